@@ -1,0 +1,50 @@
+import type { ExpoConfig } from 'expo/config';
+
+const env = process.env;
+const brand = env.TEJORIX_BRAND === 'korvel' ? 'korvel' : 'tejorix';
+
+const config: ExpoConfig = {
+  name: brand === 'korvel' ? 'کوروِل' : 'تجوریکس',
+  slug: 'tejorix',
+  scheme: brand,
+  version: env.TEJORIX_VERSION ?? '1.0.0',
+  orientation: 'portrait',
+  userInterfaceStyle: 'light',
+  platforms: ['android', 'web'],
+  icon: './assets/icon.png',
+  android: {
+    package: env.TEJORIX_ANDROID_PACKAGE ?? `com.${brand}.mobile`,
+    adaptiveIcon: { foregroundImage: './assets/icon.png', backgroundColor: '#ffffff' },
+    googleServicesFile: env.TEJORIX_GOOGLE_SERVICES_FILE || undefined,
+  },
+  web: { bundler: 'metro', output: 'single', name: 'تجوریکس', lang: 'fa' },
+  plugins: [
+    ['expo-router', { root: './src/routes' }],
+    ['expo-localization', { supportsRTL: true, forcesRTL: true }],
+    ['expo-splash-screen', { image: './assets/icon.png', backgroundColor: '#ffffff', imageWidth: 160 }],
+    'expo-secure-store',
+    'expo-local-authentication',
+    'expo-font',
+    'expo-image',
+    'expo-notifications',
+    [
+      'expo-image-picker',
+      {
+        cameraPermission: 'برای عکس گرفتن از رسید و مدارک، دسترسی به دوربین لازم است.',
+        microphonePermission: false,
+      },
+    ],
+  ],
+  experiments: { typedRoutes: true, reactCompiler: true },
+  extra: {
+    apiRoot: env.TEJORIX_API_ROOT,
+    appEnv: env.TEJORIX_APP_ENV,
+    brand: env.TEJORIX_BRAND,
+    installChannel: env.TEJORIX_INSTALL_CHANNEL,
+    panelRoot: env.TEJORIX_PANEL_ROOT,
+    buildId: env.TEJORIX_BUILD_ID,
+    pushProvider: env.TEJORIX_PUSH_PROVIDER,
+  },
+};
+
+export default config;

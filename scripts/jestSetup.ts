@@ -1,0 +1,3 @@
+process.env.TZ ??= 'Asia/Tehran';
+
+export {};

@@ -1,0 +1,18 @@
+import Svg, { Path } from 'react-native-svg';
+import { MDI_GLYPHS } from './mdiGlyphs.generated';
+
+/**
+ * The Material Design glyphs that the app draws. `npm run icons` collects them from the source:
+ * a name counts when it stands in quotes on a line that speaks of an icon, or on the line below one.
+ */
+export type MdiName = keyof typeof MDI_GLYPHS;
+
+type MdiIconProps = { name: MdiName; size?: number; color: string; testID?: string };
+
+export function MdiIcon({ name, size = 24, color, testID }: MdiIconProps) {
+  return (
+    <Svg width={size} height={size} viewBox="0 0 24 24" testID={testID} aria-hidden>
+      <Path d={MDI_GLYPHS[name]} fill={color} />
+    </Svg>
+  );
+}
