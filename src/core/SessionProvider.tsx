@@ -1,0 +1,115 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { createContext, type PropsWithChildren, use, useCallback, useEffect } from 'react';
+import type { TokenSet } from './client';
+import { appConfig } from './config';
+import { isDevPreviewToken } from './devFixtures';
+import { useObservable } from './observable';
+import { pushProvider, SIGN_OUT_TIMEOUT_MS, unregisterPushDevice } from './push';
+import { api, setApiHandlers } from './services';
+import {
+  type ActiveProfile,
+  changeStoredSession,
+  clearSession,
+  loadSession,
+  type SessionState,
+  type SessionUser,
+  SIGNED_OUT,
+  saveProfile,
+  saveTokens,
+  saveUser,
+  sessionStore,
+} from './session';
+
+type Session = SessionState & {
+  signIn(tokens: TokenSet, profile?: ActiveProfile | null, user?: SessionUser | null): Promise<void>;
+  signOut(): Promise<void>;
+};
+
+const SessionContext = createContext<Session | null>(null);
+
+const ignoreFailure = () => {};
+
+async function store(tokens: TokenSet, profile: ActiveProfile | null, user: SessionUser | null) {
+  const saved = await Promise.allSettled([saveTokens(tokens), saveProfile(profile), saveUser(user)]);
+  for (const result of saved) if (result.status === 'rejected') throw result.reason;
+}
+
+async function signIn(
+  tokens: TokenSet,
+  profile: ActiveProfile | null = null,
+  user: SessionUser | null = null,
+): Promise<void> {
+  await changeStoredSession(async () => {
+    try {
+      await store(tokens, profile, user);
+    } catch (error) {
+      // No half of the new session may be restored at the next start.
+      const current = sessionStore.get();
+      const restored = current.tokens ? store(current.tokens, current.profile, current.user) : clearSession();
+      await restored.catch(ignoreFailure);
+      throw error;
+    }
+    sessionStore.set({ status: 'signedIn', tokens, profile, user });
+  });
+}
+
+async function leaveServer(accessToken: string) {
+  if (appConfig.pushProvider !== 'none') {
+    await unregisterPushDevice(accessToken).catch(ignoreFailure);
+    pushProvider.unregister().catch(ignoreFailure);
+  }
+  api.sec
+    .post('logout', undefined, {
+      timeout: SIGN_OUT_TIMEOUT_MS,
+      skipAuth: true,
+      silentError: true,
+      headers: { Authorization: `Bearer ${accessToken}` },
+    })
+    .catch(ignoreFailure);
+}
+
+async function restore() {
+  const sessionId = sessionStore.sessionId();
+  const session = await loadSession().catch(() => null);
+  if (sessionStore.sessionId() !== sessionId) return;
+  sessionStore.set(session ? { status: 'signedIn', ...session } : SIGNED_OUT);
+}
+
+let signingOut: { sessionId: number; done: Promise<void> } | null = null;
+
+export function SessionProvider({ children }: PropsWithChildren) {
+  const queryClient = useQueryClient();
+  const state = useObservable(sessionStore);
+
+  const signOut = useCallback((): Promise<void> => {
+    const sessionId = sessionStore.sessionId();
+    if (signingOut?.sessionId === sessionId) return signingOut.done;
+
+    const end = async () => {
+      const accessToken = sessionStore.get().tokens?.accessToken;
+      if (accessToken && !isDevPreviewToken(accessToken)) await leaveServer(accessToken);
+      await changeStoredSession(async () => {
+        if (sessionStore.sessionId() !== sessionId) return;
+        await clearSession().catch(ignoreFailure);
+        queryClient.clear();
+        sessionStore.set(SIGNED_OUT);
+      });
+    };
+    signingOut = { sessionId, done: end() };
+    return signingOut.done;
+  }, [queryClient]);
+
+  useEffect(() => {
+    if (sessionStore.get().status === 'booting') restore();
+  }, []);
+
+  useEffect(() => setApiHandlers({ onSessionExpired: signOut }), [signOut]);
+
+  return <SessionContext value={{ ...state, signIn, signOut }}>{children}</SessionContext>;
+}
+
+export function useSession(): Session {
+  const session = use(SessionContext);
+  if (!session) throw new Error('useSession must be used inside <SessionProvider>');
+  return session;
+}

@@ -1,0 +1,113 @@
+import { buildSettings } from '@/platform/buildSettings';
+import { normalizeMobile } from './digits';
+
+/** Where a build without settings of its own looks for the service: the local one. */
+const DEVELOPMENT_API_ROOT = 'http://localhost:4000/erp';
+const DEFAULT_NON_PRODUCTION_HOSTS = 'localhost,127.0.0.1,10.0.2.2';
+/** Demonstrations are recorded with this number, so its codes never show. */
+const DEVELOPMENT_MOBILE = '09357284663';
+
+const SERVICE_AREAS = [
+  'root',
+  'sec',
+  'user',
+  'shop',
+  'public',
+  'sal',
+  'inv',
+  'fin',
+  'buz',
+  'prd',
+  'cor',
+  'chat',
+  'support',
+  'hr',
+] as const;
+
+export type ServiceArea = (typeof SERVICE_AREAS)[number];
+export type ServiceUrls = Record<ServiceArea | 'image' | 'site', string>;
+
+export type AppConfig = {
+  appEnv: string;
+  brand: string;
+  installChannel: string;
+  apiRoot: string;
+  panelRoot: string;
+  version: string;
+  buildId: string;
+  pushProvider: 'fcm' | 'none';
+  services: ServiceUrls;
+};
+
+const withoutTrailingSlashes = (url: string) => url.replace(/\/+$/, '');
+
+export function siteRootOf(apiRoot: string): string {
+  const root = withoutTrailingSlashes(apiRoot);
+  return root.endsWith('/erp') ? `${root.slice(0, -'/erp'.length)}/site` : `${root}/site`;
+}
+
+export function buildServiceUrls(apiRoot: string): ServiceUrls {
+  const root = withoutTrailingSlashes(apiRoot);
+  const areas = SERVICE_AREAS.map((area) => [
+    area,
+    area === 'root' ? `${root}/api/` : `${root}/api/${area}/`,
+  ]);
+  return {
+    ...(Object.fromEntries(areas) as Record<ServiceArea, string>),
+    image: `${root}/image/`,
+    site: `${siteRootOf(root)}/api/`,
+  };
+}
+
+export function buildAppConfig({ extra, version }: typeof buildSettings): AppConfig {
+  const apiRoot = extra.apiRoot || DEVELOPMENT_API_ROOT;
+  return {
+    appEnv: extra.appEnv ?? 'dev',
+    brand: extra.brand ?? 'tejorix',
+    installChannel: extra.installChannel ?? 'direct',
+    apiRoot,
+    panelRoot: extra.panelRoot ?? '',
+    version: version ?? '0.0.0',
+    buildId: extra.buildId ?? '',
+    pushProvider: extra.pushProvider === 'fcm' ? 'fcm' : 'none',
+    services: buildServiceUrls(apiRoot),
+  };
+}
+
+export const appConfig = buildAppConfig(buildSettings);
+
+export const defaultHeaders: Readonly<Record<string, string>> = {
+  'X-Tejor-Channel': 'mobile',
+  'X-Tejor-Client': `mobile-${appConfig.appEnv}`,
+  'X-Tejor-App-Version': appConfig.version,
+  'X-Tejor-Platform': 'android',
+  'Accept-Language': 'fa',
+};
+
+function parseUrl(text: string): URL | undefined {
+  try {
+    return new URL(text);
+  } catch {
+    return undefined;
+  }
+}
+
+const nonProductionHosts = new Set(
+  (buildSettings.extra.nonProductionHosts ?? DEFAULT_NON_PRODUCTION_HOSTS).toLowerCase().split(','),
+);
+
+export function showsDevOtp(url: string): boolean {
+  const host = parseUrl(url)?.hostname.toLowerCase();
+  return host !== undefined && nonProductionHosts.has(host);
+}
+
+export function hidesDevOtp(mobile: string): boolean {
+  return normalizeMobile(mobile) === DEVELOPMENT_MOBILE;
+}
+
+/** Whether an address lies on the service's own scheme, host and port: only there may a token go. */
+export function isServiceUrl(url: string): boolean {
+  const own = parseUrl(appConfig.apiRoot);
+  const other = parseUrl(url);
+  return !!own && !!other && own.protocol === other.protocol && own.host === other.host;
+}
