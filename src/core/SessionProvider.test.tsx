@@ -60,9 +60,8 @@ it('leaves no half-written session behind when storing a new one fails', async (
   await act(() => session.current.signIn(tokensOf('a'), profile));
   store.set.mockImplementationOnce(async (key, value) => void store.values.set(key, value));
   store.set.mockRejectedValueOnce(new Error('full'));
-  await expect(act(() => session.current.signIn(tokensOf('b'), { ...profile, shopId: '9' }))).rejects.toThrow(
-    'full',
-  );
+  const attempt = () => session.current.signIn(tokensOf('b'), { ...profile, shopId: '9' });
+  await act(() => expect(attempt()).rejects.toThrow('full'));
   expect(session.current.tokens?.accessToken).toBe('a');
   expect(await loadSession()).toMatchObject({ tokens: tokensOf('a'), profile });
 });
