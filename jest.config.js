@@ -1,6 +1,10 @@
+// Days and hours are read in the time zone of the app's users, wherever the tests run.
+process.env.TZ ??= 'Asia/Tehran';
+
 module.exports = {
   preset: 'jest-expo/android',
   testMatch: ['<rootDir>/src/**/*.test.{ts,tsx}', '<rootDir>/service/**/*.test.ts'],
+  testTimeout: 20_000,
   setupFiles: ['<rootDir>/scripts/jestSetup.ts'],
   moduleNameMapper: { '^@/(.*)$': '<rootDir>/src/$1' },
   // These packages ship ES modules or untranspiled sources.

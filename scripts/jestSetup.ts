@@ -1,6 +1,4 @@
 /** What the phone supplies is replaced by stores in memory, and by a phone without notifications. */
-process.env.TZ ??= 'Asia/Tehran';
-
 function mockStore() {
   const values = new Map<string, string>();
   return {

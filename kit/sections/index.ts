@@ -1,7 +1,29 @@
 import type { ComponentType } from 'react';
+import { CalendarSection } from './calendar';
+import { DatesSection } from './dates';
+import { FeedbackSection } from './feedback';
+import { FiguresSection } from './figures';
+import { ImagesSection } from './images';
+import { InputsSection } from './inputs';
+import { LayoutSection } from './layout';
+import { MoneySection } from './money';
+import { PickersSection } from './pickers';
+import { SheetsSection } from './sheets';
 import { TextSection } from './text';
+import { TextsSection } from './texts';
 
 /** One entry for each group of widgets; the key is what `?section=` names. */
 export const kitSections: Record<string, ComponentType> = {
   text: TextSection,
+  money: MoneySection,
+  layout: LayoutSection,
+  feedback: FeedbackSection,
+  dates: DatesSection,
+  calendar: CalendarSection,
+  inputs: InputsSection,
+  sheets: SheetsSection,
+  pickers: PickersSection,
+  figures: FiguresSection,
+  texts: TextsSection,
+  images: ImagesSection,
 };

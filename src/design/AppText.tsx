@@ -1,4 +1,5 @@
 import { Text, type TextProps } from 'react-native';
+import { DIRECTION } from './inputs/inputDirection';
 import { type TextVariant, type Theme, useTheme } from './theme';
 
 export type AppTextTone = 'primary' | 'secondary' | 'muted' | 'accent' | 'danger' | 'onAccent';
@@ -24,6 +25,7 @@ export function AppText({
   const theme = useTheme();
   return (
     <Text
+      {...DIRECTION.rtl}
       {...rest}
       textBreakStrategy={textBreakStrategy}
       style={[theme.text[variant], { color: theme.color[TONE_COLOR[tone]] }, style]}

@@ -1,0 +1,90 @@
+import { mkdirSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import { after, afterEach, before, beforeEach } from 'node:test';
+import type { Browser, Page } from 'playwright-core';
+import { startService } from '../service/start';
+import { launchBrowser, openPhonePage } from './browser';
+
+const root = resolve(__dirname, '..');
+const FIRST_PORT = 43_000;
+export const PASSWORD = 'Tejorix@1404';
+
+export type App = {
+  page: Page;
+  /** The address of the build and the service. */
+  url: string;
+  /** Tells the service what to do next: see its control area. */
+  control: (path: string, body?: object) => Promise<unknown>;
+  open: (path?: string) => Promise<void>;
+  tap: (testID: string) => Promise<void>;
+  type: (testID: string, text: string) => Promise<void>;
+  see: (text: string | RegExp) => Promise<void>;
+  seeScreen: (testID: string) => Promise<void>;
+  signIn: (mobile: string) => Promise<void>;
+  shot: (name: string) => Promise<void>;
+};
+
+/**
+ * A browser on a service of its own for each test of a file. `app` may be used inside the tests only.
+ * A test fails when the page throws.
+ */
+export function useApp(build: 'web' | 'kit' = 'web'): App {
+  const app = {} as App;
+  let browser: Browser;
+  let service: Awaited<ReturnType<typeof startService>>;
+  let pageErrors: Error[];
+
+  before(async () => {
+    browser = await launchBrowser();
+  });
+  after(() => browser.close());
+
+  beforeEach(async () => {
+    service = await startService({
+      port: FIRST_PORT + Math.floor(Math.random() * 10_000),
+      findFreePort: true,
+      buildFolder: join(root, 'dist', build),
+      log: () => {},
+    });
+    pageErrors = [];
+    const page = await openPhonePage(browser);
+    page.on('pageerror', (error) => pageErrors.push(error));
+    page.setDefaultTimeout(15_000);
+    const byId = (testID: string) => page.locator(`[data-testid="${testID}"]:visible`).first();
+    Object.assign(app, {
+      page,
+      url: service.url,
+      async control(path, body = {}) {
+        const reply = await fetch(`${service.url}/control/${path}`, {
+          method: 'POST',
+          headers: { 'content-type': 'application/json' },
+          body: JSON.stringify(body),
+        });
+        if (!reply.ok) throw new Error(`The service refused ${path}: ${await reply.text()}`);
+        return reply.json();
+      },
+      open: async (path = '/') => void (await page.goto(service.url + path)),
+      tap: (testID) => byId(testID).click(),
+      type: (testID, text) => byId(testID).fill(text),
+      see: (text) => page.getByText(text).filter({ visible: true }).first().waitFor(),
+      seeScreen: (testID) => byId(testID).waitFor(),
+      async signIn(mobile) {
+        await app.open('/login');
+        await app.type('input-mobile', mobile);
+        await app.type('input-password', PASSWORD);
+        await app.tap('btn-login');
+      },
+      async shot(name) {
+        mkdirSync(join(root, 'e2e/output'), { recursive: true });
+        await page.screenshot({ path: join(root, 'e2e/output', `${name}.png`) });
+      },
+    } satisfies App);
+  });
+
+  afterEach(async () => {
+    await app.page.context().close();
+    service.close();
+    if (pageErrors.length) throw new AggregateError(pageErrors, `The page threw: ${pageErrors[0]?.message}`);
+  });
+  return app;
+}

@@ -1,0 +1,127 @@
+/** Makes sure that what the project needs is there. Plain Node.js: it runs before anything is installed. */
+import { spawn } from 'node:child_process';
+import { accessSync, constants, readFileSync } from 'node:fs';
+import { delimiter, join, resolve } from 'node:path';
+
+export const root = resolve(import.meta.dirname ?? new URL('.', import.meta.url).pathname, '..');
+
+/** A failure that the developer can mend: it is shown without a stack. */
+export class SetupError extends Error {}
+
+/** Ends the process with the reason; only an unforeseen failure shows where it happened. */
+export function exitWith(error) {
+  console.error(error instanceof SetupError ? `\n${error.message}` : error);
+  process.exit(1);
+}
+
+/** @type {Set<import('node:child_process').ChildProcess>} */
+const running = new Set();
+
+/** Each command runs in a process group of its own, so that whatever it started ends with it. */
+function endAll() {
+  for (const child of running) {
+    try {
+      if (child.pid) process.kill(-child.pid, 'SIGTERM');
+    } catch {}
+  }
+}
+process.on('exit', endAll);
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit(130));
+
+/**
+ * Runs a command quietly and shows the end of its output only when it fails.
+ * @param {string} command
+ * @param {string[]} args
+ * @param {{ env?: Record<string, string>, failure: string }} options
+ */
+export function run(command, args, { env, failure }) {
+  return new Promise((done, fail) => {
+    let output = '';
+    const child = spawn(command, args, {
+      cwd: root,
+      env: { ...process.env, ...env },
+      detached: true,
+      stdio: ['ignore', 'pipe', 'pipe'],
+    });
+    running.add(child);
+    for (const stream of [child.stdout, child.stderr]) {
+      stream.on('data', (data) => {
+        output = (output + data).slice(-4000);
+      });
+    }
+    child.on('error', (error) => fail(new SetupError(`${failure}\n${command}: ${error.message}`)));
+    child.on('close', (code) => {
+      running.delete(child);
+      if (code === 0) done(undefined);
+      else fail(new SetupError(`${output.trim()}\n\n${failure}`));
+    });
+  });
+}
+
+function packagesIn(file) {
+  try {
+    return JSON.parse(readFileSync(join(root, file), 'utf8')).packages ?? {};
+  } catch {
+    return {};
+  }
+}
+
+/** Packages for other machines are missing rightly; every other must be there in the locked version. */
+function packagesAreInstalled() {
+  const installed = packagesIn('node_modules/.package-lock.json');
+  return Object.entries(packagesIn('package-lock.json')).every(
+    ([path, { version, optional, devOptional, peer }]) =>
+      path === '' ||
+      installed[path]?.version === version ||
+      (!installed[path] && (optional || devOptional || peer)),
+  );
+}
+
+const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+
+function isExecutable(file) {
+  try {
+    accessSync(file, constants.X_OK);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+const findOnPath = (names) =>
+  (process.env.PATH ?? '')
+    .split(delimiter)
+    .flatMap((folder) => names.map((name) => join(folder, name)))
+    .find(isExecutable);
+
+async function ensureBrowser() {
+  const named = process.env.CHROMIUM_PATH;
+  if (named && isExecutable(named)) return;
+  if (named) throw new SetupError(`CHROMIUM_PATH names ${named}, which is no program.`);
+  if (findOnPath(BROWSERS)) return;
+  const missing =
+    'The browser tests need Chromium. Install it (on Debian: apt-get install chromium), or set CHROMIUM_PATH to the full path of a Chromium or Chrome.';
+  const packageTool = findOnPath(['apt-get']);
+  if (!packageTool || process.getuid?.() !== 0) throw new SetupError(missing);
+  console.log('Installing Chromium ...');
+  await run(packageTool, ['update'], { failure: missing });
+  await run(packageTool, ['install', '--yes', '--no-install-recommends', 'chromium'], {
+    env: { DEBIAN_FRONTEND: 'noninteractive' },
+    failure: missing,
+  });
+  if (!findOnPath(BROWSERS)) throw new SetupError(missing);
+}
+
+/** Installs the locked packages when any is missing or has another version, and on demand a browser. */
+export async function ensureInstalled({ browser = false } = {}) {
+  if (Number(process.versions.node.split('.')[0]) < 20) {
+    throw new SetupError(`Node.js 20 or later is needed; this is ${process.version}.`);
+  }
+  if (!packagesAreInstalled()) {
+    console.log('Installing packages ...');
+    await run('npm', ['ci', '--no-audit', '--no-fund'], {
+      failure: 'The packages could not be installed. Check the network connection and try again.',
+    });
+  }
+  if (browser) await ensureBrowser();
+}

@@ -1,0 +1,130 @@
+import { ACCESS_MENUS, ACCESS_RECORD } from '../../src/fixtures/access';
+
+export const PASSWORD = 'Tejorix@1404';
+
+/** One person's place in one business: what a session acts for. */
+export type Business = {
+  shopId: string;
+  ownerUserInfoId: string;
+  /** The business name, " - " and its market. */
+  title: string;
+  logoUrl: string | null;
+  /** The person's position. */
+  shopTypeDesc: string;
+  ownerTypeCode: 'seller' | 'buyer';
+  nationalId?: string;
+  /** The business is new: the rest of the service waits for its setup. */
+  needsSetup?: boolean;
+};
+
+export type Account = {
+  userId: string;
+  mobileNumber: string;
+  password: string;
+  mustSetPassword: boolean;
+  firstName: string;
+  lastName: string;
+  nationalCode: string;
+  profileImage: string | null;
+  businesses: Business[];
+};
+
+const OWNER_TYPES = { seller: 'فروشنده', buyer: 'خریدار' } as const;
+export const ownerTypeOf = ({ ownerTypeCode }: Business) => OWNER_TYPES[ownerTypeCode];
+
+const SELLER_ROLES = [
+  ...ACCESS_RECORD.roleList,
+  'SellerOrderList',
+  'AccountingDocumentsReviewExcel',
+  'AccountingIncomingReceiptEdit',
+  'AccountingIncomingReceiptFinalize',
+  'AccountingIncomingReceiptDelete',
+  'AccountingIncomingReceiptReturnToDraft',
+  'CreditManagementAddCredit',
+  'CreditManagementEditCredit',
+  'CreditManagementDeleteCredit',
+  'CreditManagementEndCredit',
+];
+const BUYER_ROLES = ['ShoppingCart'];
+
+export const rolesOf = ({ ownerTypeCode }: Business) =>
+  ownerTypeCode === 'buyer' ? BUYER_ROLES : SELLER_ROLES;
+
+const BUYER_DEBTS = '/accounting/debt-list';
+const BUYER_PATHS = ['/buyer/', '/support/', BUYER_DEBTS, '/accounting/customer-card'];
+const BUYER_TRACKING = {
+  menuId: 'm-buyer-tracking',
+  title: 'ردیابی درخواست خرید',
+  path: '/buyer/tracking-request',
+};
+
+/** A seller buys too, so only the buyer's own list of debts is missing from its menus. */
+export function menusOf({ ownerTypeCode }: Business) {
+  if (ownerTypeCode === 'seller') return ACCESS_MENUS.filter(({ path }) => path !== BUYER_DEBTS);
+  return [
+    ...ACCESS_MENUS.filter(({ path }) => BUYER_PATHS.some((own) => path.startsWith(own))),
+    BUYER_TRACKING,
+  ];
+}
+
+const idOf = (kind: number, number: number) =>
+  `${String(kind).repeat(8)}-0000-4000-8000-${String(number).padStart(12, '0')}`;
+
+const business = (
+  number: number,
+  ownerTypeCode: Business['ownerTypeCode'],
+  title: string,
+  shopTypeDesc: string,
+  more: Partial<Business> = {},
+): Business => ({
+  shopId: idOf(1, number),
+  ownerUserInfoId: idOf(2, number),
+  title,
+  logoUrl: `/logo/${number}.svg`,
+  shopTypeDesc,
+  ownerTypeCode,
+  ...more,
+});
+
+const account = (
+  number: number,
+  firstName: string,
+  lastName: string,
+  businesses: Business[],
+  more: Partial<Account> = {},
+): Account => ({
+  userId: idOf(3, number),
+  mobileNumber: `0912000000${number}`,
+  password: PASSWORD,
+  mustSetPassword: false,
+  firstName,
+  lastName,
+  nationalCode: `001234567${number}`,
+  profileImage: `profile/${number}.svg`,
+  businesses,
+  ...more,
+});
+
+/** The people who can sign in, as they are when the service starts. */
+export const createAccounts = (): Account[] => [
+  account(1, 'مریم', 'احمدی', [business(1, 'buyer', 'فروشگاه نگین - بازار لوازم خانگی', 'مدیر خرید')]),
+  account(2, 'رضا', 'کریمی', [business(2, 'seller', 'پخش سپهر - بازار لوازم خانگی', 'مدیر فروش')]),
+  account(3, 'سارا', 'رستمی', [
+    business(3, 'seller', 'بازرگانی آوند - بازار ابزار و یراق', 'مدیر', { needsSetup: true }),
+  ]),
+  account(4, 'علی', 'نوری', [
+    business(4, 'seller', 'تولیدی البرز - بازار لوازم خانگی', 'مدیر فروش', { nationalId: '14001234567' }),
+    business(5, 'buyer', 'فروشگاه مهتاب - بازار لوازم خانگی', 'مدیر خرید'),
+  ]),
+  account(5, 'نرگس', 'شریفی', [business(6, 'buyer', 'فروشگاه باران - بازار لوازم خانگی', 'کارشناس خرید')], {
+    mustSetPassword: true,
+  }),
+];
+
+export const ACCOUNT_NOTES = [
+  'buyer',
+  'seller',
+  'manager, setup unfinished',
+  'two businesses',
+  'must set a password',
+];

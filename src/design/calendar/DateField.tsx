@@ -1,0 +1,70 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { AppText } from '../AppText';
+import { BottomSheet } from '../sheets/BottomSheet';
+import { useTheme } from '../theme';
+import { DateBox, DateError, dateSheetActions } from './fieldParts';
+import { JalaliCalendar } from './JalaliCalendar';
+
+export type DateFieldProps = {
+  label: string;
+  value: Date | null;
+  onChange: (value: Date | null) => void;
+  error?: string;
+  testID: string;
+  accessibilityLabel?: string;
+};
+
+export function DateField({
+  label,
+  value,
+  onChange,
+  error,
+  testID,
+  accessibilityLabel = label,
+}: DateFieldProps) {
+  const theme = useTheme();
+  const [open, setOpen] = useState(false);
+  const [picked, setPicked] = useState<Date | null>(null);
+  const finish = (result: Date | null) => {
+    setOpen(false);
+    onChange(result);
+  };
+  return (
+    <View style={{ gap: theme.space[1] }}>
+      <AppText variant="label">{label}</AppText>
+      <DateBox
+        testID={testID}
+        value={value}
+        placeholder="انتخاب تاریخ"
+        accessibilityLabel={accessibilityLabel}
+        invalid={!!error}
+        onPress={() => {
+          setPicked(value);
+          setOpen(true);
+        }}
+      />
+      <DateError text={error} />
+      <BottomSheet
+        testID={`${testID}-sheet`}
+        title={label}
+        visible={open}
+        onClose={() => setOpen(false)}
+        footer={dateSheetActions({
+          testID,
+          canConfirm: picked !== null,
+          onClear: () => finish(null),
+          onConfirm: () => finish(picked),
+        })}
+      >
+        <JalaliCalendar
+          testID={`${testID}-calendar`}
+          mode="single"
+          from={picked}
+          to={null}
+          onPick={setPicked}
+        />
+      </BottomSheet>
+    </View>
+  );
+}

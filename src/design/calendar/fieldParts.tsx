@@ -1,0 +1,90 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { AppText } from '../AppText';
+import { AppButton } from '../feedback/AppButton';
+import { jalaliInputOf } from '../format/dates';
+import { useTheme } from '../theme';
+
+type DateBoxProps = {
+  value: Date | null;
+  placeholder: string;
+  /** Drawn above the date, inside the box. */
+  caption?: string;
+  accessibilityLabel: string;
+  invalid: boolean;
+  onPress: () => void;
+  testID: string;
+};
+
+/** The box of a date field: it shows the date and opens the sheet. */
+export function DateBox({
+  value,
+  placeholder,
+  caption,
+  accessibilityLabel,
+  invalid,
+  onPress,
+  testID,
+}: DateBoxProps) {
+  const { color, component, controlHeight, controlPaddingInline, space } = useTheme();
+  return (
+    <Pressable
+      testID={testID}
+      onPress={onPress}
+      accessibilityRole="button"
+      accessibilityLabel={accessibilityLabel}
+      style={({ pressed }) => [
+        styles.box,
+        {
+          minHeight: controlHeight.lg,
+          paddingHorizontal: controlPaddingInline.md,
+          paddingVertical: caption ? space[1] : 0,
+          borderRadius: component.fieldRadius,
+          borderColor: invalid ? color.statusDangerText : component.fieldBorder,
+          backgroundColor: pressed ? color.accentSubtle : component.fieldBg,
+        },
+      ]}
+    >
+      {!!caption && (
+        <AppText variant="caption" tone="muted" numberOfLines={1}>
+          {caption}
+        </AppText>
+      )}
+      <AppText tone={value ? 'primary' : 'muted'} numberOfLines={1} style={styles.date}>
+        {value ? jalaliInputOf(value) : placeholder}
+      </AppText>
+    </Pressable>
+  );
+}
+
+export function DateError({ text }: { text?: string }) {
+  if (!text) return null;
+  return (
+    <AppText variant="caption" tone="danger" accessibilityRole="alert">
+      {text}
+    </AppText>
+  );
+}
+
+type SheetActions = { testID: string; canConfirm: boolean; onClear: () => void; onConfirm: () => void };
+
+/** The footer of a date sheet; not a component, as the sheet reads the weights of its elements. */
+export function dateSheetActions({ testID, canConfirm, onClear, onConfirm }: SheetActions): ReactNode {
+  return (
+    <>
+      <View style={styles.clear}>
+        <AppButton testID={`${testID}-clear`} title="پاک کردن" variant="secondary" onPress={onClear} />
+      </View>
+      <View style={styles.confirm}>
+        <AppButton testID={`${testID}-confirm`} title="تأیید" disabled={!canConfirm} onPress={onConfirm} />
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: { borderWidth: 1, justifyContent: 'center' },
+  date: { fontVariant: ['tabular-nums'] },
+  clear: { flex: 1 },
+  confirm: { flex: 2 },
+});

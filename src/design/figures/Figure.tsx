@@ -1,0 +1,37 @@
+import { View } from 'react-native';
+import { AppText } from '../AppText';
+import { AmountValue } from '../format/AmountValue';
+import { type TextVariant, useTheme } from '../theme';
+
+type FigureProps = {
+  value?: string;
+  /** The full amount; with it the figure reveals it on a tap. */
+  full?: string;
+  unit?: string;
+  variant: TextVariant;
+  /** The identifier of the amount that can be revealed. */
+  testID?: string;
+};
+
+/** A figure in fixed-width digits with its unit on the same baseline, or under it where room runs out. */
+export function Figure({ value, full, unit, variant, testID }: FigureProps) {
+  const theme = useTheme();
+  return (
+    <View
+      style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: theme.space[1] }}
+    >
+      {full ? (
+        <AmountValue value={value ?? full} full={full} compact variant={variant} testID={testID} />
+      ) : (
+        <AppText variant={variant} style={{ fontVariant: ['tabular-nums'] }}>
+          {value}
+        </AppText>
+      )}
+      {unit ? (
+        <AppText variant="caption" tone="muted">
+          {unit}
+        </AppText>
+      ) : null}
+    </View>
+  );
+}

@@ -1,0 +1,269 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { AppText } from '../AppText';
+import { useAmountDisplayMode } from '../format/amountDisplay';
+import { Badge } from '../layout/Badge';
+import { GradientFill } from '../layout/GradientFill';
+import { MdiIcon, type MdiName } from '../MdiIcon';
+import { type Tone, type ToneColors, toneColors, useTheme } from '../theme';
+import { Figure } from './Figure';
+import { blocksOf, rowsOf, trendHeights, withTones } from './kpiRows';
+import { spokenLabel } from './spoken';
+
+export type KpiItem = {
+  key: string;
+  label: string;
+  /** Ready to show; this widget formats nothing. */
+  value: string;
+  unit?: string;
+  /** The full amount; with it the figure reveals it on a tap. */
+  full?: string;
+  change?: { text: string; tone?: Tone };
+  note?: string;
+  hint?: string;
+  icon?: MdiName;
+  tone?: Tone;
+  live?: boolean;
+  hero?: boolean;
+  wide?: boolean;
+  group?: string;
+  /** Oldest first; drawn by the hero card alone. */
+  trend?: readonly number[];
+};
+
+type TonedItem = KpiItem & { tone: Tone };
+
+const NOW = 'اکنون';
+const DEFAULT_ICON = 'chart-box-outline';
+const LONGEST_BESIDE_ICON = 11;
+
+/** The headline figures of a dashboard or report as a grid of toned cards. */
+export function KpiGrid({ items, testID }: { items: readonly KpiItem[]; testID?: string }) {
+  const theme = useTheme();
+  return (
+    <View testID={testID} style={{ rowGap: theme.space[4] }}>
+      {blocksOf(withTones(items)).map((block) => (
+        <View key={block.items[0]?.key} style={{ rowGap: theme.space[3] }}>
+          {block.title ? (
+            <AppText variant="heading5" role="heading">
+              {block.title}
+            </AppText>
+          ) : null}
+          {rowsOf(block).map((row) => (
+            <View key={row[0]?.key} style={{ flexDirection: 'row', columnGap: theme.space[3] }}>
+              {row.map((item) =>
+                item.hero ? (
+                  <HeroCard key={item.key} item={item} />
+                ) : (
+                  <KpiCard key={item.key} item={item} compact={Boolean(block.title) && row.length > 1} />
+                ),
+              )}
+            </View>
+          ))}
+        </View>
+      ))}
+    </View>
+  );
+}
+
+function HeroCard({ item }: { item: TonedItem }) {
+  const theme = useTheme();
+  const colors = toneColors(theme, item.tone);
+  return (
+    <CardFrame item={item} colors={colors}>
+      <View style={{ flexDirection: 'row', columnGap: theme.space[3] }}>
+        <View style={{ flex: 1, rowGap: theme.space[1] }}>
+          <LabelLine item={item} hero />
+          <KpiFigure item={item} variant="heading2" />
+        </View>
+        <IconTile icon={item.icon} size={56} color={colors.fg} />
+      </View>
+      <View
+        style={{
+          flexDirection: 'row',
+          alignItems: 'flex-end',
+          justifyContent: 'space-between',
+          columnGap: theme.space[3],
+        }}
+      >
+        {item.trend?.length ? <TrendBars trend={item.trend} colors={colors} /> : <View />}
+        <ChangeOrNote item={item} />
+      </View>
+    </CardFrame>
+  );
+}
+
+function KpiCard({ item, compact }: { item: TonedItem; compact: boolean }) {
+  const theme = useTheme();
+  const mode = useAmountDisplayMode();
+  const colors = toneColors(theme, item.tone);
+  const shown = mode === 'exact' && item.full ? item.full : item.value;
+  const stacked = shown.length > LONGEST_BESIDE_ICON;
+  const head = (size: number, figure?: ReactNode) => (
+    <View style={{ flexDirection: 'row', columnGap: theme.space[compact ? 1 : 2] }}>
+      <View style={{ flex: 1, rowGap: theme.space[1] }}>
+        <LabelLine item={item} />
+        {figure}
+      </View>
+      <IconTile icon={item.icon} size={size} color={colors.fg} />
+    </View>
+  );
+
+  return (
+    <CardFrame item={item} colors={colors} compact={compact}>
+      {compact ? (
+        <>
+          {head(32)}
+          <KpiFigure item={{ ...item, unit: undefined }} variant="label" />
+          {item.unit ? (
+            <AppText variant="caption" tone="muted" numberOfLines={1}>
+              {item.unit}
+            </AppText>
+          ) : null}
+        </>
+      ) : stacked ? (
+        <>
+          {head(40)}
+          <KpiFigure item={item} variant="heading5" />
+        </>
+      ) : (
+        head(40, <KpiFigure item={item} variant="heading4" />)
+      )}
+      <ChangeOrNote item={item} />
+    </CardFrame>
+  );
+}
+
+type CardFrameProps = { item: TonedItem; colors: ToneColors; compact?: boolean; children: ReactNode };
+
+function CardFrame({ item, colors, compact, children }: CardFrameProps) {
+  const theme = useTheme();
+  return (
+    <View
+      testID={`kpi-${item.key}`}
+      accessible
+      role="group"
+      aria-label={spokenLabel(item.label, item.value, item.unit, item.change?.text, item.note)}
+      accessibilityHint={item.hint}
+      style={{
+        flex: 1,
+        rowGap: theme.space[2],
+        padding: theme.space[compact ? 2 : 3],
+        overflow: 'hidden',
+        borderWidth: 1,
+        borderColor: colors.border,
+        borderRadius: theme.component.cardRadius,
+        backgroundColor: theme.color.bgSurface,
+        boxShadow: theme.component.cardShadow,
+      }}
+    >
+      <GradientFill from={colors.bg} to={theme.color.bgSurface} />
+      {children}
+    </View>
+  );
+}
+
+function LabelLine({ item, hero = false }: { item: KpiItem; hero?: boolean }) {
+  const theme = useTheme();
+  return (
+    <View
+      style={{
+        flexDirection: 'row',
+        flexWrap: hero ? 'nowrap' : 'wrap',
+        alignItems: 'center',
+        gap: theme.space[1],
+      }}
+    >
+      <AppText
+        variant={hero ? 'label' : 'caption'}
+        tone="secondary"
+        numberOfLines={hero ? 1 : 2}
+        style={{ flexShrink: 1 }}
+      >
+        {item.label}
+      </AppText>
+      {item.live ? <Badge label={NOW} tone="info" /> : null}
+    </View>
+  );
+}
+
+function KpiFigure({
+  item,
+  variant,
+}: {
+  item: KpiItem;
+  variant: 'heading2' | 'heading4' | 'heading5' | 'label';
+}) {
+  return (
+    <Figure
+      value={item.value}
+      full={item.full}
+      unit={item.unit}
+      variant={variant}
+      testID={`kpi-${item.key}-amount`}
+    />
+  );
+}
+
+function IconTile({ icon = DEFAULT_ICON, size, color }: { icon?: MdiName; size: number; color: string }) {
+  const theme = useTheme();
+  return (
+    <View
+      style={{
+        width: size,
+        height: size,
+        flexShrink: 0,
+        alignItems: 'center',
+        justifyContent: 'center',
+        borderRadius: theme.radius.lg,
+        backgroundColor: theme.color.bgSurface,
+      }}
+    >
+      <MdiIcon name={icon} size={Math.round(size / 2)} color={color} />
+    </View>
+  );
+}
+
+function ChangeOrNote({ item: { change, note } }: { item: KpiItem }) {
+  const theme = useTheme();
+  if (!change && !note) return null;
+  const tone = change?.tone === 'success' || change?.tone === 'danger' ? change.tone : 'neutral';
+  const { fg, bg } = toneColors(theme, tone);
+  return (
+    <View style={{ flexShrink: 1, alignItems: 'flex-end', rowGap: theme.space[1] }}>
+      {change ? (
+        <View
+          style={{ paddingHorizontal: theme.space[2], borderRadius: theme.radius.full, backgroundColor: bg }}
+        >
+          <AppText variant="caption" style={{ color: fg, fontVariant: ['tabular-nums'] }}>
+            {change.text}
+          </AppText>
+        </View>
+      ) : null}
+      {note ? (
+        <AppText variant="caption" tone="muted">
+          {note}
+        </AppText>
+      ) : null}
+    </View>
+  );
+}
+
+function TrendBars({ trend, colors }: { trend: readonly number[]; colors: ToneColors }) {
+  const heights = trendHeights(trend);
+  return (
+    <View style={{ flexDirection: 'row', alignItems: 'flex-end', columnGap: 3, height: 40 }}>
+      {heights.map((height, place) => (
+        <View
+          key={place}
+          style={{
+            width: 6,
+            height,
+            borderRadius: 3,
+            backgroundColor: place === heights.length - 1 ? colors.fg : colors.border,
+          }}
+        />
+      ))}
+    </View>
+  );
+}

@@ -1,0 +1,83 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { AppText } from '../AppText';
+import { useTheme } from '../theme';
+import { Figure } from './Figure';
+import { spokenLabel } from './spoken';
+
+export type RankedRow = {
+  key: string;
+  /** A short text in a pill, as a rule the rank. */
+  lead?: string;
+  title: string;
+  subtitle?: string;
+  value?: string;
+  /** The full amount; with it the value reveals it on a tap. */
+  valueFull?: string;
+  valueNote?: string;
+  trailing?: ReactNode;
+};
+
+/** Rows of a title and its figure, in the order given. */
+export function RankedList({ rows, testID }: { rows: readonly RankedRow[]; testID?: string }) {
+  const theme = useTheme();
+  return (
+    <View testID={testID}>
+      {rows.map(({ key, lead, title, subtitle, value, valueFull, valueNote, trailing }, place) => (
+        <View
+          key={key}
+          accessible
+          role="group"
+          aria-label={spokenLabel(lead, title, subtitle, value, valueNote)}
+          style={{
+            flexDirection: 'row',
+            alignItems: 'center',
+            columnGap: theme.space[3],
+            paddingVertical: theme.space[3],
+            borderTopWidth: place ? 1 : 0,
+            borderColor: theme.color.borderSubtle,
+          }}
+        >
+          {lead ? (
+            <View
+              style={{
+                minWidth: 28,
+                height: 28,
+                alignItems: 'center',
+                justifyContent: 'center',
+                paddingHorizontal: theme.space[1],
+                borderRadius: theme.radius.full,
+                backgroundColor: theme.color.accentSubtle,
+              }}
+            >
+              <AppText variant="caption" style={{ color: theme.color.accentDefault }}>
+                {lead}
+              </AppText>
+            </View>
+          ) : null}
+          <View style={{ flex: 1 }}>
+            <AppText variant="label" numberOfLines={1}>
+              {title}
+            </AppText>
+            {subtitle ? (
+              <AppText variant="caption" tone="muted" numberOfLines={2}>
+                {subtitle}
+              </AppText>
+            ) : null}
+          </View>
+          <View style={{ alignItems: 'flex-end' }}>
+            {value || valueFull ? (
+              <Figure value={value} full={valueFull} variant="label" testID={`ranked-value-${key}`} />
+            ) : null}
+            {valueNote ? (
+              <AppText variant="caption" tone="muted">
+                {valueNote}
+              </AppText>
+            ) : null}
+            {trailing}
+          </View>
+        </View>
+      ))}
+    </View>
+  );
+}

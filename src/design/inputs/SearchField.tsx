@@ -1,0 +1,67 @@
+import { useState } from 'react';
+import { ActivityIndicator, Pressable, TextInput } from 'react-native';
+import { MdiIcon } from '../MdiIcon';
+import { useTheme } from '../theme';
+import { FieldFrame, fieldTextStyle } from './FieldFrame';
+import { DIRECTION } from './inputDirection';
+
+const CLEAR_LABEL = 'پاک کردن جستجو';
+
+type SearchFieldProps = {
+  value: string;
+  onChangeText: (text: string) => void;
+  placeholder?: string;
+  accessibilityLabel?: string;
+  /** A search is running. */
+  busy?: boolean;
+  onFocus?: () => void;
+  testID?: string;
+};
+
+export function SearchField({
+  value,
+  onChangeText,
+  placeholder,
+  accessibilityLabel,
+  busy = false,
+  onFocus,
+  testID,
+}: SearchFieldProps) {
+  const theme = useTheme();
+  const [focused, setFocused] = useState(false);
+  return (
+    <FieldFrame focused={focused}>
+      <MdiIcon name="magnify" size={20} color={theme.color.textMuted} />
+      <TextInput
+        role="searchbox"
+        accessibilityLabel={accessibilityLabel}
+        testID={testID}
+        value={value}
+        onChangeText={onChangeText}
+        placeholder={placeholder}
+        placeholderTextColor={theme.color.textDisabled}
+        returnKeyType="search"
+        autoCorrect={false}
+        {...DIRECTION.rtl}
+        style={[fieldTextStyle(theme), { textAlign: 'right' }]}
+        onFocus={() => {
+          setFocused(true);
+          onFocus?.();
+        }}
+        onBlur={() => setFocused(false)}
+      />
+      {busy && <ActivityIndicator size="small" color={theme.color.accentDefault} />}
+      {value !== '' && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={CLEAR_LABEL}
+          testID={testID && `${testID}-clear`}
+          hitSlop={8}
+          onPress={() => onChangeText('')}
+        >
+          <MdiIcon name="close-circle" size={18} color={theme.color.textMuted} />
+        </Pressable>
+      )}
+    </FieldFrame>
+  );
+}

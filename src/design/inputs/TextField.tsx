@@ -1,0 +1,106 @@
+import { type ReactNode, type Ref, useRef, useState } from 'react';
+import { Platform, TextInput, type TextInputInstance, type TextInputProps, View } from 'react-native';
+import { AppText } from '../AppText';
+import { isNumberText } from '../format/money';
+import { useTheme } from '../theme';
+import { FieldFrame, fieldTextStyle } from './FieldFrame';
+import { DIRECTION } from './inputDirection';
+
+const SUGGESTION_HINT = 'برای درج مقدار پیشنهادی دو بار ضربه بزنید';
+const DOUBLE_PRESS_MS = 400;
+const NUMBER_KEYBOARDS: readonly unknown[] = ['number-pad', 'numeric', 'decimal-pad'];
+
+export type TextFieldProps = Omit<TextInputProps, 'style' | 'ref'> & {
+  ref?: Ref<TextInputInstance>;
+  label?: string;
+  error?: string;
+  /** Keeps the error border and leaves the text to the owner. */
+  hideErrorText?: boolean;
+  /** The text runs left to right: numbers, codes, passwords. */
+  ltr?: boolean;
+  ltrPlaceholder?: boolean;
+  leading?: ReactNode;
+  trailing?: ReactNode;
+};
+
+export function TextField({
+  label,
+  error,
+  hideErrorText = false,
+  ltr = false,
+  ltrPlaceholder = false,
+  leading,
+  trailing,
+  onFocus,
+  onBlur,
+  onPressIn,
+  onKeyPress,
+  ...input
+}: TextFieldProps) {
+  const theme = useTheme();
+  const [focused, setFocused] = useState(false);
+  const lastPress = useRef(0);
+
+  const { placeholder, value, onChangeText } = input;
+  const suggestion =
+    input.editable !== false &&
+    !value &&
+    NUMBER_KEYBOARDS.includes(input.keyboardType) &&
+    placeholder &&
+    isNumberText(placeholder)
+      ? placeholder
+      : undefined;
+  const alignLeft = ltr && (Boolean(value) || ltrPlaceholder);
+
+  const notePress = () => {
+    const now = Date.now();
+    if (suggestion !== undefined && now - lastPress.current <= DOUBLE_PRESS_MS) onChangeText?.(suggestion);
+    lastPress.current = now;
+  };
+
+  return (
+    <View style={{ gap: theme.space[1] }}>
+      {label ? <AppText variant="label">{label}</AppText> : null}
+      <FieldFrame focused={focused} invalid={Boolean(error)}>
+        {leading}
+        <TextInput
+          accessibilityLabel={label}
+          accessibilityHint={suggestion === undefined ? undefined : SUGGESTION_HINT}
+          placeholderTextColor={theme.color.textDisabled}
+          {...input}
+          {...DIRECTION[ltr ? 'ltr' : 'rtl']}
+          // The browser's text input reports no presses, only clicks.
+          {...(Platform.OS === 'web' && { onClick: notePress })}
+          style={[
+            fieldTextStyle(theme),
+            { textAlign: alignLeft ? 'left' : 'right' },
+            ltr && { direction: 'ltr' },
+            input.multiline && { textAlignVertical: 'top', paddingVertical: theme.space[2] },
+          ]}
+          onFocus={(event) => {
+            setFocused(true);
+            onFocus?.(event);
+          }}
+          onBlur={(event) => {
+            setFocused(false);
+            onBlur?.(event);
+          }}
+          onPressIn={(event) => {
+            notePress();
+            onPressIn?.(event);
+          }}
+          onKeyPress={(event) => {
+            if (suggestion !== undefined && event.nativeEvent.key === 'Tab') onChangeText?.(suggestion);
+            onKeyPress?.(event);
+          }}
+        />
+        {trailing}
+      </FieldFrame>
+      {error && !hideErrorText ? (
+        <AppText variant="caption" tone="danger" accessibilityRole="alert">
+          {error}
+        </AppText>
+      ) : null}
+    </View>
+  );
+}

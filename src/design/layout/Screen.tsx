@@ -1,0 +1,73 @@
+import type { ReactNode } from 'react';
+import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTheme } from '../theme';
+import { useKeyboardHeight } from './useKeyboardHeight';
+
+export type ScreenProps = {
+  children?: ReactNode;
+  /** Off for screens that scroll a list of their own; there is no pull-to-refresh then. */
+  scroll?: boolean;
+  /** Off under a header that already keeps clear of the status bar. */
+  insetTop?: boolean;
+  onRefresh?: () => void;
+  refreshing?: boolean;
+  avoidKeyboard?: boolean;
+  testID?: string;
+};
+
+export function Screen({
+  children,
+  scroll = true,
+  insetTop = true,
+  onRefresh,
+  refreshing = false,
+  avoidKeyboard = true,
+  testID,
+}: ScreenProps) {
+  const theme = useTheme();
+  const insets = useSafeAreaInsets();
+  const keyboardHeight = useKeyboardHeight();
+  const content = (
+    <View style={[scroll ? styles.grow : styles.fill, { padding: theme.space[4], gap: theme.space[3] }]}>
+      {children}
+    </View>
+  );
+  return (
+    <View
+      testID={testID}
+      style={[
+        styles.fill,
+        {
+          backgroundColor: theme.color.bgCanvas,
+          paddingTop: insetTop ? insets.top : 0,
+          paddingBottom: avoidKeyboard ? keyboardHeight : 0,
+        },
+      ]}
+    >
+      {scroll ? (
+        <ScrollView
+          style={styles.fill}
+          contentContainerStyle={styles.grow}
+          keyboardShouldPersistTaps="handled"
+          refreshControl={
+            onRefresh && (
+              <RefreshControl
+                refreshing={refreshing}
+                onRefresh={onRefresh}
+                colors={[theme.color.accentDefault]}
+                tintColor={theme.color.accentDefault}
+              />
+            )
+          }
+        >
+          {content}
+        </ScrollView>
+      ) : (
+        content
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 }, grow: { flexGrow: 1 } });

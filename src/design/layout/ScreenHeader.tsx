@@ -1,0 +1,76 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { AppText } from '../AppText';
+import { MdiIcon } from '../MdiIcon';
+import { useTheme } from '../theme';
+
+export type ScreenHeaderProps = {
+  title: string;
+  subtitle?: string;
+  onBack?: () => void;
+  /** Under the tab layout's header, which already keeps clear of the status bar. */
+  belowAppHeader?: boolean;
+  action?: ReactNode;
+  testID?: string;
+};
+
+export function ScreenHeader({
+  title,
+  subtitle,
+  onBack,
+  belowAppHeader = false,
+  action,
+  testID,
+}: ScreenHeaderProps) {
+  const theme = useTheme();
+  const insets = useSafeAreaInsets();
+  return (
+    <View
+      testID={testID}
+      style={[
+        styles.bar,
+        {
+          gap: theme.space[2],
+          paddingHorizontal: theme.space[2],
+          paddingBottom: theme.space[2],
+          paddingTop: theme.space[2] + (belowAppHeader ? 0 : insets.top),
+          backgroundColor: theme.color.bgSurface,
+          borderBottomColor: theme.color.borderSubtle,
+        },
+      ]}
+    >
+      {onBack ? (
+        <Pressable
+          testID="btn-back"
+          onPress={onBack}
+          hitSlop={8}
+          accessibilityRole="button"
+          accessibilityLabel="بازگشت"
+          style={({ pressed }) => [styles.back, pressed && { backgroundColor: theme.color.accentSubtle }]}
+        >
+          <MdiIcon name="arrow-right" size={24} color={theme.color.textPrimary} />
+        </Pressable>
+      ) : (
+        <View style={styles.back} />
+      )}
+      <View style={styles.titles}>
+        <AppText variant="heading5" numberOfLines={1} accessibilityRole="header">
+          {title}
+        </AppText>
+        {!!subtitle && (
+          <AppText variant="caption" tone="muted" numberOfLines={1}>
+            {subtitle}
+          </AppText>
+        )}
+      </View>
+      {action}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', alignItems: 'center', borderBottomWidth: 1 },
+  back: { width: 40, height: 40, borderRadius: 20, alignItems: 'center', justifyContent: 'center' },
+  titles: { flex: 1, minWidth: 0 },
+});

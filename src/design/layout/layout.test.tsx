@@ -1,0 +1,110 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import type { ReactElement } from 'react';
+import { Keyboard, type KeyboardEvent, type KeyboardEventName, StyleSheet, Text } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { ThemeProvider } from '../theme';
+import { Badge } from './Badge';
+import { Card } from './Card';
+import { CountBadge } from './CountBadge';
+import { EnvironmentBadge } from './EnvironmentBadge';
+import { GradientFill } from './GradientFill';
+import { Screen } from './Screen';
+import { ScreenHeader } from './ScreenHeader';
+
+const METRICS = {
+  frame: { x: 0, y: 0, width: 390, height: 844 },
+  insets: { top: 24, bottom: 0, left: 0, right: 0 },
+};
+const show = (element: ReactElement) =>
+  render(
+    <SafeAreaProvider initialMetrics={METRICS}>
+      <ThemeProvider brand="tejorix">{element}</ThemeProvider>
+    </SafeAreaProvider>,
+  );
+const styleOf = (testID: string) => StyleSheet.flatten(screen.getByTestId(testID).props.style);
+
+afterEach(() => jest.restoreAllMocks());
+
+test('a screen makes room for the status bar and an open keyboard', async () => {
+  const listeners: [KeyboardEventName, (event: KeyboardEvent) => void][] = [];
+  jest.spyOn(Keyboard, 'addListener').mockImplementation((name, listener) => {
+    listeners.push([name, listener]);
+    return { remove: jest.fn() } as unknown as ReturnType<typeof Keyboard.addListener>;
+  });
+  const emit = (name: KeyboardEventName) =>
+    act(() => {
+      const event = { endCoordinates: { height: 300, screenY: 544 } } as KeyboardEvent;
+      for (const [known, listener] of listeners) if (known === name) listener(event);
+    });
+  await show(
+    <>
+      <Screen testID="plain" />
+      <Screen testID="bare" insetTop={false} avoidKeyboard={false} />
+    </>,
+  );
+  expect(styleOf('plain')).toMatchObject({ paddingTop: 24, paddingBottom: 0 });
+  await emit('keyboardDidShow');
+  expect(styleOf('plain').paddingBottom).toBe(300);
+  expect(styleOf('bare')).toMatchObject({ paddingTop: 0, paddingBottom: 0 });
+  await emit('keyboardDidHide');
+  expect(styleOf('plain').paddingBottom).toBe(0);
+});
+
+test('a header goes back only where it can', async () => {
+  const onBack = jest.fn();
+  await show(
+    <>
+      <ScreenHeader title="سفارش‌ها" onBack={onBack} testID="own" />
+      <ScreenHeader title="فاکتورها" belowAppHeader testID="below" />
+    </>,
+  );
+  await fireEvent.press(screen.getByRole('button', { name: 'بازگشت' }));
+  expect(onBack).toHaveBeenCalledTimes(1);
+  expect(screen.getAllByTestId('btn-back')).toHaveLength(1);
+  expect([styleOf('own').paddingTop, styleOf('below').paddingTop]).toEqual([32, 8]);
+});
+
+test('a card without a title has no heading, an empty one no content', async () => {
+  await show(
+    <>
+      <Card live subtitle="زیرعنوان">
+        <Text>محتوا</Text>
+      </Card>
+      <Card title="فروش" live isEmpty>
+        <Text>پنهان</Text>
+      </Card>
+    </>,
+  );
+  expect(screen.queryByText('زیرعنوان')).toBeNull();
+  expect(screen.getAllByText('اکنون')).toHaveLength(1);
+  expect(screen.getByText('محتوا')).toBeTruthy();
+  expect(screen.getByText('در این بازه داده‌ای نیست')).toBeTruthy();
+  expect(screen.queryByText('پنهان')).toBeNull();
+});
+
+test('badges', async () => {
+  await show(
+    <>
+      <EnvironmentBadge env="production" />
+      <Badge label="حالت" />
+      {[-1, 0, 3, 9, 10].map((count) => (
+        <CountBadge key={count} count={count} testID="count" />
+      ))}
+    </>,
+  );
+  expect(screen.queryByTestId('badge-environment')).toBeNull();
+  const bubbles = screen.getAllByTestId('count', { includeHiddenElements: true });
+  expect(bubbles).toHaveLength(3);
+  for (const text of ['۳', '۹', '۹+']) {
+    expect(screen.getByText(text, { includeHiddenElements: true })).toBeTruthy();
+  }
+});
+
+test('a gradient is drawn once its size is known', async () => {
+  const { root } = await show(<GradientFill from="#000" to="#fff" />);
+  const drawn = () => JSON.stringify(screen.toJSON()).includes('RNSVGLinearGradient');
+  expect(drawn()).toBe(false);
+  const fill = root?.queryAll((node) => typeof node.props.onLayout === 'function').at(-1);
+  await fireEvent(fill!, 'layout', { nativeEvent: { layout: { x: 0, y: 0, width: 80, height: 40 } } });
+  expect(drawn()).toBe(true);
+});

@@ -1,0 +1,217 @@
+import { api } from '@/core/services';
+import { fetchBasketLines, fetchBaskets, fetchStores } from '../api';
+import { finishNewBasket, openNewBasket } from '../newBasket';
+import type { BasketRow, NewBasket, TableColumn, TableRow } from '../records';
+import { withRial } from '../rules';
+import type {
+  BasketCampaign,
+  BuyerVoucher,
+  CampaignPreview,
+  CampaignTable,
+  SalesCampaign,
+  SalesCampaignReply,
+  SellerCampaigns,
+} from './records';
+import { cleanCampaign, withoutDiacritics } from './rules';
+
+const PREVIEW_LINES = 1000;
+const UNKNOWN_SELLER = 'فروشگاه این فروشنده در فهرست فروشگاه‌های شما نیست.';
+const BASKET_NOT_CREATED = 'سبد خرید این فروشنده ساخته نشد.';
+
+const arrayOf = <Row>(reply: unknown): Row[] => (Array.isArray(reply) ? reply : []);
+
+export async function fetchMyCampaigns(signal?: AbortSignal): Promise<SellerCampaigns[]> {
+  const { data } = await api.sal.get('salesCampaign/buyer/mine', { signal });
+  type Reply = Omit<SellerCampaigns, 'campaigns'> & { campaigns?: SalesCampaignReply[] | null };
+  return arrayOf<Reply>(data)
+    .map((seller) => ({
+      ...seller,
+      sellerName: seller.sellerName && withoutDiacritics(seller.sellerName),
+      campaigns: (seller.campaigns ?? []).map(cleanCampaign),
+    }))
+    .filter(({ campaigns }) => campaigns.length);
+}
+
+export async function fetchAvailableCampaigns(
+  sellerOwnerId: string,
+  signal?: AbortSignal,
+): Promise<SalesCampaign[]> {
+  const { data } = await api.sal.post('salesCampaign/buyer/available', { sellerOwnerId }, { signal });
+  return arrayOf<SalesCampaignReply>(data).map(cleanCampaign);
+}
+
+export async function fetchBasketCampaign(
+  orderHeaderId: string,
+  signal?: AbortSignal,
+): Promise<BasketCampaign | null> {
+  const { data } = await api.sal.get<BasketCampaign | null>(
+    `salesCampaign/buyer/order/${encodeURIComponent(orderHeaderId)}`,
+    { signal },
+  );
+  return data ?? null;
+}
+
+export async function fetchBuyerVouchers(
+  sellerOwnerId: string,
+  signal?: AbortSignal,
+): Promise<BuyerVoucher[]> {
+  const { data } = await api.sal.post(
+    'salesCampaign/buyer/voucher/all',
+    { sellerOwnerId, onlyUsable: true },
+    { signal },
+  );
+  type Reply = { code: string; amountStr?: string | null; campaignTitle?: string | null };
+  return arrayOf<Reply>(data).map(({ code, amountStr, campaignTitle }) => ({
+    value: code,
+    label: amountStr ? `${code} — ${withRial(amountStr)}` : code,
+    ...(campaignTitle ? { description: withoutDiacritics(campaignTitle) } : {}),
+  }));
+}
+
+export type PreviewRequest = {
+  sellerOwnerId: string;
+  orderHeaderId: string;
+  /** Null previews the order without a chosen campaign. */
+  salesCampaignId: string | null;
+};
+
+export async function fetchBuyerPreview(
+  { sellerOwnerId, orderHeaderId, salesCampaignId }: PreviewRequest,
+  signal?: AbortSignal,
+): Promise<CampaignPreview | null> {
+  const page = await fetchBasketLines(orderHeaderId, 1, PREVIEW_LINES, null, signal);
+  const lines = page.lines.flatMap(({ msbiId, qty, price }) =>
+    msbiId && qty && qty > 0 ? { marketSourceBaseItemId: msbiId, qty, unitPrice: price ?? 0 } : [],
+  );
+  if (!lines.length) return null;
+  const { data } = await api.sal.post<CampaignPreview | null>(
+    'salesCampaign/buyer/preview',
+    { sellerOwnerId, lines, salesCampaignId },
+    { signal },
+  );
+  return data ?? null;
+}
+
+/** No code takes the voucher off the order. */
+export async function redeemVoucher(orderHeaderId: string, code: string | null): Promise<void> {
+  await api.sal.post('salesCampaign/buyer/voucher/redeem', {
+    orderHeaderId,
+    code: code === null ? null : code.trim().toUpperCase(),
+  });
+}
+
+export async function setBasketCampaign(orderHeaderId: string, salesCampaignId: string): Promise<void> {
+  await api.sal.post('salesCampaign/buyer/order', { orderHeaderId, salesCampaignId });
+}
+
+export type CampaignBasketsRequest = {
+  sellerOwnerId: string;
+  salesCampaignId: string;
+  campaignTitle: string;
+  /** The store that was chosen; the seller's first one when none was. */
+  ownerNetworkId?: string | null;
+};
+
+export type CampaignPurchase = CampaignBasketsRequest & {
+  requestedOwnerSourceId?: string | null;
+  /** Opens another basket even when the campaign has one. */
+  forceNew?: boolean;
+  onReuse?: () => void;
+};
+
+async function storeOf({ sellerOwnerId, ownerNetworkId }: CampaignBasketsRequest): Promise<string | null> {
+  const stores = await fetchStores();
+  const store = stores.find(
+    (candidate) =>
+      candidate.masterOwnerId === sellerOwnerId &&
+      (!ownerNetworkId || candidate.ownerNetworkId === ownerNetworkId),
+  );
+  return store?.ownerNetworkId ?? null;
+}
+
+const titleOf = (basket: BasketRow) => (basket.title ?? '').trim();
+
+/** Finds or opens the campaign's basket, ties the campaign to it and gives its order id. */
+export async function buyWithCampaign(purchase: CampaignPurchase): Promise<string> {
+  const storeId = await storeOf(purchase);
+  if (!storeId) throw new Error(UNKNOWN_SELLER);
+  const title = purchase.campaignTitle.trim();
+  const drafts = await fetchBaskets('goods', 'draft');
+  // Without a title any basket that the buyer left untitled would pass for the campaign's.
+  const open =
+    title && !purchase.forceNew
+      ? drafts.find((basket) => basket.storeId === storeId && titleOf(basket) === title)
+      : undefined;
+  if (open) purchase.onReuse?.();
+
+  const input: NewBasket = {
+    kind: 'goods',
+    ownerNetworkId: storeId,
+    requestedOwnerSourceId: purchase.requestedOwnerSourceId,
+    title,
+  };
+  const { orderHeaderId } =
+    open ??
+    (await openNewBasket(input, {
+      drafts,
+      failure: BASKET_NOT_CREATED,
+      // A tied campaign may have put its mandatory items in.
+      isUntouched: (basket) => !basket.itemCount || !!basket.isCampaignBasket,
+    }));
+  await setBasketCampaign(orderHeaderId, purchase.salesCampaignId);
+  finishNewBasket(input);
+  return orderHeaderId;
+}
+
+/** The open baskets of a campaign. */
+export async function fetchCampaignBaskets(request: CampaignBasketsRequest): Promise<BasketRow[]> {
+  const storeId = await storeOf(request);
+  if (!storeId) return [];
+  const title = request.campaignTitle.trim();
+  const candidates = (await fetchBaskets('goods', 'draft')).filter(
+    (basket) => basket.storeId === storeId && basket.isCampaignBasket && titleOf(basket) === title,
+  );
+  const campaigns = await Promise.all(
+    candidates.map(({ orderHeaderId }) => fetchBasketCampaign(orderHeaderId).catch(() => null)),
+  );
+  return candidates.filter((_, index) => campaigns[index]?.salesCampaignId === request.salesCampaignId);
+}
+
+type TableReply = {
+  meta?: { field?: string | null; headerName?: string | null }[] | null;
+  list?: TableRow[] | null;
+} | null;
+
+export function metaTableOf(reply: TableReply | undefined): CampaignTable {
+  const clean = (value: unknown) => (typeof value === 'string' ? withoutDiacritics(value) : value);
+  return {
+    meta: (reply?.meta ?? []).flatMap(({ field, headerName }): TableColumn[] =>
+      field ? [{ field, headerName: headerName == null ? field : withoutDiacritics(headerName) }] : [],
+    ),
+    rows: (reply?.list ?? []).map((row) =>
+      Object.fromEntries(Object.entries(row).map(([field, value]) => [field, clean(value)])),
+    ),
+  };
+}
+
+export async function fetchCampaignItems(
+  sellerOwnerId: string,
+  salesCampaignId: string,
+  signal?: AbortSignal,
+): Promise<CampaignTable> {
+  const { data } = await api.sal.post<TableReply>(
+    'salesCampaign/buyer/items',
+    { sellerOwnerId, salesCampaignId },
+    { signal },
+  );
+  return metaTableOf(data);
+}
+
+export async function fetchMyCampaignReport(signal?: AbortSignal): Promise<CampaignTable> {
+  const { data } = await api.sal.post<TableReply>(
+    'salesCampaign/buyer/report',
+    { sellerOwnerId: null, fromDate: null, toDate: null },
+    { signal },
+  );
+  return metaTableOf(data);
+}

@@ -1,0 +1,161 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { basketKeys, campaignKeys } from '../keys';
+import { useShopId, useStores } from '../queries';
+import {
+  buyWithCampaign,
+  fetchAvailableCampaigns,
+  fetchBasketCampaign,
+  fetchBuyerPreview,
+  fetchBuyerVouchers,
+  fetchCampaignBaskets,
+  fetchCampaignItems,
+  fetchMyCampaignReport,
+  fetchMyCampaigns,
+  type PreviewRequest,
+  redeemVoucher,
+} from './api';
+import type { CampaignPreview, SalesCampaign } from './records';
+import { type CampaignItem, campaignItemIdsOf, isItemInCampaign, mandatoryItemIdsOf } from './rules';
+
+const MINUTE_MS = 60_000;
+const NO_ITEMS: ReadonlySet<string> = new Set();
+
+type Id = string | null | undefined;
+
+export function useMyCampaigns(enabled = true) {
+  return useQuery({
+    queryKey: campaignKeys.mine(useShopId()),
+    queryFn: ({ signal }) => fetchMyCampaigns(signal),
+    enabled,
+    staleTime: 5 * MINUTE_MS,
+  });
+}
+
+export function useAvailableCampaigns(sellerOwnerId: Id) {
+  const seller = sellerOwnerId ?? '';
+  return useQuery({
+    queryKey: campaignKeys.available(useShopId(), seller),
+    queryFn: ({ signal }) => fetchAvailableCampaigns(seller, signal),
+    enabled: !!seller,
+    staleTime: 5 * MINUTE_MS,
+  });
+}
+
+export function useBasketCampaign(orderHeaderId: Id, enabled = true) {
+  const order = orderHeaderId ?? '';
+  return useQuery({
+    queryKey: campaignKeys.order(useShopId(), order),
+    queryFn: ({ signal }) => fetchBasketCampaign(order, signal),
+    enabled: enabled && !!order,
+  });
+}
+
+export function useBuyerVouchers(sellerOwnerId: Id, enabled: boolean) {
+  const seller = sellerOwnerId ?? '';
+  return useQuery({
+    queryKey: campaignKeys.vouchers(useShopId(), seller),
+    queryFn: ({ signal }) => fetchBuyerVouchers(seller, signal),
+    enabled: enabled && !!seller,
+  });
+}
+
+/** `linesVersion` is any value that changes when the basket's lines were read again. */
+export function useBasketCampaignEstimate(
+  sellerOwnerId: Id,
+  orderHeaderId: Id,
+  salesCampaignId: Id,
+  linesVersion: string | number,
+) {
+  const [seller, order, campaign] = [sellerOwnerId ?? '', orderHeaderId ?? '', salesCampaignId || null];
+  const queryKey = campaignKeys.estimate(useShopId(), order, campaign, linesVersion);
+  return useQuery({
+    queryKey,
+    queryFn: ({ signal }) =>
+      fetchBuyerPreview({ sellerOwnerId: seller, orderHeaderId: order, salesCampaignId: campaign }, signal),
+    enabled: !!seller && !!order && !!campaign,
+    staleTime: MINUTE_MS,
+    // The figures must not blink at every change of a line, nor show those of another basket.
+    placeholderData: (preview: CampaignPreview | null | undefined, query) =>
+      query?.queryKey[1] === queryKey[1] && query.queryKey[4] === order ? preview : undefined,
+  });
+}
+
+export function useCampaignItemsTable(sellerOwnerId: Id, salesCampaignId: Id) {
+  const [seller, campaign] = [sellerOwnerId ?? '', salesCampaignId ?? ''];
+  return useQuery({
+    queryKey: campaignKeys.items(useShopId(), seller, campaign),
+    queryFn: ({ signal }) => fetchCampaignItems(seller, campaign, signal),
+    enabled: !!seller && !!campaign,
+  });
+}
+
+export function useMyCampaignReport(enabled: boolean) {
+  return useQuery({
+    queryKey: campaignKeys.report(useShopId()),
+    queryFn: ({ signal }) => fetchMyCampaignReport(signal),
+    enabled,
+  });
+}
+
+/** The campaign that a basket was opened for, with its conditions. */
+export function useBasketCampaignDetail(orderHeaderId: Id, sellerOwnerId: Id): SalesCampaign | undefined {
+  const campaignId = useBasketCampaign(orderHeaderId).data?.salesCampaignId;
+  const available = useAvailableCampaigns(campaignId ? sellerOwnerId : null).data;
+  return campaignId ? available?.find(({ salesCampaignId }) => salesCampaignId === campaignId) : undefined;
+}
+
+export function useCampaignItemIds(orderHeaderId: Id, sellerOwnerId: Id): ReadonlySet<string> {
+  const campaign = useBasketCampaignDetail(orderHeaderId, sellerOwnerId);
+  return campaign ? campaignItemIdsOf(campaign) : NO_ITEMS;
+}
+
+export function useMandatoryItemIds(orderHeaderId: Id, sellerOwnerId: Id): ReadonlySet<string> {
+  const campaign = useBasketCampaignDetail(orderHeaderId, sellerOwnerId);
+  return campaign ? mandatoryItemIdsOf(campaign) : NO_ITEMS;
+}
+
+/** The seller business behind a store. */
+export function useSellerOfNetwork(storeId: Id): string | undefined {
+  const stores = useStores(!!storeId).data;
+  return stores?.find(({ ownerNetworkId }) => ownerNetworkId === storeId)?.masterOwnerId ?? undefined;
+}
+
+export function useCampaignTitlesOfItem(storeId: Id): (item: CampaignItem) => string[] {
+  const campaigns = useAvailableCampaigns(useSellerOfNetwork(storeId)).data;
+  return (item) =>
+    item.marketSourceBaseItemId
+      ? (campaigns ?? []).flatMap((campaign) => (isItemInCampaign(campaign, item) ? campaign.title : []))
+      : [];
+}
+
+export function useRedeemVoucher(orderHeaderId: string) {
+  const client = useQueryClient();
+  const shop = useShopId();
+  const all = basketKeys.all(shop);
+  return useMutation({
+    mutationFn: (code: string | null) => redeemVoucher(orderHeaderId, code),
+    onSettled: () =>
+      Promise.all(
+        [
+          campaignKeys.order(shop, orderHeaderId),
+          [...campaignKeys.all(shop), 'vouchers'],
+          [...all, 'list'],
+          [...all, 'lines'],
+        ].map((queryKey) => client.invalidateQueries({ queryKey })),
+      ),
+  });
+}
+
+export function useBuyWithCampaign() {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return useMutation({
+    mutationFn: buyWithCampaign,
+    onSettled: () => client.invalidateQueries({ queryKey: basketKeys.all(shop) }),
+  });
+}
+
+export const useFindCampaignBaskets = () => useMutation({ mutationFn: fetchCampaignBaskets });
+
+export const useBuyerPreview = () =>
+  useMutation({ mutationFn: (request: PreviewRequest) => fetchBuyerPreview(request) });

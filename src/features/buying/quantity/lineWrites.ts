@@ -1,0 +1,68 @@
+/**
+ * The writes to the lines of one basket. Those to one line go out one after another, so that the last quantity
+ * typed is the one that stays; different lines do not wait for each other. A line is named by its item
+ * (`marketSourceBaseItemId`), as the basket may not hold it yet.
+ */
+export type LineWrites = {
+  write<Result>(line: string, task: () => Promise<Result>): Promise<Result>;
+  /**
+   * Announces a change that still waits for more typing. `commitNow` must hand it to `write` at once. Gives the
+   * function that withdraws the announcement, to be called when the change was written or dropped.
+   */
+  hold(line: string, commitNow: () => void): () => void;
+  /**
+   * Writes what is held and waits for all writes. Rejects with the first failure since the last flush that no
+   * later write to the same line made good.
+   */
+  flush(): Promise<void>;
+};
+
+export function createLineWrites(): LineWrites {
+  const tails = new Map<string, Promise<void>>();
+  const held = new Map<string, () => void>();
+  const failures = new Map<string, unknown>();
+
+  return {
+    write(line, task) {
+      const result = (tails.get(line) ?? Promise.resolve()).then(task);
+      const tail = result
+        .then(
+          () => void failures.delete(line),
+          (error: unknown) => void failures.set(line, error),
+        )
+        .then(() => {
+          if (tails.get(line) === tail) tails.delete(line);
+        });
+      tails.set(line, tail);
+      return result;
+    },
+    hold(line, commitNow) {
+      held.set(line, commitNow);
+      return () => {
+        if (held.get(line) === commitNow) held.delete(line);
+      };
+    },
+    async flush() {
+      const commits = [...held.values()];
+      held.clear();
+      for (const commitNow of commits) commitNow();
+      while (tails.size) await Promise.all(tails.values());
+      const [failure] = failures.values();
+      const hasFailed = failures.size > 0;
+      failures.clear();
+      if (hasFailed) throw failure;
+    },
+  };
+}
+
+const writesOfBasket = new Map<string, LineWrites>();
+
+/** The same queue for every widget and screen that shows the basket. */
+export function lineWritesOf(orderHeaderId: string): LineWrites {
+  let writes = writesOfBasket.get(orderHeaderId);
+  if (!writes) {
+    writes = createLineWrites();
+    writesOfBasket.set(orderHeaderId, writes);
+  }
+  return writes;
+}

@@ -1,0 +1,805 @@
+import {
+  type QueryClient,
+  type QueryKey,
+  useInfiniteQuery,
+  useMutation,
+  useQueries,
+  useQuery,
+  useQueryClient,
+} from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { useSession } from '@/core/SessionProvider';
+import type { OrderStateChangeBody } from '../sales/orderStateChange';
+import {
+  addBasket,
+  addFavorite,
+  addGalleryItem,
+  confirmPaymentNotice,
+  deleteBaskets,
+  deleteLine,
+  fetchAllBuyerTracking,
+  fetchBasketLines,
+  fetchBaskets,
+  fetchBuyerActionCount,
+  fetchBuyerTracking,
+  fetchCatalogBrands,
+  fetchCatalogGroups,
+  fetchDefaultLists,
+  fetchFavoriteIds,
+  fetchItemDescriptions,
+  fetchItemFeatures,
+  fetchItemImages,
+  fetchLegacyImages,
+  fetchMirrorWarehouseChoices,
+  fetchNeedsMirrorWarehouse,
+  fetchNoticePayments,
+  fetchOwnerSources,
+  fetchPurchasedItemOptions,
+  fetchPurchaseTracking,
+  fetchSellerPrintContext,
+  fetchStores,
+  fetchTrackingHistory,
+  fetchTrackingItems,
+  fetchTrackingTotals,
+  fetchVehicles,
+  fetchWarehouses,
+  quickSearch,
+  removeFavorite,
+  requestRevision,
+  searchGallery,
+  sendBasket,
+  setBasketWarehouse,
+  setMirrorWarehouse,
+  updateBasketTitle,
+  updateLineQty,
+} from './api';
+import { type BrandScope, type CategoryNode, catalogTreeOf } from './catalogTree';
+import { basketKeys, campaignKeys, type ShopId } from './keys';
+import { finishNewBasket, openNewBasket } from './newBasket';
+import { lineWritesOf } from './quantity/lineWrites';
+import {
+  BASE_ITEM_TABLE,
+  type BasketLine,
+  type BasketRow,
+  type BuyingKind,
+  type CatalogGroup,
+  type GalleryQuery,
+  type ItemDescription,
+  type ItemFeature,
+  type ItemImage,
+  MSBI_TABLE,
+  type NewBasket,
+  QUICK_SEARCH_MIN,
+  type Vehicle,
+} from './records';
+import {
+  EMPTY_LINE_QUERY,
+  galleryCommit,
+  type LineQuery,
+  qtyOfItem,
+  vehicleOptions,
+  vehiclesFrom,
+} from './rules';
+import { mergeTrackingRows, type TrackingRange } from './tracking/rows';
+
+export const LINES_PAGE_SIZE = 50;
+const ALL_LINES = 10_000;
+const MINUTE_MS = 60_000;
+const BASKET_NOT_CREATED = 'سبد ساخته نشد؛ دوباره تلاش کنید.';
+const NO_GROUPS: CatalogGroup[] = [];
+const NO_CATEGORIES: CategoryNode[] = [];
+
+export function useShopId(): ShopId {
+  return useSession().profile?.shopId ?? null;
+}
+
+/** Keeps the last rows on screen while others load, but never those of another business. */
+const keepRowsOf =
+  (shop: ShopId) =>
+  <Rows>(rows: Rows | undefined, query?: { queryKey: QueryKey }) =>
+    query?.queryKey[1] === shop ? rows : undefined;
+
+const invalidate = (client: QueryClient, keys: readonly QueryKey[]) =>
+  Promise.all(keys.map((queryKey) => client.invalidateQueries({ queryKey })));
+
+/** Whatever shows baskets, read anew; resolves when the screens hold the new state. */
+const refreshBaskets = (client: QueryClient, shop: ShopId) => {
+  const all = basketKeys.all(shop);
+  return invalidate(client, [
+    [...all, 'list'],
+    [...all, 'lines'],
+    [...all, 'allLines'],
+    basketKeys.tracking(shop),
+    [...campaignKeys.all(shop), 'order'],
+  ]);
+};
+
+// Baskets and their lines
+
+const basketsQuery = (shop: ShopId, kind: BuyingKind, state: 'draft' = 'draft') => ({
+  queryKey: basketKeys.list(shop, kind, state),
+  queryFn: ({ signal }: { signal: AbortSignal }) => fetchBaskets(kind, state, signal),
+});
+
+const allLinesQuery = (shop: ShopId, orderHeaderId: string) => ({
+  queryKey: basketKeys.allLines(shop, orderHeaderId),
+  queryFn: ({ signal }: { signal: AbortSignal }) =>
+    fetchBasketLines(orderHeaderId, 1, ALL_LINES, null, signal),
+});
+
+export function useBaskets(kind: BuyingKind, state: 'draft' = 'draft') {
+  return useQuery(basketsQuery(useShopId(), kind, state));
+}
+
+export function useBasketLines(
+  orderHeaderId: string | null | undefined,
+  lineQuery: LineQuery = EMPTY_LINE_QUERY,
+) {
+  const id = orderHeaderId ?? '';
+  return useInfiniteQuery({
+    queryKey: basketKeys.lines(useShopId(), id, lineQuery),
+    queryFn: ({ pageParam, signal }) => fetchBasketLines(id, pageParam, LINES_PAGE_SIZE, lineQuery, signal),
+    enabled: !!id,
+    initialPageParam: 1,
+    getNextPageParam: (last, pages) =>
+      pages.length * LINES_PAGE_SIZE < last.totalRecords ? pages.length + 1 : undefined,
+  });
+}
+
+export function useAllBasketLines(orderHeaderId: string | null | undefined) {
+  const id = orderHeaderId ?? '';
+  return useQuery({ ...allLinesQuery(useShopId(), id), enabled: !!id });
+}
+
+/** The drafts of a store that are not requests sent back. */
+export const sellerOpenBaskets = (
+  baskets: readonly BasketRow[] | null | undefined,
+  storeId: string | null | undefined,
+): BasketRow[] => (baskets ?? []).filter((basket) => basket.storeId === storeId && !basket.isRejected);
+
+/** The lines of every open basket of a store; null until all of them are known. */
+function useSellerLines(kind: BuyingKind, storeId: string | null | undefined, enabled: boolean) {
+  const shop = useShopId();
+  const baskets = useBaskets(kind);
+  const open = sellerOpenBaskets(baskets.data, storeId);
+  const reads = useQueries({
+    queries: open.map(({ orderHeaderId }) => ({ ...allLinesQuery(shop, orderHeaderId), enabled })),
+  });
+  if (!baskets.data || (enabled && reads.some(({ data }) => !data))) return null;
+  return open.map((basket, index) => ({ basket, lines: reads[index]?.data?.lines ?? [] }));
+}
+
+export function useQtyInSellerBaskets(
+  kind: BuyingKind,
+  storeId: string | null | undefined,
+  itemId: string | null | undefined,
+): number | null {
+  const baskets = useSellerLines(kind, storeId, !!itemId);
+  return (
+    baskets &&
+    qtyOfItem(
+      baskets.flatMap(({ lines }) => lines),
+      itemId,
+    )
+  );
+}
+
+export type SellerBasketQtys = {
+  /** Quantity of each item over the open baskets of the store. */
+  all: ReadonlyMap<string, number>;
+  /** The same over its campaign baskets. */
+  inCampaign: ReadonlyMap<string, number>;
+};
+
+export function useSellerBasketQtys(
+  kind: BuyingKind,
+  storeId: string | null | undefined,
+): SellerBasketQtys | null {
+  const baskets = useSellerLines(kind, storeId, !!storeId);
+  if (!baskets) return null;
+  const sumUp = (lines: readonly BasketLine[]) => {
+    const sums = new Map<string, number>();
+    for (const { msbiId, qty } of lines) if (msbiId) sums.set(msbiId, (sums.get(msbiId) ?? 0) + (qty ?? 0));
+    return sums;
+  };
+  return {
+    all: sumUp(baskets.flatMap(({ lines }) => lines)),
+    inCampaign: sumUp(baskets.flatMap(({ basket, lines }) => (basket.isCampaignBasket ? lines : []))),
+  };
+}
+
+function useBasketWrite<Input, Result>(write: (input: Input) => Promise<Result>) {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return useMutation({ mutationFn: write, onSuccess: () => refreshBaskets(client, shop) });
+}
+
+export const useAddBasket = () => useBasketWrite((basket: NewBasket) => addBasket(basket));
+
+export const useUpdateBasketTitle = () =>
+  useBasketWrite(({ orderHeaderId, title }: { orderHeaderId: string; title: string }) =>
+    updateBasketTitle(orderHeaderId, title),
+  );
+
+export const useDeleteBasket = () =>
+  useBasketWrite((orderHeaderId: string) => deleteBaskets([orderHeaderId]));
+
+export const useSetWarehouse = () =>
+  useBasketWrite(({ orderHeaderId, warehouseId }: { orderHeaderId: string; warehouseId: string }) =>
+    setBasketWarehouse(orderHeaderId, warehouseId),
+  );
+
+/** Await `lineWritesOf(orderHeaderId).flush()` first, or the basket goes out without its last changes. */
+export const useSendBasket = () => useBasketWrite((orderHeaderId: string) => sendBasket(orderHeaderId));
+
+export const useUpdateLineQty = () =>
+  useBasketWrite(({ orderDetailId, qty }: { orderDetailId: string; qty: number }) =>
+    updateLineQty(orderDetailId, qty),
+  );
+
+export const useDeleteLine = () =>
+  useBasketWrite(({ orderHeaderId, orderDetailId }: { orderHeaderId: string; orderDetailId: string }) =>
+    deleteLine(orderHeaderId, orderDetailId),
+  );
+
+export type CatalogAddition = {
+  kind: BuyingKind;
+  ownerNetworkId: string;
+  /** Without it the item goes into a new basket. */
+  orderHeaderId?: string | null;
+  marketSourceBaseItemId: string;
+  qty: number;
+};
+
+async function addToNewBasket(addition: CatalogAddition): Promise<string> {
+  const { kind, ownerNetworkId, marketSourceBaseItemId: itemId, qty } = addition;
+  const input: NewBasket = { kind, ownerNetworkId };
+  // A lost answer may hide that the item did arrive: then it is the only line.
+  let arrived: BasketLine | undefined;
+  const { orderHeaderId } = await openNewBasket(input, {
+    failure: BASKET_NOT_CREATED,
+    isUntouched: async (basket) => {
+      if (!basket.itemCount) return true;
+      const { lines } = await fetchBasketLines(basket.orderHeaderId, 1, 2);
+      arrived = lines.length === 1 && lines[0]?.msbiId === itemId ? lines[0] : undefined;
+      return !!arrived;
+    },
+  });
+  if (!arrived) {
+    await addGalleryItem({ kind, ownerNetworkId, orderHeaderId, marketSourceBaseItemId: itemId, qty });
+  } else if (arrived.qty !== qty) {
+    await updateLineQty(arrived.orderDetailId, qty);
+  }
+  finishNewBasket(input);
+  return orderHeaderId;
+}
+
+/** Gives the basket that the item went into. */
+export const useAddCatalogItem = () =>
+  useBasketWrite(async (addition: CatalogAddition): Promise<{ orderHeaderId: string }> => {
+    const { orderHeaderId } = addition;
+    if (!orderHeaderId) return { orderHeaderId: await addToNewBasket(addition) };
+    await addGalleryItem({ ...addition, orderHeaderId });
+    return { orderHeaderId };
+  });
+
+export type ItemQtyChange = {
+  kind: BuyingKind;
+  ownerNetworkId: string;
+  orderHeaderId: string;
+  marketSourceBaseItemId: string;
+  qty: number;
+  /** Holds the line in the basket at quantity 0. */
+  keepZero?: boolean;
+};
+export type ItemQtyOutcome = 'added' | 'updated' | 'removed' | 'unchanged';
+
+/**
+ * Sets the quantity of an item in a basket and gives what that came to. A change waits for the earlier ones of
+ * the same item and for the lines as they left them, so that a double tap adds the item once.
+ */
+export function useSetItemQty() {
+  const client = useQueryClient();
+  const shop = useShopId();
+
+  async function apply(change: ItemQtyChange): Promise<ItemQtyOutcome> {
+    const { kind, ownerNetworkId, orderHeaderId, marketSourceBaseItemId, qty, keepZero } = change;
+    const { lines } = await client.fetchQuery({
+      ...allLinesQuery(shop, orderHeaderId),
+      staleTime: MINUTE_MS / 2,
+    });
+    const line = lines.find(({ msbiId }) => msbiId === marketSourceBaseItemId);
+    const lineOfItem = new Map(line && [[marketSourceBaseItemId, line]]);
+    const commit = galleryCommit(marketSourceBaseItemId, qty, lineOfItem, keepZero);
+    if (!commit) return 'unchanged';
+    try {
+      if (commit.kind === 'add') {
+        await addGalleryItem({ kind, ownerNetworkId, orderHeaderId, marketSourceBaseItemId, qty });
+      } else if (commit.kind === 'update') {
+        await updateLineQty(commit.orderDetailId, commit.qty);
+      } else {
+        await deleteLine(orderHeaderId, commit.orderDetailId);
+      }
+    } catch (error) {
+      // The answer may have been lost on its way: the next change has to read the lines first.
+      await client.invalidateQueries({
+        queryKey: basketKeys.allLines(shop, orderHeaderId),
+        refetchType: 'none',
+      });
+      throw error;
+    }
+    await refreshBaskets(client, shop);
+    return commit.kind === 'add' ? 'added' : commit.kind === 'update' ? 'updated' : 'removed';
+  }
+
+  return useMutation({
+    mutationFn: (change: ItemQtyChange) =>
+      lineWritesOf(change.orderHeaderId).write(change.marketSourceBaseItemId, () => apply(change)),
+  });
+}
+
+// What a basket needs
+
+export function useStores(enabled: boolean) {
+  return useQuery({
+    queryKey: basketKeys.stores(useShopId()),
+    queryFn: ({ signal }) => fetchStores(signal),
+    enabled,
+  });
+}
+
+export function useDefaultLists(storeId: string | null | undefined) {
+  const store = storeId ?? '';
+  return useQuery({
+    queryKey: basketKeys.lists(useShopId(), store),
+    queryFn: ({ signal }) => fetchDefaultLists(store, signal),
+    enabled: !!store,
+  });
+}
+
+export function useOwnerSources(storeId: string | null | undefined) {
+  const store = storeId ?? '';
+  return useQuery({
+    queryKey: basketKeys.sources(useShopId(), store),
+    queryFn: ({ signal }) => fetchOwnerSources(store, signal),
+    enabled: !!store,
+  });
+}
+
+export function useWarehouses(enabled: boolean) {
+  return useQuery({
+    queryKey: basketKeys.warehouses(useShopId()),
+    queryFn: ({ signal }) => fetchWarehouses(signal),
+    enabled,
+  });
+}
+
+// Gallery, search and catalog
+
+export function useCatalogBrands(enabled = true) {
+  return useQuery({
+    queryKey: basketKeys.catalogBrands(useShopId()),
+    queryFn: ({ signal }) => fetchCatalogBrands(signal),
+    enabled,
+    staleTime: 5 * MINUTE_MS,
+  });
+}
+
+const nextPageOf = ({ currentPage, totalPages }: { currentPage: number; totalPages: number }) =>
+  currentPage < totalPages ? currentPage + 1 : undefined;
+
+export function useGallery(query: GalleryQuery, enabled = true) {
+  return useInfiniteQuery({
+    queryKey: basketKeys.gallery(useShopId(), query),
+    queryFn: ({ pageParam, signal }) => searchGallery(query, pageParam, signal),
+    enabled,
+    initialPageParam: 1,
+    getNextPageParam: nextPageOf,
+  });
+}
+
+export function useQuickSearch(storeId: string, kind: BuyingKind, text: string) {
+  const searchString = text.trim();
+  return useInfiniteQuery({
+    queryKey: basketKeys.quick(useShopId(), storeId, kind, searchString),
+    queryFn: ({ pageParam, signal }) =>
+      quickSearch({ kind, ownerNetworkId: storeId, searchString, pageNumber: pageParam }, signal),
+    enabled: searchString.length >= QUICK_SEARCH_MIN,
+    initialPageParam: 1,
+    getNextPageParam: nextPageOf,
+  });
+}
+
+const asSet = (ids: string[]): ReadonlySet<string> => new Set(ids);
+
+export function useFavorites() {
+  return useQuery({
+    queryKey: basketKeys.favorites(useShopId()),
+    queryFn: ({ signal }) => fetchFavoriteIds(signal),
+    select: asSet,
+  });
+}
+
+export function useToggleFavorite() {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return useMutation({
+    mutationFn: (input: { marketSourceBaseItemId: string; ownerNetworkId: string; on: boolean }) =>
+      input.on
+        ? addFavorite(input.marketSourceBaseItemId, input.ownerNetworkId)
+        : removeFavorite(input.marketSourceBaseItemId),
+    onSuccess: () => invalidate(client, [basketKeys.favorites(shop)]),
+  });
+}
+
+export type CatalogTree = {
+  categories: CategoryNode[];
+  isLoading: boolean;
+  isError: boolean;
+  refetch: () => void;
+};
+
+export function useCatalogTree(
+  storeId: string | null | undefined,
+  kind: BuyingKind,
+  brand: BrandScope | null,
+): CatalogTree {
+  const shop = useShopId();
+  const store = storeId ?? '';
+  const all = useQuery({
+    queryKey: basketKeys.catalogGroups(shop, store, kind, null, true),
+    queryFn: ({ signal }) => fetchCatalogGroups({ ownerNetworkId: store, kind, includeEmpty: true }, signal),
+    enabled: !!store,
+    staleTime: 10 * MINUTE_MS,
+  });
+  const ofBrand = useQuery({
+    queryKey: basketKeys.catalogGroups(shop, store, kind, brand, false),
+    queryFn: ({ signal }) => fetchCatalogGroups({ ownerNetworkId: store, kind, brand }, signal),
+    enabled: !!store && !!brand,
+    staleTime: 10 * MINUTE_MS,
+  });
+
+  // Without the brand's groups every category would look empty.
+  const isBrandMissing = !!brand && ofBrand.isError && !ofBrand.data;
+  const groups = all.data ?? NO_GROUPS;
+  const brandGroups = brand ? (ofBrand.data ?? NO_GROUPS) : null;
+  return {
+    categories: isBrandMissing ? NO_CATEGORIES : catalogTreeOf(groups, brandGroups, kind),
+    isLoading: all.isLoading || (!!brand && ofBrand.isLoading),
+    isError: all.isError || isBrandMissing,
+    refetch: () => {
+      if (all.isError || !isBrandMissing) all.refetch();
+      if (isBrandMissing) ofBrand.refetch();
+    },
+  };
+}
+
+// Items
+
+export function useVehicleOptions(enabled = true) {
+  return useQuery({
+    queryKey: basketKeys.vehicles(),
+    queryFn: async ({ signal }) => vehicleOptions(await fetchVehicles(signal)),
+    enabled,
+    staleTime: 30 * MINUTE_MS,
+  });
+}
+
+export function useItemVehicles(item: {
+  kind: BuyingKind;
+  ownerNetworkId: string | null | undefined;
+  marketSourceBaseItemId: string | null | undefined;
+  partNumber: string | null | undefined;
+  enabled: boolean;
+}) {
+  const { kind } = item;
+  const store = item.ownerNetworkId ?? '';
+  const itemId = item.marketSourceBaseItemId ?? '';
+  const searchString = (item.partNumber ?? '').trim();
+  return useQuery({
+    queryKey: basketKeys.itemVehicles(store, itemId),
+    queryFn: async ({ signal }): Promise<Vehicle[]> => {
+      const search = { kind, ownerNetworkId: store, searchString, pageNumber: 1 };
+      const { list } = await quickSearch(search, signal);
+      return vehiclesFrom(list.find((found) => found.marketSourceBaseItemId === itemId)?.vehicles);
+    },
+    enabled:
+      item.enabled && kind === 'goods' && !!itemId && !!store && searchString.length >= QUICK_SEARCH_MIN,
+    staleTime: 30 * MINUTE_MS,
+  });
+}
+
+export type ItemInfo = {
+  images: string[];
+  imagesLoading: boolean;
+  features: { name: string; value: string }[];
+  featuresLoading: boolean;
+  /** HTML texts. */
+  descriptions: { short: string | null; long: string | null; article: string | null };
+  descriptionsLoading: boolean;
+};
+
+export type ItemInfoInput = {
+  baseItemId?: string | null;
+  marketSourceBaseItemId?: string | null;
+  marketAbbreviation?: string | null;
+  oemPartNumber?: string | null;
+  partNumber?: string | null;
+};
+
+function imagePathsOf(own: readonly ItemImage[] = [], base: readonly ItemImage[] = []): string[] {
+  return [...own, ...base]
+    .sort((a, b) => Number(!!b.isCover) - Number(!!a.isCover) || (a.sortOrder ?? 0) - (b.sortOrder ?? 0))
+    .map(({ filePath }) => filePath);
+}
+
+function featuresOf(base: readonly ItemFeature[] = [], own: readonly ItemFeature[] = []) {
+  // A name set again keeps its first place in the map.
+  const values = new Map<string, string>();
+  for (const { featureName, value } of [...base, ...own]) if (value) values.set(featureName, value);
+  return [...values].map(([name, value]) => ({ name, value }));
+}
+
+export function useItemInfo(item: ItemInfoInput): ItemInfo {
+  const baseId = item.baseItemId ?? '';
+  const ownId = item.marketSourceBaseItemId ?? '';
+  const marketAbbreviation = item.marketAbbreviation ?? '';
+  const oemPartNumber = item.oemPartNumber ?? '';
+  const partNumber = item.partNumber ?? '';
+
+  const baseImages = useQuery({
+    queryKey: basketKeys.info('images-base', baseId),
+    queryFn: ({ signal }) => fetchItemImages(baseId, BASE_ITEM_TABLE, signal),
+    enabled: !!baseId,
+  });
+  const ownImages = useQuery({
+    queryKey: basketKeys.info('images-msbi', ownId),
+    queryFn: ({ signal }) => fetchItemImages(ownId, MSBI_TABLE, signal),
+    enabled: !!ownId,
+  });
+  const areImagesSettled = (!baseId || !baseImages.isPending) && (!ownId || !ownImages.isPending);
+  const images = imagePathsOf(ownImages.data, baseImages.data);
+  const legacyImages = useQuery({
+    queryKey: basketKeys.info('images-legacy', [marketAbbreviation, oemPartNumber, partNumber].join('|')),
+    queryFn: ({ signal }) => fetchLegacyImages({ marketAbbreviation, oemPartNumber, partNumber }, signal),
+    enabled: areImagesSettled && !images.length && !!marketAbbreviation && !!oemPartNumber,
+  });
+
+  const baseFeatures = useQuery({
+    queryKey: basketKeys.info('features-base', baseId),
+    queryFn: ({ signal }) => fetchItemFeatures({ baseItemId: baseId }, signal),
+    enabled: !!baseId,
+  });
+  const ownFeatures = useQuery({
+    queryKey: basketKeys.info('features-msbi', ownId),
+    queryFn: ({ signal }) => fetchItemFeatures({ marketSourceBaseItemId: ownId }, signal),
+    enabled: !!ownId,
+  });
+
+  const baseTexts = useQuery({
+    queryKey: basketKeys.info('desc-base', baseId),
+    queryFn: ({ signal }) => fetchItemDescriptions(baseId, BASE_ITEM_TABLE, signal),
+    enabled: !!baseId,
+  });
+  const ownTexts = useQuery({
+    queryKey: basketKeys.info('desc-msbi', ownId),
+    queryFn: ({ signal }) => fetchItemDescriptions(ownId, MSBI_TABLE, signal),
+    enabled: !!ownId,
+  });
+  const textOf = (name: ItemDescription['fieldName']) => {
+    const isNamed = ({ fieldName }: ItemDescription) => fieldName === name;
+    return ownTexts.data?.find(isNamed)?.desc ?? baseTexts.data?.find(isNamed)?.desc ?? null;
+  };
+
+  const isBaseFeatureLoading = !!baseId && baseFeatures.isPending;
+  const isOwnFeatureLoading = !!ownId && ownFeatures.isPending;
+  return {
+    images: images.length ? images : (legacyImages.data ?? []),
+    imagesLoading: !areImagesSettled || legacyImages.isLoading,
+    features: featuresOf(baseFeatures.data, ownFeatures.data),
+    // The first features to arrive are shown while the others are on their way.
+    featuresLoading:
+      (isBaseFeatureLoading || isOwnFeatureLoading) &&
+      (!baseId || isBaseFeatureLoading) &&
+      (!ownId || isOwnFeatureLoading),
+    descriptions: { short: textOf('ShortDesc'), long: textOf('LongDesc'), article: textOf('Article') },
+    descriptionsLoading: (!!baseId && baseTexts.isPending) || (!!ownId && ownTexts.isPending),
+  };
+}
+
+// Tracking of sent requests
+
+export function useBuyerActionCountState(enabled = true): { count: number; loaded: boolean } {
+  const { data, isFetched, refetch } = useQuery({
+    queryKey: basketKeys.actionCount(useShopId()),
+    queryFn: ({ signal }) => fetchBuyerActionCount(signal),
+    enabled,
+    staleTime: 0,
+    refetchOnWindowFocus: 'always',
+  });
+  const client = useQueryClient();
+  // Any write of the app may settle or raise a request for the buyer. Read from the cache of writes itself: a
+  // short write may begin and end between two renders.
+  useEffect(() => {
+    if (!enabled) return;
+    let wasWriting = client.isMutating() > 0;
+    return client.getMutationCache().subscribe(() => {
+      const isWriting = client.isMutating() > 0;
+      if (wasWriting && !isWriting) refetch();
+      wasWriting = isWriting;
+    });
+  }, [client, enabled, refetch]);
+  return { count: data ?? 0, loaded: isFetched };
+}
+
+export const useBuyerActionCount = (enabled = true) => useBuyerActionCountState(enabled).count;
+
+export function useBuyerTracking(enabled: boolean, itemIds: readonly string[] = []) {
+  const shop = useShopId();
+  return useQuery({
+    queryKey: [...basketKeys.tracking(shop), ...(itemIds.length ? [[...itemIds].sort()] : [])],
+    queryFn: ({ signal }) => fetchBuyerTracking(itemIds, signal),
+    enabled,
+    placeholderData: keepRowsOf(shop),
+  });
+}
+
+export function usePurchaseTracking(
+  access: { purchase: boolean; buyer: boolean },
+  range: TrackingRange,
+  itemIds: readonly string[] = [],
+) {
+  const shop = useShopId();
+  const { purchase, buyer } = access;
+  const { fromDate, toDate } = range;
+  return useQuery({
+    queryKey: [...basketKeys.purchaseTracking(shop), purchase, buyer, fromDate, toDate, [...itemIds].sort()],
+    queryFn: async ({ signal }) => {
+      const [purchaseRows, buyerRows] = await Promise.all([
+        purchase ? fetchPurchaseTracking({ fromDate, toDate }, itemIds, signal) : [],
+        buyer ? fetchAllBuyerTracking(itemIds, signal) : [],
+      ]);
+      return mergeTrackingRows(purchaseRows, buyerRows);
+    },
+    enabled: purchase || buyer,
+    placeholderData: keepRowsOf(shop),
+  });
+}
+
+export function useTrackingItems(orderHeaderId: string | null | undefined) {
+  const id = orderHeaderId ?? '';
+  return useQuery({
+    queryKey: basketKeys.trackingItems(useShopId(), id),
+    queryFn: ({ signal }) => fetchTrackingItems(id, signal),
+    enabled: !!id,
+  });
+}
+
+export function useTrackingHistory(orderHeaderId: string | null | undefined) {
+  const id = orderHeaderId ?? '';
+  return useQuery({
+    queryKey: basketKeys.trackingHistory(useShopId(), id),
+    queryFn: ({ signal }) => fetchTrackingHistory(id, signal),
+    enabled: !!id,
+  });
+}
+
+export function useTrackingTotals(
+  orderHeaderId: string | null | undefined,
+  orderState: string | null | undefined,
+) {
+  const [id, state] = [orderHeaderId ?? '', orderState ?? ''];
+  return useQuery({
+    queryKey: basketKeys.trackingTotals(useShopId(), id, state),
+    queryFn: ({ signal }) => fetchTrackingTotals(id, state, signal),
+    enabled: !!id && !!state,
+  });
+}
+
+export function useNoticePayments(orderHeaderId: string, shopGradeId: string | null | undefined) {
+  return useQuery({
+    queryKey: [...basketKeys.all(useShopId()), 'noticePayments', orderHeaderId, shopGradeId],
+    queryFn: ({ signal }) => fetchNoticePayments(orderHeaderId, shopGradeId, signal),
+    retry: false,
+  });
+}
+
+export function useSellerPrintContext(orderHeaderId: string, enabled: boolean) {
+  return useQuery({
+    queryKey: [...basketKeys.all(useShopId()), 'sellerPrintContext', orderHeaderId],
+    queryFn: ({ signal }) => fetchSellerPrintContext(orderHeaderId, signal),
+    enabled,
+    retry: false,
+  });
+}
+
+export function usePurchasedItemOptions(enabled: boolean) {
+  return useQuery({
+    queryKey: [...basketKeys.all(useShopId()), 'purchasedItems'],
+    queryFn: ({ signal }) => fetchPurchasedItemOptions(signal),
+    enabled,
+    staleTime: 5 * MINUTE_MS,
+    retry: false,
+  });
+}
+
+const mirrorWarehouseQuery = (shop: ShopId, orderHeaderId: string) => ({
+  queryKey: basketKeys.mirrorWarehouse(shop, orderHeaderId),
+  queryFn: ({ signal }: { signal: AbortSignal }) => fetchNeedsMirrorWarehouse(orderHeaderId, signal),
+  staleTime: 0,
+});
+
+export function useNeedsMirrorWarehouse(orderHeaderId: string | null | undefined, enabled: boolean) {
+  const id = orderHeaderId ?? '';
+  return useQuery({ ...mirrorWarehouseQuery(useShopId(), id), enabled: enabled && !!id });
+}
+
+/** Asks the server anew whether a request still needs its receiving warehouse. */
+export function useCheckMirrorWarehouse(): (orderHeaderId: string) => Promise<boolean> {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return (orderHeaderId) => client.fetchQuery(mirrorWarehouseQuery(shop, orderHeaderId));
+}
+
+export function useMirrorWarehouseChoices() {
+  return useQuery({
+    queryKey: basketKeys.mirrorWarehouseChoices(useShopId()),
+    queryFn: ({ signal }) => fetchMirrorWarehouseChoices(signal),
+    retry: false,
+  });
+}
+
+export function useConfirmPaymentNotice() {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return useMutation({
+    mutationFn: (receiptId: string) => confirmPaymentNotice(receiptId),
+    onSuccess: () => invalidate(client, [basketKeys.tracking(shop), basketKeys.actionCount(shop)]),
+  });
+}
+
+export function useSetMirrorWarehouse() {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return useMutation({
+    mutationFn: (input: { orderHeaderId: string; warehouseId: string }) => setMirrorWarehouse(input),
+    onSuccess: (_, { orderHeaderId }) =>
+      invalidate(client, [
+        basketKeys.mirrorWarehouse(shop, orderHeaderId),
+        basketKeys.trackingItems(shop, orderHeaderId),
+        basketKeys.tracking(shop),
+      ]),
+  });
+}
+
+export type RevisionResult = {
+  /** The server's own message was shown. */
+  hadMessage: boolean;
+  /** The request as the draft that it has become again; null when it cannot be found. */
+  basket: BasketRow | null;
+};
+
+export function useRequestRevision() {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return useMutation({
+    mutationFn: async (body: OrderStateChangeBody): Promise<RevisionResult> => {
+      const { hadMessage } = await requestRevision(body);
+      await refreshBaskets(client, shop);
+      // The revision stands, whether or not the drafts can be read.
+      const drafts = await client
+        .fetchQuery({ ...basketsQuery(shop, 'goods'), staleTime: 0 })
+        .catch((): BasketRow[] => []);
+      return {
+        hadMessage,
+        basket: drafts.find(({ orderHeaderId }) => orderHeaderId === body.orderHeaderId) ?? null,
+      };
+    },
+    onSettled: (_data, _error, { orderHeaderId }) =>
+      invalidate(client, [
+        basketKeys.tracking(shop),
+        basketKeys.trackingItems(shop, orderHeaderId),
+        basketKeys.trackingHistory(shop, orderHeaderId),
+      ]),
+  });
+}

@@ -1,0 +1,87 @@
+import { router, usePathname } from 'expo-router';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { AppText } from '@/design/AppText';
+import { CountBadge } from '@/design/layout/CountBadge';
+import { MdiIcon, type MdiName } from '@/design/MdiIcon';
+import { fonts, useTheme } from '@/design/theme';
+import { isItemSelected, MORE_ITEM, useBottomBar } from './bottomBar';
+
+export function BottomBar() {
+  const theme = useTheme();
+  const insets = useSafeAreaInsets();
+  const path = usePathname();
+  const { slots } = useBottomBar();
+  return (
+    <View
+      testID="app-bottom-bar"
+      accessibilityRole="tablist"
+      style={[
+        styles.bar,
+        {
+          paddingBottom: insets.bottom,
+          borderColor: theme.color.borderSubtle,
+          backgroundColor: theme.color.bgSurface,
+        },
+      ]}
+    >
+      {[...slots, MORE_ITEM].map((item) => (
+        <BarItem key={item.id} item={item} selected={isItemSelected(item.path, path)} />
+      ))}
+    </View>
+  );
+}
+
+type BarItemProps = {
+  item: { id: string; title: string; icon: MdiName; path: string };
+  selected: boolean;
+  count?: number;
+};
+
+function BarItem({ item: { id, title, icon, path }, selected, count = 0 }: BarItemProps) {
+  const theme = useTheme();
+  const color = selected ? theme.component.tabSelectedAccent : theme.color.textMuted;
+  return (
+    <Pressable
+      testID={`tab-${id}`}
+      accessibilityRole="tab"
+      accessibilityLabel={title}
+      accessibilityState={{ selected }}
+      onPress={() => router.navigate(path)}
+      style={styles.item}
+    >
+      <View
+        style={[
+          styles.pill,
+          { borderRadius: theme.radius.full },
+          selected && { backgroundColor: theme.color.accentSubtle },
+        ]}
+      >
+        <MdiIcon name={icon} size={24} color={color} />
+        <View style={styles.badge}>
+          <CountBadge count={count} testID={`tab-${id}-badge`} />
+        </View>
+      </View>
+      <AppText
+        numberOfLines={1}
+        style={{ fontFamily: fonts.medium, fontSize: theme.fontSize.xs, lineHeight: 18, color }}
+      >
+        {title}
+      </AppText>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', minHeight: 64, borderTopWidth: 1 },
+  item: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingVertical: 6,
+    paddingHorizontal: 2,
+    gap: 2,
+  },
+  pill: { width: 56, height: 30, alignItems: 'center', justifyContent: 'center' },
+  badge: { position: 'absolute', top: -6, end: -12 },
+});

@@ -1,0 +1,61 @@
+import { Tabs } from 'expo-router/js-tabs';
+import { fa } from '../start/texts';
+import { AppHeader } from './AppHeader';
+import { BottomBar } from './BottomBar';
+
+/** The titles of the tab screens, by route; the app's own bar and header don't draw them. */
+const TAB_TITLES: Readonly<Record<string, string>> = {
+  index: fa.tabs.home,
+  products: fa.tabs.products,
+  orders: fa.tabs.orders,
+  assistant: fa.tabs.assistant,
+  more: fa.tabs.more,
+  'reports-receivables': 'پیگیری مطالبات',
+  'reports-debts': 'بدهی‌ها',
+  'warehouse-cardex': 'کاردکس کالا',
+  warehouse: 'انبار',
+  'customer-card': 'کارت حساب طرف مقابل',
+  'customer-card-detail': 'کارت طرف حساب',
+  'credit-management': 'مدیریت اعتبارات',
+  'due-reminders': 'یادآورهای سررسید',
+  'search-checks': 'چک',
+  'bank-branches': 'تعریف شعب بانک',
+  'bank-accounts': 'تعریف حساب بانکی',
+  onboarding: 'راه‌اندازی اولیه سیستم',
+  'reports-cash-flow': 'جریان نقدی',
+  'reports-financial-statements': 'صورت‌های مالی',
+  'account-review': 'مرور حساب‌ها',
+  'my-commission': 'پورسانت من',
+  'support-tickets': 'درخواست پشتیبانی',
+  'support-contact': 'ارتباط با پشتیبانی',
+  'leave-mission': 'مرخصی و مأموریت',
+  basket: 'سبد خرید',
+  'buyer-campaigns': 'طرح‌های من',
+  'seller-catalog': 'گالری',
+  'electronic-catalog': 'کاتالوگ الکترونیکی',
+  'buyer-info': 'مشتریان',
+  'buyer-proforma': 'پیش فاکتور',
+  'purchase-tracking': 'ردیابی درخواست خرید',
+  'create-invoice': 'فروش کالا',
+  'create-service-invoice': 'فروش خدمت',
+  'vendor-list': 'تامین‌کنندگان',
+  settings: 'تنظیمات',
+  'settings-password': 'تغییر رمز عبور',
+  about: 'درباره اپلیکیشن',
+  'release-notes': 'تغییرات نسخه‌ها',
+  profile: 'پروفایل کاربری',
+  notifications: fa.tabs.notifications,
+};
+
+export function TabsLayout() {
+  return (
+    <Tabs
+      backBehavior="history"
+      tabBar={() => <BottomBar />}
+      screenOptions={({ route }) => ({
+        title: TAB_TITLES[route.name] ?? fa.app.name,
+        header: () => <AppHeader />,
+      })}
+    />
+  );
+}

@@ -1,0 +1,330 @@
+import { type AccessState, useAccess } from '@/core/access';
+import type { MdiName } from '@/design/MdiIcon';
+import { createStoredChoice } from '../start/storedChoice';
+import { type MenuGroupId, menuPathsOf } from './menuCatalogue';
+import { MORE_ROUTE } from './menuRoutes';
+
+export type BarOption = {
+  id: string;
+  title: string;
+  icon: MdiName;
+  path: string;
+  group: MenuGroupId;
+  menuPath?: string | readonly string[];
+  sellerOnly?: true;
+  buyerOnly?: true;
+  assistant?: true;
+};
+
+/** What may stand in the bar; gaps are filled in this order. */
+export const BAR_OPTIONS: readonly BarOption[] = [
+  { id: 'home', title: 'داشبورد', icon: 'view-dashboard-outline', path: '/', group: 'general' },
+  {
+    id: 'products',
+    title: 'کالاها',
+    icon: 'package-variant-closed',
+    path: '/products',
+    group: 'sale',
+    sellerOnly: true,
+  },
+  {
+    id: 'buyerCampaigns',
+    title: 'طرح‌های من',
+    icon: 'star-circle-outline',
+    path: '/buyer-campaigns',
+    group: 'purchase',
+    menuPath: '/buyer/sales-campaigns',
+  },
+  {
+    id: 'buyerProforma',
+    title: 'پیش فاکتور',
+    icon: 'file-document-check-outline',
+    path: '/buyer-proforma',
+    group: 'purchase',
+    menuPath: '/buyer/buyer-order-list',
+    buyerOnly: true,
+  },
+  {
+    id: 'sale',
+    title: 'فروش کالا',
+    icon: 'file-document-edit-outline',
+    path: '/create-invoice',
+    group: 'sale',
+    menuPath: '/seller/create-invoice',
+    sellerOnly: true,
+  },
+  {
+    id: 'serviceSale',
+    title: 'فروش خدمت',
+    icon: 'account-wrench-outline',
+    path: '/create-service-invoice',
+    group: 'sale',
+    menuPath: '/seller/create-service-invoice',
+    sellerOnly: true,
+  },
+  {
+    id: 'purchaseTracking',
+    title: 'ردیابی خرید',
+    icon: 'truck-delivery-outline',
+    path: '/purchase-tracking',
+    group: 'purchase',
+    menuPath: ['/purchase/tracking-request', '/buyer/tracking-request'],
+  },
+  { id: 'orders', title: 'سفارش‌ها', icon: 'receipt-text-outline', path: '/orders', group: 'sale' },
+  {
+    id: 'assistant',
+    title: 'چت‌بات',
+    icon: 'robot-outline',
+    path: '/assistant',
+    group: 'general',
+    assistant: true,
+  },
+  {
+    id: 'sellerCatalog',
+    title: 'گالری',
+    icon: 'shopping-search-outline',
+    path: '/seller-catalog',
+    group: 'purchase',
+    menuPath: '/buyer/basket',
+  },
+  {
+    id: 'electronicCatalog',
+    title: 'کاتالوگ الکترونیکی',
+    icon: 'sitemap-outline',
+    path: '/electronic-catalog',
+    group: 'purchase',
+    menuPath: '/buyer/basket',
+  },
+  {
+    id: 'basket',
+    title: 'سبد خرید',
+    icon: 'cart-outline',
+    path: '/basket',
+    group: 'purchase',
+    menuPath: '/buyer/basket',
+  },
+  {
+    id: 'receivables',
+    title: 'پیگیری مطالبات',
+    icon: 'cash-clock',
+    path: '/reports-receivables',
+    group: 'finance',
+    menuPath: '/accounting/receivables-aging',
+  },
+  {
+    id: 'customerCard',
+    title: 'کارت حساب',
+    icon: 'account-details-outline',
+    path: '/customer-card',
+    group: 'finance',
+    menuPath: '/accounting/customer-card',
+  },
+  {
+    id: 'creditManagement',
+    title: 'اعتبارات',
+    icon: 'credit-card-settings-outline',
+    path: '/credit-management',
+    group: 'finance',
+    menuPath: '/accounting/credit-management',
+  },
+  {
+    id: 'debts',
+    title: 'بدهی‌ها',
+    icon: 'cash-minus',
+    path: '/reports-debts',
+    group: 'finance',
+    menuPath: ['/accounting/source-debt-list', '/accounting/debt-list'],
+  },
+  {
+    id: 'stock',
+    title: 'موجودی انبار',
+    icon: 'warehouse',
+    path: '/warehouse/inventory',
+    group: 'warehouse',
+    menuPath: '/warehouse/inventory',
+  },
+  {
+    id: 'cardex',
+    title: 'کاردکس کالا',
+    icon: 'clipboard-text-clock-outline',
+    path: '/warehouse-cardex',
+    group: 'warehouse',
+    menuPath: '/warehouse/warehouse-cardex',
+  },
+  {
+    id: 'myCommission',
+    title: 'پورسانت من',
+    icon: 'cash-multiple',
+    path: '/my-commission',
+    group: 'sale',
+    menuPath: '/seller/my-commission',
+  },
+  {
+    id: 'searchCheques',
+    title: 'چک',
+    icon: 'checkbook',
+    path: '/search-checks',
+    group: 'finance',
+    menuPath: '/accounting/search-cheques',
+  },
+  {
+    id: 'dueReminders',
+    title: 'یادآورهای سررسید',
+    icon: 'bell-alert-outline',
+    path: '/due-reminders',
+    group: 'finance',
+    menuPath: '/accounting/due-reminders',
+  },
+  {
+    id: 'accountReview',
+    title: 'مرور حساب‌ها',
+    icon: 'file-tree-outline',
+    path: '/account-review',
+    group: 'finance',
+    menuPath: '/accounting/documents-review',
+  },
+  {
+    id: 'cashFlow',
+    title: 'جریان نقدی',
+    icon: 'cash-sync',
+    path: '/reports-cash-flow',
+    group: 'finance',
+    menuPath: '/accounting/cash-flow',
+  },
+  {
+    id: 'allocate',
+    title: 'آدرس‌دهی کالاها',
+    icon: 'map-marker-radius-outline',
+    path: '/warehouse/allocate',
+    group: 'warehouse',
+    menuPath: '/warehouse/allocate',
+  },
+  {
+    id: 'warehouseTransfer',
+    title: 'انتقال بین انباری',
+    icon: 'swap-horizontal',
+    path: '/warehouse/transfer',
+    group: 'warehouse',
+    menuPath: '/warehouse/inter-warehouse-transfer-list',
+  },
+  {
+    id: 'supportTickets',
+    title: 'پشتیبانی',
+    icon: 'lifebuoy',
+    path: '/support-tickets',
+    group: 'general',
+    menuPath: '/support/tickets',
+  },
+];
+
+/** The fifth place of the bar always belongs to the More screen. */
+export const SLOT_COUNT = 4;
+
+export const MORE_ITEM = { id: 'more', title: 'بیشتر', icon: 'dots-horizontal', path: MORE_ROUTE } as const;
+
+export const SELLER_DEFAULTS = [
+  'home',
+  'products',
+  'orders',
+  'assistant',
+  'basket',
+  'receivables',
+  'debts',
+  'customerCard',
+  'creditManagement',
+  'stock',
+  'cardex',
+] as const;
+
+export const CUSTOMER_DEFAULTS = [
+  'sellerCatalog',
+  'basket',
+  'buyerProforma',
+  'customerCard',
+  'assistant',
+  'debts',
+  'orders',
+  'receivables',
+  'creditManagement',
+  'stock',
+  'cardex',
+] as const;
+
+export const defaultsFor = (isSeller: boolean): readonly string[] =>
+  isSeller ? SELLER_DEFAULTS : CUSTOMER_DEFAULTS;
+
+export const optionById = (id: string): BarOption | undefined =>
+  BAR_OPTIONS.find((option) => option.id === id);
+
+/** The user's own choice as far as it is available, completed from the defaults and then from the rest. */
+export function resolveSlots(
+  stored: readonly string[] | null,
+  available: readonly string[],
+  isSeller: boolean,
+): string[] {
+  const candidates = [...(stored ?? []), ...defaultsFor(isSeller), ...available];
+  return [...new Set(candidates)].filter((id) => available.includes(id)).slice(0, SLOT_COUNT);
+}
+
+/** Puts an option into a slot; one that already stands in the bar changes places. */
+export function placeInSlot(slots: readonly string[], index: number, id: string): string[] {
+  const placed = [...slots];
+  const present = placed.indexOf(id);
+  const replaced = placed[index];
+  if (present >= 0 && replaced !== undefined) placed[present] = replaced;
+  placed[index] = id;
+  return placed;
+}
+
+export function parseStoredSlots(text: string | null | undefined): string[] | null {
+  if (!text) return null;
+  try {
+    const ids: unknown = JSON.parse(text);
+    const isList = Array.isArray(ids) && ids.every((id) => typeof id === 'string');
+    return isList ? ids.slice(0, SLOT_COUNT) : null;
+  } catch {
+    return null;
+  }
+}
+
+const choice = createStoredChoice<string[] | null>({
+  key: 'bottomBar.slots',
+  parse: parseStoredSlots,
+  format: (slots) => slots && JSON.stringify(slots),
+});
+
+export function useBottomBarStored(): { loaded: boolean; slots: string[] | null } {
+  const { value, loaded } = choice.useChoice();
+  return { loaded, slots: value };
+}
+
+/** Null returns to the defaults. */
+export const setBottomBarSlots = (slots: readonly string[] | null) => choice.choose(slots && [...slots]);
+
+export function isOptionAvailable(
+  option: BarOption,
+  { isSeller, can }: Pick<AccessState, 'isSeller' | 'can'>,
+): boolean {
+  // The assistant offers itself; nothing does so yet.
+  if (option.assistant) return false;
+  if (option.sellerOnly && !isSeller) return false;
+  if (option.buyerOnly && isSeller) return false;
+  return !option.menuPath || can({ anyMenuPath: menuPathsOf(option) });
+}
+
+export function useBottomBar() {
+  const access = useAccess();
+  const { loaded, slots: chosen } = useBottomBarStored();
+  const available = BAR_OPTIONS.filter((option) => isOptionAvailable(option, access));
+  const ids = resolveSlots(
+    chosen,
+    available.map(({ id }) => id),
+    access.isSeller,
+  );
+  const slots = ids.map(optionById).filter((option) => option !== undefined);
+  return { slots, available, isSeller: access.isSeller, chosen, loaded };
+}
+
+/** Whether a bar item stands for the open screen or for one below it. */
+export const isItemSelected = (path: string, currentPath: string) =>
+  currentPath === path || (path !== '/' && currentPath.startsWith(`${path}/`));

@@ -1,0 +1,30 @@
+import { router } from 'expo-router';
+import type { MenuEntry } from './menuCatalogue';
+
+export const MORE_ROUTE = '/more';
+export const ONBOARDING_ROUTE = '/onboarding';
+
+/** Values of the route parameter `from`, by which a screen knows where its back button leads. */
+export const FROM_ONBOARDING = 'onboarding';
+/** For a screen opened in passing by another, to define something that is missing there. */
+export const FROM_CALLER = 'caller';
+
+export const openMenuRoute = ({ route }: Pick<MenuEntry, 'route'>) => router.push(route);
+
+export const backToMore = () => router.navigate(MORE_ROUTE);
+
+function backToCaller() {
+  if (router.canGoBack()) router.back();
+  else backToMore();
+}
+
+export function menuBackOf(from: string | undefined): () => void {
+  switch (from) {
+    case FROM_ONBOARDING:
+      return () => router.navigate(ONBOARDING_ROUTE);
+    case FROM_CALLER:
+      return backToCaller;
+    default:
+      return backToMore;
+  }
+}

@@ -1,0 +1,70 @@
+import { useMutation, useQuery } from '@tanstack/react-query';
+import type { DomainValue } from '@/core/domain';
+import { siteApi } from '@/core/services';
+import type { SelectOption } from '@/design/pickers/SelectField';
+import { AT_ONCE } from '../signIn/api';
+import type { RegistrationBody } from './rules';
+
+type Market = { marketId: string; marketName: string; isActive?: boolean | null };
+
+export const registrationKeys = {
+  markets: ['registration', 'markets'],
+  provinces: ['registration', 'provinces'],
+  cities: (provinceId: string) => ['registration', 'cities', provinceId],
+} as const;
+
+const FRESH_MS = 3_600_000;
+
+async function fetchList<Row>(path: string, signal?: AbortSignal): Promise<Row[]> {
+  const { data } = await siteApi.get<Row[] | null>(path, { skipAuth: true, signal });
+  return data ?? [];
+}
+
+const domainOption = ({ id, meaning }: DomainValue): SelectOption => ({ value: id, label: meaning });
+
+export async function fetchMarkets(signal?: AbortSignal): Promise<SelectOption[]> {
+  const markets = await fetchList<Market>('public/markets', signal);
+  return markets
+    .filter(({ isActive }) => isActive !== false)
+    .map(({ marketId, marketName }) => ({ value: marketId, label: marketName }));
+}
+
+export async function fetchRegistrationProvinces(signal?: AbortSignal): Promise<SelectOption[]> {
+  return (await fetchList<DomainValue>('public/provinceList', signal)).map(domainOption);
+}
+
+export async function fetchRegistrationCities(
+  provinceId: string,
+  signal?: AbortSignal,
+): Promise<SelectOption[]> {
+  const path = `public/cityList/${encodeURIComponent(provinceId)}`;
+  return (await fetchList<DomainValue>(path, signal)).map(domainOption);
+}
+
+export async function sendRegistration(body: RegistrationBody): Promise<void> {
+  await siteApi.post('user/register', body, { skipAuth: true });
+}
+
+export const useRegistrationMarkets = () =>
+  useQuery({
+    queryKey: registrationKeys.markets,
+    queryFn: ({ signal }) => fetchMarkets(signal),
+    staleTime: FRESH_MS,
+  });
+
+export const useRegistrationProvinces = () =>
+  useQuery({
+    queryKey: registrationKeys.provinces,
+    queryFn: ({ signal }) => fetchRegistrationProvinces(signal),
+    staleTime: FRESH_MS,
+  });
+
+export const useRegistrationCities = (provinceId: string) =>
+  useQuery({
+    queryKey: registrationKeys.cities(provinceId),
+    queryFn: ({ signal }) => fetchRegistrationCities(provinceId, signal),
+    staleTime: FRESH_MS,
+    enabled: provinceId !== '',
+  });
+
+export const useSendRegistration = () => useMutation({ ...AT_ONCE, mutationFn: sendRegistration });

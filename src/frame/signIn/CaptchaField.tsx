@@ -1,0 +1,115 @@
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
+import { ActivityIndicator, Image, Pressable, StyleSheet, type TextInputInstance, View } from 'react-native';
+import { AppText } from '@/design/AppText';
+import { TextField } from '@/design/inputs/TextField';
+import { MdiIcon } from '@/design/MdiIcon';
+import { useTheme } from '@/design/theme';
+import { useCaptcha } from './api';
+import { CAPTCHA_LENGTH, codeInput } from './rules';
+
+const TEXTS = {
+  label: 'کد امنیتی',
+  placeholder: 'کد امنیتی را وارد کنید',
+  image: 'تصویر کد امنیتی',
+  refresh: 'کد جدید',
+} as const;
+const IMAGE_WIDTH = 120;
+
+export type CaptchaHandle = {
+  /** Empties the answer and loads a new captcha. */
+  refresh: () => void;
+  focus: () => void;
+};
+
+type CaptchaFieldProps = {
+  ref?: Ref<CaptchaHandle>;
+  value: string;
+  onChange: (answer: string) => void;
+  onCaptchaId: (id: string) => void;
+  error?: string;
+};
+
+export function CaptchaField({ ref, value, onChange, onCaptchaId, error }: CaptchaFieldProps) {
+  const { color, component, controlHeight, space } = useTheme();
+  const input = useRef<TextInputInstance>(null);
+  const { data: captcha, isPending, mutate } = useCaptcha();
+
+  const refresh = () => {
+    onChange('');
+    mutate(undefined, { onSuccess: ({ captchaId }) => onCaptchaId(captchaId) });
+  };
+  const loadFirst = useEffectEvent(refresh);
+  useEffect(() => loadFirst(), []);
+  useImperativeHandle(ref, () => ({ refresh, focus: () => input.current?.focus() }));
+
+  const box = {
+    height: controlHeight.lg,
+    borderRadius: component.fieldRadius,
+    borderColor: component.fieldBorder,
+  };
+  return (
+    <View style={{ gap: space[1] }}>
+      <View style={[styles.row, { gap: space[2] }]}>
+        <View style={styles.answer}>
+          <TextField
+            ref={input}
+            testID="input-captcha"
+            label={TEXTS.label}
+            placeholder={TEXTS.placeholder}
+            value={value}
+            onChangeText={(text) => onChange(codeInput(text, CAPTCHA_LENGTH))}
+            keyboardType="number-pad"
+            autoComplete="off"
+            maxLength={CAPTCHA_LENGTH}
+            ltr
+            error={error}
+            hideErrorText
+          />
+        </View>
+        <View style={[styles.image, box, { backgroundColor: color.bgSurface }]}>
+          {captcha && (
+            <Image
+              source={{ uri: captcha.imageDataUri }}
+              resizeMode="contain"
+              style={styles.picture}
+              accessible
+              accessibilityLabel={TEXTS.image}
+            />
+          )}
+        </View>
+        <Pressable
+          testID="btn-captcha-refresh"
+          onPress={refresh}
+          disabled={isPending}
+          accessibilityRole="button"
+          accessibilityLabel={TEXTS.refresh}
+          accessibilityState={{ busy: isPending, disabled: isPending }}
+          style={({ pressed }) => [
+            styles.refresh,
+            box,
+            { width: controlHeight.lg, backgroundColor: pressed ? color.accentSubtle : color.bgSurface },
+          ]}
+        >
+          {isPending ? (
+            <ActivityIndicator size="small" color={color.accentDefault} />
+          ) : (
+            <MdiIcon name="refresh" size={22} color={color.accentDefault} />
+          )}
+        </Pressable>
+      </View>
+      {!!error && (
+        <AppText variant="caption" tone="danger" accessibilityRole="alert">
+          {error}
+        </AppText>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'flex-end' },
+  answer: { flex: 1, minWidth: 0 },
+  image: { width: IMAGE_WIDTH, borderWidth: 1, overflow: 'hidden' },
+  picture: { width: '100%', height: '100%' },
+  refresh: { borderWidth: 1, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,57 @@
+import { View } from 'react-native';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { useTheme } from '@/design/theme';
+import type { LoginProfile } from './api';
+import { ProfileCard } from './ProfileCard';
+
+const TEXTS = {
+  title: 'انتخاب حساب کاربری',
+  hint: 'برای ورود به تجوریکس، یکی از حساب‌های زیر را انتخاب کنید.',
+  none: 'حسابی برای این شماره پیدا نشد.',
+  back: 'بازگشت',
+} as const;
+
+type ProfilePickerProps = {
+  profiles: readonly LoginProfile[];
+  /** The `ownerUserInfoId` of the business that is being signed in to. */
+  loadingId: string | null;
+  onSelect: (profile: LoginProfile) => void;
+  onBack: () => void;
+};
+
+export function ProfilePicker({ profiles, loadingId, onSelect, onBack }: ProfilePickerProps) {
+  const { space } = useTheme();
+  const isBusy = loadingId !== null;
+  return (
+    <View testID="profile-picker" style={{ gap: space[3] }}>
+      <AppText variant="heading5" accessibilityRole="header">
+        {TEXTS.title}
+      </AppText>
+      <AppText variant="label" tone="muted">
+        {TEXTS.hint}
+      </AppText>
+      {profiles.length === 0 && (
+        <AppText variant="label" tone="muted">
+          {TEXTS.none}
+        </AppText>
+      )}
+      {profiles.map((profile) => (
+        <ProfileCard
+          key={`${profile.shopId}:${profile.ownerUserInfoId}`}
+          profile={profile}
+          loading={profile.ownerUserInfoId === loadingId}
+          disabled={isBusy}
+          onPress={() => onSelect(profile)}
+        />
+      ))}
+      <AppButton
+        title={TEXTS.back}
+        variant="secondary"
+        testID="btn-profile-back"
+        disabled={isBusy}
+        onPress={onBack}
+      />
+    </View>
+  );
+}

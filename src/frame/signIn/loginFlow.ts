@@ -1,0 +1,52 @@
+import { useMutation } from '@tanstack/react-query';
+import { useState } from 'react';
+import { ApiError } from '@/core/envelope';
+import { AT_ONCE, type LoginForm, type LoginProfile, login } from './api';
+import { useCompleteLogin } from './completeLogin';
+
+const FAILED = 'ارتباط با سرور برقرار نشد. دوباره تلاش کنید.';
+
+type Attempt = { form: LoginForm; profile: LoginProfile | null };
+
+/** A sign-in from the filled form to the session, with the choice among several businesses between. */
+export function useLoginFlow() {
+  const completeLogin = useCompleteLogin();
+  const [profiles, setProfiles] = useState<LoginProfile[] | null>(null);
+  const [loadingProfileId, setLoadingProfileId] = useState<string | null>(null);
+  const [error, setError] = useState<string | null>(null);
+  const { mutateAsync, isPending } = useMutation({
+    ...AT_ONCE,
+    mutationFn: async ({ form, profile }: Attempt) => {
+      const outcome = await login(form, profile);
+      if (outcome.kind === 'signedIn') await completeLogin(outcome.user, profile);
+      return outcome;
+    },
+  });
+
+  const attempt = async (form: LoginForm, profile: LoginProfile | null) => {
+    if (isPending) return;
+    setError(null);
+    setLoadingProfileId(profile?.ownerUserInfoId ?? null);
+    try {
+      const outcome = await mutateAsync({ form, profile });
+      if (outcome.kind === 'chooseProfile') setProfiles(outcome.profiles);
+    } catch (failure) {
+      setError(failure instanceof ApiError ? failure.message : FAILED);
+    }
+    setLoadingProfileId(null);
+  };
+
+  return {
+    isPending,
+    profiles,
+    loadingProfileId,
+    error,
+    setError,
+    submit: (form: LoginForm) => attempt(form, null),
+    choose: (form: LoginForm, profile: LoginProfile) => attempt(form, profile),
+    backToForm: () => {
+      setProfiles(null);
+      setError(null);
+    },
+  };
+}

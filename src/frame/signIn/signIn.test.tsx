@@ -1,0 +1,221 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { accessKeys } from '@/core/access';
+import { api } from '@/core/services';
+import { loadSession, SIGNED_OUT, sessionStore } from '@/core/session';
+import { keyValueStore } from '@/platform/keyValueStore';
+import { setDevOtp } from './devOtp';
+import { LoginScreen } from './LoginScreen';
+import { OtpScreen } from './OtpScreen';
+import { takePasswordSetup } from './passwordSetup';
+import { formatCountdown, mobileInput, splitProfileTitle } from './rules';
+import { answer, show } from './signInTestKit';
+
+const mockRouter = { push: jest.fn(), replace: jest.fn() };
+let mockParams = {};
+jest.mock('expo-router', () => ({
+  useRouter: () => mockRouter,
+  useLocalSearchParams: () => mockParams,
+  Redirect: ({ href }: { href: string }) => mockRouter.replace(href),
+}));
+
+const MOBILE = '09120000004';
+const USER = { userId: 'u1', firstName: 'سارا', lastName: 'امینی', mobileNumber: MOBILE };
+const REPLY = {
+  ...USER,
+  token: 'access',
+  refreshToken: 'refresh',
+  ownerTypeDesc: 'فروشنده',
+  roleList: ['Sales'],
+};
+const PROFILES = [
+  { shopId: 's1', ownerUserInfoId: 'o1', title: 'کوروش - بازار ابزار - تهران', logoUrl: '/logo/1' },
+  { shopId: 's2', ownerUserInfoId: 'o2', title: '' },
+];
+const captcha = () => ({ captchaId: 'c1', imageDataUri: 'data:image/png;base64,AA==' });
+const type = (testID: string, text: string) => fireEvent.changeText(screen.getByTestId(testID), text);
+const press = (testID: string) => fireEvent.press(screen.getByTestId(testID));
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  sessionStore.set(SIGNED_OUT);
+  setDevOtp(MOBILE, null);
+  await keyValueStore.set('tejor.pref.login.tab', 'password');
+});
+
+test('a business title is cut at its first separator, and a countdown keeps two digits', () => {
+  expect(splitProfileTitle('الف - ب - پ')).toEqual({ name: 'الف', market: 'ب - پ' });
+  expect(splitProfileTitle('الف-ب')).toEqual({ name: 'الف-ب', market: '' });
+  expect([0, 59, 125, 600].map(formatCountdown)).toEqual(['00:00', '00:59', '02:05', '10:00']);
+});
+
+test.each([
+  ['+98 912 345 6789', '09123456789'],
+  ['\u202a+98 (912) 345-6789\u202c', '09123456789'],
+  ['۰۰۹۸۹۱۲۳۴۵۶۷۸۹', '09123456789'],
+  ['٩١٢٣٤٥٦٧٨٩', '09123456789'],
+  ['0912.345.67890', '09123456789'],
+  ['091a2', '0912'],
+])('the mobile field keeps "%s" as %s', (typed, kept) => expect(mobileInput(typed)).toBe(kept));
+
+describe('by password', () => {
+  const fill = async () => {
+    await waitFor(() => screen.getByTestId('input-password'));
+    await type('input-mobile', '+98 912 000 0004');
+    await type('input-password', ' secret ');
+  };
+
+  test('a refused password shows the reason; then one of several businesses is chosen', async () => {
+    let isWrong = true;
+    const sent = answer(api.sec, {
+      captcha,
+      login: ({ shopId }) => {
+        if (isWrong) throw new Error('رمز عبور صحیح نیست.');
+        return shopId ? { ...REPLY, haveToChangePassword: true } : PROFILES;
+      },
+    });
+    const queryClient = await show(<LoginScreen />);
+    await fill();
+    await press('btn-login');
+    await waitFor(() => screen.getByText('رمز عبور صحیح نیست.'));
+    expect(sessionStore.get().status).toBe('signedOut');
+
+    isWrong = false;
+    await press('btn-login');
+    await waitFor(() => screen.getByLabelText('کوروش، بازار ابزار - تهران'));
+    expect(screen.getByText('؟')).toBeTruthy();
+    await press('profile-o1');
+    await waitFor(() => expect(sessionStore.get().status).toBe('signedIn'));
+
+    const form = { mobileNumber: MOBILE, password: ' secret ' };
+    expect(sent.login?.slice(1)).toEqual([form, { ...form, shopId: 's1', ownerUserInfoId: 'o1' }]);
+    expect(sent.check).toBeUndefined();
+    expect(await loadSession()).toMatchObject({
+      tokens: { accessToken: 'access', refreshToken: 'refresh' },
+      profile: { ...PROFILES[0], ownerTypeCode: null },
+      user: USER,
+    });
+    expect(queryClient.getQueryData(accessKeys.roles)).toEqual(['Sales']);
+    expect(queryClient.getQueryData(accessKeys.menus)).toEqual([]);
+    expect([takePasswordSetup(), takePasswordSetup()]).toEqual([true, false]);
+  });
+
+  test('an empty list of businesses says so and leads back to the filled form', async () => {
+    answer(api.sec, { captcha, login: () => ({ userId: 'u1' }) });
+    await show(<LoginScreen />);
+    await fill();
+    await press('btn-login');
+    await waitFor(() => screen.getByText('حسابی برای این شماره پیدا نشد.'));
+    await press('btn-profile-back');
+    expect(screen.getByTestId('input-password')).toHaveProp('value', ' secret ');
+  });
+
+  test.each([
+    ['names the business of the same session', false, 's9'],
+    ['leaves a session that came after it alone', true, 'other'],
+  ])('the late access check %s', async (_name, isOvertaken, shopId) => {
+    let finish = (_reply: object) => {};
+    const sent = answer(api.sec, {
+      captcha,
+      login: () => REPLY,
+      check: () => new Promise((resolve) => (finish = resolve)),
+    });
+    await show(<LoginScreen />);
+    await fill();
+    await press('btn-login');
+    await waitFor(() => expect(sent.check).toHaveLength(1));
+    const { profile, tokens } = sessionStore.get();
+    expect(profile).toMatchObject({ shopId: '', title: 'فروشنده' });
+    const refreshed = { ...tokens!, accessToken: 'refreshed' };
+    await act(async () => {
+      sessionStore.set({ tokens: refreshed });
+      if (isOvertaken) sessionStore.set({ status: 'signedIn', profile: { ...profile!, shopId: 'other' } });
+      finish({ shopId: 's9', ownerUserInfoId: 'o9' });
+    });
+    await act(async () => {});
+    expect(sessionStore.get()).toMatchObject({ status: 'signedIn', tokens: refreshed, profile: { shopId } });
+  });
+});
+
+describe('by a code', () => {
+  beforeEach(() => keyValueStore.set('tejor.pref.login.tab', 'otp'));
+
+  test('a wrong captcha is replaced; a right one leads to the code screen', async () => {
+    let id = 0;
+    const sent = answer(api.sec, {
+      captcha: () => ({ ...captcha(), captchaId: `c${++id}` }),
+      sentOtp: ({ captchaId }) => {
+        if (captchaId === 'c1') throw new Error('کد امنیتی صحیح نیست');
+        return 4821;
+      },
+    });
+    await show(<LoginScreen />);
+    await waitFor(() => screen.getByLabelText('تصویر کد امنیتی'));
+    await type('input-captcha', '۱۲۳۴۵');
+    await press('btn-send-otp');
+    expect(screen.getByText('شماره موبایل را وارد کنید')).toBeTruthy();
+    expect(sent.sentOtp).toBeUndefined();
+
+    await type('input-mobile', MOBILE);
+    await press('btn-send-otp');
+    await waitFor(() => screen.getByText('کد امنیتی صحیح نیست'));
+    expect(screen.getByTestId('input-captcha')).toHaveProp('value', '');
+    await waitFor(() => screen.getByLabelText('تصویر کد امنیتی'));
+
+    await type('input-captcha', '1234');
+    await press('btn-send-otp');
+    await waitFor(() => expect(mockRouter.push).toHaveBeenCalled());
+    expect(mockRouter.push).toHaveBeenCalledWith({ pathname: '/otp', params: { mobile: MOBILE } });
+    const body = { mobileNumber: MOBILE, captchaAnswer: '1234', changePassword: false };
+    expect(sent.sentOtp).toEqual([
+      { ...body, captchaId: 'c1' },
+      { ...body, captchaId: 'c2' },
+    ]);
+  });
+
+  test('the code signs in once when it is complete, and again for the chosen business', async () => {
+    mockParams = { mobile: MOBILE };
+    setDevOtp(MOBILE, '4821');
+    const sent = answer(api.sec, { login: ({ shopId }) => (shopId ? REPLY : PROFILES) });
+    await show(<OtpScreen />);
+    await press('btn-login-otp');
+    expect(screen.getAllByText('کد تایید را وارد کنید')).toHaveLength(2);
+    await press('btn-dev-otp');
+    expect(screen.getByTestId('input-otp')).toHaveProp('value', '4821');
+    expect(sent.login).toBeUndefined();
+
+    await type('input-otp', '482');
+    await type('input-otp', '۴۸۲۲');
+    await waitFor(() => screen.getByTestId('profile-o2'));
+    await press('profile-o2');
+    await waitFor(() => expect(sessionStore.get().status).toBe('signedIn'));
+    const form = { otp: '4822', mobileNumber: MOBILE };
+    expect(sent.login).toEqual([form, { ...form, shopId: 's2', ownerUserInfoId: 'o2' }]);
+  });
+
+  test('the countdown and the test code keep to the clock while the app sleeps', async () => {
+    jest.useFakeTimers();
+    mockParams = { mobile: MOBILE };
+    setDevOtp(MOBILE, '4821');
+    await show(<OtpScreen />);
+    const sleep = (ms: number) =>
+      act(() => {
+        jest.setSystemTime(Date.now() + ms);
+        jest.advanceTimersByTime(500);
+      });
+    await sleep(54_500);
+    expect(screen.getByText('۰۱:۰۵')).toBeTruthy();
+    await sleep(64_500);
+    expect(screen.queryByTestId('btn-dev-otp')).toBeTruthy();
+    await sleep(500);
+    expect(screen.queryByTestId('btn-dev-otp')).toBeNull();
+    await press('btn-otp-back');
+    expect(mockRouter.replace).toHaveBeenCalledWith('/login');
+    jest.useRealTimers();
+  });
+
+  test('without a valid number there is no code screen', async () => {
+    mockParams = { mobile: '0912' };
+    await show(<OtpScreen />);
+    expect(mockRouter.replace).toHaveBeenCalledWith('/login');
+  });
+});

@@ -1,0 +1,48 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { type PropsWithChildren, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { appConfig } from '@/core/config';
+import { SessionProvider } from '@/core/SessionProvider';
+import { setApiHandlers } from '@/core/services';
+import { showToast, ToastHost } from '@/design/feedback/toast';
+import { DIRECTION } from '@/design/inputs/inputDirection';
+import { ThemeProvider, type Tone } from '@/design/theme';
+import { bindQueryManagers, createQueryClient } from './queryClient';
+
+const TOAST_TONES: Readonly<Record<string, Tone>> = { error: 'danger', warning: 'warning', info: 'info' };
+
+const toastToneOf = (serverColor: unknown): Tone => TOAST_TONES[String(serverColor)] ?? 'success';
+
+export function AppProviders({ children }: PropsWithChildren) {
+  const [queryClient] = useState(createQueryClient);
+
+  useEffect(() => {
+    setApiHandlers({
+      onServerMessage({ description, color }) {
+        if (description) showToast(description, toastToneOf(color));
+      },
+      onRequestError({ message, serverMessage }) {
+        showToast(message, toastToneOf(serverMessage ? serverMessage.color : 'error'));
+      },
+    });
+    return bindQueryManagers();
+  }, []);
+
+  return (
+    <View {...DIRECTION.rtl} style={styles.fill}>
+      <SafeAreaProvider>
+        <ThemeProvider brand={appConfig.brand === 'korvel' ? 'korvel' : 'tejorix'}>
+          <QueryClientProvider client={queryClient}>
+            <SessionProvider>
+              {children}
+              <ToastHost />
+            </SessionProvider>
+          </QueryClientProvider>
+        </ThemeProvider>
+      </SafeAreaProvider>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

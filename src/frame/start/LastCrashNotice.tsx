@@ -1,0 +1,63 @@
+import { usePathname } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { formatJalaliDateTime } from '@/design/format/dates';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useTheme } from '@/design/theme';
+import { type CrashRecord, setCrashScreen, takeLastCrash } from './crashLog';
+import { ErrorText } from './ErrorText';
+import { useAppRevealed } from './reveal';
+
+const TEXTS = {
+  title: 'اپ دفعهٔ قبل با خطا بسته شد',
+  advice: 'برای پیدا کردن علت، از این متن عکس بگیرید و برای پشتیبانی بفرستید.',
+  close: 'بستن',
+} as const;
+
+function placeOf({ at, screen }: CrashRecord): string {
+  const { date, time } = formatJalaliDateTime(at);
+  const moment = [date, time].filter(Boolean).join(' ');
+  return screen ? `${moment} · ${screen}` : moment;
+}
+
+/** Notes which screen is open, and shows once what ended the app the last time. */
+export function LastCrashNotice() {
+  const theme = useTheme();
+  const path = usePathname();
+  const isRevealed = useAppRevealed();
+  const [crash, setCrash] = useState<CrashRecord | null>(null);
+  const [isClosed, setIsClosed] = useState(false);
+  const close = () => setIsClosed(true);
+
+  useEffect(() => setCrashScreen(path), [path]);
+  useEffect(() => {
+    takeLastCrash().then(setCrash);
+  }, []);
+
+  if (!crash) return null;
+  return (
+    <BottomSheet
+      testID="sheet-last-crash"
+      visible={isRevealed && !isClosed}
+      title={TEXTS.title}
+      onClose={close}
+      footer={<AppButton testID="btn-last-crash-close" title={TEXTS.close} onPress={close} />}
+    >
+      <AppText tone="secondary">{TEXTS.advice}</AppText>
+      <AppText variant="caption" tone="muted">
+        {placeOf(crash)}
+      </AppText>
+      <View
+        style={{
+          padding: theme.space[3],
+          borderRadius: theme.radius.md,
+          backgroundColor: theme.color.bgSurfaceSunken,
+        }}
+      >
+        <ErrorText testID="last-crash-text">{`${crash.name}: ${crash.message}\n\n${crash.stack}`}</ErrorText>
+      </View>
+    </BottomSheet>
+  );
+}

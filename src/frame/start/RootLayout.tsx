@@ -1,0 +1,18 @@
+import { turnDocument } from '@/platform/documentDirection';
+import { splash } from '@/platform/splash';
+import { AppProviders } from './AppProviders';
+import { installCrashLog } from './crashLog';
+import { RootNavigator } from './RootNavigator';
+
+// All of it must stand before anything is drawn.
+turnDocument();
+splash.keep();
+installCrashLog();
+
+export function RootLayout() {
+  return (
+    <AppProviders>
+      <RootNavigator />
+    </AppProviders>
+  );
+}

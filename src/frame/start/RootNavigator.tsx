@@ -1,0 +1,45 @@
+import { Stack } from 'expo-router';
+import { useEffect } from 'react';
+import { StatusBar } from 'react-native';
+import { appConfig } from '@/core/config';
+import { useObservable } from '@/core/observable';
+import { useSession } from '@/core/SessionProvider';
+import { designFontFiles } from '@/design/fontFiles';
+import { EnvironmentBadge } from '@/design/layout/EnvironmentBadge';
+import { useFonts } from '@/platform/fonts';
+import { splash } from '@/platform/splash';
+import { AppIntro } from './AppIntro';
+import { useRecordingMode } from './recordingMode';
+import { introDone } from './reveal';
+import { fa } from './texts';
+
+const finishIntro = () => introDone.set(true);
+
+export function RootNavigator() {
+  const { status } = useSession();
+  const [fontsLoaded, fontFailure] = useFonts(designFontFiles);
+  const isRecording = useRecordingMode();
+  const isIntroDone = useObservable(introDone);
+  const canDraw = status !== 'booting' && (fontsLoaded || fontFailure !== null);
+
+  useEffect(() => {
+    if (canDraw) splash.hide();
+  }, [canDraw]);
+
+  if (!canDraw) return null;
+  return (
+    <>
+      <StatusBar barStyle="dark-content" />
+      <Stack screenOptions={{ headerShown: false, title: fa.app.name }}>
+        <Stack.Protected guard={status === 'signedIn'} redirectTo="(auth)">
+          <Stack.Screen name="(app)" />
+        </Stack.Protected>
+        <Stack.Protected guard={status !== 'signedIn'} redirectTo="(app)">
+          <Stack.Screen name="(auth)" />
+        </Stack.Protected>
+      </Stack>
+      {!isRecording && <EnvironmentBadge env={appConfig.appEnv} />}
+      {!isIntroDone && <AppIntro onDone={finishIntro} />}
+    </>
+  );
+}

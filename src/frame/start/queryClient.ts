@@ -1,0 +1,29 @@
+import { focusManager, onlineManager, QueryClient } from '@tanstack/react-query';
+import { AppState } from 'react-native';
+import { ApiError } from '@/core/envelope';
+import { network } from '@/platform/network';
+
+const FRESH_MS = 30_000;
+
+export function createQueryClient(): QueryClient {
+  return new QueryClient({
+    defaultOptions: {
+      queries: {
+        retry: (failures, error) => failures < 1 && error instanceof ApiError && error.isRetryable,
+        staleTime: FRESH_MS,
+        refetchOnReconnect: true,
+        refetchOnWindowFocus: true,
+      },
+      mutations: { retry: 0 },
+    },
+  });
+}
+
+/** Tells the cache when the network comes and goes, and when the app is in front. */
+export function bindQueryManagers(): () => void {
+  onlineManager.setEventListener((setOnline) => network.onChange(setOnline));
+  const subscription = AppState.addEventListener('change', (state) => {
+    focusManager.setFocused(state === 'active');
+  });
+  return () => subscription.remove();
+}
