@@ -1,6 +1,6 @@
 /** Builds the app for the browser when its sources have changed since the last build. */
 import { createHash } from 'node:crypto';
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { root, run } from './install.mjs';
 
@@ -45,6 +45,8 @@ export async function ensureBuilt() {
   const stamp = stampOfSources();
   if (stamp === stampOfBuild()) return;
   console.log('Building the app for the browser (about a minute) ...');
+  // An interrupted build must not pass for the earlier one.
+  rmSync(stampFile, { force: true });
   await run('npm', ['run', 'build:web'], {
     env: { ...SETTINGS, CI: '1', EXPO_OFFLINE: '1' },
     failure: 'The app could not be built.',

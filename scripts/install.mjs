@@ -8,10 +8,15 @@ export const root = resolve(import.meta.dirname ?? new URL('.', import.meta.url)
 /** A failure that the developer can mend: it is shown without a stack. */
 export class SetupError extends Error {}
 
-/** Ends the process with the reason; only an unforeseen failure shows where it happened. */
+/**
+ * Ends the process with the reason; only an unforeseen failure shows where it happened. Ctrl-C can reach a tool
+ * before it reaches this process: the short wait keeps the tool's end from being reported as a failure.
+ */
 export function exitWith(error) {
-  console.error(error instanceof SetupError ? `\n${error.message}` : error);
-  process.exit(1);
+  setTimeout(() => {
+    console.error(error instanceof SetupError ? `\n${error.message}` : error);
+    process.exit(1);
+  }, 200);
 }
 
 /** @type {Set<import('node:child_process').ChildProcess>} */

@@ -20,7 +20,14 @@ try {
   await ensureBuilt();
   const { tsImport } = await import('tsx/esm/api');
   const { accountLines, startService } = await tsImport('../service/start.ts', import.meta.url);
-  const { url, port } = await startService({ port: wanted, buildFolder, findFreePort: true, log: () => {} });
+  const { url, port } = await startService({
+    port: wanted,
+    buildFolder,
+    findFreePort: true,
+    log: () => {},
+  }).catch((error) => {
+    throw new SetupError(error.message);
+  });
   if (port !== wanted) console.log(`Port ${wanted} is taken; using ${port}.`);
   console.log(`\nThe app:  ${url}/\n\nSign in with:\n  ${accountLines().join('\n  ')}\n\nCtrl-C ends it.`);
 } catch (error) {

@@ -6,12 +6,17 @@
  *                             next `times` (1) matching requests; `*` in the path stands for any text
  *     POST /control/tokens    { expireAccess?, revokeRefresh?, lifetimeSeconds? }
  *     POST /control/version   fields laid over the version policy, {} for one that offers an update
+ *     POST /control/orders    { orderHeaderId, stateId?, reason? }: the seller moves a buyer's order to a state,
+ *                             else to the next; back to the draft state it is rejected
+ *     POST /control/baskets   { mobileNumber, lines }: a basket of so many lines; gives its orderHeaderId
+ *     POST /control/campaign  { bannerPath }: gives the first campaign a banner, or takes it away
  *     POST /control/reset     forgets everything
  */
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { type Context, Hono } from 'hono';
 import { ONBOARDING_REQUIRED_FALLBACK } from '../src/core/envelope';
 import type { AppVersionReply } from '../src/fixtures/appUpdate';
+import { buyingControl } from './areas/buyingControl';
 import { ok, readBody, refusal, refuse } from './context';
 import type { State } from './state/state';
 
@@ -81,6 +86,7 @@ export function createControl(state: () => State, reset: () => void) {
     state().versionPolicy = await readBody<AppVersionReply>(c);
     return ok();
   });
+  buyingControl(routes, state);
   routes.post('reset', () => {
     rules = [];
     log = [];

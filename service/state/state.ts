@@ -1,6 +1,7 @@
 import { randomBytes, randomInt } from 'node:crypto';
 import type { AppVersionReply } from '../../src/fixtures/appUpdate';
 import { type Account, type Business, createAccounts } from './accounts';
+import { createBuying } from './buying';
 
 const DEFAULT_LIFETIME_SECONDS = 1440 * 60;
 const CODE_LIFETIME_MS = 120_000;
@@ -92,6 +93,7 @@ export function createState() {
     accounts: createAccounts(),
     sessions: createSessions(),
     codes: createCodes(),
+    buying: createBuying(),
     devices: new Map<string, Device & { userId: string }>(),
     registrations: [] as Record<string, unknown>[],
     /** Laid over the published version policy; without it the installed version is the newest. */

@@ -1,5 +1,5 @@
 import { Text, type TextProps } from 'react-native';
-import { DIRECTION } from './inputs/inputDirection';
+import { DIRECTION } from '@/platform/direction';
 import { type TextVariant, type Theme, useTheme } from './theme';
 
 export type AppTextTone = 'primary' | 'secondary' | 'muted' | 'accent' | 'danger' | 'onAccent';

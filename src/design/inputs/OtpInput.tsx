@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { Platform, StyleSheet, TextInput, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
+import { DIRECTION } from '@/platform/direction';
 import { AppText } from '../AppText';
 import { digitsOnly } from '../format/money';
 import { useTheme } from '../theme';
-import { DIRECTION } from './inputDirection';
 
 const SMS_AUTOFILL = Platform.OS === 'web' ? 'one-time-code' : 'sms-otp';
 

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { ActivityIndicator, Pressable, TextInput } from 'react-native';
+import { DIRECTION } from '@/platform/direction';
 import { MdiIcon } from '../MdiIcon';
 import { useTheme } from '../theme';
 import { FieldFrame, fieldTextStyle } from './FieldFrame';
-import { DIRECTION } from './inputDirection';
 
 const CLEAR_LABEL = 'پاک کردن جستجو';
 

@@ -1,10 +1,10 @@
 import { type ReactNode, type Ref, useRef, useState } from 'react';
 import { Platform, TextInput, type TextInputInstance, type TextInputProps, View } from 'react-native';
+import { DIRECTION } from '@/platform/direction';
 import { AppText } from '../AppText';
 import { isNumberText } from '../format/money';
 import { useTheme } from '../theme';
 import { FieldFrame, fieldTextStyle } from './FieldFrame';
-import { DIRECTION } from './inputDirection';
 
 const SUGGESTION_HINT = 'برای درج مقدار پیشنهادی دو بار ضربه بزنید';
 const DOUBLE_PRESS_MS = 400;

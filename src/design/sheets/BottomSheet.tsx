@@ -16,8 +16,8 @@ import {
   SafeAreaProvider,
   useSafeAreaInsets,
 } from 'react-native-safe-area-context';
+import { DIRECTION } from '@/platform/direction';
 import { AppText } from '../AppText';
-import { DIRECTION } from '../inputs/inputDirection';
 import { useKeyboardHeight } from '../layout/useKeyboardHeight';
 import { MdiIcon } from '../MdiIcon';
 import { useTheme } from '../theme';

@@ -8,6 +8,7 @@ import { AppText } from '@/design/AppText';
 import { Avatar } from '@/design/figures/Avatar';
 import { CountBadge } from '@/design/layout/CountBadge';
 import { useTheme } from '@/design/theme';
+import { businessLine, displayName, initials, useProfile } from '../account/profile';
 import { brandLogo, LOGO_ASPECT_RATIO } from '../start/brandLogo';
 import { fa } from '../start/texts';
 
@@ -22,9 +23,15 @@ export function AppHeader({ unread = 0 }: { unread?: number }) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const { user, profile: business } = useSession();
-  const avatar = useServerImage(user?.profileImage);
-  const name = [user?.firstName, user?.lastName].filter(Boolean).join(' ');
-  const line = business?.title;
+  const { data: profile } = useProfile();
+  const avatar = useServerImage(profile?.profileImage || user?.profileImage);
+  const person = {
+    ...user,
+    ...profile,
+    mobileNumber: profile?.mobileNumber || user?.mobileNumber,
+  };
+  const name = displayName(person);
+  const line = profile?.ownerBusinessName?.trim() || businessLine(business?.title, name);
 
   return (
     <View
@@ -76,7 +83,7 @@ export function AppHeader({ unread = 0 }: { unread?: number }) {
           onPress={() => router.navigate('/notifications')}
           style={({ pressed }) => pressed && styles.pressed}
         >
-          <Avatar testID="app-header-avatar" initials={name.slice(0, 1)} source={avatar} />
+          <Avatar testID="app-header-avatar" initials={initials(person)} source={avatar} />
           <View style={styles.badge}>
             <CountBadge testID="app-header-unread" count={unread} />
           </View>

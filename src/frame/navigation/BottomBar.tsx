@@ -5,6 +5,7 @@ import { AppText } from '@/design/AppText';
 import { CountBadge } from '@/design/layout/CountBadge';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
+import { useBuyerActionCount } from '@/features/buying/queries';
 import { isItemSelected, MORE_ITEM, useBottomBar } from './bottomBar';
 
 export function BottomBar() {
@@ -12,6 +13,9 @@ export function BottomBar() {
   const insets = useSafeAreaInsets();
   const path = usePathname();
   const { slots } = useBottomBar();
+  const counts: Record<string, number> = {
+    basket: useBuyerActionCount(slots.some(({ id }) => id === 'basket')),
+  };
   return (
     <View
       testID="app-bottom-bar"
@@ -26,7 +30,12 @@ export function BottomBar() {
       ]}
     >
       {[...slots, MORE_ITEM].map((item) => (
-        <BarItem key={item.id} item={item} selected={isItemSelected(item.path, path)} />
+        <BarItem
+          key={item.id}
+          item={item}
+          selected={isItemSelected(item.path, path)}
+          count={counts[item.id]}
+        />
       ))}
     </View>
   );

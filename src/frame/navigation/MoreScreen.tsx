@@ -9,6 +9,7 @@ import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { MdiIcon } from '@/design/MdiIcon';
 import { type Theme, toneColors, useTheme } from '@/design/theme';
+import { SignOutRow } from '../account/SignOutRow';
 import {
   groupMenuItems,
   MENU_CATALOGUE,
@@ -153,6 +154,11 @@ export function MoreScreen() {
               />
             </View>
           ))}
+          {!isSearching && (
+            <View testID="more-group-sign-out">
+              <SignOutRow />
+            </View>
+          )}
         </View>
       </ScrollView>
     </Screen>
@@ -238,17 +244,11 @@ function GroupBody({ id, items }: { id: string; items: MenuEntry[] }) {
     <View testID={`more-group-${id}`} style={{ gap: theme.space[2], padding: theme.space[3], paddingTop: 0 }}>
       {rows.map((row, rowIndex) => (
         <View key={rowIndex} style={[styles.row, { gap: theme.space[2] }]}>
-          {row.map((entry, column) =>
-            entry ? (
-              <Tile
-                key={entry.key}
-                entry={entry}
-                iconColor={iconColorAt(theme, rowIndex * COLUMNS + column)}
-              />
-            ) : (
-              <View key={column} style={styles.cell} />
-            ),
-          )}
+          {row.map((entry, column) => (
+            <View key={column} style={styles.cell}>
+              {entry && <Tile entry={entry} iconColor={iconColorAt(theme, rowIndex * COLUMNS + column)} />}
+            </View>
+          ))}
         </View>
       ))}
     </View>
@@ -264,7 +264,6 @@ function Tile({ entry, iconColor }: { entry: MenuEntry; iconColor: string }) {
       accessibilityLabel={entry.title}
       onPress={() => openMenuRoute(entry)}
       style={({ pressed }) => [
-        styles.cell,
         styles.tile,
         {
           gap: theme.space[2],
@@ -308,6 +307,6 @@ const styles = StyleSheet.create({
   iconBox: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   titles: { flex: 1 },
   cell: { flex: 1 },
-  tile: { minHeight: 92, alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
+  tile: { flexGrow: 1, minHeight: 92, alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
   tileTitle: { textAlign: 'center' },
 });

@@ -1,4 +1,7 @@
+import { useRouteNode } from 'expo-router/build/Route';
 import { Tabs } from 'expo-router/js-tabs';
+import { countUnread, useMessages } from '../messages/messages';
+import { PasswordSetupGate } from '../password/PasswordSetupGate';
 import { fa } from '../start/texts';
 import { AppHeader } from './AppHeader';
 import { BottomBar } from './BottomBar';
@@ -48,14 +51,22 @@ const TAB_TITLES: Readonly<Record<string, string>> = {
 };
 
 export function TabsLayout() {
+  const { data: messages = [] } = useMessages();
+  const unread = countUnread(messages);
+  // The navigator shows only screens that are named to it: all that have a route file in the group.
+  const screens = useRouteNode()?.children ?? [];
   return (
-    <Tabs
-      backBehavior="history"
-      tabBar={() => <BottomBar />}
-      screenOptions={({ route }) => ({
-        title: TAB_TITLES[route.name] ?? fa.app.name,
-        header: () => <AppHeader />,
-      })}
-    />
+    <>
+      <Tabs
+        backBehavior="history"
+        tabBar={() => <BottomBar />}
+        screenOptions={{ header: () => <AppHeader unread={unread} /> }}
+      >
+        {screens.map(({ route }) => (
+          <Tabs.Screen key={route} name={route} options={{ title: TAB_TITLES[route] ?? fa.app.name }} />
+        ))}
+      </Tabs>
+      <PasswordSetupGate />
+    </>
   );
 }

@@ -1,5 +1,8 @@
 import { Stack } from 'expo-router';
+import { useObservable } from '@/core/observable';
+import { PushPrompt } from '../messages/PushPrompt';
 import { LastCrashNotice } from './LastCrashNotice';
+import { introDone } from './reveal';
 import { fa } from './texts';
 
 /** The signed-in app: the tabs, and the detail screens above them. */
@@ -10,6 +13,7 @@ export function AppLayout() {
         <Stack.Screen name="(tabs)" />
       </Stack>
       <LastCrashNotice />
+      <PushPrompt ready={useObservable(introDone)} />
     </>
   );
 }

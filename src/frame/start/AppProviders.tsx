@@ -6,8 +6,10 @@ import { appConfig } from '@/core/config';
 import { SessionProvider } from '@/core/SessionProvider';
 import { setApiHandlers } from '@/core/services';
 import { showToast, ToastHost } from '@/design/feedback/toast';
-import { DIRECTION } from '@/design/inputs/inputDirection';
 import { ThemeProvider, type Tone } from '@/design/theme';
+import { DIRECTION } from '@/platform/direction';
+import { AmountDisplayProvider } from '../account/amountDisplay';
+import { AppLockGate } from '../lock/AppLockGate';
 import { bindQueryManagers, createQueryClient } from './queryClient';
 
 const TOAST_TONES: Readonly<Record<string, Tone>> = { error: 'danger', warning: 'warning', info: 'info' };
@@ -35,7 +37,9 @@ export function AppProviders({ children }: PropsWithChildren) {
         <ThemeProvider brand={appConfig.brand === 'korvel' ? 'korvel' : 'tejorix'}>
           <QueryClientProvider client={queryClient}>
             <SessionProvider>
-              {children}
+              <AppLockGate>
+                <AmountDisplayProvider>{children}</AmountDisplayProvider>
+              </AppLockGate>
               <ToastHost />
             </SessionProvider>
           </QueryClientProvider>

@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { AppText } from '@/design/AppText';
-import { DIRECTION } from '@/design/inputs/inputDirection';
+import { DIRECTION } from '@/platform/direction';
 
 /** The words of an error, for the support to read: Latin, and free to copy. */
 export function ErrorText({ children, testID }: { children: string; testID: string }) {

@@ -8,6 +8,7 @@ import { designFontFiles } from '@/design/fontFiles';
 import { EnvironmentBadge } from '@/design/layout/EnvironmentBadge';
 import { useFonts } from '@/platform/fonts';
 import { splash } from '@/platform/splash';
+import { PushBridge } from '../messages/PushBridge';
 import { AppIntro } from './AppIntro';
 import { useRecordingMode } from './recordingMode';
 import { introDone } from './reveal';
@@ -38,6 +39,7 @@ export function RootNavigator() {
           <Stack.Screen name="(auth)" />
         </Stack.Protected>
       </Stack>
+      <PushBridge />
       {!isRecording && <EnvironmentBadge env={appConfig.appEnv} />}
       {!isIntroDone && <AppIntro onDone={finishIntro} />}
     </>

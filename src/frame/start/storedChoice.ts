@@ -1,6 +1,8 @@
 import { createObservable, useObservable } from '@/core/observable';
 import { preferences } from '@/core/preferences';
 
+type Stored<T> = { value: T; loaded: boolean };
+
 type StoredChoiceOptions<T> = {
   key: string;
   /** What a stored text means; null stands for nothing stored. */
@@ -11,7 +13,7 @@ type StoredChoiceOptions<T> = {
 
 /** A choice of the installation that all its users share. It is read once, when the first of them appears. */
 export function createStoredChoice<T>({ key, parse, format }: StoredChoiceOptions<T>) {
-  const state = createObservable({ value: parse(null), loaded: false });
+  const state = createObservable<Stored<T>>({ value: parse(null), loaded: false });
   let reading = false;
 
   async function read() {
@@ -24,7 +26,7 @@ export function createStoredChoice<T>({ key, parse, format }: StoredChoiceOption
 
   const readWhenFollowed = {
     get: state.get,
-    subscribe(listener: () => void) {
+    subscribe(listener: (stored: Stored<T>) => void) {
       read();
       return state.subscribe(listener);
     },

@@ -6,10 +6,11 @@
 export type LineWrites = {
   write<Result>(line: string, task: () => Promise<Result>): Promise<Result>;
   /**
-   * Announces a change that still waits for more typing. `commitNow` must hand it to `write` at once. Gives the
-   * function that withdraws the announcement, to be called when the change was written or dropped.
+   * Announces a change that still waits for more typing. `commitNow` hands it to `write` at once, or gives a
+   * promise of having done so. Gives the function that withdraws the announcement, to be called when the change
+   * was written or dropped.
    */
-  hold(line: string, commitNow: () => void): () => void;
+  hold(line: string, commitNow: () => unknown): () => void;
   /**
    * Writes what is held and waits for all writes. Rejects with the first failure since the last flush that no
    * later write to the same line made good.
@@ -19,7 +20,7 @@ export type LineWrites = {
 
 export function createLineWrites(): LineWrites {
   const tails = new Map<string, Promise<void>>();
-  const held = new Map<string, () => void>();
+  const held = new Map<string, () => unknown>();
   const failures = new Map<string, unknown>();
 
   return {
@@ -45,7 +46,8 @@ export function createLineWrites(): LineWrites {
     async flush() {
       const commits = [...held.values()];
       held.clear();
-      for (const commitNow of commits) commitNow();
+      // A commit may reach `write` a moment later, so its own end is awaited too; `failures` holds its failure.
+      await Promise.allSettled(commits.map((commitNow) => commitNow()));
       while (tails.size) await Promise.all(tails.values());
       const [failure] = failures.values();
       const hasFailed = failures.size > 0;

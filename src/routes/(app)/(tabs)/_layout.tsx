@@ -1,1 +1,10 @@
-export { TabsLayout as default } from '@/frame/navigation/TabsLayout';
+import { lazy } from 'react';
+
+// The router reads the layouts of an address before it knows whether anybody is signed in.
+const TabsLayout = lazy(async () => ({
+  default: (await import('@/frame/navigation/TabsLayout')).TabsLayout,
+}));
+
+export default function TabsLayoutRoute() {
+  return <TabsLayout />;
+}

@@ -1,0 +1,53 @@
+import { chartEngine } from './engine';
+import { plainSvg } from './svgText';
+import type { ChartOption, OptionRecord } from './types';
+
+type PointerPayload = { axesInfo?: { value?: unknown }[]; dataIndex?: number };
+
+export type ChartDrawing = {
+  /** The drawing as it stands, as SVG text. */
+  svg: () => string;
+  /** Puts the finger on a place of the drawing. */
+  pointAt: (x: number, y: number) => void;
+  dispose: () => void;
+};
+
+export type ChartDrawingInput = {
+  option: ChartOption;
+  width: number;
+  height: number;
+  /** The position of the category under the finger. */
+  onPoint?: (index: number) => void;
+};
+
+function axisTypes({ xAxis, yAxis }: ChartOption): unknown[] {
+  return [xAxis, yAxis].flat().map((axis) => axis?.type);
+}
+
+/** Needs no document: the engine writes SVG text, the same on the phone and in the browser. */
+export function openDrawing({ option, width, height, onPoint }: ChartDrawingInput): ChartDrawing {
+  const chart = chartEngine.init(null, null, { renderer: 'svg', ssr: true, width, height });
+  const { containLabel, ...grid } = (option.grid ?? {}) as OptionRecord;
+  chart.setOption({
+    ...option,
+    // This is how the engine now spells `containLabel`.
+    grid: {
+      ...grid,
+      ...(containLabel === true && { outerBoundsMode: 'same', outerBoundsContain: 'axisLabel' }),
+    },
+    // In SVG text an animation is a style sheet, and without it the drawing would stop at its first frame.
+    animation: false,
+  });
+  // On a category axis the pointer's value is the category's position; on others it is a measure.
+  const hasCategoryAxis = axisTypes(option).filter((type) => type === 'category').length === 1;
+  chart.on('updateAxisPointer', (payload) => {
+    const { axesInfo, dataIndex } = payload as PointerPayload;
+    const index = hasCategoryAxis ? axesInfo?.[0]?.value : dataIndex;
+    if (typeof index === 'number') onPoint?.(index);
+  });
+  return {
+    svg: () => plainSvg(chart.renderToSVGString()),
+    pointAt: (x, y) => chart.dispatchAction({ type: 'updateAxisPointer', x, y }),
+    dispose: () => chart.dispose(),
+  };
+}

@@ -1,0 +1,75 @@
+import { useState } from 'react';
+import { AppButton, AppText, BottomSheet, InlineMessage, TextField } from '@/design';
+import { MISSING } from '@/design/format/money';
+import { useUpdateBasketTitle } from '../queries';
+import { BASKET_TITLE_MAX, type BasketRow } from '../records';
+import { failureText } from './failureText';
+
+const TEXTS = {
+  title: 'ویرایش عنوان سبد',
+  seller: 'فروشنده: ',
+  field: 'عنوان سبد',
+  example: 'مثلاً خرید ماهانهٔ مغازه',
+  hint: 'برای حذف عنوان، متن را پاک کنید و ذخیره بزنید.',
+  save: 'ذخیره',
+  failed: 'عنوان سبد ذخیره نشد؛ دوباره تلاش کنید.',
+} as const;
+
+type EditBasketTitleSheetProps = {
+  basket: Pick<BasketRow, 'orderHeaderId' | 'title' | 'storeName'>;
+  onClose: () => void;
+};
+
+export function EditBasketTitleSheet({ basket, onClose }: EditBasketTitleSheetProps) {
+  const [text, setText] = useState(basket.title ?? '');
+  const update = useUpdateBasketTitle();
+  const isUnchanged = text.trim() === (basket.title ?? '').trim();
+
+  const save = () => {
+    if (isUnchanged || update.isPending) return;
+    update.mutate({ orderHeaderId: basket.orderHeaderId, title: text }, { onSuccess: onClose });
+  };
+
+  return (
+    <BottomSheet
+      visible
+      testID="sheet-basket-title"
+      title={TEXTS.title}
+      onClose={onClose}
+      footer={
+        <AppButton
+          testID="btn-basket-title-save"
+          title={TEXTS.save}
+          loading={update.isPending}
+          disabled={isUnchanged || update.isPending}
+          onPress={save}
+        />
+      }
+    >
+      <AppText variant="caption" tone="muted">
+        {TEXTS.seller + (basket.storeName || MISSING)}
+      </AppText>
+      <TextField
+        testID="input-basket-title"
+        label={TEXTS.field}
+        placeholder={TEXTS.example}
+        maxLength={BASKET_TITLE_MAX}
+        autoFocus
+        returnKeyType="done"
+        value={text}
+        onChangeText={setText}
+        onSubmitEditing={save}
+      />
+      <AppText variant="caption" tone="muted">
+        {TEXTS.hint}
+      </AppText>
+      {update.isError && (
+        <InlineMessage
+          testID="basket-title-error"
+          tone="danger"
+          text={failureText(update.error, TEXTS.failed)}
+        />
+      )}
+    </BottomSheet>
+  );
+}

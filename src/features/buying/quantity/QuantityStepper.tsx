@@ -1,0 +1,125 @@
+import { Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { MdiIcon } from '@/design/MdiIcon';
+import { fonts, useTheme } from '@/design/theme';
+import { DIRECTION } from '@/platform/direction';
+import { parseQty } from '../rules';
+import { type ItemPack, orderQtyError, stepOrderQty } from './orderUnits';
+
+export { type LineOfBasket, useDebouncedQty } from './debouncedQty';
+
+const TEXTS = { more: 'افزایش تعداد', less: 'کاهش تعداد', remove: 'حذف از سبد' } as const;
+
+const SIZES = {
+  md: { button: 40, icon: 18, field: { minWidth: 76, height: 46 } },
+  sm: { button: 32, icon: 16, field: { width: 64, height: 34 } },
+} as const;
+
+export type QtyStepperProps = {
+  /** In pieces, as everywhere. */
+  value: number;
+  onChange: (qty: number) => void;
+  pack: ItemPack;
+  size?: keyof typeof SIZES;
+  /** Turns minus into a remove button where one step down would leave nothing. */
+  trashAtMin?: boolean;
+  testID?: string;
+  accessibilityLabel?: string;
+};
+
+/** The quantity control of buying. Presses move by the order unit of the item; what is typed stays as it is. */
+export function QtyStepper({
+  value,
+  onChange,
+  pack,
+  size = 'md',
+  trashAtMin = false,
+  testID,
+  accessibilityLabel,
+}: QtyStepperProps) {
+  const { color, component, fontSize, radius, space } = useTheme();
+  const { button, icon: iconSize, field } = SIZES[size];
+  const more = Math.max(0, stepOrderQty(value, 1, pack));
+  const less = Math.max(0, stepOrderQty(value, -1, pack));
+  const removes = trashAtMin && value > 0 && less === 0;
+  const hasError = orderQtyError(value, pack) !== null;
+
+  const buttonStyle = ({ pressed }: { pressed: boolean }) => [
+    styles.button,
+    {
+      width: button,
+      height: button,
+      borderRadius: radius.md,
+      backgroundColor: color.bgSurfaceSunken,
+      opacity: pressed ? 0.7 : 1,
+    },
+  ];
+
+  return (
+    <View
+      testID={testID}
+      role="group"
+      accessibilityLabel={accessibilityLabel}
+      style={[styles.row, { gap: space[1] }]}
+    >
+      <Pressable
+        testID={testID && `${testID}-plus`}
+        accessibilityRole="button"
+        accessibilityLabel={TEXTS.more}
+        hitSlop={4}
+        onPress={() => onChange(more)}
+        style={buttonStyle}
+      >
+        <MdiIcon name="plus" size={iconSize} color={color.textPrimary} />
+      </Pressable>
+      <TextInput
+        testID={testID && `${testID}-input`}
+        accessibilityLabel={accessibilityLabel}
+        value={toPersianDigits(value)}
+        onChangeText={(text) => onChange(parseQty(text) ?? 0)}
+        keyboardType="number-pad"
+        selectTextOnFocus
+        {...DIRECTION.ltr}
+        style={[
+          styles.field,
+          field,
+          {
+            borderRadius: component.fieldRadius,
+            borderColor: hasError ? color.statusDangerText : component.fieldBorder,
+            backgroundColor: component.fieldBg,
+            color: color.textPrimary,
+            fontSize: size === 'md' ? fontSize.md : fontSize.sm,
+          },
+        ]}
+      />
+      <Pressable
+        testID={testID && `${testID}-minus`}
+        accessibilityRole="button"
+        accessibilityLabel={removes ? TEXTS.remove : TEXTS.less}
+        hitSlop={4}
+        onPress={() => onChange(less)}
+        style={buttonStyle}
+      >
+        <MdiIcon
+          // The icon says when the line goes.
+          name={removes ? 'trash-can-outline' : 'minus'}
+          size={iconSize}
+          color={removes ? color.statusDangerText : color.textPrimary}
+        />
+      </Pressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center' },
+  button: { alignItems: 'center', justifyContent: 'center' },
+  field: {
+    flexShrink: 1,
+    padding: 0,
+    borderWidth: 1,
+    fontFamily: fonts.medium,
+    textAlign: 'center',
+    textAlignVertical: 'center',
+  },
+});

@@ -1,0 +1,35 @@
+import { toPersianDigits } from '@/core/digits';
+
+/** Whoever has a name: the session's user, the user profile, or both laid over each other. */
+export type Person = {
+  firstName?: string | null;
+  lastName?: string | null;
+  mobileNumber?: string | null;
+};
+
+const TEXTS = { unnamed: 'کاربر', noInitials: '؟' } as const;
+const TITLE_SEPARATOR = ' - ';
+
+const namesOf = (person: Person | null | undefined): string[] =>
+  [person?.firstName, person?.lastName].map((name) => name?.trim() ?? '').filter(Boolean);
+
+export function displayName(person: Person | null | undefined): string {
+  const name = namesOf(person).join(' ');
+  if (name) return name;
+  return person?.mobileNumber ? toPersianDigits(person.mobileNumber) : TEXTS.unnamed;
+}
+
+/** What stands in the place of a missing picture. */
+export function initials(person: Person | null | undefined): string {
+  const letters = namesOf(person).map((name) => [...name][0]);
+  return letters.join(' ') || TEXTS.noInitials;
+}
+
+const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
+
+/** The business of a title "name - market", or its market when the name is the one that already stands beside it. */
+export function businessLine(title: string | null | undefined, shownName: string): string {
+  const [name = '', ...market] = (title ?? '').trim().split(TITLE_SEPARATOR);
+  if (name.trim() && oneLine(name) !== oneLine(shownName)) return name.trim();
+  return market.join(TITLE_SEPARATOR).trim();
+}

@@ -1,0 +1,86 @@
+import { createObservable, useObservable } from '@/core/observable';
+import { deviceAuth } from '@/platform/deviceAuth';
+import { createStoredChoice } from '../start/storedChoice';
+
+export const LOCK_AVAILABLE: boolean = true;
+export const LOCK_AFTER_MS = 300_000;
+
+/** "unknown" when the phone does not answer. */
+export type LockSupport = 'biometric' | 'deviceCredential' | 'none' | 'unknown';
+export type UnlockResult = { success: true } | { success: false; error: string };
+
+const TEXTS = {
+  cancel: 'انصراف',
+  lockout: 'تلاش‌های ناموفق زیاد بود؛ کمی بعد دوباره امتحان کنید یا از رمز گوشی استفاده کنید.',
+  notEnrolled: 'روی این گوشی قفل صفحه یا اثر انگشت تعریف نشده است.',
+  failed: 'قفل باز نشد؛ دوباره امتحان کنید.',
+} as const;
+
+const SUPPORT_OF_LEVEL = {
+  none: 'none',
+  secret: 'deviceCredential',
+  biometricWeak: 'biometric',
+  biometricStrong: 'biometric',
+} as const;
+
+export async function lockSupport(): Promise<LockSupport> {
+  try {
+    return SUPPORT_OF_LEVEL[await deviceAuth.enrolledLevel()];
+  } catch {
+    return 'unknown';
+  }
+}
+
+export async function authenticate(promptMessage: string): Promise<UnlockResult> {
+  try {
+    return await deviceAuth.authenticate({ promptMessage, cancelLabel: TEXTS.cancel });
+  } catch {
+    return { success: false, error: 'unknown' };
+  }
+}
+
+export function unlockFailureText(code: string | null | undefined): string | null {
+  switch (code) {
+    case null:
+    case undefined:
+    case 'user_cancel':
+    case 'system_cancel':
+    case 'app_cancel':
+      return null;
+    case 'lockout':
+      return TEXTS.lockout;
+    case 'not_enrolled':
+    case 'passcode_not_set':
+    case 'not_available':
+      return TEXTS.notEnrolled;
+    default:
+      return TEXTS.failed;
+  }
+}
+
+type ResumeState = { enabled: boolean; signedIn: boolean; backgroundedAt: number | null; now: number };
+
+export const shouldLockOnResume = ({ enabled, signedIn, backgroundedAt, now }: ResumeState): boolean =>
+  enabled && signedIn && backgroundedAt !== null && now - backgroundedAt >= LOCK_AFTER_MS;
+
+const choice = createStoredChoice<boolean>({
+  key: 'appLock',
+  parse: (text) => text === 'on',
+  format: (on) => (on ? 'on' : null),
+});
+
+export function useAppLock(): { enabled: boolean; loaded: boolean } {
+  const { value, loaded } = choice.useChoice();
+  return LOCK_AVAILABLE ? { enabled: value, loaded } : { enabled: false, loaded: true };
+}
+
+export const setAppLockEnabled = (enabled: boolean) => choice.choose(enabled && LOCK_AVAILABLE);
+
+const lockShown = createObservable(false);
+
+export function setLockShown(shown: boolean): void {
+  if (shown !== lockShown.get()) lockShown.set(shown);
+}
+
+/** Whether the lock, or the cover in whose place it may yet come, hides the app. */
+export const useLockShown = () => useObservable(lockShown);

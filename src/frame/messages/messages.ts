@@ -1,0 +1,119 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useSession } from '@/core/SessionProvider';
+import { api } from '@/core/services';
+
+export type UserMessage = {
+  userMessageId: string;
+  title?: string | null;
+  message?: string | null;
+  sendDateTime: string;
+  isSeen?: boolean | null;
+  isImportant?: boolean | null;
+};
+
+export type MessageFilter = 'all' | 'unread' | 'read' | 'important';
+export type MessageCounts = Record<MessageFilter, number>;
+
+export const notificationKeys = {
+  all: ['notifications'],
+  list: (shopId: string | undefined) => ['notifications', 'list', shopId],
+} as const;
+
+const FRESH_MS = 30_000;
+const POLL_MS = 60_000;
+const MARK_SEEN = ['notifications', 'markSeen'];
+
+export async function fetchMessages(signal?: AbortSignal): Promise<UserMessage[]> {
+  const { data } = await api.user.get<UserMessage[] | { list?: unknown } | null>('message/list', { signal });
+  if (Array.isArray(data)) return data;
+  return Array.isArray(data?.list) ? data.list : [];
+}
+
+export async function markMessageSeen(userMessageId: string): Promise<void> {
+  await api.user.put(`message/seen/${encodeURIComponent(userMessageId)}`);
+}
+
+export async function markAllMessagesSeen(): Promise<void> {
+  await api.user.put('message/seenAll');
+}
+
+const FILTERS: Record<MessageFilter, (message: UserMessage) => boolean> = {
+  all: () => true,
+  unread: ({ isSeen }) => !isSeen,
+  read: ({ isSeen }) => !!isSeen,
+  important: ({ isImportant }) => isImportant === true,
+};
+
+export const filterMessages = (messages: readonly UserMessage[], filter: MessageFilter): UserMessage[] =>
+  messages.filter(FILTERS[filter]);
+
+export const countUnread = (messages: readonly UserMessage[]): number =>
+  filterMessages(messages, 'unread').length;
+
+export const messageCounts = (messages: readonly UserMessage[]): MessageCounts => ({
+  all: messages.length,
+  unread: countUnread(messages),
+  read: filterMessages(messages, 'read').length,
+  important: filterMessages(messages, 'important').length,
+});
+
+/** The server's date texts share one layout, so they sort as they stand. */
+export function sortNewestFirst(messages: readonly UserMessage[]): UserMessage[] {
+  const at = ({ sendDateTime }: UserMessage) => sendDateTime ?? '';
+  return [...messages].sort((a, b) => (at(a) === at(b) ? 0 : at(a) < at(b) ? 1 : -1));
+}
+
+function useListKey() {
+  const { profile } = useSession();
+  return notificationKeys.list(profile?.shopId);
+}
+
+export function useMessages() {
+  const { status } = useSession();
+  return useQuery({
+    queryKey: useListKey(),
+    queryFn: ({ signal }) => fetchMessages(signal),
+    enabled: status === 'signedIn',
+    staleTime: FRESH_MS,
+    refetchInterval: POLL_MS,
+    retry: false,
+  });
+}
+
+/** Marks at once and tells the server after; a refusal takes the mark off that one message again. */
+export function useMarkMessageSeen() {
+  const queryClient = useQueryClient();
+  const listKey = useListKey();
+
+  return useMutation({
+    mutationKey: MARK_SEEN,
+    mutationFn: markMessageSeen,
+    async onMutate(userMessageId) {
+      // A reply that was asked for before the change must not undo it.
+      await queryClient.cancelQueries({ queryKey: listKey });
+      const setSeen = (isSeen: boolean) =>
+        queryClient.setQueryData<UserMessage[]>(listKey, (messages) =>
+          messages?.map((message) =>
+            message.userMessageId === userMessageId ? { ...message, isSeen } : message,
+          ),
+        );
+      setSeen(true);
+      return { listKey, unmark: () => setSeen(false) };
+    },
+    onError: (_failure, _userMessageId, marked) => marked?.unmark(),
+    onSettled(_data, _failure, _userMessageId, marked) {
+      // While others are on their way, the server's list would show them as unseen once more.
+      if (queryClient.isMutating({ mutationKey: MARK_SEEN }) > 1) return;
+      return queryClient.invalidateQueries({ queryKey: marked?.listKey ?? listKey });
+    },
+  });
+}
+
+export function useMarkAllMessagesSeen() {
+  const queryClient = useQueryClient();
+  const listKey = useListKey();
+  return useMutation({
+    mutationFn: markAllMessagesSeen,
+    onSuccess: () => queryClient.invalidateQueries({ queryKey: listKey }),
+  });
+}

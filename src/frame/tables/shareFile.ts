@@ -1,0 +1,43 @@
+import { files } from '@/platform/files';
+import { sharing } from '@/platform/sharing';
+
+export const XLSX_MIME = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+export const CSV_MIME = 'text/csv';
+
+const NO_SHARING = 'اشتراک‌گذاری فایل روی این گوشی در دسترس نیست.';
+const UNNAMED = 'file';
+const FORBIDDEN = /[\\/:*?"<>|]+/g;
+
+/** A plain file name: it can neither name another folder nor be one. */
+export function safeFileName(name: string, fallback: string): string {
+  const safe = name.replace(FORBIDDEN, ' ').trim();
+  return /^\.*$/.test(safe) ? fallback : safe;
+}
+
+function decode(text: string): string | undefined {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return undefined;
+  }
+}
+
+/** The name that the server gives a download; its extended form can hold Persian letters and goes first. */
+export function fileNameOfDisposition(header: string | null | undefined, fallback: string): string {
+  const extended = /filename\*\s*=\s*(?:UTF-8|utf-8)''([^;]*)/.exec(header ?? '')?.[1];
+  const plain = /filename\s*=\s*"?([^";]*)/.exec(header ?? '')?.[1] ?? '';
+  const decoded = extended === undefined ? undefined : decode(extended.trim());
+  return safeFileName(decoded ?? plain.trim(), fallback);
+}
+
+/** Hands a file to another app. It fails with a message for the user. */
+export async function shareFile(
+  content: string | Uint8Array<ArrayBuffer>,
+  name: string,
+  mimeType: string,
+): Promise<void> {
+  const bytes = typeof content === 'string' ? new TextEncoder().encode(content) : content;
+  const file = await files.writeToCache(safeFileName(name, UNNAMED), bytes, mimeType);
+  if (!(await sharing.isAvailable())) throw new Error(NO_SHARING);
+  await sharing.share(file);
+}

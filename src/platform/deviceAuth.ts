@@ -1,0 +1,22 @@
+import { authenticateAsync, getEnrolledLevelAsync, SecurityLevel } from 'expo-local-authentication';
+import type { DeviceAuthPlatform } from './deviceAuth.types';
+
+export const deviceAuth: DeviceAuthPlatform = {
+  async enrolledLevel() {
+    const level = await getEnrolledLevelAsync();
+    switch (level) {
+      case SecurityLevel.NONE:
+        return 'none';
+      case SecurityLevel.SECRET:
+        return 'secret';
+      case SecurityLevel.BIOMETRIC_WEAK:
+        return 'biometricWeak';
+      case SecurityLevel.BIOMETRIC_STRONG:
+        return 'biometricStrong';
+      default:
+        throw new Error(`Unknown security level ${level}`);
+    }
+  },
+  authenticate: ({ promptMessage, cancelLabel }) =>
+    authenticateAsync({ promptMessage, cancelLabel, disableDeviceFallback: false }),
+};

@@ -1,0 +1,28 @@
+import type { PrintingPlatform } from './printing.types';
+
+/** Without "allow-scripts" no script of the page runs, so it may share the app's origin: only then can it be printed. */
+const SANDBOX = 'allow-same-origin allow-modals';
+
+export const printing: PrintingPlatform = {
+  async printHtml(html) {
+    const frame = document.createElement('iframe');
+    frame.setAttribute('sandbox', SANDBOX);
+    frame.setAttribute('aria-hidden', 'true');
+    frame.style.cssText = 'position:fixed;width:0;height:0;border:0;visibility:hidden';
+    frame.srcdoc = html;
+    const loaded = new Promise((resolve) => frame.addEventListener('load', resolve, { once: true }));
+    document.body.append(frame);
+    try {
+      await loaded;
+      const page = frame.contentWindow;
+      if (!page) throw new Error('The page to print did not open');
+      await page.document.fonts.ready;
+      // Some browsers return before the dialog has closed, and print nothing when the page is gone by then.
+      page.addEventListener('afterprint', () => setTimeout(() => frame.remove()), { once: true });
+      page.print();
+    } catch (error) {
+      frame.remove();
+      throw error;
+    }
+  },
+};

@@ -1,0 +1,1 @@
+export { BasketListScreen as default } from '@/features/buying/baskets/BasketListScreen';
