@@ -35,7 +35,8 @@ const config: ExpoConfig = {
       },
     ],
   ],
-  experiments: { typedRoutes: true, reactCompiler: true },
+  // Granular chunks keep the sign-in screen from loading what only other screens share.
+  experiments: { typedRoutes: true, reactCompiler: true, chunking: { mode: 'granular' } },
   extra: {
     apiRoot: env.TEJORIX_API_ROOT,
     appEnv: env.TEJORIX_APP_ENV,

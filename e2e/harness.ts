@@ -8,12 +8,17 @@ import { launchBrowser, openPhonePage } from './browser';
 const root = resolve(__dirname, '..');
 const FIRST_PORT = 43_000;
 export const PASSWORD = 'Tejorix@1404';
+export const BUYER = '09120000001';
+export const SELLER = '09120000002';
+export const MANAGER_IN_SETUP = '09120000003';
+export const OWNER_OF_TWO = '09120000004';
+export const NEW_USER = '09120000005';
 
 export type App = {
   page: Page;
   /** The address of the build and the service. */
   url: string;
-  /** Tells the service what to do next: see its control area. */
+  /** Asks the service's control area (`service/control.ts`); with a body it changes something. */
   control: (path: string, body?: object) => Promise<unknown>;
   open: (path?: string) => Promise<void>;
   tap: (testID: string) => Promise<void>;
@@ -28,7 +33,7 @@ export type App = {
  * A browser on a service of its own for each test of a file. `app` may be used inside the tests only.
  * A test fails when the page throws.
  */
-export function useApp(build: 'web' | 'kit' = 'web'): App {
+export function appUnderTest(build: 'web' | 'kit' = 'web'): App {
   const app = {} as App;
   let browser: Browser;
   let service: Awaited<ReturnType<typeof startService>>;
@@ -54,14 +59,15 @@ export function useApp(build: 'web' | 'kit' = 'web'): App {
     Object.assign(app, {
       page,
       url: service.url,
-      async control(path, body = {}) {
-        const reply = await fetch(`${service.url}/control/${path}`, {
+      async control(path, body) {
+        const init = {
           method: 'POST',
           headers: { 'content-type': 'application/json' },
           body: JSON.stringify(body),
-        });
+        };
+        const reply = await fetch(`${service.url}/control/${path}`, body && init);
         if (!reply.ok) throw new Error(`The service refused ${path}: ${await reply.text()}`);
-        return reply.json();
+        return ((await reply.json()) as { data: unknown }).data;
       },
       open: async (path = '/') => void (await page.goto(service.url + path)),
       tap: (testID) => byId(testID).click(),
@@ -70,6 +76,7 @@ export function useApp(build: 'web' | 'kit' = 'web'): App {
       seeScreen: (testID) => byId(testID).waitFor(),
       async signIn(mobile) {
         await app.open('/login');
+        await app.tap('login-method-password');
         await app.type('input-mobile', mobile);
         await app.type('input-password', PASSWORD);
         await app.tap('btn-login');

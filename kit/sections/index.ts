@@ -1,5 +1,7 @@
 import type { ComponentType } from 'react';
 import { CalendarSection } from './calendar';
+import { CameraSection } from './camera';
+import { ChartsSection } from './charts';
 import { DatesSection } from './dates';
 import { FeedbackSection } from './feedback';
 import { FiguresSection } from './figures';
@@ -24,6 +26,8 @@ export const kitSections: Record<string, ComponentType> = {
   sheets: SheetsSection,
   pickers: PickersSection,
   figures: FiguresSection,
+  charts: ChartsSection,
   texts: TextsSection,
   images: ImagesSection,
+  camera: CameraSection,
 };

@@ -18,6 +18,7 @@ const LARGE = STORES[1]?.ownerNetworkId ?? '';
 const CLOSED = STORES[3]?.ownerNetworkId ?? '';
 const [PUMP, FILTER, PAD] = ['dev-msbi-1', 'dev-msbi-3', 'dev-msbi-4'];
 const BUYER = '09120000001';
+const BUYER_WITHOUT_FINANCE = '09120000005';
 /** A seller buys too, and may confirm payment notices. */
 const SELLER = '09120000002';
 
@@ -133,7 +134,7 @@ test('a basket becomes a request, a proforma and a confirmed payment notice', as
 });
 
 test('what the service refuses leaves the basket as it was', async () => {
-  const { call, linesOf, basket, add, send } = await start(BUYER);
+  const { call, linesOf, basket, add, send } = await start(BUYER_WITHOUT_FINANCE);
   const id = await basket();
   await add(id, PAD, 1);
   const before = await linesOf(id);

@@ -1,3 +1,4 @@
+import { NOTICE_FINALIZE_ROLE } from '../../src/features/buying/tracking/actions';
 import { ACCESS_MENUS, ACCESS_RECORD } from '../../src/fixtures/access';
 
 export const PASSWORD = 'Tejorix@1404';
@@ -15,6 +16,8 @@ export type Business = {
   nationalId?: string;
   /** The business is new: the rest of the service waits for its setup. */
   needsSetup?: boolean;
+  /** A small shop without an accountant: whoever buys also confirms that a payment arrived. */
+  confirmsPayments?: boolean;
 };
 
 export type Account = {
@@ -47,8 +50,10 @@ const SELLER_ROLES = [
 ];
 const BUYER_ROLES = ['ShoppingCart'];
 
-export const rolesOf = ({ ownerTypeCode }: Business) =>
-  ownerTypeCode === 'buyer' ? BUYER_ROLES : SELLER_ROLES;
+export function rolesOf({ ownerTypeCode, confirmsPayments }: Business) {
+  if (ownerTypeCode === 'seller') return SELLER_ROLES;
+  return confirmsPayments ? [...BUYER_ROLES, NOTICE_FINALIZE_ROLE] : BUYER_ROLES;
+}
 
 const BUYER_DEBTS = '/accounting/debt-list';
 const BUYER_PATHS = ['/buyer/', '/support/', BUYER_DEBTS, '/accounting/customer-card'];
@@ -107,7 +112,9 @@ const account = (
 
 /** The people who can sign in, as they are when the service starts. */
 export const createAccounts = (): Account[] => [
-  account(1, 'مریم', 'احمدی', [business(1, 'buyer', 'فروشگاه نگین - بازار لوازم خانگی', 'مدیر خرید')]),
+  account(1, 'مریم', 'احمدی', [
+    business(1, 'buyer', 'فروشگاه نگین - بازار لوازم خانگی', 'مدیر خرید', { confirmsPayments: true }),
+  ]),
   account(2, 'رضا', 'کریمی', [business(2, 'seller', 'پخش سپهر - بازار لوازم خانگی', 'مدیر فروش')]),
   account(3, 'سارا', 'رستمی', [
     business(3, 'seller', 'بازرگانی آوند - بازار ابزار و یراق', 'مدیر', { needsSetup: true }),

@@ -9,9 +9,12 @@ export type MdiName = keyof typeof MDI_GLYPHS;
 
 type MdiIconProps = { name: MdiName; size?: number; color: string; testID?: string };
 
+/** Long text beside an icon must not squeeze it. */
+const STYLE = { flexShrink: 0 };
+
 export function MdiIcon({ name, size = 24, color, testID }: MdiIconProps) {
   return (
-    <Svg width={size} height={size} viewBox="0 0 24 24" testID={testID} aria-hidden>
+    <Svg width={size} height={size} viewBox="0 0 24 24" testID={testID} style={STYLE} aria-hidden>
       <Path d={MDI_GLYPHS[name]} fill={color} />
     </Svg>
   );

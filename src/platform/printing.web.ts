@@ -3,9 +3,14 @@ import type { PrintingPlatform } from './printing.types';
 /** Without "allow-scripts" no script of the page runs, so it may share the app's origin: only then can it be printed. */
 const SANDBOX = 'allow-same-origin allow-modals';
 
+let lastFrame: HTMLIFrameElement | undefined;
+
 export const printing: PrintingPlatform = {
   async printHtml(html) {
+    // Not every browser tells when it has printed.
+    lastFrame?.remove();
     const frame = document.createElement('iframe');
+    lastFrame = frame;
     frame.setAttribute('sandbox', SANDBOX);
     frame.setAttribute('aria-hidden', 'true');
     frame.style.cssText = 'position:fixed;width:0;height:0;border:0;visibility:hidden';

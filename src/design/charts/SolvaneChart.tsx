@@ -65,7 +65,6 @@ export function SolvaneChart({
   useEffect(() => {
     if (width === 0) return;
     let isWanted = true;
-    let pointed: number | null = null;
     const draw = async () => {
       const openDrawing = await loadDrawing(dataset, spec);
       if (!isWanted) return;
@@ -74,8 +73,6 @@ export function SolvaneChart({
         width,
         height,
         onPoint: (index) => {
-          if (index === pointed) return;
-          pointed = index;
           setHighlighted(index);
           setSvg(opened.svg());
         },

@@ -1,35 +1,20 @@
-import {
-  BoxplotChart,
-  CustomChart,
-  GraphChart,
-  LinesChart,
-  ParallelChart,
-  SankeyChart,
-  ScatterChart,
-  SunburstChart,
-  TreeChart,
-  TreemapChart,
-} from 'echarts/charts';
-import { GeoComponent, ParallelComponent } from 'echarts/components';
-import { use as register, registerMap } from 'echarts/core';
+// What the chart library draws beyond the basic kinds; loaded with the first chart of such a kind.
+import './engineHelpers';
+import 'echarts/lib/chart/boxplot';
+import 'echarts/lib/chart/custom';
+import 'echarts/lib/chart/graph';
+import 'echarts/lib/chart/lines';
+import 'echarts/lib/chart/parallel';
+import 'echarts/lib/chart/sankey';
+import 'echarts/lib/chart/scatter';
+import 'echarts/lib/chart/sunburst';
+import 'echarts/lib/chart/tree';
+import 'echarts/lib/chart/treemap';
+import 'echarts/lib/component/geo';
+import 'echarts/lib/component/parallel';
+import { registerMap } from 'echarts/core';
 import { chartGeoMapName, validChartGeoMap } from './datasets';
 import type { ChartGeoMap } from './types';
-
-// What the chart library draws beyond the basic kinds; loaded with the first chart of such a kind.
-register([
-  BoxplotChart,
-  CustomChart,
-  GraphChart,
-  LinesChart,
-  ParallelChart,
-  SankeyChart,
-  ScatterChart,
-  SunburstChart,
-  TreeChart,
-  TreemapChart,
-  GeoComponent,
-  ParallelComponent,
-]);
 
 export function registerGeoMap(map: ChartGeoMap | undefined): void {
   if (!validChartGeoMap(map)) return;

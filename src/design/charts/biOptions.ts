@@ -89,10 +89,22 @@ function hierarchySeries(dataset: ChartDataset, kind: ChartSpec['kind']): Option
       return { ...own, layout: 'circular', ...networkOf(dataset, false) };
     case 'tree': {
       const tops = forestOf(dataset);
-      return { ...own, initialTreeDepth: -1, data: tops.length > 1 ? [{ name: '', children: tops }] : tops };
+      return {
+        ...own,
+        initialTreeDepth: -1,
+        data: tops.length === 1 ? tops : [{ name: '', children: tops }],
+      };
     }
     case 'treemap':
-      return { ...own, roam: false, nodeClick: false, breadcrumb: { show: false }, data: forestOf(dataset) };
+      return {
+        ...own,
+        roam: false,
+        nodeClick: false,
+        breadcrumb: { show: false },
+        width: '100%',
+        height: '100%',
+        data: forestOf(dataset),
+      };
     default:
       return { ...own, radius: ['0%', '88%'], nodeClick: false, data: forestOf(dataset) };
   }

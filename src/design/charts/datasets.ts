@@ -81,7 +81,8 @@ export function normalizeStackDataset(dataset: ChartDataset, sourceLabel: string
   );
   return {
     ...dataset,
-    series: dataset.series.map((series) => ({
+    // Shares have one scale, so no series keeps an axis of its own.
+    series: dataset.series.map(({ axis: _axis, ...series }) => ({
       ...series,
       values: dataset.categories.map((_, index) => {
         const value = finiteOrNull(series.values[index]);

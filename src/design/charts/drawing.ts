@@ -16,7 +16,7 @@ export type ChartDrawingInput = {
   option: ChartOption;
   width: number;
   height: number;
-  /** The position of the category under the finger. */
+  /** The position of the category under the finger, told when it is another one. */
   onPoint?: (index: number) => void;
 };
 
@@ -27,27 +27,40 @@ function axisTypes({ xAxis, yAxis }: ChartOption): unknown[] {
 /** Needs no document: the engine writes SVG text, the same on the phone and in the browser. */
 export function openDrawing({ option, width, height, onPoint }: ChartDrawingInput): ChartDrawing {
   const chart = chartEngine.init(null, null, { renderer: 'svg', ssr: true, width, height });
+  // After every change the engine starts a frame loop and never ends it; a still drawing must not cost battery.
+  const frames = chart.getZr().animation;
+  frames.stop();
+  frames.start = () => {};
   const { containLabel, ...grid } = (option.grid ?? {}) as OptionRecord;
   chart.setOption({
     ...option,
     // This is how the engine now spells `containLabel`.
     grid: {
       ...grid,
-      ...(containLabel === true && { outerBoundsMode: 'same', outerBoundsContain: 'axisLabel' }),
+      ...(containLabel === true
+        ? { outerBoundsMode: 'same', outerBoundsContain: 'axisLabel' }
+        : { outerBoundsMode: 'none' }),
     },
     // In SVG text an animation is a style sheet, and without it the drawing would stop at its first frame.
     animation: false,
   });
   // On a category axis the pointer's value is the category's position; on others it is a measure.
   const hasCategoryAxis = axisTypes(option).filter((type) => type === 'category').length === 1;
+  let pointed: number | undefined;
   chart.on('updateAxisPointer', (payload) => {
     const { axesInfo, dataIndex } = payload as PointerPayload;
     const index = hasCategoryAxis ? axesInfo?.[0]?.value : dataIndex;
-    if (typeof index === 'number') onPoint?.(index);
+    // A mirrored axis gives its first category as minus zero.
+    if (typeof index === 'number') pointed = index || 0;
   });
   return {
     svg: () => plainSvg(chart.renderToSVGString()),
-    pointAt: (x, y) => chart.dispatchAction({ type: 'updateAxisPointer', x, y }),
+    pointAt: (x, y) => {
+      const before = pointed;
+      chart.dispatchAction({ type: 'updateAxisPointer', x, y });
+      // Told only now: the event comes before the engine has moved its line.
+      if (pointed !== undefined && pointed !== before) onPoint?.(pointed);
+    },
     dispose: () => chart.dispose(),
   };
 }

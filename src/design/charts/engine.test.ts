@@ -1,4 +1,4 @@
-import { tags } from 'react-native-svg';
+import * as vectors from 'react-native-svg';
 import { createTheme } from '../theme';
 import { chartPresentation } from './colors';
 import { createCorrelationDataset } from './datasets';
@@ -27,6 +27,9 @@ async function draw(dataset: ChartDataset, spec: ChartSpec, option: ChartOption 
 
 const marks = (svg: string) => svg.match(/<(?:path|rect|circle|polygon|polyline|line)\b/g)?.length ?? 0;
 
+// The engine's last frame comes after its last drawing.
+afterAll(() => new Promise((done) => setTimeout(done, 50)));
+
 test.each([...BASIC, ...BI_CHART_KINDS])('the engine draws %s in plain vectors', async (kind) => {
   const dataset =
     kind === 'heatmap'
@@ -41,11 +44,13 @@ test.each([...BASIC, ...BI_CHART_KINDS])('the engine draws %s in plain vectors',
   const full = await draw(dataset, { kind });
   const empty = await draw({ categories: [], series: [], geoMap: dataset.geoMap }, { kind });
   expect(marks(full.svg)).toBeGreaterThan(marks(empty.svg));
-  for (const [, tag] of full.svg.matchAll(/<([a-zA-Z]+)/g)) expect(Object.keys(tags)).toContain(tag);
+  for (const [, tag] of full.svg.matchAll(/<([a-zA-Z]+)/g)) {
+    expect(vectors).toHaveProperty(tag!.charAt(0).toUpperCase() + tag!.slice(1));
+  }
   expect(full.svg).not.toMatch(/NaN|Infinity| class=| style=|dominant-baseline/);
   // No word may reach the drawing: its letters would stand apart on the phone.
   const texts = Array.from(full.svg.matchAll(/<text[^>]*>([^<]*)/g), ([, text]) => text);
-  expect(texts.join('')).not.toMatch(/[A-Za-zآ-ی]/);
+  expect(texts.join('')).not.toMatch(/\p{L}/u);
   full.drawing.dispose();
   empty.drawing.dispose();
 });
@@ -75,20 +80,33 @@ test.each<ChartSpec>([
 ])('a series on the second axis finds it: %j', async (spec) => {
   const { svg, points, drawing } = await draw(twoAxes, spec);
   expect(svg).toContain('font-family="SolvaneSansFD-Regular"');
-  if (spec.kind !== 'bar') drawing.pointAt(330, 100);
+  if (spec.kind !== 'bar') drawing.pointAt(311, 100);
   else drawing.pointAt(180, 190 - 30);
   expect(points).toEqual([0]);
 });
 
 test('the finger finds the category under it, the first one at the right', async () => {
-  const { points, drawing, svg } = await draw(everyKindDataset, { kind: 'area' });
-  for (const x of [320, 40, 200]) drawing.pointAt(x, 100);
-  expect(points).toEqual([0, 3, 1]);
-  expect(svg).not.toContain('stroke-dasharray');
-  expect(drawing.svg()).toContain('stroke-dasharray');
+  const openDrawing = await loadDrawing(everyKindDataset, { kind: 'area' });
+  const seen: { index: number; line: number }[] = [];
+  const drawing = openDrawing({
+    option: presented(everyKindDataset, { kind: 'area' }),
+    width: 360,
+    height: 200,
+    // The line must stand at the new category by the time that the category is told.
+    onPoint: (index) => {
+      const line = /<path d="M([\d.]+)[^>]*stroke-dasharray/.exec(drawing.svg())?.[1];
+      seen.push({ index, line: Math.round(Number(line) / 40) * 40 });
+    },
+  });
+  for (const x of [320, 318, 40, 200]) drawing.pointAt(x, 100);
+  expect(seen.map(({ index }) => index)).toEqual([0, 3, 1]);
+  expect(seen.map(({ line }) => line)).toEqual([280, 40, 200]);
 });
 
 test('styles become attributes and the central baseline a shift', () => {
+  expect(plainSvg('<text style="font: normal normal 12px F" x="1">۱</text>')).toBe(
+    '<text font-size="12" font-family="F" x="1">۱</text>',
+  );
   expect(
     plainSvg(
       '<text dominant-baseline="central" style="font-size:10px;font-family:F;" y="6" class="a" fill="red">۱</text><style >a{}</style>',

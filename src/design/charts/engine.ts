@@ -1,10 +1,15 @@
-import { BarChart, LineChart, PieChart } from 'echarts/charts';
-import { GridComponent, TooltipComponent } from 'echarts/components';
+// Reached by `import()` only: the engine must stay out of the start-up script. Each part is named by its
+// own file, since the engine's index files bring in every part that there is.
+import './engineHelpers';
+import 'echarts/lib/chart/bar';
+import 'echarts/lib/chart/line';
+import 'echarts/lib/chart/pie';
+import 'echarts/lib/component/grid';
+import 'echarts/lib/component/tooltip';
 import { init, use as register, setPlatformAPI } from 'echarts/core';
 import { SVGRenderer } from 'echarts/renderers';
 
-// Reached by `import()` only: the engine must stay out of the start-up script.
-register([SVGRenderer, LineChart, BarChart, PieChart, GridComponent, TooltipComponent]);
+register([SVGRenderer]);
 
 const DIGIT_WIDTH = 0.6;
 const MARK_WIDTH = 0.3;

@@ -40,7 +40,7 @@ function tickDivisors({ series }: ChartDataset, { percentStacked }: ChartSpec): 
 
 function presentAxes(input: PresentChartInput, built: ChartOption): OptionRecord {
   const { dataset, spec, presentation, rtl, formatValue, wordsInChart = true } = input;
-  const { muted, border, font, size } = presentation;
+  const { muted, border, font, size, space } = presentation;
   const label = { color: muted, fontFamily: font, fontSize: size };
   const axisLine = { lineStyle: { color: border } };
   const startSide = rtl ? 'right' : 'left';
@@ -82,10 +82,17 @@ function presentAxes(input: PresentChartInput, built: ChartOption): OptionRecord
     ...(built.xAxis && { xAxis: present(built.xAxis, true) }),
     ...(built.yAxis && { yAxis: present(built.yAxis, false) }),
     ...(Array.isArray(built.parallelAxis) && {
+      parallel: {
+        ...(built.parallel as OptionRecord),
+        top: space,
+        bottom: space,
+        left: space,
+        right: space * 3,
+      },
       parallelAxis: built.parallelAxis.map(({ name, ...axis }: OptionRecord) => ({
         ...axis,
         ...(wordsInChart && { name, nameTextStyle: label }),
-        axisLabel: { ...label, show: wordsInChart },
+        axisLabel: { ...label, formatter: (value: number) => scaledTick(value, 1) },
         axisLine,
       })),
     }),
@@ -197,7 +204,11 @@ export function presentChart(input: PresentChartInput): ChartOption {
     textStyle,
     animationDuration: duration,
     animationDurationUpdate: duration,
-    grid: { containLabel: true, top: space, bottom: space / 2, left: space / 2, right: space / 2 },
+    grid:
+      spec.axisType === 'time'
+        ? // The engine folds a mirrored time axis to nothing when it has to make room for the labels itself.
+          { containLabel: false, top: space, bottom: space * 2, left: space * 3, right: space * 3 }
+        : { containLabel: true, top: space, bottom: space / 2, left: space / 2, right: space / 2 },
     tooltip: {
       trigger: isRound || !chartTooltipShared(spec) ? 'item' : 'axis',
       renderMode: 'richText',

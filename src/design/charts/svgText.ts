@@ -3,6 +3,7 @@ const LETTER_CENTRE = 0.35;
 /** The declarations of a `style` as attributes of their own, sizes without their unit. */
 const attributesOf = (style: string): string =>
   style
+    .replace(/font:[^;]*?([\d.]+px) ([^;]+)/, 'font-size:$1;font-family:$2')
     .split(';')
     .map((declaration) => declaration.split(':').map((part) => part.trim()))
     .map(([name, value]) => (name && value ? ` ${name}="${value.replace(/px$/, '')}"` : ''))

@@ -16,8 +16,11 @@ import {
   SafeAreaProvider,
   useSafeAreaInsets,
 } from 'react-native-safe-area-context';
+import { useObservable } from '@/core/observable';
+import { screenCover } from '@/core/screenCover';
 import { DIRECTION } from '@/platform/direction';
 import { AppText } from '../AppText';
+import { ToastHost } from '../feedback/toast';
 import { useKeyboardHeight } from '../layout/useKeyboardHeight';
 import { MdiIcon } from '../MdiIcon';
 import { useTheme } from '../theme';
@@ -39,8 +42,10 @@ export type BottomSheetProps = {
 };
 
 export function BottomSheet(props: BottomSheetProps) {
-  const [mounted, setMounted] = useState(props.visible);
-  if (props.visible && !mounted) setMounted(true);
+  const isCovered = useObservable(screenCover);
+  const [mounted, setMounted] = useState(props.visible && !isCovered);
+  // A sheet opens in a window of its own, which would lie above the app lock.
+  if (props.visible && !mounted && !isCovered) setMounted(true);
   // All that costs something (subscriptions, animation, the body) exists only while the sheet is on screen.
   return mounted ? <SheetLayer {...props} setMounted={setMounted} /> : null;
 }
@@ -93,6 +98,8 @@ function SheetLayer({ visible, setMounted, ...content }: SheetLayerProps) {
             />
           </Animated.View>
           <SheetPanel {...content} live={visible} offset={offset} openerInset={openerInsets.bottom} />
+          {/* The app's own host lies behind this window. */}
+          <ToastHost />
         </View>
       </SafeAreaProvider>
     </Modal>

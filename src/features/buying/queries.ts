@@ -85,6 +85,7 @@ import { mergeTrackingRows, type TrackingRange } from './tracking/rows';
 export const LINES_PAGE_SIZE = 50;
 const ALL_LINES = 10_000;
 const MINUTE_MS = 60_000;
+const REFRESHED_PAGES = 3;
 const BASKET_NOT_CREATED = 'سبد ساخته نشد؛ دوباره تلاش کنید.';
 const NO_GROUPS: CatalogGroup[] = [];
 const NO_CATEGORIES: CategoryNode[] = [];
@@ -308,7 +309,7 @@ export function useSetItemQty() {
       ...allLinesQuery(shop, orderHeaderId),
       staleTime: MINUTE_MS / 2,
     });
-    const line = lines.find(({ msbiId }) => msbiId === marketSourceBaseItemId);
+    const line = lines.findLast(({ msbiId }) => msbiId === marketSourceBaseItemId);
     const lineOfItem = new Map(line && [[marketSourceBaseItemId, line]]);
     const commit = galleryCommit(marketSourceBaseItemId, qty, lineOfItem, keepZero);
     if (!commit) return 'unchanged';
@@ -388,11 +389,18 @@ export function useCatalogBrands(enabled = true) {
 const nextPageOf = ({ currentPage, totalPages }: { currentPage: number; totalPages: number }) =>
   currentPage < totalPages ? currentPage + 1 : undefined;
 
+/** A refresh reads every loaded page again, one after another: only a short gallery is worth it. */
+const isShortGallery = ({ state }: { state: { data?: { pages: unknown[] } } }) =>
+  (state.data?.pages.length ?? 0) <= REFRESHED_PAGES;
+
 export function useGallery(query: GalleryQuery, enabled = true) {
   return useInfiniteQuery({
     queryKey: basketKeys.gallery(useShopId(), query),
     queryFn: ({ pageParam, signal }) => searchGallery(query, pageParam, signal),
     enabled,
+    refetchOnMount: isShortGallery,
+    refetchOnWindowFocus: isShortGallery,
+    refetchOnReconnect: isShortGallery,
     initialPageParam: 1,
     getNextPageParam: nextPageOf,
   });

@@ -40,6 +40,7 @@ const AMOUNT_MODES: readonly { value: AmountDisplayMode; label: string }[] = [
 ];
 
 export function LayoutSettings() {
+  const { space } = useTheme();
   const { mode } = useAmountDisplayStored();
   const { slots, available, chosen } = useBottomBar();
   const [editedSlot, setEditedSlot] = useState<number | null>(null);
@@ -59,7 +60,7 @@ export function LayoutSettings() {
         </AppText>
       </Card>
       <Card testID="card-bottom-bar" title={TEXTS.bar} subtitle={TEXTS.barPlaces}>
-        <View>
+        <View style={{ marginBottom: -space[3] }}>
           {slots.map(({ id, title, icon }, index) => (
             <SlotRow
               key={id}

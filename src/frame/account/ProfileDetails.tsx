@@ -34,6 +34,7 @@ const AVATAR_SIZE = 72;
 
 /** Who is signed in; `afterIdentity` stands between the person and the details. */
 export function ProfileDetails({ afterIdentity }: { afterIdentity?: ReactNode }) {
+  const { space } = useTheme();
   const accountType = useCurrentAccountType();
   const { data: profile, error, isPending, isFetching, refetch } = useProfile();
   if (profile) {
@@ -42,7 +43,7 @@ export function ProfileDetails({ afterIdentity }: { afterIdentity?: ReactNode })
         <IdentityCard profile={profile} />
         {afterIdentity}
         <Card testID="card-profile-info" title={TEXTS.details}>
-          <View>
+          <View style={{ marginBottom: -space[3] }}>
             {profileRows(profile, accountType).map((row, index) => (
               <DetailLine key={row.label} row={row} isFirst={index === 0} />
             ))}

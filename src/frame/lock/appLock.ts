@@ -1,4 +1,5 @@
-import { createObservable, useObservable } from '@/core/observable';
+import { useObservable } from '@/core/observable';
+import { screenCover } from '@/core/screenCover';
 import { deviceAuth } from '@/platform/deviceAuth';
 import { createStoredChoice } from '../start/storedChoice';
 
@@ -76,11 +77,9 @@ export function useAppLock(): { enabled: boolean; loaded: boolean } {
 
 export const setAppLockEnabled = (enabled: boolean) => choice.choose(enabled && LOCK_AVAILABLE);
 
-const lockShown = createObservable(false);
-
 export function setLockShown(shown: boolean): void {
-  if (shown !== lockShown.get()) lockShown.set(shown);
+  if (shown !== screenCover.get()) screenCover.set(shown);
 }
 
 /** Whether the lock, or the cover in whose place it may yet come, hides the app. */
-export const useLockShown = () => useObservable(lockShown);
+export const useLockShown = () => useObservable(screenCover);

@@ -65,7 +65,8 @@ export function PushBridge() {
   useEffect(() => {
     if (!signedIn || !opened) return;
     setOpened(null);
-    router.push(routeOfPush(opened, appConfig.brand));
+    // A tap can start the app. A push would then put a second app over the one whose screens are still loading.
+    router.navigate(routeOfPush(opened, appConfig.brand), { withAnchor: true });
   }, [signedIn, opened, router]);
 
   return null;

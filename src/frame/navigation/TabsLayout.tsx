@@ -1,8 +1,14 @@
 import { useRouteNode } from 'expo-router/build/Route';
 import { Tabs } from 'expo-router/js-tabs';
+import { CampaignBannerPopup } from '@/features/buying/campaigns/CampaignBannerPopup';
 import { countUnread, useMessages } from '../messages/messages';
+import { OnboardingGate } from '../onboarding/OnboardingGate';
 import { PasswordSetupGate } from '../password/PasswordSetupGate';
+import { useAppRevealed } from '../start/reveal';
 import { fa } from '../start/texts';
+import { AppUpdateSheet } from '../update/AppUpdateSheet';
+import { useAppUpdate } from '../update/appVersion';
+import { WhatsNewSheet } from '../update/WhatsNewSheet';
 import { AppHeader } from './AppHeader';
 import { BottomBar } from './BottomBar';
 
@@ -52,21 +58,27 @@ const TAB_TITLES: Readonly<Record<string, string>> = {
 
 export function TabsLayout() {
   const { data: messages = [] } = useMessages();
-  const unread = countUnread(messages);
+  const update = useAppUpdate();
+  const isRevealed = useAppRevealed();
   // The navigator shows only screens that are named to it: all that have a route file in the group.
   const screens = useRouteNode()?.children ?? [];
   return (
     <>
-      <Tabs
-        backBehavior="history"
-        tabBar={() => <BottomBar />}
-        screenOptions={{ header: () => <AppHeader unread={unread} /> }}
-      >
+      <AppHeader unread={countUnread(messages)} />
+      <Tabs backBehavior="history" tabBar={() => <BottomBar />} screenOptions={{ headerShown: false }}>
         {screens.map(({ route }) => (
           <Tabs.Screen key={route} name={route} options={{ title: TAB_TITLES[route] ?? fa.app.name }} />
         ))}
       </Tabs>
+      {isRevealed && (
+        <>
+          <AppUpdateSheet />
+          <WhatsNewSheet />
+        </>
+      )}
+      <OnboardingGate />
       <PasswordSetupGate />
+      {isRevealed && <CampaignBannerPopup blocked={update.kind === 'forced'} />}
     </>
   );
 }

@@ -1,19 +1,38 @@
-import { useRouter } from 'expo-router';
-import { useEffect, useEffectEvent } from 'react';
+import { usePathname, useRouter } from 'expo-router';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { showToast } from '@/design/feedback/toast';
 import { takePasswordSetup } from '../signIn/passwordSetup';
 import { PASSWORD_ROUTE } from './rules';
 
 export const PASSWORD_SETUP_MESSAGE = 'لطفا برای کاربری خود رمز عبور قرار دهید';
 
+/** The landing screen may send the user on at the same moment, so the way counts as taken a little later. */
+const ARRIVAL_MS = 1000;
+
 /** Leads a user who has no password yet to the password screen, once after the sign-in. */
 export function PasswordSetupGate() {
   const router = useRouter();
-  const leadToPassword = useEffectEvent(() => {
+  const path = usePathname();
+  const isLeading = useRef(false);
+
+  useEffect(() => {
     if (!takePasswordSetup()) return;
+    isLeading.current = true;
     showToast(PASSWORD_SETUP_MESSAGE, 'info');
-    router.navigate(PASSWORD_ROUTE);
-  });
-  useEffect(() => leadToPassword(), []);
+  }, []);
+
+  const lead = useEffectEvent(() => router.navigate(PASSWORD_ROUTE));
+  useEffect(() => {
+    if (!isLeading.current) return;
+    if (path !== PASSWORD_ROUTE) {
+      lead();
+      return;
+    }
+    const arrival = setTimeout(() => {
+      isLeading.current = false;
+    }, ARRIVAL_MS);
+    return () => clearTimeout(arrival);
+  }, [path]);
+
   return null;
 }

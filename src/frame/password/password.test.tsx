@@ -1,4 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { useSession } from '@/core/SessionProvider';
 import { api } from '@/core/services';
 import { sessionStore } from '@/core/session';
 import { currentToast } from '@/design/feedback/toastStore';
@@ -10,7 +11,12 @@ import { setPasswordFlow } from './passwordFlow';
 import { passwordProblem } from './rules';
 
 const mockRouter = { navigate: jest.fn() };
-jest.mock('expo-router', () => ({ useRouter: () => mockRouter, useIsFocused: () => true }));
+let mockPath = '/';
+jest.mock('expo-router', () => ({
+  useRouter: () => mockRouter,
+  usePathname: () => mockPath,
+  useIsFocused: () => true,
+}));
 jest.mock('../account/profile', () => ({ useProfile: () => ({ data: undefined }) }));
 
 const MOBILE = '09120000001';
@@ -25,6 +31,12 @@ beforeEach(() => {
   sessionStore.set({ status: 'signedIn', tokens, profile: null, user });
 });
 
+/** Drawn anew with every change of the session, which is how the tests change the path. */
+function Tabs() {
+  useSession();
+  return <PasswordSetupGate />;
+}
+
 test.each([
   [{ otp: '123', newPassword: '', confirmPassword: '' }, /کد پیامکی/],
   [{ otp: '12a4', newPassword: 'x', confirmPassword: 'x' }, /کد پیامکی/],
@@ -32,12 +44,26 @@ test.each([
   [{ otp: '1234', newPassword: 'x', confirmPassword: 'x ' }, /یکسان نیست/],
 ])('%j is refused', (form, problem) => expect(passwordProblem(form)).toMatch(problem));
 
-test('a sign-in that asked for a password leads to the password screen once', async () => {
+test('a sign-in that asked for a password leads to its screen, past a landing that leads elsewhere', async () => {
+  jest.useFakeTimers();
+  const goTo = (path: string) =>
+    act(() => {
+      mockPath = path;
+      sessionStore.set({ user: { ...user } });
+    });
   notePasswordSetup(true);
-  await show(<PasswordSetupGate />);
-  await show(<PasswordSetupGate />);
-  expect(mockRouter.navigate.mock.calls).toEqual([['/settings-password']]);
+  await show(<Tabs />);
   expect(currentToast()).toMatchObject({ text: PASSWORD_SETUP_MESSAGE, tone: 'info' });
+  await goTo('/settings-password');
+  await goTo('/seller-catalog');
+  expect(mockRouter.navigate.mock.calls).toEqual([['/settings-password'], ['/settings-password']]);
+
+  await goTo('/settings-password');
+  await act(() => jest.advanceTimersByTime(1000));
+  await goTo('/settings');
+  await show(<PasswordSetupGate />);
+  expect(mockRouter.navigate).toHaveBeenCalledTimes(2);
+  jest.useRealTimers();
 });
 
 test('the password is changed with the code that was sent', async () => {

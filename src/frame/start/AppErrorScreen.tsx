@@ -1,4 +1,5 @@
-import { type ErrorBoundaryProps, router } from 'expo-router';
+import { type ErrorBoundaryProps, router, usePathname } from 'expo-router';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AppText } from '@/design/AppText';
@@ -17,10 +18,19 @@ const TEXTS = {
 export function AppErrorScreen({ error, retry }: ErrorBoundaryProps) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
+  const path = usePathname();
+  const [isLeaving, setIsLeaving] = useState(false);
+  const drawAgain = useEffectEvent(retry);
   const goHome = () => {
-    retry();
-    router.replace('/');
+    setIsLeaving(true);
+    router.dismissTo('/');
   };
+
+  // Drawn any sooner, the screen that failed would fail once more and take the way home with it.
+  useEffect(() => {
+    if (isLeaving && path === '/') drawAgain();
+  }, [isLeaving, path]);
+
   return (
     <View
       testID="screen-app-error"

@@ -1,19 +1,21 @@
 import { Stack } from 'expo-router';
+import { appConfig } from '@/core/config';
 import { useObservable } from '@/core/observable';
+import { DocumentCameraHost } from '../camera/documentCamera';
 import { PushPrompt } from '../messages/PushPrompt';
 import { LastCrashNotice } from './LastCrashNotice';
 import { introDone } from './reveal';
-import { fa } from './texts';
 
 /** The signed-in app: the tabs, and the detail screens above them. */
 export function AppLayout() {
   return (
     <>
-      <Stack screenOptions={{ headerShown: false, title: fa.app.name }}>
+      <Stack screenOptions={{ headerShown: false }}>
         <Stack.Screen name="(tabs)" />
       </Stack>
       <LastCrashNotice />
       <PushPrompt ready={useObservable(introDone)} />
+      <DocumentCameraHost diagnostics={appConfig.appEnv === 'dev' || appConfig.appEnv === 'test'} />
     </>
   );
 }

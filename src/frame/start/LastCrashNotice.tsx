@@ -1,11 +1,12 @@
 import { usePathname } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { View } from 'react-native';
+import { Text, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { formatJalaliDateTime } from '@/design/format/dates';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
+import { DIRECTION } from '@/platform/direction';
 import { type CrashRecord, setCrashScreen, takeLastCrash } from './crashLog';
 import { ErrorText } from './ErrorText';
 import { useAppRevealed } from './reveal';
@@ -16,10 +17,9 @@ const TEXTS = {
   close: 'بستن',
 } as const;
 
-function placeOf({ at, screen }: CrashRecord): string {
+function momentOf({ at }: CrashRecord): string {
   const { date, time } = formatJalaliDateTime(at);
-  const moment = [date, time].filter(Boolean).join(' ');
-  return screen ? `${moment} · ${screen}` : moment;
+  return [date, time].filter(Boolean).join(' ');
 }
 
 /** Notes which screen is open, and shows once what ended the app the last time. */
@@ -47,7 +47,13 @@ export function LastCrashNotice() {
     >
       <AppText tone="secondary">{TEXTS.advice}</AppText>
       <AppText variant="caption" tone="muted">
-        {placeOf(crash)}
+        {momentOf(crash)}
+        {crash.screen && (
+          <>
+            {' · '}
+            <Text {...DIRECTION.ltr}>{crash.screen}</Text>
+          </>
+        )}
       </AppText>
       <View
         style={{

@@ -18,7 +18,7 @@ export function NotFoundScreen() {
       <AppText variant="heading2" accessibilityRole="header" style={styles.title}>
         {fa.notFound.title}
       </AppText>
-      <AppButton testID="btn-not-found-home" title={fa.notFound.back} onPress={() => router.replace('/')} />
+      <AppButton testID="btn-not-found-home" title={fa.notFound.back} onPress={() => router.dismissTo('/')} />
     </View>
   );
 }

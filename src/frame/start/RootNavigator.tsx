@@ -8,12 +8,13 @@ import { designFontFiles } from '@/design/fontFiles';
 import { EnvironmentBadge } from '@/design/layout/EnvironmentBadge';
 import { useFonts } from '@/platform/fonts';
 import { splash } from '@/platform/splash';
+import { DocumentCameraHost } from '../camera/documentCamera';
 import { PushBridge } from '../messages/PushBridge';
 import { AppIntro } from './AppIntro';
 import { useRecordingMode } from './recordingMode';
 import { introDone } from './reveal';
-import { fa } from './texts';
 
+const isTestBuild = appConfig.appEnv === 'dev' || appConfig.appEnv === 'test';
 const finishIntro = () => introDone.set(true);
 
 export function RootNavigator() {
@@ -31,7 +32,7 @@ export function RootNavigator() {
   return (
     <>
       <StatusBar barStyle="dark-content" />
-      <Stack screenOptions={{ headerShown: false, title: fa.app.name }}>
+      <Stack screenOptions={{ headerShown: false }}>
         <Stack.Protected guard={status === 'signedIn'} redirectTo="(auth)">
           <Stack.Screen name="(app)" />
         </Stack.Protected>
@@ -40,6 +41,7 @@ export function RootNavigator() {
         </Stack.Protected>
       </Stack>
       <PushBridge />
+      {status === 'signedIn' && <DocumentCameraHost diagnostics={isTestBuild} />}
       {!isRecording && <EnvironmentBadge env={appConfig.appEnv} />}
       {!isIntroDone && <AppIntro onDone={finishIntro} />}
     </>

@@ -1,5 +1,5 @@
 import { FlashList } from '@shopify/flash-list';
-import { useIsFocused, useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Pressable, RefreshControl, StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
@@ -23,10 +23,10 @@ import { useMyCampaigns } from '../campaigns/queries';
 import { useBaskets, useBuyerActionCountState } from '../queries';
 import type { BasketRow, BuyingKind } from '../records';
 import { BASKET_MENU_PATH, normalizeSearch } from '../rules';
-import { initialBasketView } from '../tracking/rows';
 import { TrackingList } from '../tracking/TrackingList';
 import { AddBasketSheet } from './AddBasketSheet';
 import { BasketCard } from './BasketCard';
+import { useBasketView } from './basketView';
 import { DeleteBasketSheet } from './DeleteBasketSheet';
 import { EditBasketTitleSheet } from './EditBasketTitleSheet';
 import { failureText } from './failureText';
@@ -56,7 +56,6 @@ const KINDS = [
 
 const CAMPAIGNS_MENU_PATH = '/buyer/sales-campaigns';
 
-type View = 'draft' | 'tracking';
 type OpenSheet = { name: 'add' } | { name: 'title' | 'send' | 'delete' | 'reason'; basket: BasketRow };
 
 export function BasketListScreen() {
@@ -153,21 +152,6 @@ function BasketList({ hasCampaigns }: { hasCampaigns: boolean }) {
   );
 }
 
-/**
- * Each visit decides anew which view the tab shows, by where the buyer comes from and by what waits for him;
- * from then on it stays as it is until he changes it or leaves.
- */
-function useBasketView(actions: { count: number; loaded: boolean }): [View, (view: View) => void] {
-  const { from, tab } = useLocalSearchParams<{ from?: string; tab?: string }>();
-  const isFocused = useIsFocused();
-  const [held, setHeld] = useState<View | null>(null);
-  const suggested = initialBasketView(tab, from, actions.loaded ? actions.count : null);
-  const isDecided = !!tab || from === 'assistant' || actions.loaded;
-  if (!isFocused && held) setHeld(null);
-  if (isFocused && !held && isDecided) setHeld(suggested);
-  return [held ?? suggested, setHeld];
-}
-
 function CampaignsLink() {
   const router = useRouter();
   const { color, space } = useTheme();
@@ -247,7 +231,7 @@ function Drafts({ kind, search, onSheet }: DraftsProps) {
       refreshControl={
         <RefreshControl
           refreshing={isRefetching}
-          onRefresh={() => refetch()}
+          onRefresh={() => void refetch()}
           colors={[color.accentDefault]}
           tintColor={color.accentDefault}
         />

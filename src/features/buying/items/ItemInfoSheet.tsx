@@ -5,7 +5,7 @@ import { toPersianDigits } from '@/core/digits';
 import { useServerImage } from '@/core/serverImages';
 import { AppText } from '@/design/AppText';
 import { Skeleton } from '@/design/feedback/Skeleton';
-import { showToast } from '@/design/feedback/toast';
+import { showToast, ToastHost } from '@/design/feedback/toast';
 import { formatMoney } from '@/design/format/money';
 import { ImageLightbox } from '@/design/images/ImageLightbox';
 import { ServerThumbnail } from '@/design/images/ServerThumbnail';
@@ -180,6 +180,8 @@ export function ProductInfoSheet(props: ProductInfoSheetProps) {
           (onAdd && item.marketSourceBaseItemId ? (
             <AddBar item={item} kind={kind} ownerNetworkId={ownerNetworkId} price={price} onAdd={onAdd} />
           ) : null)}
+        {/* The app's own host lies under this layer. */}
+        <ToastHost />
       </View>
     </Modal>
   );

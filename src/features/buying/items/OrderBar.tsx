@@ -36,7 +36,8 @@ export function OrderBar({ qty, onQty, pack, total, totalText, note, error, acti
       testID="product-info-order-bar"
       style={{
         gap: space[2],
-        padding: space[3],
+        paddingHorizontal: space[4],
+        paddingTop: space[3],
         paddingBottom: space[3] + insets.bottom,
         borderTopWidth: 1,
         borderTopColor: color.borderSubtle,

@@ -11,7 +11,7 @@ export { type LineOfBasket, useDebouncedQty } from './debouncedQty';
 const TEXTS = { more: 'افزایش تعداد', less: 'کاهش تعداد', remove: 'حذف از سبد' } as const;
 
 const SIZES = {
-  md: { button: 40, icon: 18, field: { minWidth: 76, height: 46 } },
+  md: { button: 40, icon: 18, field: { width: 96, minWidth: 76, height: 46 } },
   sm: { button: 32, icon: 16, field: { width: 64, height: 34 } },
 } as const;
 
@@ -121,5 +121,8 @@ const styles = StyleSheet.create({
     fontFamily: fonts.medium,
     textAlign: 'center',
     textAlignVertical: 'center',
+    // The browser's own outline would hide the colour of the border, and ignores the width alone.
+    outlineStyle: 'solid',
+    outlineWidth: 0,
   },
 });

@@ -8,16 +8,14 @@ export type LineOfBasket = { orderHeaderId: string; itemId: string };
 
 type Edit = {
   qty: number;
-  /** The stored quantity that was seen when the edit was made. */
-  from: number;
-  /** Still to be written, or on its way. */
-  isOpen: boolean;
+  /** Set once the edit was written: the stored quantity that it was to replace. */
+  replaced?: number;
 };
 
 type Waiting = { edit: Edit; timer: ReturnType<typeof setTimeout>; withdraw: (() => void) | undefined };
 
 /** Lets the caches of the server's state reach the screen first. */
-const nextTask = () => new Promise((resolve) => setTimeout(resolve, 0));
+export const nextTask = () => new Promise((resolve) => setTimeout(resolve, 0));
 
 /**
  * Shows a quantity as it is edited and writes the last value when the edits pause, or when the holder leaves the
@@ -31,13 +29,13 @@ export function useDebouncedQty(
 ): [qty: number, change: (qty: number) => void] {
   const [edit, setEdit] = useState<Edit | null>(null);
   const waiting = useRef<Waiting | null>(null);
-  const latestCommit = useRef(commit);
+  const latest = useRef({ commit, stored });
 
   useEffect(() => {
-    latestCommit.current = commit;
+    latest.current = { commit, stored };
   });
 
-  const isOutdated = edit !== null && !edit.isOpen && edit.from !== stored;
+  const isOutdated = edit?.replaced !== undefined && edit.replaced !== stored;
   if (isOutdated) setEdit(null);
 
   const [commitWaiting] = useState(() => async () => {
@@ -46,9 +44,10 @@ export function useDebouncedQty(
     waiting.current = null;
     clearTimeout(due.timer);
     due.withdraw?.();
+    const { commit: write, stored: replaced } = latest.current;
     let stands = true;
     try {
-      stands = (await latestCommit.current(due.edit.qty)) !== 'unchanged';
+      stands = (await write(due.edit.qty)) !== 'unchanged';
     } catch {
       // Whoever writes reports the failure.
       stands = false;
@@ -56,14 +55,14 @@ export function useDebouncedQty(
     await nextTask();
     setEdit((current) => {
       if (current !== due.edit) return current;
-      return stands ? { ...current, isOpen: false } : null;
+      return stands ? { ...current, replaced } : null;
     });
   });
 
   useEffect(() => () => void commitWaiting(), [commitWaiting]);
 
   const change = (qty: number) => {
-    const next = { qty, from: stored, isOpen: true };
+    const next = { qty };
     setEdit(next);
     const before = waiting.current;
     if (before) clearTimeout(before.timer);

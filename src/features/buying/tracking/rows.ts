@@ -1,3 +1,4 @@
+import { toPersianDigits } from '@/core/digits';
 import { toServerDate } from '@/design/format/dates';
 
 /** A purchase request that was sent. Fields are the server's own, but for the last three. */
@@ -28,7 +29,11 @@ export type TrackingRow = {
   itemCount?: number | null;
   totalItems?: number | null;
   totalAmount?: number | null;
+  totalAmountStr?: string | null;
   sumGrossAmount?: number | null;
+  /** The value of what the seller has assigned to the request. */
+  totalAssignmentAmt?: number | null;
+  totalAssignmentAmtStr?: string | null;
   orderType?: number | null;
   /** The receipt of the payment notice that the buyer has registered. */
   noticeReceiptId?: string | null;
@@ -37,6 +42,7 @@ export type TrackingRow = {
   netAmount?: number | null;
   creditOffsetAmount?: number | null;
   payableAfterCreditOffset?: number | null;
+  sellerPrintWithVat?: boolean | null;
   trackingSource?: TrackingSource;
   inPurchaseList?: boolean;
   inBuyerList?: boolean;
@@ -88,6 +94,10 @@ export type TrackingPeriod = (typeof TRACKING_PERIOD_OPTIONS)[number]['value'];
 
 const trimmed = (text: string | null | undefined) => (text ?? '').trim();
 export const orderStateOf = (row: Pick<TrackingRow, 'orderState'>) => trimmed(row.orderState).toLowerCase();
+
+/** The number of a request, as the user knows it. */
+export const requestNumberOf = (row: Pick<TrackingRow, 'poNoStr' | 'poNo'>) =>
+  toPersianDigits(row.poNoStr || (row.poNo ?? ''));
 
 /** One list of the requests of both server lists; where both know a request, the buyer list wins. */
 export function mergeTrackingRows(

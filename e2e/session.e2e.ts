@@ -1,0 +1,39 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import { appUnderTest, BUYER } from './harness';
+
+const app = appUnderTest();
+
+type State = { log: { method: string; path: string; status: number }[] };
+const callsOf = async (path: string) =>
+  ((await app.control('state')) as State).log.filter((call) => call.path.endsWith(path));
+
+test('a session survives a reload', async () => {
+  await app.signIn(BUYER);
+  await app.seeScreen('app-bottom-bar');
+  await app.page.reload();
+  await app.seeScreen('app-bottom-bar');
+  assert.equal(await app.page.evaluate(() => JSON.stringify(localStorage).includes('accessToken')), false);
+});
+
+test('an expired token is renewed once for all requests that fail together', async () => {
+  await app.signIn(BUYER);
+  await app.seeScreen('app-bottom-bar');
+  await app.control('tokens', { expireAccess: true });
+  await app.page.reload();
+  await app.seeScreen('app-bottom-bar');
+  await app.page.waitForLoadState('networkidle');
+  assert.equal((await callsOf('sec/refreshToken')).length, 1);
+  const { log } = (await app.control('state')) as State;
+  assert.ok(log.filter(({ status }) => status === 401).length > 1, 'several requests were refused');
+});
+
+test('a revoked refresh token signs out', async () => {
+  await app.signIn(BUYER);
+  await app.seeScreen('app-bottom-bar');
+  await app.control('tokens', { expireAccess: true, revokeRefresh: true });
+  await app.page.reload();
+  await app.seeScreen('screen-login');
+  await app.page.reload();
+  await app.seeScreen('screen-login');
+});

@@ -1,0 +1,9 @@
+const { getDefaultConfig } = require('expo/metro-config');
+
+const config = getDefaultConfig(__dirname);
+
+// The settings are compiled into the bundle, so builds with other settings must not share cached modules.
+const settings = Object.entries(process.env).filter(([name]) => name.startsWith('TEJORIX_'));
+config.cacheVersion = JSON.stringify(settings.sort());
+
+module.exports = config;

@@ -1,0 +1,489 @@
+import { FlashList } from '@shopify/flash-list';
+import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { BackHandler, Platform, Pressable, RefreshControl, StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import {
+  AppText,
+  EmptyState,
+  ErrorState,
+  FilterButton,
+  Screen,
+  ScreenHeader,
+  Skeleton,
+  useTheme,
+} from '@/design';
+import { MdiIcon, type MdiName } from '@/design/MdiIcon';
+import {
+  useBasketCampaign,
+  useBasketCampaignEstimate,
+  useCampaignItemIds,
+  useMandatoryItemIds,
+  useSellerOfNetwork,
+} from '../campaigns/queries';
+import { estimatesOf } from '../campaigns/rules';
+import { ProductInfoSheet } from '../items/ItemInfoSheet';
+import { useBasketLines, useBaskets, useGallery } from '../queries';
+import type { BasketLine, BuyingKind } from '../records';
+import {
+  canEditBasketTitle,
+  EMPTY_LINE_QUERY,
+  isSalePolicyLine,
+  kindLabel,
+  type LineQuery,
+  lineQueryCount,
+} from '../rules';
+import { BasketCampaignCard } from './BasketCampaignCard';
+import { BasketSearchAdd } from './BasketSearchAdd';
+import { BasketSummaryCard } from './BasketSummaryCard';
+import { EditBasketTitleSheet } from './EditBasketTitleSheet';
+import { failureText } from './failureText';
+import { LineCard, LineInfoBar } from './LineCard';
+import { LineFilterSheet } from './LineFilterSheet';
+import { LineSortSheet, lineSortLabel } from './LineSortSheet';
+import { type LineEstimate, lineFigures } from './lineFigures';
+import { PickFromListSheet } from './PickFromListSheet';
+import { SendBasketSheet } from './SendBasketSheet';
+
+const TEXTS = {
+  title: 'اقلام سبد خرید',
+  sort: 'چیدمان',
+  fromList: 'از لیست',
+  fromGallery: 'از گالری',
+  failed: 'دریافت اقلام این سبد با خطا مواجه شد.',
+  emptyHint: 'با جستجوی بالا، «از لیست» یا «از گالری» اضافه کنید.',
+  noMatch: (noun: string) => `هیچ ${noun}ی با این فیلترها یافت نشد.`,
+  empty: (noun: string) => `این سبد ${noun}ی ندارد.`,
+  shown: (loaded: string, total: string) => `نمایش ${loaded} از ${total}`,
+  loading: (loaded: string, total: string) => `در حال بارگذاری… (${loaded} از ${total})`,
+} as const;
+
+const BASKETS_ROUTE = '/basket';
+const ESTIMATE_DELAY_MS = 600;
+const SCROLL_REST_MS = 1500;
+
+type SheetName = 'send' | 'title' | 'list' | 'filter' | 'sort';
+type Params = { id?: string; storeId?: string; storeName?: string; title?: string; kind?: string };
+
+export function BasketDetailScreen() {
+  const router = useRouter();
+  const params = useLocalSearchParams<Params>();
+  const { id = '', storeId = '', storeName = '' } = params;
+  const kind: BuyingKind = params.kind === 'service' ? 'service' : 'goods';
+  const isGoods = kind === 'goods';
+  const { color, space } = useTheme();
+
+  const [query, setQuery] = useState(EMPTY_LINE_QUERY);
+  const [sheet, setSheet] = useState<SheetName | null>(null);
+  const [openedLine, setOpenedLine] = useState<BasketLine | null>(null);
+  const [isScrolling, noteScroll] = useScrolling();
+
+  const lines = useBasketLines(id, query);
+  const loaded = lines.data?.pages.flatMap((page) => page.lines) ?? [];
+  const header = lines.data?.pages[0]?.header ?? {};
+  const itemCount = header.itemCount ?? loaded.length;
+  const row = useBaskets(kind).data?.find(({ orderHeaderId }) => orderHeaderId === id);
+  const title = row ? (row.title ?? '') : (params.title ?? '');
+  const isCampaignBasket = !!row?.isCampaignBasket;
+
+  const campaign = useBasketCampaign(isGoods ? id : '').data;
+  const isRestricted = !!campaign?.salesCampaignId && !!campaign.itemsRestricted;
+  const estimate = useSettledEstimate(isGoods ? { id, storeId } : null, lines.dataUpdatedAt);
+  const termsOf = useLineTerms(isGoods ? { id, storeId } : null, isCampaignBasket, estimate);
+
+  const toBaskets = useCallback(() => router.dismissTo(BASKETS_ROUTE), [router]);
+  useBackKey(toBaskets);
+
+  const shownLine = loaded.find(({ orderDetailId }) => orderDetailId === openedLine?.orderDetailId);
+  const sortLabel = lineSortLabel(query);
+  const closeSheet = () => setSheet(null);
+  const applyQuery = (next: LineQuery) => {
+    setQuery(next);
+    closeSheet();
+  };
+
+  const linesArea = (
+    <Lines
+      lines={lines}
+      loaded={loaded}
+      isFiltered={lineQueryCount(query) > 0}
+      noun={kindLabel(kind)}
+      emptyHint={isRestricted ? undefined : TEXTS.emptyHint}
+      onScroll={noteScroll}
+      renderLine={(line) => (
+        <LineCard
+          line={line}
+          orderHeaderId={id}
+          ownerNetworkId={storeId}
+          {...termsOf(line)}
+          onInfo={() => setOpenedLine(line)}
+        />
+      )}
+    />
+  );
+
+  return (
+    <>
+      <ScreenHeader
+        testID="header-basket-detail"
+        title={title || TEXTS.title}
+        subtitle={storeName}
+        onBack={toBaskets}
+      />
+      <Screen testID="screen-basket-detail" scroll={false} insetTop={false}>
+        {isGoods && <BasketCampaignCard orderHeaderId={id} storeId={storeId} />}
+        <View style={[styles.tools, { gap: space[2] }]}>
+          <FilterButton
+            testID="btn-basket-line-filter"
+            count={lineQueryCount(query)}
+            onPress={() => setSheet('filter')}
+          />
+          <SmallButton
+            testID="btn-basket-sort"
+            icon="sort"
+            label={sortLabel ? `${TEXTS.sort}: ${sortLabel}` : TEXTS.sort}
+            active={!!sortLabel}
+            onPress={() => setSheet('sort')}
+          />
+          {!isRestricted && (
+            <>
+              <SmallButton
+                testID="btn-basket-from-list"
+                icon="playlist-plus"
+                label={TEXTS.fromList}
+                onPress={() => setSheet('list')}
+              />
+              <SmallButton
+                testID="btn-basket-from-gallery"
+                icon="shopping-search-outline"
+                label={TEXTS.fromGallery}
+                onPress={() =>
+                  router.push({
+                    pathname: '/seller-catalog',
+                    params: { seller: storeId, basket: id, basketTitle: title, basketKind: kind, storeName },
+                  })
+                }
+              />
+            </>
+          )}
+        </View>
+        <View
+          testID="basket-tools-divider"
+          style={{ height: 2, marginHorizontal: -space[4], backgroundColor: color.accentDefault }}
+        />
+        <View style={[styles.fill, { gap: space[2] }]}>
+          {isRestricted ? (
+            linesArea
+          ) : (
+            <BasketSearchAdd orderHeaderId={id} ownerNetworkId={storeId} kind={kind} query={query}>
+              {linesArea}
+            </BasketSearchAdd>
+          )}
+        </View>
+        <BasketSummaryCard
+          header={header}
+          itemCount={itemCount}
+          title={title}
+          isCampaignBasket={isCampaignBasket}
+          hasCampaign={!!campaign?.salesCampaignId}
+          estimate={estimate}
+          collapsed={isScrolling}
+          onEditTitle={
+            row && !isCampaignBasket && canEditBasketTitle({ isDraft: true, header })
+              ? () => setSheet('title')
+              : undefined
+          }
+          onSend={() => setSheet('send')}
+        >
+          {isGoods && <BasketCampaignCard variant="row" orderHeaderId={id} storeId={storeId} />}
+        </BasketSummaryCard>
+      </Screen>
+
+      {sheet === 'filter' && (
+        <LineFilterSheet value={query} vehicles={isGoods} onApply={applyQuery} onClose={closeSheet} />
+      )}
+      {sheet === 'sort' && <LineSortSheet value={query} onApply={applyQuery} onClose={closeSheet} />}
+      {sheet === 'list' && (
+        <PickFromListSheet
+          ownerNetworkId={storeId}
+          storeName={storeName}
+          kind={kind}
+          onClose={closeSheet}
+          onCreated={toBaskets}
+        />
+      )}
+      {sheet === 'title' && row && <EditBasketTitleSheet basket={row} onClose={closeSheet} />}
+      {sheet === 'send' && (
+        <SendBasketSheet
+          basket={{ orderHeaderId: id, storeId, storeName, itemCount }}
+          kind={kind}
+          onClose={closeSheet}
+          onSent={() => router.dismissTo({ pathname: BASKETS_ROUTE, params: { tab: 'tracking' } })}
+        />
+      )}
+      {openedLine && (
+        <LineDetails
+          key={openedLine.orderDetailId}
+          opened={openedLine}
+          line={shownLine}
+          orderHeaderId={id}
+          storeId={storeId}
+          kind={kind}
+          estimate={shownLine && termsOf(shownLine).estimate}
+          onClose={() => setOpenedLine(null)}
+        />
+      )}
+    </>
+  );
+}
+
+type GoodsBasket = { id: string; storeId: string } | null;
+
+/** What the basket's campaign makes of it, asked anew once its lines have come to rest. */
+function useSettledEstimate(basket: GoodsBasket, linesUpdatedAt: number) {
+  const [stamp, setStamp] = useState(0);
+  useEffect(() => {
+    const timer = setTimeout(() => setStamp(linesUpdatedAt), ESTIMATE_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [linesUpdatedAt]);
+
+  const seller = useSellerOfNetwork(basket?.storeId);
+  const campaignId = useBasketCampaign(basket?.id).data?.salesCampaignId;
+  return useBasketCampaignEstimate(seller, basket?.id, stamp ? campaignId : null, stamp).data;
+}
+
+type LineTerms = { campaignItem: boolean; mandatory: boolean; estimate: LineEstimate };
+
+/** What the basket's campaign says of each line. */
+function useLineTerms(
+  basket: GoodsBasket,
+  isCampaignBasket: boolean,
+  estimate: ReturnType<typeof useSettledEstimate>,
+): (line: BasketLine) => LineTerms {
+  const seller = useSellerOfNetwork(basket?.storeId);
+  const hasCampaign = !!useBasketCampaign(basket?.id).data?.salesCampaignId;
+  const campaignItems = useCampaignItemIds(basket?.id, seller);
+  const mandatoryItems = useMandatoryItemIds(basket?.id, seller);
+  const estimates = estimatesOf(estimate);
+  return ({ msbiId }) => {
+    const mandatory = !!msbiId && mandatoryItems.has(msbiId);
+    return {
+      mandatory,
+      campaignItem: isCampaignBasket || mandatory || (!!msbiId && campaignItems.has(msbiId)),
+      estimate: hasCampaign && msbiId ? (estimates.get(msbiId) ?? null) : undefined,
+    };
+  };
+}
+
+/** True from a scroll until a while after the last one. */
+function useScrolling(): [isScrolling: boolean, noteScroll: () => void] {
+  const [isScrolling, setIsScrolling] = useState(false);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+  const noteScroll = () => {
+    setIsScrolling(true);
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => setIsScrolling(false), SCROLL_REST_MS);
+  };
+  return [isScrolling, noteScroll];
+}
+
+/** The phone's back key; the browser has none. */
+function useBackKey(onBack: () => void) {
+  useFocusEffect(
+    useCallback(() => {
+      if (Platform.OS === 'web') return;
+      const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
+        onBack();
+        return true;
+      });
+      return () => subscription.remove();
+    }, [onBack]),
+  );
+}
+
+type SmallButtonProps = {
+  label: string;
+  icon: MdiName;
+  onPress: () => void;
+  testID: string;
+  /** For a button that shows whether something is set. */
+  active?: boolean;
+};
+
+function SmallButton({ label, icon, onPress, testID, active }: SmallButtonProps) {
+  const { color, controlHeight, radius, space } = useTheme();
+  return (
+    <Pressable
+      testID={testID}
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      accessibilityState={active === undefined ? undefined : { selected: active }}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.small,
+        {
+          gap: space[1],
+          minHeight: controlHeight.md,
+          paddingHorizontal: space[3],
+          borderRadius: radius.full,
+          borderColor: color.accentDefault,
+          backgroundColor: active ? color.primary100 : color.bgSurface,
+          opacity: pressed ? 0.7 : 1,
+        },
+      ]}
+    >
+      <MdiIcon name={icon} size={16} color={color.accentDefault} />
+      <AppText variant="caption" tone="accent">
+        {label}
+      </AppText>
+    </Pressable>
+  );
+}
+
+type LinesProps = {
+  lines: ReturnType<typeof useBasketLines>;
+  loaded: BasketLine[];
+  isFiltered: boolean;
+  noun: string;
+  emptyHint: string | undefined;
+  onScroll: () => void;
+  renderLine: (line: BasketLine) => React.ReactElement;
+};
+
+function Lines({ lines, loaded, isFiltered, noun, emptyHint, onScroll, renderLine }: LinesProps) {
+  const { color, space } = useTheme();
+  const { isFetchingNextPage, hasNextPage, isFetching } = lines;
+
+  if (lines.isError) {
+    return (
+      <ErrorState
+        message={failureText(lines.error, TEXTS.failed)}
+        retrying={isFetching}
+        onRetry={() => lines.refetch()}
+      />
+    );
+  }
+  if (lines.isPending) {
+    return (
+      <>
+        <Skeleton height={140} />
+        <Skeleton height={140} />
+      </>
+    );
+  }
+  if (!loaded.length) {
+    return isFiltered ? (
+      <EmptyState title={TEXTS.noMatch(noun)} />
+    ) : (
+      <EmptyState title={TEXTS.empty(noun)} description={emptyHint} />
+    );
+  }
+
+  const status = isFetchingNextPage ? TEXTS.loading : TEXTS.shown;
+  const total = lines.data.pages[0]?.totalRecords ?? loaded.length;
+  return (
+    <FlashList
+      testID="basket-lines"
+      data={loaded}
+      keyExtractor={({ orderDetailId }) => orderDetailId}
+      renderItem={({ item }) => (
+        // The list reuses its rows; the key gives each line its own quantity.
+        <View key={item.orderDetailId} style={{ paddingBottom: space[3] }}>
+          {renderLine(item)}
+        </View>
+      )}
+      ListHeaderComponent={
+        <AppText
+          testID="basket-lines-status"
+          variant="caption"
+          tone="muted"
+          style={{ paddingBottom: space[2] }}
+        >
+          {status(toPersianDigits(loaded.length), toPersianDigits(total))}
+        </AppText>
+      }
+      ListFooterComponent={isFetchingNextPage ? <Skeleton height={80} /> : null}
+      onEndReachedThreshold={0.4}
+      onEndReached={() => {
+        if (hasNextPage && !isFetching) lines.fetchNextPage();
+      }}
+      onScroll={onScroll}
+      scrollEventThrottle={100}
+      refreshControl={
+        <RefreshControl
+          refreshing={lines.isRefetching && !isFetchingNextPage}
+          onRefresh={() => void lines.refetch()}
+          colors={[color.accentDefault]}
+          tintColor={color.accentDefault}
+        />
+      }
+      keyboardShouldPersistTaps="handled"
+      showsVerticalScrollIndicator={false}
+    />
+  );
+}
+
+type LineDetailsProps = {
+  /** The line as it was when its details were opened. */
+  opened: BasketLine;
+  /** The line as it is; absent when the list no longer holds it. */
+  line: BasketLine | undefined;
+  orderHeaderId: string;
+  storeId: string;
+  kind: BuyingKind;
+  estimate: LineEstimate;
+  onClose: () => void;
+};
+
+/** The details of a line's item: at once what the line tells, then also what the seller's gallery adds. */
+function LineDetails({ opened, line, orderHeaderId, storeId, kind, estimate, onClose }: LineDetailsProps) {
+  const { msbiId, partNumber } = opened;
+  const gallery = useGallery(
+    {
+      kind,
+      ownerNetworkId: storeId,
+      searchText: partNumber ?? '',
+      groupIds: [],
+      sourceIds: [],
+      attributes: [],
+      sort: 'popular',
+      sellerItemsOnly: false,
+      galleryOthersOnly: false,
+    },
+    !!msbiId,
+  );
+  const found = gallery.data?.pages[0]?.list.find((item) => item.marketSourceBaseItemId === msbiId);
+  const known = Object.fromEntries(Object.entries(found ?? {}).filter(([, value]) => value != null));
+  const figures = line && lineFigures(line, estimate);
+  return (
+    <ProductInfoSheet
+      item={{
+        itemId: opened.orderDetailId,
+        title: opened.itemDesc,
+        partNumber,
+        producer: opened.producer,
+        price: opened.price,
+        isSalePolicy: isSalePolicyLine(opened),
+        marketSourceBaseItemId: msbiId,
+        baseItemId: opened.baseItemId,
+        mrq: opened.mrq,
+        batchSize: opened.batchSize,
+        cartonQty: opened.cartonQty,
+        vehicles: opened.vehicles,
+        ...known,
+      }}
+      kind={kind}
+      ownerNetworkId={storeId}
+      pricing={figures && !figures.policy ? figures.pricing : null}
+      bar={line && <LineInfoBar line={line} orderHeaderId={orderHeaderId} estimate={estimate} />}
+      onClose={onClose}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1, minHeight: 0 },
+  tools: { flexDirection: 'row', flexWrap: 'wrap' },
+  small: { flexDirection: 'row', alignItems: 'center', borderWidth: 1 },
+});

@@ -1,0 +1,300 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useAccess } from '@/core/access';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { ErrorState } from '@/design/feedback/ErrorState';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { showToast } from '@/design/feedback/toast';
+import { formatJalaliDate } from '@/design/format/dates';
+import { formatMoney, MISSING } from '@/design/format/money';
+import { SegmentedControl } from '@/design/inputs/SegmentedControl';
+import { Card } from '@/design/layout/Card';
+import { Screen } from '@/design/layout/Screen';
+import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useTheme } from '@/design/theme';
+import { backToMore } from '@/frame/navigation/menuRoutes';
+import { CampaignLogo } from '../baskets/CampaignLogo';
+import { MetaRows } from './MetaRows';
+import { type CampaignTarget, messageOf, useShowCampaignBasket } from './openBasket';
+import { useBuyWithCampaign, useCampaignItemsTable, useMyCampaignReport, useMyCampaigns } from './queries';
+import type { CampaignTable, SalesCampaign } from './records';
+import {
+  BUYER_CAMPAIGNS_MENU_PATH,
+  CAMPAIGN_REUSED,
+  campaignItemsSummaryText,
+  ITEMS_RESTRICTED_NOTE,
+} from './rules';
+
+const TEXTS = {
+  title: 'طرح‌های من',
+  noAccess: 'دسترسی ندارید',
+  noAccessDetail: 'منوی «طرح‌های من» برای حساب شما فعال نیست.',
+  none: 'در حال حاضر طرح فروش فعالی برای شما نیست.',
+  failed: 'دریافت طرح‌ها انجام نشد.',
+  buy: 'خرید با این طرح',
+  buyFailed: 'شروع خرید با این طرح انجام نشد.',
+  items: 'کالاهای طرح',
+  itemsFailed: 'دریافت کالاهای طرح انجام نشد.',
+  noItems: 'این طرح کالای مشخصی ندارد.',
+  reportFailed: 'دریافت عملکرد طرح‌ها انجام نشد.',
+  noReport: 'هنوز در طرحی سفارش، اعتبار یا بن نداشته‌اید.',
+  close: 'بستن',
+} as const;
+
+const TABS = [
+  { value: 'campaigns', label: 'طرح‌های فعال' },
+  { value: 'report', label: 'عملکرد من' },
+] as const;
+type Tab = (typeof TABS)[number]['value'];
+
+const TALLEST_TABLE = 480;
+
+export function BuyerCampaignsScreen() {
+  const { from, campaign } = useLocalSearchParams<{ from?: string; campaign?: string }>();
+  const { ready, can } = useAccess();
+  const isAllowed = can({ anyMenuPath: [BUYER_CAMPAIGNS_MENU_PATH] });
+  const [tab, setTab] = useState<Tab>('campaigns');
+  const [itemsOf, setItemsOf] = useState<CampaignTarget | null>(null);
+
+  return (
+    <>
+      <ScreenHeader
+        testID="header-buyer-campaigns"
+        title={TEXTS.title}
+        belowAppHeader
+        onBack={from === 'more' ? backToMore : undefined}
+      />
+      <Screen testID="screen-buyer-campaigns" scroll={false} insetTop={false}>
+        {ready && !isAllowed ? (
+          <EmptyState title={TEXTS.noAccess} description={TEXTS.noAccessDetail} />
+        ) : (
+          <>
+            <SegmentedControl
+              testID="buyer-campaigns-tab"
+              accessibilityLabel={TEXTS.title}
+              options={TABS}
+              value={tab}
+              onChange={setTab}
+            />
+            {tab === 'campaigns' ? (
+              <Campaigns enabled={isAllowed} highlighted={campaign} onItems={setItemsOf} />
+            ) : (
+              <MyReport />
+            )}
+          </>
+        )}
+      </Screen>
+      {itemsOf && <CampaignItemsSheet target={itemsOf} onClose={() => setItemsOf(null)} />}
+    </>
+  );
+}
+
+type CampaignsProps = {
+  enabled: boolean;
+  /** A `salesCampaignId`. */
+  highlighted: string | undefined;
+  onItems: (target: CampaignTarget) => void;
+};
+
+function Campaigns({ enabled, highlighted, onItems }: CampaignsProps) {
+  const { space } = useTheme();
+  const sellers = useMyCampaigns(enabled);
+  const purchase = useBuyWithCampaign();
+  const showBasket = useShowCampaignBasket(enabled);
+
+  const buy = (target: CampaignTarget) =>
+    purchase.mutate(
+      {
+        sellerOwnerId: target.sellerOwnerId,
+        salesCampaignId: target.campaign.salesCampaignId,
+        campaignTitle: target.campaign.title,
+        onReuse: () => showToast(CAMPAIGN_REUSED, 'info'),
+      },
+      { onSuccess: (orderHeaderId) => showBasket(target, orderHeaderId) },
+    );
+
+  return (
+    <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={{ gap: space[3] }}>
+      {purchase.isError && <InlineMessage tone="danger" text={messageOf(purchase.error, TEXTS.buyFailed)} />}
+      {sellers.isError ? (
+        <ErrorState
+          message={messageOf(sellers.error, TEXTS.failed)}
+          retrying={sellers.isFetching}
+          onRetry={() => sellers.refetch()}
+        />
+      ) : !sellers.data ? (
+        <Skeleton height={200} />
+      ) : (
+        !sellers.data.length && <EmptyState title={TEXTS.none} />
+      )}
+      {!sellers.isError &&
+        sellers.data?.map(({ sellerOwnerId, sellerName, campaigns }) => (
+          <Card key={sellerOwnerId} testID={`buyer-campaigns-seller-${sellerOwnerId}`}>
+            <AppText variant="heading4" accessibilityRole="header">
+              {sellerName || MISSING}
+            </AppText>
+            {campaigns.map((campaign) => {
+              const { salesCampaignId: id } = campaign;
+              const target = { sellerOwnerId, campaign };
+              return (
+                <CampaignBlock
+                  key={id}
+                  campaign={campaign}
+                  isHighlighted={id === highlighted}
+                  isStarting={purchase.isPending && purchase.variables.salesCampaignId === id}
+                  isDisabled={purchase.isPending}
+                  onBuy={() => buy(target)}
+                  onItems={() => onItems(target)}
+                />
+              );
+            })}
+          </Card>
+        ))}
+    </ScrollView>
+  );
+}
+
+type CampaignBlockProps = {
+  campaign: SalesCampaign;
+  isHighlighted: boolean;
+  isStarting: boolean;
+  isDisabled: boolean;
+  onBuy: () => void;
+  onItems: () => void;
+};
+
+function CampaignBlock(props: CampaignBlockProps) {
+  const { campaign, isHighlighted, isStarting, isDisabled, onBuy, onItems } = props;
+  const { color, radius, space } = useTheme();
+  const { salesCampaignId: id, title, logoPath, benefitSummary, paymentSummary } = campaign;
+  const { fromDate, toDate, remainingExtraCredit, itemsRestricted, itemConditions } = campaign;
+  const days = `از ${formatJalaliDate(fromDate)} تا ${formatJalaliDate(toDate)}`;
+  return (
+    <View
+      testID={`buyer-campaign-${id}`}
+      style={{
+        gap: space[2],
+        padding: space[3],
+        borderWidth: isHighlighted ? 2 : 1,
+        borderRadius: radius.lg,
+        borderColor: isHighlighted ? color.accentDefault : color.borderSubtle,
+      }}
+    >
+      <View style={[styles.row, { gap: space[3] }]}>
+        <CampaignLogo path={logoPath} size={40} />
+        <AppText variant="label" style={styles.fill}>
+          {title}
+        </AppText>
+      </View>
+      {!!benefitSummary && (
+        <AppText
+          variant="label"
+          style={{ color: color.statusSuccessText }}
+        >{`مزیت: ${benefitSummary}`}</AppText>
+      )}
+      {!!paymentSummary && <AppText variant="caption">{`شرط پرداخت: ${paymentSummary}`}</AppText>}
+      <AppText variant="caption" tone="muted">
+        {`${days} · کالاها: ${campaignItemsSummaryText(campaign)}`}
+      </AppText>
+      {remainingExtraCredit != null && (
+        <AppText variant="caption" tone="muted">
+          {`مانده اعتبار طرح: ${formatMoney(remainingExtraCredit)} ریال`}
+        </AppText>
+      )}
+      {itemsRestricted && (
+        <AppText variant="caption" style={{ color: color.statusWarningText }}>
+          {ITEMS_RESTRICTED_NOTE}
+        </AppText>
+      )}
+      <View style={[styles.row, styles.buttons, { gap: space[2] }]}>
+        <AppButton
+          testID={`btn-buyer-campaign-buy-${id}`}
+          title={TEXTS.buy}
+          loading={isStarting}
+          disabled={isDisabled}
+          onPress={onBuy}
+        />
+        {itemConditions.length > 0 && (
+          <AppButton
+            testID={`btn-buyer-campaign-items-${id}`}
+            variant="secondary"
+            title={TEXTS.items}
+            onPress={onItems}
+          />
+        )}
+      </View>
+    </View>
+  );
+}
+
+function CampaignItemsSheet({ target, onClose }: { target: CampaignTarget; onClose: () => void }) {
+  const { sellerOwnerId, campaign } = target;
+  return (
+    <BottomSheet
+      visible
+      testID="sheet-campaign-items"
+      title={`${TEXTS.items} ${campaign.title}`}
+      onClose={onClose}
+      footer={
+        <AppButton
+          testID="btn-campaign-items-close"
+          variant="secondary"
+          title={TEXTS.close}
+          onPress={onClose}
+        />
+      }
+    >
+      <TableState
+        query={useCampaignItemsTable(sellerOwnerId, campaign.salesCampaignId)}
+        failed={TEXTS.itemsFailed}
+        empty={TEXTS.noItems}
+        maxHeight={TALLEST_TABLE}
+        testID="campaign-items"
+      />
+    </BottomSheet>
+  );
+}
+
+function MyReport() {
+  return (
+    <TableState
+      query={useMyCampaignReport(true)}
+      failed={TEXTS.reportFailed}
+      empty={TEXTS.noReport}
+      testID="buyer-campaign-report"
+    />
+  );
+}
+
+type TableStateProps = {
+  query: {
+    data: CampaignTable | undefined;
+    error: Error | null;
+    isFetching: boolean;
+    refetch: () => unknown;
+  };
+  failed: string;
+  empty: string;
+  maxHeight?: number;
+  testID: string;
+};
+
+function TableState({ query, failed, empty, ...rest }: TableStateProps) {
+  const { data, error, isFetching, refetch } = query;
+  if (error) {
+    return <ErrorState message={messageOf(error, failed)} retrying={isFetching} onRetry={() => refetch()} />;
+  }
+  if (!data) return <Skeleton height={200} />;
+  return data.rows.length ? <MetaRows table={data} {...rest} /> : <EmptyState title={empty} />;
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  buttons: { flexWrap: 'wrap' },
+});

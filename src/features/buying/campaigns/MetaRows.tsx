@@ -1,0 +1,65 @@
+import { FlashList } from '@shopify/flash-list';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { formatMoney, MISSING } from '@/design/format/money';
+import { Card } from '@/design/layout/Card';
+import { useTheme } from '@/design/theme';
+import type { CampaignTable } from './records';
+
+export function metaValueText(value: unknown): string {
+  if (value === undefined || value === null || value === '') return MISSING;
+  if (typeof value === 'boolean') return value ? 'بله' : 'خیر';
+  return typeof value === 'number' ? formatMoney(value) : toPersianDigits(String(value));
+}
+
+type MetaRowsProps = {
+  table: CampaignTable;
+  /** Without it the rows fill the space that they are given. */
+  maxHeight?: number;
+  testID?: string;
+};
+
+/** A table of the server's own making, one card for each row. */
+export function MetaRows({ table: { meta, rows }, maxHeight, testID }: MetaRowsProps) {
+  const { space } = useTheme();
+  const [contentHeight, setContentHeight] = useState(Number.POSITIVE_INFINITY);
+  return (
+    <View
+      testID={testID}
+      style={maxHeight === undefined ? styles.fill : { height: Math.min(maxHeight, contentHeight) }}
+    >
+      <FlashList
+        data={rows}
+        keyExtractor={(_, index) => String(index)}
+        nestedScrollEnabled
+        showsVerticalScrollIndicator={false}
+        onContentSizeChange={(_, height) => {
+          if (height > 0) setContentHeight(height);
+        }}
+        renderItem={({ item: row }) => (
+          <View style={{ paddingBottom: space[3] }}>
+            <Card>
+              {meta.map(({ field, headerName }) => (
+                <View key={field} style={[styles.line, { gap: space[3] }]}>
+                  <AppText variant="caption" tone="muted" style={styles.name}>
+                    {headerName}
+                  </AppText>
+                  <AppText style={styles.value}>{metaValueText(row[field])}</AppText>
+                </View>
+              ))}
+            </Card>
+          </View>
+        )}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  name: { flexShrink: 0, maxWidth: '50%' },
+  value: { flexShrink: 1, textAlign: 'end' },
+});

@@ -1,0 +1,121 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { showToast } from '@/design/feedback/toast';
+import { basketKeys } from '../keys';
+import { useShopId, useStores } from '../queries';
+import type { BasketRow, SellerStore } from '../records';
+import type { CampaignBasketsRequest } from './api';
+import { useBuyWithCampaign, useFindCampaignBaskets } from './queries';
+import type { SalesCampaign } from './records';
+
+const TEXTS = {
+  created: 'سبد خرید با طرح فروش افزوده شد.',
+  notFound: 'سبدهای این طرح خوانده نشد.',
+  notCreated: 'سبد خرید با طرح ساخته نشد.',
+} as const;
+
+export type CampaignTarget = {
+  sellerOwnerId: string;
+  campaign: SalesCampaign;
+  /** The store that the buyer is in; the seller's first one when there is none. */
+  ownerNetworkId?: string | null;
+};
+
+export type CampaignChoices = { target: CampaignTarget; rows: BasketRow[] };
+
+const requestOf = ({ sellerOwnerId, campaign, ownerNetworkId }: CampaignTarget): CampaignBasketsRequest => ({
+  sellerOwnerId,
+  ownerNetworkId,
+  salesCampaignId: campaign.salesCampaignId,
+  campaignTitle: campaign.title,
+});
+
+/** What went wrong in its own words, whoever says it. */
+export const messageOf = (error: unknown, fallback: string) =>
+  (error instanceof Error && error.message) || fallback;
+
+/** Goes to the screen of a campaign's basket. */
+export function useShowCampaignBasket(enabled = true) {
+  const client = useQueryClient();
+  const shop = useShopId();
+  useStores(enabled);
+  return ({ sellerOwnerId, campaign, ownerNetworkId }: CampaignTarget, orderHeaderId: string) => {
+    // Read when it is needed: the stores may have arrived while the basket was being made.
+    const stores = client.getQueryData<SellerStore[]>(basketKeys.stores(shop)) ?? [];
+    const store = stores.find(
+      (candidate) =>
+        candidate.masterOwnerId === sellerOwnerId &&
+        (!ownerNetworkId || candidate.ownerNetworkId === ownerNetworkId),
+    );
+    router.push({
+      pathname: '/basket/[id]',
+      params: {
+        id: orderHeaderId,
+        storeId: store?.ownerNetworkId ?? '',
+        storeName: store?.masterOwnerBusinessName ?? '',
+        title: campaign.title,
+        kind: 'goods',
+      },
+    });
+  };
+}
+
+/**
+ * Takes the buyer to the basket of a campaign: to the only open one, to a new one when there is none, and to the
+ * one picked from `choices` when there are several.
+ */
+export function useOpenCampaignBasket(onOpened?: () => void) {
+  const [choices, setChoices] = useState<CampaignChoices | null>(null);
+  const search = useFindCampaignBaskets();
+  const purchase = useBuyWithCampaign();
+  const showBasket = useShowCampaignBasket();
+
+  const show = (target: CampaignTarget, orderHeaderId: string) => {
+    setChoices(null);
+    onOpened?.();
+    showBasket(target, orderHeaderId);
+  };
+
+  const create = (target: CampaignTarget) =>
+    purchase.mutate(
+      { ...requestOf(target), forceNew: true },
+      {
+        onSuccess: (orderHeaderId) => {
+          showToast(TEXTS.created, 'success');
+          show(target, orderHeaderId);
+        },
+        onError: (error) => showToast(messageOf(error, TEXTS.notCreated), 'danger'),
+      },
+    );
+
+  const open = (target: CampaignTarget) =>
+    search.mutate(requestOf(target), {
+      onSuccess: (rows) => {
+        const [only] = rows;
+        if (!only) create(target);
+        else if (rows.length === 1) show(target, only.orderHeaderId);
+        else setChoices({ target, rows });
+      },
+      onError: (error) => showToast(messageOf(error, TEXTS.notFound), 'danger'),
+    });
+
+  const creating = purchase.isPending;
+  const finding = search.isPending;
+  const pending = creating ? purchase.variables : finding ? search.variables : null;
+  return {
+    open,
+    choices,
+    pick: (orderHeaderId: string) => {
+      if (choices) show(choices.target, orderHeaderId);
+    },
+    createNew: () => {
+      if (choices) create(choices.target);
+    },
+    dismissChoices: () => setChoices(null),
+    creating,
+    finding,
+    working: creating || finding,
+    pendingCampaignId: pending?.salesCampaignId ?? null,
+  };
+}

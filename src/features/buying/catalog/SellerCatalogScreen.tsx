@@ -1,0 +1,452 @@
+import { router, useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useAccess } from '@/core/access';
+import { AppText } from '@/design/AppText';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { showToast } from '@/design/feedback/toast';
+import { SearchField } from '@/design/inputs/SearchField';
+import { KeyboardAwareView } from '@/design/layout/KeyboardAwareView';
+import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { MdiIcon } from '@/design/MdiIcon';
+import { type ChoiceOption, SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { FilterButton } from '@/design/sheets/FilterButton';
+import { SortDropdown } from '@/design/sheets/SortDropdown';
+import { useTheme } from '@/design/theme';
+import { backToMore } from '@/frame/navigation/menuRoutes';
+import { useAvailableCampaigns, useCampaignTitlesOfItem, useSellerOfNetwork } from '../campaigns/queries';
+import { AddToBasketSheet } from '../electronicCatalog/AddToBasketSheet';
+import { ProductInfoSheet } from '../items/ItemInfoSheet';
+import { useCatalogBrands, useGallery, useSellerBasketQtys, useStores } from '../queries';
+import type { BuyingKind, FacetCategory, GalleryFacets, GalleryItem, GallerySort } from '../records';
+import {
+  BASKET_MENU_PATH,
+  brandChoicesOf,
+  GALLERY_SORTS,
+  kindLabel,
+  usesIndex,
+  usesOf,
+  vehicleChoices,
+} from '../rules';
+import { BrandStrip } from './BrandStrip';
+import { useBasketGallery } from './basketGallery';
+import { CampaignStrip } from './CampaignStrip';
+import { LayoutToggle, useCatalogLayout } from './catalogLayout';
+import { GalleryFilterSheet } from './GalleryFilterSheet';
+import { type GalleryItemContext, GalleryList } from './GalleryList';
+import {
+  brandFilterOf,
+  brandKeyOf,
+  filterCountOf,
+  type GalleryFilter,
+  galleryQueryOf,
+  NO_FILTER,
+} from './galleryFilter';
+import { useSettledSearch } from './useSettledSearch';
+
+const TEXTS = {
+  title: 'گالری',
+  chooseSeller: 'انتخاب فروشنده',
+  sellerSearch: 'جستجوی فروشنده',
+  sellers: 'فروشنده‌ها',
+  noSeller: 'فروشنده‌ای پیدا نشد.',
+  pickFirst: 'ابتدا یک فروشنده را انتخاب کنید',
+  pickHint: 'کالاها و خدمات فروشنده‌ای که از او خرید می‌کنید اینجا نمایش داده می‌شوند.',
+  searchGoods: 'جستجوی کالا بر اساس نام، کد یا برند',
+  searchServices: 'جستجوی خدمت بر اساس نام یا کد',
+  cannotOrder: 'خرید از این فروشنده ممکن نیست.',
+  noAccess: 'دسترسی ندارید',
+  noAccessHint: 'منوی «سبد خرید» برای حساب شما فعال نیست.',
+  none: '—',
+} as const;
+
+/** The basket that the gallery was opened for: items go straight into it. */
+export type CatalogBasket = { orderHeaderId: string; title: string; kind: BuyingKind; storeName: string };
+
+type RouteParams = Partial<
+  Record<'seller' | 'brand' | 'basket' | 'basketTitle' | 'basketKind' | 'storeName', string>
+>;
+
+/** The gallery as the route asks for it. Another seller, brand or basket starts it afresh. */
+export function SellerCatalogRoute() {
+  const params = useLocalSearchParams<RouteParams>();
+  const { seller, brand, basket } = params;
+  return (
+    <SellerCatalogScreen
+      key={[seller, brand, basket].join('|')}
+      initialSellerId={seller}
+      initialBrandKey={brand}
+      basket={
+        basket
+          ? {
+              orderHeaderId: basket,
+              title: params.basketTitle ?? '',
+              kind: params.basketKind === 'service' ? 'service' : 'goods',
+              storeName: params.storeName ?? '',
+            }
+          : undefined
+      }
+    />
+  );
+}
+
+type SellerCatalogScreenProps = {
+  basket?: CatalogBasket;
+  initialSellerId?: string;
+  initialBrandKey?: string;
+};
+
+export function SellerCatalogScreen(props: SellerCatalogScreenProps) {
+  const { ready, can } = useAccess();
+  return ready && !can({ anyMenuPath: [BASKET_MENU_PATH] }) ? (
+    <View style={styles.noAccess}>
+      <EmptyState title={TEXTS.noAccess} description={TEXTS.noAccessHint} />
+    </View>
+  ) : (
+    <SellerCatalog {...props} />
+  );
+}
+
+/** The facets of the last first page, and the categories of the store from its first one. */
+type Seen = { facets: GalleryFacets | null; categories: FacetCategory[] };
+const NOTHING_SEEN: Seen = { facets: null, categories: [] };
+
+type Opened = { item: GalleryItem; qty?: number };
+
+function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatalogScreenProps) {
+  const { color, space } = useTheme();
+  const { layout, setLayout } = useCatalogLayout();
+  const [chosenStoreId, setChosenStoreId] = useState(initialSellerId || null);
+  const [pendingBrand, setPendingBrand] = useState(initialBrandKey || null);
+  const [kind, setKind] = useState<BuyingKind>(basket?.kind ?? 'goods');
+  const [sort, setSort] = useState<GallerySort>('popular');
+  const [filter, setFilter] = useState<GalleryFilter>(NO_FILTER);
+  const [seen, setSeen] = useState(NOTHING_SEEN);
+  const [openSheet, setOpenSheet] = useState<'store' | 'filter' | null>(null);
+  const [shownInfo, setShownInfo] = useState<GalleryItem | null>(null);
+  const [adding, setAdding] = useState<Opened | null>(null);
+  const search = useSettledSearch();
+  const isGoods = kind === 'goods';
+
+  const stores = useStores(true).data ?? [];
+  const storeId = chosenStoreId ?? (stores.length === 1 ? (stores[0]?.ownerNetworkId ?? null) : null);
+  const storeOptions: ChoiceOption[] = stores.map(({ ownerNetworkId, masterOwnerBusinessName }) => ({
+    value: ownerNetworkId,
+    label: masterOwnerBusinessName?.trim() || TEXTS.none,
+  }));
+  const storeName = storeOptions.find(({ value }) => value === storeId)?.label ?? '';
+  const storeBrands = useCatalogBrands().data?.find(({ ownerNetworkId }) => ownerNetworkId === storeId);
+  const canOrder = storeBrands?.canOrder ?? true;
+  const brands = storeBrands ? brandChoicesOf(storeBrands) : [];
+  if (pendingBrand && brands.length) {
+    const brand = brands.find(({ key }) => key === pendingBrand);
+    setPendingBrand(null);
+    if (brand) setFilter({ ...filter, ...brandFilterOf(brand) });
+  }
+
+  const query = galleryQueryOf({
+    kind,
+    ownerNetworkId: storeId ?? '',
+    searchText: search.text,
+    sort,
+    filter,
+    categories: seen.categories,
+  });
+  const gallery = useGallery(query, !!storeId);
+  const facets = gallery.data?.pages[0]?.facets;
+  if (facets && facets !== seen.facets) {
+    setSeen({ facets, categories: seen.categories.length ? seen.categories : facets.categories });
+  }
+  const uses = usesIndex(seen.categories);
+  const vehicleOptions = vehicleChoices(uses);
+
+  const sellerOwnerId = useSellerOfNetwork(storeId);
+  const campaigns = useAvailableCampaigns(isGoods ? sellerOwnerId : null).data ?? [];
+  const campaignTitlesOf = useCampaignTitlesOfItem(isGoods ? storeId : null);
+  const added = useSellerBasketQtys(kind, basket ? null : storeId);
+  const basketGallery = useBasketGallery({
+    orderHeaderId: basket?.orderHeaderId ?? '',
+    ownerNetworkId: storeId ?? '',
+    kind,
+  });
+
+  const usesOfItem = (item: GalleryItem) =>
+    isGoods && uses.size > 0 ? usesOf(item.groupIds, uses) : undefined;
+
+  const showInfo = (item: GalleryItem) => {
+    const vehicles = usesOfItem(item)?.vehicles ?? [];
+    setShownInfo(vehicles.length ? { ...item, vehicles } : item);
+  };
+
+  const add = (item: GalleryItem) => {
+    // The service client reports a failure.
+    if (basket) basketGallery.add(item).catch(() => {});
+    else setAdding({ item });
+  };
+
+  const addFromInfo = async (item: GalleryItem, qty: number) => {
+    if (!basket) {
+      setAdding({ item, qty });
+      return;
+    }
+    setShownInfo(null);
+    const outcome = await basketGallery.setQty(item, qty).catch(() => null);
+    if (qty > 0 && (outcome === 'added' || outcome === 'updated')) {
+      showToast(`به سبد «${basket.title}» اضافه شد.`);
+    }
+  };
+
+  const backToBasket = () => {
+    if (!basket) return;
+    const { orderHeaderId: id, title, storeName: name } = basket;
+    router.navigate({
+      pathname: '/basket/[id]',
+      params: { id, storeId: storeId ?? '', storeName: name, title, kind: basket.kind },
+    });
+  };
+
+  const chooseStore = (chosen: string | undefined) => {
+    setOpenSheet(null);
+    // A press on the chosen store leaves the list without a choice.
+    if (!chosen) return;
+    setChosenStoreId(chosen);
+    search.clear();
+    setFilter({ ...NO_FILTER, vehicles: filter.vehicles });
+    setSeen(NOTHING_SEEN);
+  };
+
+  const context: GalleryItemContext = {
+    layout,
+    kind,
+    ownerNetworkId: storeId ?? '',
+    canOrder,
+    uses,
+    basket: basket ? basketGallery : null,
+    added: basket ? null : added,
+    campaignTitlesOf,
+    onInfo: showInfo,
+    onAdd: add,
+  };
+
+  return (
+    <View style={[styles.fill, { backgroundColor: color.bgCanvas }]}>
+      <ScreenHeader
+        testID="header-seller-catalog"
+        title={TEXTS.title}
+        belowAppHeader
+        onBack={basket ? backToBasket : backToMore}
+        action={basket ? undefined : <StoreButton name={storeName} onPress={() => setOpenSheet('store')} />}
+      />
+      {basket && <BackToBasketBar title={basket.title} onPress={backToBasket} />}
+      {!storeId ? (
+        <View style={{ padding: space[4] }}>
+          <EmptyState
+            testID="catalog-pick-seller"
+            // The icon of the seller button.
+            icon="storefront-outline"
+            title={TEXTS.pickFirst}
+            description={TEXTS.pickHint}
+          />
+        </View>
+      ) : (
+        <KeyboardAwareView style={styles.fill}>
+          <View style={{ padding: space[4], paddingTop: space[3], paddingBottom: space[3] }}>
+            <SearchField
+              testID="input-catalog-search"
+              value={search.input}
+              onChangeText={search.type}
+              placeholder={isGoods ? TEXTS.searchGoods : TEXTS.searchServices}
+              accessibilityLabel={`جستجوی ${kindLabel(kind)}`}
+              busy={gallery.isFetching && !gallery.isFetchingNextPage}
+            />
+          </View>
+          <GalleryList
+            gallery={gallery}
+            context={context}
+            header={
+              <View style={{ gap: space[3], paddingBottom: space[3] }}>
+                {isGoods && sellerOwnerId && (
+                  <CampaignStrip sellerOwnerId={sellerOwnerId} campaigns={campaigns} />
+                )}
+                {brands.length > 0 && (
+                  <BrandStrip
+                    choices={brands}
+                    value={brandKeyOf(filter, brands)}
+                    onChange={(brandKey) =>
+                      setFilter({ ...filter, ...brandFilterOf(brands.find(({ key }) => key === brandKey)) })
+                    }
+                  />
+                )}
+                <View style={[styles.tools, { gap: space[2], paddingHorizontal: space[4] }]}>
+                  <FilterButton
+                    testID="btn-catalog-filter"
+                    count={filterCountOf(filter)}
+                    onPress={() => setOpenSheet('filter')}
+                  />
+                  <SortDropdown
+                    testID="catalog-sort"
+                    options={GALLERY_SORTS}
+                    value={sort}
+                    onChange={setSort}
+                  />
+                  <View style={styles.fill} />
+                  <LayoutToggle value={layout} onChange={setLayout} />
+                </View>
+                {!canOrder && (
+                  <View style={{ paddingHorizontal: space[4] }}>
+                    <InlineMessage
+                      testID="catalog-cannot-order"
+                      tone="warning"
+                      text={storeBrands?.cannotOrderReason || TEXTS.cannotOrder}
+                    />
+                  </View>
+                )}
+              </View>
+            }
+          />
+        </KeyboardAwareView>
+      )}
+      <BottomSheet
+        visible={openSheet === 'store'}
+        testID="sheet-catalog-seller"
+        title={TEXTS.chooseSeller}
+        onClose={() => setOpenSheet(null)}
+      >
+        <SearchableChoiceList
+          testID="catalog-seller-list"
+          mode="single"
+          options={storeOptions}
+          selected={storeId ? [storeId] : []}
+          onChange={([chosen]) => chooseStore(chosen)}
+          searchPlaceholder={TEXTS.sellerSearch}
+          listTitle={TEXTS.sellers}
+          emptyText={TEXTS.noSeller}
+        />
+      </BottomSheet>
+      {storeId && openSheet === 'filter' && (
+        <GalleryFilterSheet
+          testIDPrefix="catalog"
+          categoryTree={seen.categories}
+          brands={seen.facets?.brands ?? []}
+          attributeGroups={seen.facets?.attributes ?? []}
+          groupIds={filter.groupIds}
+          sourceIds={filter.sourceIds}
+          attributes={filter.attributes}
+          vehicleOptions={vehicleOptions.length ? vehicleOptions : undefined}
+          vehicles={filter.vehicles}
+          kind={basket ? undefined : kind}
+          onApply={(choice) => {
+            const nextKind = choice.kind ?? kind;
+            setFilter({
+              ...NO_FILTER,
+              groupIds: choice.groups,
+              sourceIds: choice.sources,
+              attributes: choice.attributes,
+              vehicles: nextKind === 'service' ? [] : choice.vehicles,
+            });
+            setKind(nextKind);
+            setOpenSheet(null);
+          }}
+          onClose={() => setOpenSheet(null)}
+        />
+      )}
+      {storeId && shownInfo && (
+        <ProductInfoSheet
+          item={shownInfo}
+          uses={usesOfItem(shownInfo)}
+          kind={kind}
+          ownerNetworkId={storeId}
+          onClose={() => setShownInfo(null)}
+          onAdd={(qty) => addFromInfo(shownInfo, qty)}
+        />
+      )}
+      {storeId && adding && (
+        <AddToBasketSheet
+          kind={kind}
+          ownerNetworkId={storeId}
+          storeName={storeName}
+          item={adding.item}
+          initialQty={adding.qty}
+          onClose={() => setAdding(null)}
+        />
+      )}
+    </View>
+  );
+}
+
+function StoreButton({ name, onPress }: { name: string; onPress: () => void }) {
+  const { color, radius, space } = useTheme();
+  return (
+    <Pressable
+      testID="btn-catalog-seller"
+      accessibilityRole="button"
+      accessibilityLabel={name ? `فروشنده: ${name}، برای تغییر ضربه بزنید` : TEXTS.chooseSeller}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.storeButton,
+        {
+          gap: space[1],
+          paddingHorizontal: space[3],
+          borderRadius: radius.full,
+          borderColor: color.borderDefault,
+          backgroundColor: pressed ? color.bgSurfaceSunken : color.bgSurface,
+        },
+      ]}
+    >
+      <View style={styles.icon}>
+        <MdiIcon name="storefront-outline" size={18} color={color.accentDefault} />
+      </View>
+      <AppText variant="label" numberOfLines={1} style={styles.shrink}>
+        {name || TEXTS.chooseSeller}
+      </AppText>
+      <View style={styles.icon}>
+        <MdiIcon name="chevron-down" size={18} color={color.textSecondary} />
+      </View>
+    </Pressable>
+  );
+}
+
+function BackToBasketBar({ title, onPress }: { title: string; onPress: () => void }) {
+  const { color, space } = useTheme();
+  return (
+    <Pressable
+      testID="btn-catalog-back-to-basket"
+      accessibilityRole="button"
+      accessibilityLabel={`بازگشت به سبد ${title}`}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.basketBar,
+        {
+          gap: space[2],
+          paddingHorizontal: space[4],
+          backgroundColor: color.accentSubtle,
+          opacity: pressed ? 0.7 : 1,
+        },
+      ]}
+    >
+      <MdiIcon name="arrow-right" size={18} color={color.accentDefault} />
+      <MdiIcon name="cart-outline" size={18} color={color.accentDefault} />
+      <AppText variant="label" tone="accent" numberOfLines={1} style={styles.shrink}>
+        {`بازگشت به سبد «${title}»`}
+      </AppText>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  noAccess: { flex: 1, padding: 16 },
+  tools: { flexDirection: 'row', alignItems: 'center' },
+  storeButton: {
+    maxWidth: 170,
+    minHeight: 36,
+    flexDirection: 'row',
+    alignItems: 'center',
+    borderWidth: 1,
+  },
+  icon: { flexShrink: 0 },
+  shrink: { flexShrink: 1 },
+  basketBar: { minHeight: 44, flexDirection: 'row', alignItems: 'center' },
+});

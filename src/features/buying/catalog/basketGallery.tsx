@@ -1,0 +1,96 @@
+import { useState } from 'react';
+import { Pressable } from 'react-native';
+import { showToast } from '@/design/feedback/toast';
+import { useCampaignItemIds, useMandatoryItemIds, useSellerOfNetwork } from '../campaigns/queries';
+import { MANDATORY_ZERO } from '../campaigns/rules';
+import { nextTask } from '../quantity/debouncedQty';
+import { type ItemPack, minOrderQtyOf } from '../quantity/orderUnits';
+import { QtyStepper, useDebouncedQty } from '../quantity/QuantityStepper';
+import { type ItemQtyOutcome, useAllBasketLines, useSetItemQty } from '../queries';
+import type { BasketLine, BuyingKind } from '../records';
+
+export type BasketItem = ItemPack & { marketSourceBaseItemId?: string | null; title?: string | null };
+
+/** The quantities of one basket, while items are chosen for it. */
+export type BasketGallery = {
+  orderHeaderId: string;
+  qtyOf: (item: BasketItem) => number;
+  /** Makes the basket hold that many of the item, and gives what that came to. */
+  setQty: (item: BasketItem, qty: number) => Promise<ItemQtyOutcome>;
+  /** Puts the smallest quantity that can be ordered into the basket. */
+  add: (item: BasketItem) => Promise<ItemQtyOutcome>;
+};
+
+const NO_QTYS: ReadonlyMap<string, number> = new Map();
+
+/** Where two lines carry the same item, the later one counts. */
+const linesByItem = (lines: readonly BasketLine[] | undefined) =>
+  new Map((lines ?? []).flatMap((line) => (line.msbiId ? [[line.msbiId, line] as const] : [])));
+
+export function useBasketGallery(basket: {
+  /** Empty when there is no basket. */
+  orderHeaderId: string;
+  ownerNetworkId: string;
+  kind: BuyingKind;
+}): BasketGallery {
+  const { orderHeaderId, ownerNetworkId, kind } = basket;
+  const lineOfItem = linesByItem(useAllBasketLines(orderHeaderId).data?.lines);
+  const isGoods = kind === 'goods';
+  const seller = useSellerOfNetwork(isGoods ? ownerNetworkId : null);
+  const campaignItems = useCampaignItemIds(isGoods ? orderHeaderId : '', seller);
+  const mandatoryItems = useMandatoryItemIds(isGoods ? orderHeaderId : '', seller);
+  const { mutateAsync } = useSetItemQty();
+  // Shown from the tap on, until the basket's lines hold the item.
+  const [adding, setAdding] = useState(NO_QTYS);
+
+  const setQty = async (item: BasketItem, qty: number): Promise<ItemQtyOutcome> => {
+    const itemId = item.marketSourceBaseItemId;
+    if (!itemId) return 'unchanged';
+    const line = lineOfItem.get(itemId);
+    if (qty <= 0 && line?.qty && mandatoryItems.has(itemId)) {
+      showToast(MANDATORY_ZERO, 'warning');
+      return 'unchanged';
+    }
+    const keepZero = campaignItems.has(itemId);
+    const change = { kind, ownerNetworkId, orderHeaderId, marketSourceBaseItemId: itemId, qty, keepZero };
+    if (line || qty <= 0) return mutateAsync(change);
+
+    setAdding((before) => new Map(before).set(itemId, qty));
+    return mutateAsync(change).finally(async () => {
+      await nextTask();
+      setAdding((before) => new Map([...before].filter(([id]) => id !== itemId)));
+    });
+  };
+
+  return {
+    orderHeaderId,
+    qtyOf: ({ marketSourceBaseItemId: itemId }) =>
+      itemId ? (lineOfItem.get(itemId)?.qty ?? adding.get(itemId) ?? 0) : 0,
+    setQty,
+    add: (item) => setQty(item, minOrderQtyOf(item)),
+  };
+}
+
+type BasketItemStepperProps = { item: BasketItem; basket: BasketGallery; testID: string };
+
+/** Edits the quantity of one item in the basket. Give it the item as its key: lists reuse their rows. */
+export function BasketItemStepper({ item, basket, testID }: BasketItemStepperProps) {
+  const itemId = item.marketSourceBaseItemId;
+  const [qty, setQty] = useDebouncedQty(basket.qtyOf(item), (value) => basket.setQty(item, value), {
+    line: itemId ? { orderHeaderId: basket.orderHeaderId, itemId } : undefined,
+  });
+  return (
+    // Keeps presses between the buttons from the card around it.
+    <Pressable accessible={false} focusable={false} onPress={() => {}}>
+      <QtyStepper
+        testID={testID}
+        accessibilityLabel={`تعداد ${item.title ?? ''} در سبد`}
+        size="sm"
+        trashAtMin
+        value={qty}
+        onChange={setQty}
+        pack={item}
+      />
+    </Pressable>
+  );
+}

@@ -1,0 +1,544 @@
+import { router, useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useAccess } from '@/core/access';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { ErrorState } from '@/design/feedback/ErrorState';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { MISSING } from '@/design/format/money';
+import { SearchField } from '@/design/inputs/SearchField';
+import { Screen } from '@/design/layout/Screen';
+import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { MdiIcon, type MdiName } from '@/design/MdiIcon';
+import { useTheme } from '@/design/theme';
+import { backToMore } from '@/frame/navigation/menuRoutes';
+import { failureText } from '../baskets/failureText';
+import { useCampaignTitlesOfItem } from '../campaigns/queries';
+import { useSettledSearch } from '../catalog/useSettledSearch';
+import {
+  type BrandScope,
+  brandScopeOf,
+  brandSubtitle,
+  type CategoryNode,
+  categorySubtitle,
+  displayableBrands,
+  normalizeForMatch,
+} from '../catalogTree';
+import { ProductInfoSheet } from '../items/ItemInfoSheet';
+import { useCatalogBrands, useCatalogTree, useGallery, useSellerBasketQtys } from '../queries';
+import type { BrandCard, GalleryItem } from '../records';
+import { BASKET_MENU_PATH } from '../rules';
+import { AddToBasketSheet } from './AddToBasketSheet';
+import { CardGrid, LevelCard } from './CardGrid';
+import { CatalogCard } from './CatalogItemCard';
+import { StoreButton, StoreSheet, useStoreChoices } from './storePicker';
+
+const TEXTS = {
+  title: 'کاتالوگ الکترونیکی',
+  noAccess: 'دسترسی ندارید',
+  noAccessDetail: 'منوی «سبد خرید» برای حساب شما فعال نیست.',
+  pickFirst: 'ابتدا یک فروشنده را انتخاب کنید',
+  pickHint: 'کاتالوگ فروشنده‌ای که از او خرید می‌کنید، دسته به دسته اینجا نمایش داده می‌شود.',
+  path: 'مسیر دسته‌بندی',
+  up: 'بازگشت',
+  allBrands: 'همه برندها',
+  allCategories: 'همه دسته‌ها',
+  gallery: 'مشاهده در گالری',
+  cannotOrder: 'خرید از این فروشنده ممکن نیست.',
+  noBrand: 'برندی با این نام پیدا نشد',
+  noCategory: 'دسته‌ای با این نام پیدا نشد',
+  noCategories: 'برای این فروشگاه دسته‌بندی‌ای ثبت نشده است.',
+  treeFailed: 'دریافت دسته‌بندی‌ها انجام نشد.',
+  noItem: 'کالایی با این جستجو پیدا نشد.',
+  noItems: 'این دسته کالایی ندارد.',
+  itemsFailed: 'دریافت کالاها انجام نشد.',
+} as const;
+
+const SEARCH_TEXTS = {
+  brands: { placeholder: 'جستجوی نام برند...', label: 'جستجوی برند' },
+  categories: { placeholder: 'جستجوی نام دسته...', label: 'جستجوی دسته' },
+  items: { placeholder: 'جستجوی نام یا کد کالا...', label: 'جستجوی کالا' },
+} as const;
+
+const SMALLEST_IMAGE = 96;
+
+/** How far the buyer has walked into the catalog of a store. */
+type Walk = {
+  brand: BrandCard | null;
+  /** The categories entered, from the top down. */
+  path: CategoryNode[];
+  /** Shows the items of the last category although it has sub-categories. */
+  showsAllItems: boolean;
+};
+
+const START: Walk = { brand: null, path: [], showsAllItems: false };
+
+function oneUp(walk: Walk): Walk {
+  if (walk.showsAllItems) return { ...walk, showsAllItems: false };
+  return walk.path.length ? { ...walk, path: walk.path.slice(0, -1) } : START;
+}
+
+/** The catalog as the route asks for it. Another seller starts it afresh. */
+export function ElectronicCatalogRoute() {
+  const { seller } = useLocalSearchParams<{ seller?: string }>();
+  return <ElectronicCatalogScreen key={seller} initialSellerId={seller} />;
+}
+
+type ElectronicCatalogScreenProps = { initialSellerId?: string };
+
+export function ElectronicCatalogScreen({ initialSellerId }: ElectronicCatalogScreenProps) {
+  const { ready, can } = useAccess();
+  if (ready && !can({ anyMenuPath: [BASKET_MENU_PATH] })) {
+    return (
+      <Screen testID="screen-electronic-catalog" scroll={false} insetTop={false}>
+        <EmptyState title={TEXTS.noAccess} description={TEXTS.noAccessDetail} />
+      </Screen>
+    );
+  }
+  return <ElectronicCatalog initialSellerId={initialSellerId} />;
+}
+
+function ElectronicCatalog({ initialSellerId }: ElectronicCatalogScreenProps) {
+  const [chosenStoreId, setChosenStoreId] = useState(initialSellerId || null);
+  const [isChoosing, setIsChoosing] = useState(false);
+  const [walk, setWalk] = useState(START);
+  const search = useSettledSearch();
+
+  const { stores, choices, onlyStoreId } = useStoreChoices();
+  const storeId = chosenStoreId ?? onlyStoreId;
+  const storeName = choices.find(({ value }) => value === storeId)?.label ?? '';
+  const canGoUp = walk.path.length > 0 || !!walk.brand;
+
+  const go = (next: Walk) => {
+    setWalk(next);
+    search.clear();
+  };
+
+  return (
+    <>
+      <ScreenHeader
+        testID="header-electronic-catalog"
+        title={TEXTS.title}
+        belowAppHeader
+        onBack={canGoUp ? () => go(oneUp(walk)) : backToMore}
+        action={
+          <StoreButton testID="btn-ecatalog-seller" name={storeName} onPress={() => setIsChoosing(true)} />
+        }
+      />
+      <Screen testID="screen-electronic-catalog" scroll={false} insetTop={false}>
+        {storeId ? (
+          <StoreCatalog
+            storeId={storeId}
+            storeName={storeName}
+            walk={walk}
+            canGoUp={canGoUp}
+            go={go}
+            search={search}
+          />
+        ) : stores.isLoading ? (
+          <Skeleton height={180} />
+        ) : (
+          <EmptyState
+            testID="ecatalog-pick-seller"
+            // The icon of the seller button.
+            icon="storefront-outline"
+            title={TEXTS.pickFirst}
+            description={TEXTS.pickHint}
+          />
+        )}
+      </Screen>
+      <StoreSheet
+        visible={isChoosing}
+        testID="sheet-ecatalog-seller"
+        listTestID="ecatalog-seller-list"
+        storeId={storeId}
+        onClose={() => setIsChoosing(false)}
+        onChoose={(chosen) => {
+          setIsChoosing(false);
+          setChosenStoreId(chosen);
+          go(START);
+        }}
+      />
+    </>
+  );
+}
+
+type StoreCatalogProps = {
+  storeId: string;
+  storeName: string;
+  walk: Walk;
+  canGoUp: boolean;
+  /** Moves to another place of the catalog; each begins without a search. */
+  go: (walk: Walk) => void;
+  search: ReturnType<typeof useSettledSearch>;
+};
+
+function StoreCatalog({ storeId, storeName, walk, canGoUp, go, search }: StoreCatalogProps) {
+  const { space } = useTheme();
+  const { brand, path, showsAllItems } = walk;
+  const store = useCatalogBrands().data?.find(({ ownerNetworkId }) => ownerNetworkId === storeId);
+  const brands = displayableBrands(store?.cards);
+  const canOrder = store?.canOrder ?? true;
+  const scope = brandScopeOf(brand);
+  const category = path.at(-1);
+  const hasChildren = !!category?.children.length;
+  const level =
+    brands.length && !brand ? 'brands' : category && (!hasChildren || showsAllItems) ? 'items' : 'categories';
+
+  const gallery = useGallery(
+    {
+      kind: 'goods',
+      ownerNetworkId: storeId,
+      warehouseId: null,
+      searchText: search.text,
+      sort: 'popular',
+      groupIds: category ? [category.id] : [],
+      sourceIds: scope?.sourceIds ?? [],
+      sellerItemsOnly: scope?.sellerItemsOnly ?? true,
+      galleryOthersOnly: scope?.galleryOthersOnly ?? false,
+      marketSourceIds: scope?.marketSourceIds ?? [],
+      attributes: [],
+    },
+    level === 'items',
+  );
+
+  return (
+    <>
+      <SearchField
+        testID="input-ecatalog-search"
+        value={search.input}
+        onChangeText={search.type}
+        placeholder={SEARCH_TEXTS[level].placeholder}
+        accessibilityLabel={SEARCH_TEXTS[level].label}
+        busy={level === 'items' && gallery.isFetching && !gallery.isFetchingNextPage}
+      />
+      <View
+        testID="ecatalog-path"
+        accessibilityLabel={TEXTS.path}
+        style={[styles.wrap, { columnGap: space[1], rowGap: space[1] }]}
+      >
+        {canGoUp && (
+          <Crumb testID="ecatalog-up" icon="arrow-right" label={TEXTS.up} onPress={() => go(oneUp(walk))} />
+        )}
+        {brands.length ? (
+          <Crumb
+            testID="ecatalog-all-brands"
+            label={TEXTS.allBrands}
+            isCurrent={level === 'brands'}
+            onPress={() => go(START)}
+          />
+        ) : (
+          <Crumb
+            testID="ecatalog-all-categories"
+            label={TEXTS.allCategories}
+            isCurrent={!path.length}
+            onPress={() => go({ ...START, brand })}
+          />
+        )}
+        {brand && (
+          <Crumb
+            testID="ecatalog-brand"
+            icon="chevron-left"
+            label={brand.title || MISSING}
+            isCurrent={!path.length}
+            onPress={() => go({ ...START, brand })}
+          />
+        )}
+        {path.map((node, index) => (
+          <Crumb
+            key={node.id}
+            testID={`ecatalog-crumb-${index}`}
+            icon="chevron-left"
+            label={node.title}
+            isCurrent={node === category && !showsAllItems}
+            onPress={() => go({ ...START, brand, path: path.slice(0, index + 1) })}
+          />
+        ))}
+      </View>
+      <View style={[styles.wrap, { gap: space[2] }]}>
+        {category && hasChildren && !showsAllItems && (
+          <ActionChip
+            testID="btn-ecatalog-all-items"
+            icon="view-grid-outline"
+            label={`همه کالاهای ${category.title}`}
+            onPress={() => go({ ...walk, showsAllItems: true })}
+          />
+        )}
+        <ActionChip
+          testID="btn-ecatalog-gallery"
+          icon="shopping-search-outline"
+          label={TEXTS.gallery}
+          onPress={() =>
+            router.push({
+              pathname: '/seller-catalog',
+              params: { seller: storeId, ...(brand ? { brand: brand.key } : {}) },
+            })
+          }
+        />
+      </View>
+      {!canOrder && (
+        <InlineMessage
+          testID="ecatalog-cannot-order"
+          tone="warning"
+          text={store?.cannotOrderReason || TEXTS.cannotOrder}
+        />
+      )}
+      {level === 'brands' ? (
+        <Brands
+          brands={brands}
+          matchText={normalizeForMatch(search.input)}
+          onChoose={(chosen) => go({ ...START, brand: chosen })}
+        />
+      ) : level === 'categories' ? (
+        <Categories
+          storeId={storeId}
+          scope={scope}
+          parent={category}
+          matchText={normalizeForMatch(search.input)}
+          onEnter={(node) => go({ ...START, brand, path: [...path, node] })}
+        />
+      ) : (
+        <Items
+          storeId={storeId}
+          storeName={storeName}
+          canOrder={canOrder}
+          gallery={gallery}
+          isSearch={search.text.trim() !== ''}
+        />
+      )}
+    </>
+  );
+}
+
+type BrandsProps = { brands: BrandCard[]; matchText: string; onChoose: (brand: BrandCard) => void };
+
+function Brands({ brands, matchText, onChoose }: BrandsProps) {
+  const shown = brands.filter(({ title }) => normalizeForMatch(title ?? '').includes(matchText));
+  if (!shown.length) return <EmptyState title={TEXTS.noBrand} />;
+  return (
+    <CardGrid
+      testID="ecatalog-brands"
+      items={shown}
+      keyOf={({ key }) => key}
+      renderCard={(card) => (
+        <LevelCard
+          testID={`ecatalog-brand-${card.key}`}
+          title={card.title || MISSING}
+          subtitle={brandSubtitle(card, toPersianDigits)}
+          imagePath={card.logoPath}
+          onPress={() => onChoose(card)}
+        />
+      )}
+    />
+  );
+}
+
+type CategoriesProps = {
+  storeId: string;
+  scope: BrandScope | null;
+  /** Its sub-categories are listed; the top level without it. */
+  parent: CategoryNode | undefined;
+  matchText: string;
+  onEnter: (category: CategoryNode) => void;
+};
+
+function Categories({ storeId, scope, parent, matchText, onEnter }: CategoriesProps) {
+  const tree = useCatalogTree(storeId, 'goods', scope);
+  if (tree.isLoading) {
+    return (
+      <>
+        <Skeleton height={180} />
+        <Skeleton height={180} />
+      </>
+    );
+  }
+  if (tree.isError) return <ErrorState message={TEXTS.treeFailed} onRetry={tree.refetch} />;
+  const shown = (parent?.children ?? tree.categories).filter(({ title }) =>
+    normalizeForMatch(title).includes(matchText),
+  );
+  if (!shown.length) return <EmptyState title={matchText ? TEXTS.noCategory : TEXTS.noCategories} />;
+  return (
+    <CardGrid
+      testID="ecatalog-categories"
+      items={shown}
+      keyOf={({ id }) => id}
+      renderCard={(node) => (
+        <LevelCard
+          testID={`ecatalog-category-${node.id}`}
+          title={node.title}
+          subtitle={categorySubtitle(node, toPersianDigits)}
+          imagePath={node.imagePath}
+          disabled={node.disabled}
+          onPress={() => onEnter(node)}
+        />
+      )}
+    />
+  );
+}
+
+type ItemsProps = {
+  storeId: string;
+  storeName: string;
+  canOrder: boolean;
+  gallery: ReturnType<typeof useGallery>;
+  isSearch: boolean;
+};
+
+function Items({ storeId, storeName, canOrder, gallery, isSearch }: ItemsProps) {
+  const { space } = useTheme();
+  const { width } = useWindowDimensions();
+  const [shownInfo, setShownInfo] = useState<GalleryItem | null>(null);
+  const [adding, setAdding] = useState<{ item: GalleryItem; qty?: number } | null>(null);
+  const inBaskets = useSellerBasketQtys('goods', storeId);
+  const campaignTitlesOf = useCampaignTitlesOfItem(storeId);
+
+  if (gallery.isError) {
+    return (
+      <ErrorState
+        message={failureText(gallery.error, TEXTS.itemsFailed)}
+        retrying={gallery.isFetching}
+        onRetry={() => gallery.refetch()}
+      />
+    );
+  }
+  if (!gallery.data) {
+    return (
+      <>
+        <Skeleton height={220} />
+        <Skeleton height={220} />
+      </>
+    );
+  }
+  const items = gallery.data.pages.flatMap(({ list }) => list);
+  if (!items.length) return <EmptyState title={isSearch ? TEXTS.noItem : TEXTS.noItems} />;
+
+  const columnWidth = (width - 2 * space[4] - space[3]) / 2;
+  const imageSize = Math.max(SMALLEST_IMAGE, columnWidth - 2 * space[3]);
+  return (
+    <>
+      <CardGrid
+        testID="ecatalog-items"
+        items={items}
+        keyOf={({ itemId }) => itemId}
+        renderCard={(item) => {
+          const id = item.marketSourceBaseItemId ?? '';
+          return (
+            <CatalogCard
+              item={item}
+              ownerNetworkId={storeId}
+              imageSize={imageSize}
+              canOrder={canOrder}
+              addedQty={inBaskets?.all.get(id)}
+              campaignTitles={inBaskets?.inCampaign.get(id) ? campaignTitlesOf(item) : undefined}
+              onInfo={() => setShownInfo(item)}
+              onAdd={() => setAdding({ item })}
+            />
+          );
+        }}
+        onEndReached={() => {
+          if (gallery.hasNextPage && !gallery.isFetching) gallery.fetchNextPage();
+        }}
+        footer={gallery.isFetchingNextPage ? <Skeleton height={160} /> : null}
+      />
+      {shownInfo && (
+        <ProductInfoSheet
+          item={shownInfo}
+          kind="goods"
+          ownerNetworkId={storeId}
+          onClose={() => setShownInfo(null)}
+          onAdd={canOrder ? (qty) => setAdding({ item: shownInfo, qty }) : undefined}
+        />
+      )}
+      {adding && (
+        <AddToBasketSheet
+          kind="goods"
+          ownerNetworkId={storeId}
+          storeName={storeName}
+          item={adding.item}
+          initialQty={adding.qty}
+          onClose={() => setAdding(null)}
+        />
+      )}
+    </>
+  );
+}
+
+type CrumbProps = {
+  label: string;
+  icon?: MdiName;
+  /** The place that the screen shows. */
+  isCurrent?: boolean;
+  onPress: () => void;
+  testID: string;
+};
+
+function Crumb({ label, icon, isCurrent = false, onPress, testID }: CrumbProps) {
+  const { color, radius, space } = useTheme();
+  return (
+    <Pressable
+      testID={testID}
+      accessibilityRole="button"
+      accessibilityState={{ selected: isCurrent, disabled: isCurrent }}
+      disabled={isCurrent}
+      hitSlop={4}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.crumb,
+        {
+          gap: space[1],
+          paddingHorizontal: space[2],
+          borderRadius: radius.md,
+          backgroundColor: isCurrent ? color.accentSubtle : pressed ? color.bgSurfaceSunken : 'transparent',
+        },
+      ]}
+    >
+      {icon && <MdiIcon name={icon} size={16} color={color.textMuted} />}
+      <AppText
+        variant="label"
+        tone={isCurrent ? 'accent' : 'secondary'}
+        numberOfLines={1}
+        style={styles.label}
+      >
+        {label}
+      </AppText>
+    </Pressable>
+  );
+}
+
+type ActionChipProps = { label: string; icon: MdiName; onPress: () => void; testID: string };
+
+function ActionChip({ label, icon, onPress, testID }: ActionChipProps) {
+  const { color, radius, space } = useTheme();
+  return (
+    <Pressable
+      testID={testID}
+      accessibilityRole="button"
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.chip,
+        {
+          gap: space[1],
+          paddingHorizontal: space[2],
+          borderRadius: radius.full,
+          borderColor: color.borderDefault,
+          backgroundColor: pressed ? color.bgSurfaceSunken : color.bgSurface,
+        },
+      ]}
+    >
+      <MdiIcon name={icon} size={18} color={color.accentDefault} />
+      <AppText variant="label" numberOfLines={1} style={styles.label}>
+        {label}
+      </AppText>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  wrap: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  crumb: { maxWidth: '100%', minHeight: 32, flexDirection: 'row', alignItems: 'center' },
+  chip: { maxWidth: '100%', minHeight: 36, flexDirection: 'row', alignItems: 'center', borderWidth: 1 },
+  label: { flexShrink: 1 },
+});

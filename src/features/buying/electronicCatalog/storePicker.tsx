@@ -1,0 +1,105 @@
+import { Pressable, StyleSheet } from 'react-native';
+import { AppText } from '@/design/AppText';
+import { ErrorState } from '@/design/feedback/ErrorState';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { MISSING } from '@/design/format/money';
+import { MdiIcon } from '@/design/MdiIcon';
+import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useTheme } from '@/design/theme';
+import { failureText } from '../baskets/failureText';
+import { useStores } from '../queries';
+import type { Choice } from '../records';
+
+const TEXTS = {
+  choose: 'انتخاب فروشنده',
+  search: 'جستجوی فروشنده',
+  list: 'فروشنده‌ها',
+  none: 'فروشنده‌ای پیدا نشد.',
+  failed: 'دریافت فروشنده‌ها انجام نشد.',
+} as const;
+
+/** The stores that the buyer may choose from, and the one that counts when he has chosen none. */
+export function useStoreChoices() {
+  const stores = useStores(true);
+  const choices = (stores.data ?? []).map(
+    ({ ownerNetworkId, masterOwnerBusinessName }): Choice => ({
+      value: ownerNetworkId,
+      label: masterOwnerBusinessName?.trim() || MISSING,
+    }),
+  );
+  return { stores, choices, onlyStoreId: choices.length === 1 ? (choices[0]?.value ?? null) : null };
+}
+
+type StoreButtonProps = { name: string; onPress: () => void; testID: string };
+
+export function StoreButton({ name, onPress, testID }: StoreButtonProps) {
+  const { color, radius, space } = useTheme();
+  return (
+    <Pressable
+      testID={testID}
+      accessibilityRole="button"
+      accessibilityLabel={name ? `فروشنده: ${name}، برای تغییر ضربه بزنید` : TEXTS.choose}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.button,
+        {
+          gap: space[1],
+          paddingHorizontal: space[3],
+          borderRadius: radius.full,
+          borderColor: color.borderDefault,
+          backgroundColor: pressed ? color.bgSurfaceSunken : color.bgSurface,
+        },
+      ]}
+    >
+      <MdiIcon name="storefront-outline" size={18} color={color.accentDefault} />
+      <AppText variant="label" numberOfLines={1} style={styles.name}>
+        {name || TEXTS.choose}
+      </AppText>
+      <MdiIcon name="chevron-down" size={18} color={color.textSecondary} />
+    </Pressable>
+  );
+}
+
+type StoreSheetProps = {
+  visible: boolean;
+  storeId: string | null;
+  onChoose: (storeId: string) => void;
+  onClose: () => void;
+  testID: string;
+  listTestID: string;
+};
+
+export function StoreSheet({ visible, storeId, onChoose, onClose, testID, listTestID }: StoreSheetProps) {
+  const { stores, choices } = useStoreChoices();
+  return (
+    <BottomSheet visible={visible} testID={testID} title={TEXTS.choose} onClose={onClose}>
+      {stores.data ? (
+        <SearchableChoiceList
+          testID={listTestID}
+          mode="single"
+          options={choices}
+          selected={storeId ? [storeId] : []}
+          // A press on the chosen store leaves the list without a choice; the store stays.
+          onChange={([chosen]) => (chosen ? onChoose(chosen) : onClose())}
+          searchPlaceholder={TEXTS.search}
+          listTitle={TEXTS.list}
+          emptyText={TEXTS.none}
+        />
+      ) : stores.isError ? (
+        <ErrorState
+          message={failureText(stores.error, TEXTS.failed)}
+          retrying={stores.isFetching}
+          onRetry={() => stores.refetch()}
+        />
+      ) : (
+        <Skeleton height={120} />
+      )}
+    </BottomSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: { maxWidth: 170, minHeight: 36, flexDirection: 'row', alignItems: 'center', borderWidth: 1 },
+  name: { flexShrink: 1 },
+});

@@ -1,0 +1,97 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import { Text } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { ThemeProvider } from '@/design/theme';
+import { answerRequests, linesOf } from '../testServer';
+import { ProductInfoSheet, type ProductInfoSheetProps } from './ItemInfoSheet';
+import { compatibleVehicles, ownCategories, picturesOf } from './itemDetails';
+
+jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
+
+const METRICS = {
+  frame: { x: 0, y: 0, width: 390, height: 844 },
+  insets: { top: 0, bottom: 0, left: 0, right: 0 },
+};
+const ITEM = {
+  title: 'لنت ترمز',
+  partNumber: 'BP-12',
+  price: 1_000_000,
+  batchSize: 12,
+  vehicles: [{ id: 'v', title: 'پژو ۲۰۶' }],
+  categories: 'پژو ۲۰۶، ترمز',
+};
+
+async function show(props: Partial<ProductInfoSheetProps>) {
+  const lines = (qty: number) => () => ({ list: [{ orderDetailId: 'd', msbiId: 'm', qty }] });
+  const draft = (orderHeaderId: string) => ({ orderHeaderId, storeId: 'store' });
+  const sent = answerRequests({
+    'GET order/orderHeaderSummery': () => [draft('one'), draft('two')],
+    'GET order/orderHeaderListSummery/one': lines(12),
+    'GET order/orderHeaderListSummery/two': lines(24),
+  });
+  const client = new QueryClient({
+    defaultOptions: { queries: { retry: false, gcTime: Number.POSITIVE_INFINITY } },
+  });
+  await render(
+    <QueryClientProvider client={client}>
+      <ThemeProvider brand="tejorix">
+        <SafeAreaProvider initialMetrics={METRICS}>
+          <ProductInfoSheet item={ITEM} kind="goods" ownerNetworkId="store" onClose={jest.fn()} {...props} />
+        </SafeAreaProvider>
+      </ThemeProvider>
+    </QueryClientProvider>,
+  );
+  return sent;
+}
+
+test('an item is added with the quantity of its bar', async () => {
+  const onAdd = jest.fn();
+  await show({ item: { ...ITEM, marketSourceBaseItemId: 'm' }, onAdd });
+  expect(await screen.findByText('جمع ۱۲ عدد · در سبد: ۳۶ عدد')).toBeTruthy();
+  expect(screen.getByTestId('product-info-total')).toHaveTextContent(/۱۲٬\u2060۰۰۰٬\u2060۰۰۰ ریال/);
+  await fireEvent.press(screen.getByTestId('product-info-qty-plus'));
+  await fireEvent.press(screen.getByTestId('btn-product-info-add'));
+  expect(onAdd).toHaveBeenCalledWith(24);
+});
+
+test('an item that is only looked at asks for no basket', async () => {
+  const sent = await show({});
+  expect(screen.queryByTestId('product-info-order-bar')).toBeNull();
+  expect(linesOf(sent).filter((line) => line.includes('order/'))).toEqual([]);
+});
+
+test('shows the prices of a basket line and the bar of the caller', async () => {
+  await show({
+    onAdd: jest.fn(),
+    pricing: { unit: 1000, percent: 12.5, unitNet: 875 },
+    bar: <Text>bar</Text>,
+  });
+  expect(screen.getByTestId('product-info-price-before')).toHaveTextContent('۱٬۰۰۰');
+  expect(screen.getByText('۱۲.۵٪')).toBeTruthy();
+  expect(screen.getByTestId('product-info-price-net')).toHaveTextContent('۸۷۵ ریال');
+  expect(screen.getByText('bar')).toBeTruthy();
+  expect(screen.queryByTestId('product-info-order-bar')).toBeNull();
+});
+
+test.each([
+  [{ isSalePolicy: true }, 'سیاست فروش'],
+  [{ price: null }, 'استعلام قیمت'],
+])('without a price (%j) there is no total', async (part, text) => {
+  await show({ item: { ...ITEM, marketSourceBaseItemId: 'm', ...part }, onAdd: jest.fn() });
+  expect(await screen.findByText(/در سبد/)).toBeTruthy();
+  expect(screen.getByText(text)).toBeTruthy();
+  expect(screen.queryByTestId('product-info-total')).toBeNull();
+});
+
+test('works out pictures, vehicles and categories', () => {
+  expect(picturesOf([], { coverImagePath: 'a', imagePaths: ['b', 'a', ''] })).toEqual(['a', 'b']);
+  const features = [
+    { name: 'خودروی سازگار', value: 'پراید، تیبا,' },
+    { name: 'رنگ', value: 'قرمز' },
+  ];
+  expect(compatibleVehicles([], features)).toEqual(['پراید', 'تیبا']);
+  expect(compatibleVehicles(['سمند', 'سمند'], features)).toEqual(['سمند']);
+  const uses = { vehicles: [{ id: '1', title: 'دنا' }], places: [{ id: '2', title: 'موتور' }] };
+  expect(ownCategories('ترمز,سمند، دنا,موتور,ترمز', ['سمند'], uses)).toEqual(['ترمز']);
+});

@@ -1,0 +1,115 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppButton, AppText, BottomSheet, InlineMessage, SelectField, showToast } from '@/design';
+import { failureText } from '../baskets/failureText';
+import { useMirrorWarehouseChoices, useSetMirrorWarehouse } from '../queries';
+import { MIRROR_WAREHOUSE_FALLBACK_ERROR } from './actions';
+
+const TEXTS = {
+  title: 'انتخاب انبار دریافت',
+  intro: (number: string) =>
+    `${number ? `درخواست ${number}` : 'این درخواست'} انبار دریافت ندارد؛ تا انتخاب انبار، اقلام چاپ نمی‌شوند.`,
+  warehouse: 'انبار دریافت',
+  choose: 'انتخاب انبار',
+  required: 'انبار دریافت را انتخاب کنید.',
+  done: 'انبار دریافت ثبت شد.',
+  save: 'ثبت',
+  cancel: 'انصراف',
+} as const;
+
+type MirrorWarehouseSheetProps = {
+  orderHeaderId: string;
+  poNo?: string | number | null;
+  confirmLabel?: string;
+  onClose: () => void;
+  onDone: () => void;
+};
+
+/** Asks for the buyer's warehouse that takes in the goods of a request. */
+export function MirrorWarehouseSheet({
+  orderHeaderId,
+  poNo,
+  confirmLabel = TEXTS.save,
+  onClose,
+  onDone,
+}: MirrorWarehouseSheetProps) {
+  const [picked, setPicked] = useState<string | null>(null);
+  const [touched, setTouched] = useState(false);
+  const choices = useMirrorWarehouseChoices();
+  const save = useSetMirrorWarehouse();
+
+  const options = choices.data ?? [];
+  const only = options.length === 1 ? options[0]?.value : undefined;
+  const warehouseId = picked ?? only ?? null;
+
+  const submit = async () => {
+    setTouched(true);
+    if (!warehouseId) return;
+    try {
+      await save.mutateAsync({ orderHeaderId, warehouseId });
+    } catch {
+      // The sheet shows the mutation's error.
+      return;
+    }
+    showToast(TEXTS.done, 'success');
+    onDone();
+  };
+
+  return (
+    <BottomSheet
+      visible
+      testID="sheet-mirror-warehouse"
+      title={TEXTS.title}
+      onClose={() => {
+        if (!save.isPending) onClose();
+      }}
+      footer={
+        <>
+          <View style={{ flex: 2 }}>
+            <AppButton
+              testID="btn-mirror-warehouse-save"
+              title={confirmLabel}
+              loading={save.isPending}
+              onPress={submit}
+            />
+          </View>
+          <AppButton
+            testID="btn-mirror-warehouse-cancel"
+            variant="secondary"
+            title={TEXTS.cancel}
+            disabled={save.isPending}
+            onPress={onClose}
+          />
+        </>
+      }
+    >
+      <AppText tone="secondary">{TEXTS.intro(toPersianDigits(poNo ?? ''))}</AppText>
+      <SelectField
+        testID="mirror-warehouse-select"
+        label={TEXTS.warehouse}
+        placeholder={TEXTS.choose}
+        required
+        options={options}
+        value={warehouseId}
+        loading={choices.isFetching && !choices.data}
+        failed={choices.isError}
+        onRetry={() => choices.refetch()}
+        error={touched && !warehouseId ? TEXTS.required : undefined}
+        // Another choice forgets the state of the last save, which must not happen while one runs.
+        disabled={save.isPending}
+        onChange={(value) => {
+          setPicked(value);
+          setTouched(true);
+          save.reset();
+        }}
+      />
+      {save.isError && (
+        <InlineMessage
+          tone="danger"
+          text={failureText(save.error, MIRROR_WAREHOUSE_FALLBACK_ERROR) || MIRROR_WAREHOUSE_FALLBACK_ERROR}
+        />
+      )}
+    </BottomSheet>
+  );
+}

@@ -1,0 +1,156 @@
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useAccess } from '@/core/access';
+import { toPersianDigits } from '@/core/digits';
+import {
+  AppButton,
+  AppText,
+  Badge,
+  BottomSheet,
+  EmptyState,
+  ErrorState,
+  InlineMessage,
+  Skeleton,
+  showToast,
+  useTheme,
+} from '@/design';
+import { formatJalaliDate, parseServerDate } from '@/design/format/dates';
+import { formatMoney } from '@/design/format/money';
+import { failureText } from '../baskets/failureText';
+import { useConfirmPaymentNotice, useNoticePayments } from '../queries';
+import { withRial } from '../rules';
+import { NOTICE_FINALIZE_ROLE, type NoticeLine, noticeLinesOf } from './actions';
+import { requestNumberOf, type TrackingRow } from './rows';
+
+const TEXTS = {
+  title: 'اعلامیه پرداخت',
+  intro: 'با تایید اعلامیه، پرداخت‌های زیر برای بررسی مالی به فروشنده فرستاده می‌شود.',
+  noRole: 'دسترسی تایید اعلامیه پرداخت را ندارید.',
+  failed: 'تایید اعلامیه انجام نشد؛ دوباره تلاش کنید.',
+  paymentsFailed: 'دریافت پرداخت‌ها انجام نشد.',
+  empty: 'پرداختی ثبت نشده است.',
+  noImage: 'بدون تصویر',
+  done: 'اعلامیه پرداخت تایید شد.',
+  confirm: 'تایید اعلامیه',
+  cancel: 'انصراف',
+} as const;
+
+type PaymentNoticeSheetProps = { row: TrackingRow; onClose: () => void };
+
+export function PaymentNoticeSheet({ row, onClose }: PaymentNoticeSheetProps) {
+  const { ready, can } = useAccess();
+  const confirm = useConfirmPaymentNotice();
+  const { noticeReceiptId: receiptId } = row;
+  const mayConfirm = can({ anyRole: [NOTICE_FINALIZE_ROLE] });
+
+  const submit = async () => {
+    if (!receiptId) return;
+    try {
+      await confirm.mutateAsync(receiptId);
+    } catch {
+      // The sheet shows the mutation's error.
+      return;
+    }
+    showToast(TEXTS.done, 'success');
+    onClose();
+  };
+
+  return (
+    <BottomSheet
+      visible
+      testID="sheet-payment-notice"
+      title={`${TEXTS.title} ${requestNumberOf(row)}`}
+      onClose={() => {
+        if (!confirm.isPending) onClose();
+      }}
+      footer={
+        <>
+          <View style={{ flex: 2 }}>
+            <AppButton
+              testID="btn-payment-notice-confirm"
+              title={TEXTS.confirm}
+              loading={confirm.isPending}
+              disabled={!mayConfirm || !receiptId}
+              onPress={submit}
+            />
+          </View>
+          <AppButton
+            testID="btn-payment-notice-cancel"
+            variant="secondary"
+            title={TEXTS.cancel}
+            disabled={confirm.isPending}
+            onPress={onClose}
+          />
+        </>
+      }
+    >
+      <AppText variant="caption" tone="muted">
+        {TEXTS.intro}
+      </AppText>
+      {ready && !mayConfirm && (
+        <InlineMessage testID="payment-notice-no-role" tone="danger" text={TEXTS.noRole} />
+      )}
+      {confirm.isError && <InlineMessage tone="danger" text={failureText(confirm.error, TEXTS.failed)} />}
+      <Payments row={row} />
+    </BottomSheet>
+  );
+}
+
+function Payments({ row }: { row: TrackingRow }) {
+  const { space } = useTheme();
+  const payments = useNoticePayments(row.orderHeaderId, row.ownerGradeId ?? '');
+  const lines = noticeLinesOf(payments.data);
+
+  if (payments.isPending) return <Skeleton height={120} />;
+  if (payments.isError) {
+    return (
+      <ErrorState
+        message={failureText(payments.error, TEXTS.paymentsFailed)}
+        retrying={payments.isFetching}
+        onRetry={() => payments.refetch()}
+      />
+    );
+  }
+  if (!lines.length) return <EmptyState title={TEXTS.empty} />;
+  return (
+    <ScrollView nestedScrollEnabled style={styles.list} contentContainerStyle={{ gap: space[2] }}>
+      {lines.map((line) => (
+        <Payment key={line.key} line={line} />
+      ))}
+    </ScrollView>
+  );
+}
+
+const dateText = (note: string) => (parseServerDate(note) ? formatJalaliDate(note) : toPersianDigits(note));
+
+function Payment({ line }: { line: NoticeLine }) {
+  const { color, radius, space } = useTheme();
+  const { key, kind, share, amount, reference, note, hasImage } = line;
+  const details = [reference && toPersianDigits(reference), note && dateText(note)].filter(Boolean);
+  return (
+    <View
+      testID={`payment-notice-${key}`}
+      style={[
+        styles.payment,
+        { gap: space[1], padding: space[3], borderRadius: radius.lg, borderColor: color.borderSubtle },
+      ]}
+    >
+      <View style={[styles.heading, { gap: space[2] }]}>
+        <AppText variant="label" style={styles.kind}>{`${kind} · ${share}`}</AppText>
+        {!hasImage && <Badge tone="warning" label={TEXTS.noImage} />}
+      </View>
+      <AppText>{withRial(formatMoney(amount))}</AppText>
+      {details.length > 0 && (
+        <AppText variant="caption" tone="muted">
+          {details.join(' · ')}
+        </AppText>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { maxHeight: 380 },
+  payment: { borderWidth: 1 },
+  heading: { flexDirection: 'row', alignItems: 'center' },
+  kind: { flex: 1 },
+});

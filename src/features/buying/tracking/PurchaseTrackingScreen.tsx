@@ -1,0 +1,51 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { useAccess } from '@/core/access';
+import { EmptyState, Screen, ScreenHeader, SearchField, Skeleton } from '@/design';
+import { backToMore } from '@/frame/navigation/menuRoutes';
+import { BUYER_TRACKING_MENU, PURCHASE_TRACKING_MENU } from './rows';
+import { TrackingList } from './TrackingList';
+
+const TEXTS = {
+  title: 'ردیابی درخواست خرید',
+  search: 'فروشنده، شماره درخواست یا شماره فاکتور',
+  searchLabel: 'جستجو در ردیابی درخواست خرید',
+  noAccess: 'دسترسی ندارید',
+  noAccessDetail: 'منوی «ردیابی درخواست خرید» برای حساب شما فعال نیست.',
+} as const;
+
+export function PurchaseTrackingScreen() {
+  const { from } = useLocalSearchParams<{ from?: string }>();
+  const { ready, can } = useAccess();
+  const [search, setSearch] = useState('');
+  const purchase = can({ anyMenuPath: [PURCHASE_TRACKING_MENU] });
+  const buyer = can({ anyMenuPath: [BUYER_TRACKING_MENU] });
+  return (
+    <>
+      <ScreenHeader
+        testID="header-purchase-tracking"
+        title={TEXTS.title}
+        belowAppHeader
+        onBack={from === 'more' ? backToMore : undefined}
+      />
+      <Screen testID="screen-purchase-tracking" scroll={false} insetTop={false}>
+        {!ready ? (
+          <Skeleton height={120} />
+        ) : purchase || buyer ? (
+          <>
+            <SearchField
+              testID="input-purchase-tracking-search"
+              placeholder={TEXTS.search}
+              accessibilityLabel={TEXTS.searchLabel}
+              value={search}
+              onChangeText={setSearch}
+            />
+            <TrackingList search={search} actionCount={0} access={{ purchase, buyer }} />
+          </>
+        ) : (
+          <EmptyState title={TEXTS.noAccess} description={TEXTS.noAccessDetail} />
+        )}
+      </Screen>
+    </>
+  );
+}

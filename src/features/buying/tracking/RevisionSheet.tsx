@@ -1,0 +1,103 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { AppButton, AppText, BottomSheet, InlineMessage, showToast, TextField } from '@/design';
+import { failureText } from '../baskets/failureText';
+import { useRequestRevision } from '../queries';
+import type { BasketRow } from '../records';
+import {
+  REVISION_REASON_MAX,
+  revisionBody,
+  revisionEntityLabel,
+  revisionReasonError,
+  revisionWarning,
+} from './actions';
+import { requestNumberOf, type TrackingRow } from './rows';
+
+const TEXTS = {
+  title: 'درخواست اصلاح',
+  reason: 'دلیل اصلاح',
+  failed: 'ثبت درخواست اصلاح انجام نشد؛ دوباره تلاش کنید.',
+  confirm: 'تأیید درخواست اصلاح',
+  cancel: 'انصراف',
+  done: (entity: string, number: string) => `درخواست اصلاح ${entity} ${number} ثبت شد.`,
+} as const;
+
+type RevisionSheetProps = {
+  row: TrackingRow;
+  onClose: () => void;
+  /** Gets the draft basket that the request has become again, if it was found. */
+  onDone: (basket: BasketRow | null) => void;
+};
+
+export function RevisionSheet({ row, onClose, onDone }: RevisionSheetProps) {
+  const [reason, setReason] = useState('');
+  const [tried, setTried] = useState(false);
+  const revision = useRequestRevision();
+  const number = requestNumberOf(row);
+  const reasonError = revisionReasonError(reason);
+
+  const submit = async () => {
+    setTried(true);
+    if (reasonError) return;
+    let result: Awaited<ReturnType<typeof revision.mutateAsync>>;
+    try {
+      result = await revision.mutateAsync(revisionBody(row, reason));
+    } catch {
+      // The sheet shows the mutation's error.
+      return;
+    }
+    if (!result.hadMessage) showToast(TEXTS.done(revisionEntityLabel(row.orderStateStr), number), 'success');
+    onDone(result.basket);
+  };
+
+  return (
+    <BottomSheet
+      visible
+      testID="sheet-tracking-revision"
+      title={`${TEXTS.title} ${number}`}
+      onClose={() => {
+        if (!revision.isPending) onClose();
+      }}
+      footer={
+        <>
+          <AppButton
+            testID="btn-revision-cancel"
+            variant="secondary"
+            title={TEXTS.cancel}
+            disabled={revision.isPending}
+            onPress={onClose}
+          />
+          <View style={{ flex: 2 }}>
+            <AppButton
+              testID="btn-revision-confirm"
+              title={TEXTS.confirm}
+              loading={revision.isPending}
+              onPress={submit}
+            />
+          </View>
+        </>
+      }
+    >
+      <AppText>{revisionWarning(row.orderStateStr)}</AppText>
+      <TextField
+        testID="input-revision-reason"
+        label={`${TEXTS.reason} *`}
+        accessibilityLabel={TEXTS.reason}
+        multiline
+        numberOfLines={3}
+        maxLength={REVISION_REASON_MAX}
+        editable={!revision.isPending}
+        value={reason}
+        onChangeText={setReason}
+        error={(tried && reasonError) || undefined}
+      />
+      {revision.isError && (
+        <InlineMessage
+          testID="revision-error"
+          tone="danger"
+          text={failureText(revision.error, TEXTS.failed)}
+        />
+      )}
+    </BottomSheet>
+  );
+}

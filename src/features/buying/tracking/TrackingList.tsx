@@ -1,0 +1,238 @@
+import { FlashList } from '@shopify/flash-list';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useState } from 'react';
+import { Pressable, RefreshControl, StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText, ChipGroup, EmptyState, ErrorState, FilterButton, Skeleton, useTheme } from '@/design';
+import { failureText } from '../baskets/failureText';
+import { useBuyerTracking, usePurchaseTracking } from '../queries';
+import { normalizeSearch } from '../rules';
+import { ALL_FILTER, emptyTrackingFilters, type TrackingFilters, trackingFilterCount } from './filters';
+import {
+  ACTION_NEEDED_LABEL,
+  DEFAULT_TRACKING_RANGE,
+  filterTracking,
+  needsTrackingAction,
+  type TrackingRange,
+  trackingCampaignChoices,
+  trackingOriginChoices,
+  trackingPeriodRange,
+  trackingSellerChoices,
+  trackingStateChoices,
+} from './rows';
+import { TrackingCard } from './TrackingCard';
+import { TrackingFilterSheet } from './TrackingFilterSheet';
+import { TrackingSheet, useTrackingSheet } from './TrackingSheet';
+
+const TEXTS = {
+  failed: 'دریافت فهرست ردیابی درخواست با خطا مواجه شد.',
+  all: 'همه',
+  count: (count: string) => `${count} درخواست`,
+  clear: 'پاک کردن فیلترها',
+  seller: 'فروشنده',
+  sellerOrSupplier: 'فروشنده / تامین‌کننده',
+  notFound: 'درخواستی با این فیلترها پیدا نشد.',
+  emptyPurchase: 'در این بازه درخواست خریدی نیست.',
+  emptyBuyer: 'هنوز درخواست خریدی ثبت نکرده‌اید.',
+  emptyBasketTab: 'هنوز درخواستی از سبد برای فروشنده نفرستاده‌اید.',
+} as const;
+
+/** Which of the two tracking menus the user holds. */
+export type TrackingAccess = { purchase: boolean; buyer: boolean };
+
+const NO_ACCESS: TrackingAccess = { purchase: false, buyer: false };
+const ALL_TIME: TrackingRange = { fromDate: '', toDate: '' };
+
+type TrackingListProps = {
+  search: string;
+  /** How many requests wait for the buyer, as far as is known before they are read. */
+  actionCount: number;
+  /** Without it the list shows what the buyer's own baskets became. */
+  access?: TrackingAccess;
+};
+
+export function TrackingList({ search, actionCount: expectedCount, access }: TrackingListProps) {
+  const { color, space } = useTheme();
+  const empty = emptyTrackingFilters(access?.purchase ? DEFAULT_TRACKING_RANGE : 'all');
+  const [filters, setFilters] = useState(empty);
+  const [isFiltering, setIsFiltering] = useState(false);
+  const [actionOnly, setActionOnly] = useState(false);
+  const sheet = useTrackingSheet();
+
+  const range = trackingPeriodRange(filters.period, filters.custom);
+  const {
+    data: rows,
+    error,
+    isError,
+    isFetching,
+    isRefetching,
+    refetch,
+  } = useTrackingRows(access, range, filters.items);
+
+  if (isError) {
+    return (
+      <ErrorState
+        message={failureText(error, TEXTS.failed)}
+        retrying={isFetching}
+        onRetry={() => refetch()}
+      />
+    );
+  }
+  const actionCount = rows ? rows.filter(needsTrackingAction).length : expectedCount;
+  const actionChips = (actionCount > 0 || actionOnly) && (
+    <ChipGroup
+      testID="tracking-action-filter"
+      accessibilityLabel={ACTION_NEEDED_LABEL}
+      options={[
+        { value: 'all', label: TEXTS.all },
+        { value: 'action', label: `${ACTION_NEEDED_LABEL} (${toPersianDigits(actionCount)})` },
+      ]}
+      value={actionOnly ? 'action' : 'all'}
+      onChange={(value) => setActionOnly(value === 'action')}
+    />
+  );
+  if (!rows) {
+    return (
+      <>
+        {actionChips}
+        <Skeleton height={120} />
+        <Skeleton height={120} />
+      </>
+    );
+  }
+
+  const shown = filterTracking(rows, criteriaOf(filters, range, actionOnly, search), normalizeSearch);
+  const filterCount = trackingFilterCount(filters, empty);
+  const showSource = !!access?.purchase && access.buyer;
+
+  return (
+    <>
+      {actionChips}
+      <View style={[styles.bar, { gap: space[3] }]}>
+        <AppText variant="label" accessibilityLiveRegion="polite">
+          {TEXTS.count(toPersianDigits(shown.length))}
+        </AppText>
+        {filterCount > 0 && (
+          <Pressable
+            testID="btn-tracking-clear-filters"
+            accessibilityRole="button"
+            accessibilityLabel={TEXTS.clear}
+            hitSlop={12}
+            onPress={() => setFilters(empty)}
+          >
+            <AppText variant="label" tone="accent">
+              {TEXTS.clear}
+            </AppText>
+          </Pressable>
+        )}
+        <View style={styles.filter}>
+          <FilterButton
+            testID="btn-tracking-filter"
+            count={filterCount}
+            onPress={() => setIsFiltering(true)}
+          />
+        </View>
+      </View>
+      {shown.length === 0 ? (
+        <EmptyState
+          title={rows.length === 0 && filters.items.size === 0 ? emptyTextOf(access) : TEXTS.notFound}
+        />
+      ) : (
+        <FlashList
+          testID="tracking-list"
+          data={shown}
+          keyExtractor={({ orderHeaderId }) => orderHeaderId}
+          renderItem={({ item: row }) => (
+            <View style={{ paddingBottom: space[3] }}>
+              <TrackingCard
+                row={row}
+                showSource={showSource}
+                onOpen={() => sheet.show({ name: 'detail', row })}
+                onRevise={() => sheet.show({ name: 'revision', row })}
+                onNotice={() => sheet.show({ name: 'notice', row })}
+              />
+            </View>
+          )}
+          refreshControl={
+            <RefreshControl
+              refreshing={isRefetching}
+              onRefresh={() => void refetch()}
+              colors={[color.accentDefault]}
+              tintColor={color.accentDefault}
+            />
+          }
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+        />
+      )}
+      <TrackingFilterSheet
+        visible={isFiltering}
+        value={filters}
+        empty={empty}
+        purchaseRange={!!access?.purchase}
+        showSource={showSource}
+        partyLabel={access?.purchase ? TEXTS.sellerOrSupplier : TEXTS.seller}
+        choices={{
+          campaigns: trackingCampaignChoices(rows),
+          states: trackingStateChoices(rows),
+          sellers: trackingSellerChoices(rows),
+          origins: trackingOriginChoices(rows),
+        }}
+        onApply={(next) => {
+          setFilters(next);
+          setIsFiltering(false);
+        }}
+        onClose={() => setIsFiltering(false)}
+      />
+      <TrackingSheet {...sheet} onUnavailable={() => refetch()} />
+    </>
+  );
+}
+
+/** The requests of the list that the access calls for, read anew whenever the screen comes to the front. */
+function useTrackingRows(
+  access: TrackingAccess | undefined,
+  range: TrackingRange | null,
+  items: TrackingFilters['items'],
+) {
+  const itemIds = [...items.keys()];
+  const purchaseTracking = usePurchaseTracking(access ?? NO_ACCESS, range ?? ALL_TIME, itemIds);
+  const buyerTracking = useBuyerTracking(!access, itemIds);
+  const query = access ? purchaseTracking : buyerTracking;
+  const { refetch } = query;
+  useFocusEffect(
+    useCallback(() => {
+      // The list's own first read may be under way.
+      refetch({ cancelRefetch: false });
+    }, [refetch]),
+  );
+  return query;
+}
+
+const criteriaOf = (
+  { campaign, source, states, sellers, origins, rejectedOnly }: TrackingFilters,
+  range: TrackingRange | null,
+  actionNeeded: boolean,
+  search: string,
+) => ({
+  actionNeeded,
+  search,
+  campaigns: campaign === ALL_FILTER ? [] : [campaign],
+  states,
+  sellers,
+  origins,
+  source: source === ALL_FILTER ? null : source,
+  rejectedOnly,
+  fromDate: range?.fromDate ?? null,
+  toDate: range?.toDate ?? null,
+});
+
+function emptyTextOf(access: TrackingAccess | undefined): string {
+  if (!access) return TEXTS.emptyBasketTab;
+  return access.purchase ? TEXTS.emptyPurchase : TEXTS.emptyBuyer;
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', alignItems: 'center' },
+  filter: { marginStart: 'auto' },
+});

@@ -1,0 +1,117 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { OrderPrintSheet } from '@/frame/printing/OrderPrintSheet';
+import { useCheckMirrorWarehouse } from '../queries';
+import type { BasketRow } from '../records';
+import { mayNeedMirrorWarehouse } from './actions';
+import { MirrorWarehouseSheet } from './MirrorWarehouseSheet';
+import { PaymentNoticeSheet } from './PaymentNoticeSheet';
+import { RevisionSheet } from './RevisionSheet';
+import type { TrackingRow } from './rows';
+import { TrackingDetailSheet } from './TrackingDetailSheet';
+import { TrackingPrintSheet } from './TrackingPrintSheet';
+
+const SAVE = 'ثبت';
+const SAVE_AND_PRINT = 'ثبت و چاپ';
+
+export type PrintKind = 'proforma' | 'purchase' | 'sale';
+
+type OpenSheet =
+  | { name: 'detail' | 'revision' | 'notice'; row: TrackingRow }
+  | { name: 'print'; row: TrackingRow; kind: PrintKind }
+  /** `thenPrint` is what the user was about to print. */
+  | { name: 'warehouse'; row: TrackingRow; thenPrint?: PrintKind };
+
+/** The sheet that is open over the list of requests. */
+export function useTrackingSheet() {
+  const [sheet, show] = useState<OpenSheet | null>(null);
+  const [checkingId, setCheckingId] = useState<string | null>(null);
+  const checkWarehouse = useCheckMirrorWarehouse();
+
+  /** Without a receiving warehouse a purchase prints empty: the sheet asks for the warehouse first. */
+  const print = async (row: TrackingRow, kind: PrintKind) => {
+    if (kind === 'sale' || !mayNeedMirrorWarehouse(row)) {
+      show({ name: 'print', row, kind });
+      return;
+    }
+    if (checkingId !== null) return;
+    setCheckingId(row.orderHeaderId);
+    try {
+      const isMissing = await checkWarehouse(row.orderHeaderId);
+      show(isMissing ? { name: 'warehouse', row, thenPrint: kind } : { name: 'print', row, kind });
+    } catch {
+      // The sheet of the request stays, and the user can try again.
+    }
+    setCheckingId(null);
+  };
+
+  return { sheet, show, print, checkingId };
+}
+
+type TrackingSheetProps = ReturnType<typeof useTrackingSheet> & {
+  /** The request has changed since the list was read. */
+  onUnavailable: () => void;
+};
+
+export function TrackingSheet({ sheet, show, print, checkingId, onUnavailable }: TrackingSheetProps) {
+  const router = useRouter();
+  if (!sheet) return null;
+  const { row } = sheet;
+  const close = () => show(null);
+
+  const openBasket = ({ orderHeaderId, storeId, storeName, title }: BasketRow) =>
+    router.push({
+      pathname: '/basket/[id]',
+      params: { id: orderHeaderId, storeId, storeName: storeName ?? '', title: title ?? '', kind: 'goods' },
+    });
+
+  switch (sheet.name) {
+    case 'detail':
+      return (
+        <TrackingDetailSheet
+          row={row}
+          checking={checkingId === row.orderHeaderId}
+          onClose={close}
+          onPrint={(kind) => print(row, kind)}
+          onWarehouse={() => show({ name: 'warehouse', row })}
+        />
+      );
+    case 'revision':
+      return (
+        <RevisionSheet
+          row={row}
+          onClose={close}
+          onDone={(basket) => {
+            close();
+            if (basket) openBasket(basket);
+          }}
+        />
+      );
+    case 'notice':
+      return <PaymentNoticeSheet row={row} onClose={close} />;
+    case 'warehouse': {
+      const { thenPrint } = sheet;
+      return (
+        <MirrorWarehouseSheet
+          orderHeaderId={row.orderHeaderId}
+          poNo={row.poNoStr || row.poNo}
+          confirmLabel={thenPrint ? SAVE_AND_PRINT : SAVE}
+          onClose={close}
+          onDone={() => show(thenPrint ? { name: 'print', row, kind: thenPrint } : null)}
+        />
+      );
+    }
+    case 'print':
+      return sheet.kind === 'proforma' ? (
+        <OrderPrintSheet
+          orderHeaderId={row.orderHeaderId}
+          document="proforma"
+          number={row.poNoStr || row.poNo}
+          primaryWithVat={row.sellerPrintWithVat ?? undefined}
+          onClose={close}
+        />
+      ) : (
+        <TrackingPrintSheet row={row} kind={sheet.kind} onClose={close} onUnavailable={onUnavailable} />
+      );
+  }
+}

@@ -1,0 +1,121 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { api } from '@/core/services';
+import { sessionStore } from '@/core/session';
+import { keyValueStore } from '@/platform/keyValueStore';
+import { answer, show } from '../signIn/signInTestKit';
+import {
+  BAR_OPTIONS,
+  isItemSelected,
+  isOptionAvailable,
+  parseStoredSlots,
+  placeInSlot,
+  resolveSlots,
+} from './bottomBar';
+import { MoreScreen } from './MoreScreen';
+import { matchesMenu } from './menuCatalogue';
+import { menuBackOf } from './menuRoutes';
+
+const mockRouter = { push: jest.fn(), navigate: jest.fn(), back: jest.fn(), canGoBack: jest.fn() };
+jest.mock('expo-router', () => ({
+  get router() {
+    return mockRouter;
+  },
+  useRouter: () => mockRouter,
+}));
+
+const OPENED = 'tejor.pref.more.openedGroups';
+const ids = BAR_OPTIONS.map(({ id }) => id);
+
+describe('the bottom bar', () => {
+  it('completes the stored choice from the defaults and the catalogue', () => {
+    const noAssistant = ids.filter((id) => id !== 'assistant');
+    const cases: [string[] | null, string[], boolean, string[]][] = [
+      [null, noAssistant, true, ['home', 'products', 'orders', 'basket']],
+      [
+        null,
+        ['basket', 'sellerCatalog', 'buyerProforma'],
+        false,
+        ['sellerCatalog', 'basket', 'buyerProforma'],
+      ],
+      [
+        ['orders', 'orders', 'stock'],
+        ['home', 'products', 'orders', 'cashFlow'],
+        true,
+        ['orders', 'home', 'products', 'cashFlow'],
+      ],
+    ];
+    for (const [stored, available, isSeller, slots] of cases) {
+      expect(resolveSlots(stored, available, isSeller)).toEqual(slots);
+    }
+  });
+
+  it('swaps an option that already stands in the bar', () => {
+    const bar = ['home', 'products', 'orders', 'basket'];
+    expect(placeInSlot(bar, 0, 'orders')).toEqual(['orders', 'products', 'home', 'basket']);
+    expect(placeInSlot(bar, 1, 'stock')).toEqual(['home', 'stock', 'orders', 'basket']);
+  });
+
+  it('takes anything but a list of texts for no choice', () => {
+    for (const text of [null, '', '{', '{"a":1}', '["home",3]']) expect(parseStoredSlots(text)).toBeNull();
+    expect(parseStoredSlots('["a","b","c","d","e"]')).toEqual(['a', 'b', 'c', 'd']);
+  });
+
+  it('offers only what the account may open, and marks the open screen', () => {
+    const offered = (isSeller: boolean, allowed: boolean) =>
+      BAR_OPTIONS.filter((option) => isOptionAvailable(option, { isSeller, can: () => allowed })).map(
+        ({ id }) => id,
+      );
+    expect(offered(true, false)).toEqual(['home', 'products', 'orders']);
+    expect(offered(true, true)).not.toContain('buyerProforma');
+    expect(offered(false, true)).toEqual(expect.not.arrayContaining(['products', 'sale', 'serviceSale']));
+    expect(isItemSelected('/', '/orders')).toBe(false);
+    expect(isItemSelected('/warehouse/transfer', '/warehouse/transfer/new')).toBe(true);
+    expect(isItemSelected('/warehouse/transfer', '/warehouse/transfers-in-progress')).toBe(false);
+  });
+});
+
+it('finds menus whatever keyboard the query was typed on', () => {
+  const accounts = 'مرور حساب\u200cها';
+  expect(matchesMenu(accounts, 'finance', ' حساب ها ')).toBe(true);
+  expect(matchesMenu('یادآور', 'finance', '\u064aادآور')).toBe(true);
+  expect(matchesMenu(accounts, 'finance', 'حسابداری')).toBe(true);
+  expect(matchesMenu(accounts, 'finance', 'ها حساب')).toBe(false);
+});
+
+it('leads back to whoever opened the screen', () => {
+  mockRouter.canGoBack.mockReturnValue(false);
+  menuBackOf('caller')();
+  expect(mockRouter.navigate).toHaveBeenLastCalledWith('/more');
+  mockRouter.canGoBack.mockReturnValue(true);
+  menuBackOf('caller')();
+  expect(mockRouter.back).toHaveBeenCalledTimes(1);
+  menuBackOf('onboarding')();
+  expect(mockRouter.navigate).toHaveBeenLastCalledWith('/onboarding');
+});
+
+it('shows the menus of the user, remembers the open group and searches all of them', async () => {
+  await keyValueStore.set(OPENED, '["finance","warehouse"]');
+  sessionStore.set({
+    status: 'signedIn',
+    tokens: { accessToken: 'a', refreshToken: 'r', expiresAt: 9e15 },
+  });
+  answer(api.sec, { check: () => ({ roleList: [] }) });
+  answer(api.user, { menus: () => [{ path: '/warehouse' }, { path: '/buyer/basket' }] });
+  await show(<MoreScreen />);
+
+  await waitFor(() => screen.getByTestId('more-group-warehouse'));
+  expect(screen.queryByTestId('more-group-header-finance')).toBeNull();
+  await fireEvent.press(screen.getByTestId('more-group-header-purchase'));
+  expect(screen.queryByTestId('more-group-warehouse')).toBeNull();
+  await fireEvent.press(screen.getByTestId('more-item-basket'));
+  expect(mockRouter.push).toHaveBeenCalledWith({ pathname: '/basket', params: { from: 'more' } });
+  expect(await keyValueStore.get(OPENED)).toBe('["purchase"]');
+
+  await fireEvent.changeText(screen.getByTestId('input-more-search'), 'انبار');
+  expect(screen.getByTestId('more-group-warehouse')).toBeTruthy();
+  expect(screen.queryByTestId('more-group-purchase')).toBeNull();
+  expect(screen.queryByTestId('more-group-sign-out')).toBeNull();
+  await fireEvent.changeText(screen.getByTestId('input-more-search'), 'ققق');
+  expect(screen.getByTestId('more-search-empty')).toBeTruthy();
+  await act(async () => {});
+});

@@ -1,0 +1,177 @@
+import { useFocusEffect, useRouter } from 'expo-router';
+import { useCallback, useState } from 'react';
+import { AppState, RefreshControl, ScrollView, StyleSheet } from 'react-native';
+import { useSession } from '@/core/SessionProvider';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { ErrorState } from '@/design/feedback/ErrorState';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { showToast } from '@/design/feedback/toast';
+import { Card } from '@/design/layout/Card';
+import { Screen } from '@/design/layout/Screen';
+import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { useTheme } from '@/design/theme';
+import {
+  failureText,
+  isWaitingForManager,
+  type OnboardingStatus,
+  type OnboardingStep,
+  summaryOf,
+  useChangeOnboardingStep,
+  useOnboarding,
+} from './onboarding';
+import { type SheetAction, StepActionSheet } from './StepActionSheet';
+import { StepCard } from './StepCard';
+
+const TEXTS = {
+  title: 'راه‌اندازی اولیهٔ سیستم',
+  loadFailed: 'دریافت وضعیت راه‌اندازی انجام نشد.',
+  waitingTitle: 'در انتظار راه‌اندازی',
+  waiting: 'راه‌اندازی کسب‌وکار هنوز کامل نشده است؛ پس از تکمیل آن توسط مدیر، سیستم در دسترس شما قرار می‌گیرد.',
+  refresh: 'بررسی دوباره',
+  finish: 'ادامه به برنامه',
+  reopenFailed: 'بازگشایی این مرحله انجام نشد؛ دوباره تلاش کنید.',
+} as const;
+
+const CHANGED = { confirm: 'مرحله تأیید شد.', defer: 'مرحله برای بعد موکول شد.' } as const;
+
+const PLACEHOLDER_HEIGHT = 96;
+
+export function OnboardingScreen() {
+  const router = useRouter();
+  const leave = () => {
+    if (router.canGoBack()) router.back();
+    else router.replace('/');
+  };
+  return (
+    <>
+      <ScreenHeader testID="header-onboarding" title={TEXTS.title} belowAppHeader onBack={leave} />
+      <Screen testID="screen-onboarding" insetTop={false} scroll={false}>
+        <OnboardingBody onFinish={leave} />
+      </Screen>
+    </>
+  );
+}
+
+function OnboardingBody({ onFinish }: { onFinish: () => void }) {
+  const { status } = useSession();
+  const { data, isError, isFetching, errorUpdateCount, refetch } = useOnboarding(status === 'signedIn');
+  const refresh = useCallback(() => {
+    refetch({ cancelRefetch: false });
+  }, [refetch]);
+
+  // The steps' data is entered elsewhere: on other screens and in the web panel.
+  useFocusEffect(
+    useCallback(() => {
+      refresh();
+      const subscription = AppState.addEventListener('change', (state) => {
+        if (state === 'active') refresh();
+      });
+      return () => subscription.remove();
+    }, [refresh]),
+  );
+
+  // A retry of the very first read counts as loading again; the user still looks at its failure.
+  if (isError || (!data && errorUpdateCount > 0)) {
+    return (
+      <ErrorState
+        testID="onboarding-error"
+        message={TEXTS.loadFailed}
+        onRetry={refresh}
+        retrying={isFetching}
+      />
+    );
+  }
+  if (!data) {
+    return (
+      <>
+        <Skeleton height={PLACEHOLDER_HEIGHT} />
+        <Skeleton height={PLACEHOLDER_HEIGHT} />
+      </>
+    );
+  }
+  if (isWaitingForManager(data.summary)) {
+    return (
+      <Card testID="onboarding-waiting">
+        <AppText variant="label">{TEXTS.waitingTitle}</AppText>
+        <AppText variant="label" tone="secondary">
+          {TEXTS.waiting}
+        </AppText>
+        <AppButton
+          testID="btn-onboarding-waiting-refresh"
+          title={TEXTS.refresh}
+          variant="secondary"
+          loading={isFetching}
+          onPress={refresh}
+        />
+      </Card>
+    );
+  }
+  return <StepList status={data} isRefreshing={isFetching} onRefresh={refresh} onFinish={onFinish} />;
+}
+
+type StepListProps = {
+  status: OnboardingStatus;
+  isRefreshing: boolean;
+  onRefresh: () => void;
+  onFinish: () => void;
+};
+
+function StepList({ status: { summary, steps }, isRefreshing, onRefresh, onFinish }: StepListProps) {
+  const { space } = useTheme();
+  const change = useChangeOnboardingStep();
+  const [sheet, setSheet] = useState<{ step: OnboardingStep; action: SheetAction } | null>(null);
+
+  const reopen = async (stepCode: string) => {
+    try {
+      await change.mutateAsync({ stepCode, action: 'reopen' });
+    } catch (error) {
+      showToast(failureText(error, TEXTS.reopenFailed), 'danger');
+    }
+  };
+
+  return (
+    <>
+      <Card testID="onboarding-summary">
+        <AppText variant="label">{summaryOf(summary)}</AppText>
+      </Card>
+      <ScrollView
+        testID="onboarding-steps"
+        style={styles.list}
+        contentContainerStyle={{ gap: space[3] }}
+        refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={onRefresh} />}
+      >
+        {steps.map((step) => (
+          <StepCard
+            key={step.code}
+            step={step}
+            steps={steps}
+            isRefreshing={isRefreshing}
+            isReopening={change.isPending && change.variables.stepCode === step.code}
+            isChanging={change.isPending}
+            onRefresh={onRefresh}
+            onAction={(action) => setSheet({ step, action })}
+            onReopen={() => reopen(step.code)}
+          />
+        ))}
+      </ScrollView>
+      {summary.isComplete && (
+        <AppButton testID="btn-onboarding-done" title={TEXTS.finish} onPress={onFinish} />
+      )}
+      {sheet && (
+        <StepActionSheet
+          step={sheet.step}
+          action={sheet.action}
+          onClose={() => setSheet(null)}
+          onSubmit={async () => {
+            await change.mutateAsync({ stepCode: sheet.step.code, action: sheet.action });
+            showToast(CHANGED[sheet.action]);
+            setSheet(null);
+          }}
+        />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ list: { flex: 1 } });

@@ -1,0 +1,92 @@
+import { useState } from 'react';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { CheckRow } from '@/design/sheets/CheckRow';
+import { confirmLabelOf, failureText, type OnboardingStep, type StepAction } from './onboarding';
+
+const TEXTS = {
+  later: 'این مرحله را بعداً انجام می‌دهم',
+  tickFirst: 'برای موکول کردن این مرحله، گزینهٔ «این مرحله را بعداً انجام می‌دهم» را تیک بزنید.',
+  question: (title: string) => `«${title}» تأیید شود؟`,
+  defer: 'ثبت موکول',
+  cancel: 'انصراف',
+  failed: 'ثبت این مرحله انجام نشد؛ دوباره تلاش کنید.',
+} as const;
+
+export type SheetAction = Exclude<StepAction, 'reopen'>;
+
+type StepActionSheetProps = {
+  step: OnboardingStep;
+  action: SheetAction;
+  /** Carries the action out; whoever does it closes the sheet. */
+  onSubmit: () => Promise<void>;
+  onClose: () => void;
+};
+
+export function StepActionSheet({ step, action, onSubmit, onClose }: StepActionSheetProps) {
+  const [isTicked, setTicked] = useState(false);
+  const [isBusy, setBusy] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+
+  const submit = async () => {
+    if (action === 'defer' && !isTicked) {
+      setError(TEXTS.tickFirst);
+      return;
+    }
+    setError(null);
+    setBusy(true);
+    try {
+      await onSubmit();
+    } catch (failure) {
+      setError(failureText(failure, TEXTS.failed));
+    }
+    setBusy(false);
+  };
+
+  return (
+    <BottomSheet
+      visible
+      testID={`sheet-onboarding-${action}`}
+      title={step.title}
+      onClose={() => {
+        if (!isBusy) onClose();
+      }}
+      footer={
+        <>
+          <AppButton
+            testID={`btn-onboarding-${action}-save`}
+            title={action === 'defer' ? TEXTS.defer : confirmLabelOf(step)}
+            loading={isBusy}
+            onPress={submit}
+          />
+          <AppButton
+            testID={`btn-onboarding-${action}-cancel`}
+            title={TEXTS.cancel}
+            variant="secondary"
+            disabled={isBusy}
+            onPress={onClose}
+          />
+        </>
+      }
+    >
+      {action === 'defer' ? (
+        <>
+          {step.deferWarning && (
+            <InlineMessage testID="onboarding-defer-warning" text={step.deferWarning} tone="warning" />
+          )}
+          <CheckRow
+            testID="check-onboarding-defer"
+            label={TEXTS.later}
+            checked={isTicked}
+            onChange={setTicked}
+          />
+        </>
+      ) : (
+        <AppText>{TEXTS.question(step.title)}</AppText>
+      )}
+      {error && <InlineMessage testID="onboarding-action-error" text={error} tone="danger" />}
+    </BottomSheet>
+  );
+}

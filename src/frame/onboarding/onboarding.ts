@@ -1,0 +1,210 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { appConfig } from '@/core/config';
+import { toPersianDigits } from '@/core/digits';
+import { ApiError } from '@/core/envelope';
+import { useSession } from '@/core/SessionProvider';
+import { api } from '@/core/services';
+import { ONBOARDING_ROUTE } from '../navigation/menuRoutes';
+import { AT_ONCE } from '../signIn/api';
+import { ONBOARDING_STEP_GUIDES, type StepLink } from './guides';
+
+export type StepState = 'Open' | 'Done' | 'Deferred';
+export type StepAction = 'confirm' | 'defer' | 'reopen';
+
+export type OnboardingStep = {
+  order: number;
+  code: string;
+  title: string;
+  canDefer: boolean;
+  /** The service marks the step done by itself once its data exists. Confirming it says that there is nothing to enter. */
+  isDataChecked: boolean;
+  canConfirm: boolean;
+  deferWarning: string | null;
+  /** The kind of the default chart of accounts that the service offers to create. */
+  defaultAccountBusinessKind: string | null;
+  state: StepState;
+  stateTitle: string;
+};
+
+export type OnboardingSummary = {
+  openCount: number;
+  isComplete: boolean;
+  /** The user is a manager, who carries out the setup. */
+  canManage: boolean;
+  /** The business is older than the setup and exempt from it. */
+  isLegacy: boolean;
+};
+
+export type OnboardingStatus = { summary: OnboardingSummary; steps: OnboardingStep[] };
+
+type StepRow = Partial<Omit<OnboardingStep, 'state'>> & { state?: string };
+type OnboardingReply = {
+  header?: Partial<OnboardingSummary> | null;
+  list?: (StepRow | null)[] | null;
+};
+
+export const DEFERRED_TITLE = 'بعداً';
+export const DEFAULT_TREE_HINT = 'درخت‌واره حساب بازرگانی برای کسب‌وکار شما آماده است؛ با تایید ساخته می‌شود.';
+
+const TEXTS = {
+  done: 'انجام شد',
+  open: 'باز',
+  nothingToEnter: 'موردی ندارم',
+  confirm: 'تایید و ادامه',
+  complete: 'راه‌اندازی اولیه کامل است.',
+  remaining: ' مرحله باز مانده است؛ تا همهٔ مراحل انجام یا موکول نشوند، بقیهٔ سیستم در دسترس نیست.',
+} as const;
+
+const DIACRITICS = /[\u064B-\u065F\u0670]/g;
+const plainText = (text: string | null | undefined) => (text ?? '').replace(DIACRITICS, '');
+
+const stepOf = (row: StepRow): OnboardingStep => ({
+  order: row.order ?? 0,
+  code: row.code ?? '',
+  title: plainText(row.title),
+  canDefer: !!row.canDefer,
+  isDataChecked: !!row.isDataChecked,
+  canConfirm: row.canConfirm ?? !row.isDataChecked,
+  deferWarning: plainText(row.deferWarning) || null,
+  defaultAccountBusinessKind: row.defaultAccountBusinessKind ?? null,
+  state: row.state === 'Done' || row.state === 'Deferred' ? row.state : 'Open',
+  stateTitle: plainText(row.stateTitle),
+});
+
+export function toOnboardingStatus(reply: OnboardingReply | null | undefined): OnboardingStatus {
+  const header = reply?.header;
+  const steps = (reply?.list ?? [])
+    .filter((row) => row !== null)
+    .map(stepOf)
+    .sort((a, b) => a.order - b.order);
+  const openCount = header?.openCount ?? steps.filter(({ state }) => state === 'Open').length;
+  return {
+    summary: {
+      openCount,
+      isComplete: header?.isComplete ?? openCount === 0,
+      canManage: header?.canManage ?? false,
+      isLegacy: header?.isLegacy ?? true,
+    },
+    steps,
+  };
+}
+
+export const currentStepOf = (steps: readonly OnboardingStep[]) =>
+  steps.find(({ state }) => state === 'Open');
+
+const isUnfinished = (summary: OnboardingSummary | undefined): summary is OnboardingSummary =>
+  !!summary && !summary.isComplete && !summary.isLegacy;
+
+export const isLockedIntoOnboarding = (summary: OnboardingSummary | undefined) =>
+  isUnfinished(summary) && summary.canManage;
+
+export const isWaitingForManager = (summary: OnboardingSummary | undefined) =>
+  isUnfinished(summary) && !summary.canManage;
+
+export function stateLabelOf({ state, stateTitle }: OnboardingStep): string {
+  if (state === 'Deferred') return DEFERRED_TITLE;
+  return stateTitle || (state === 'Done' ? TEXTS.done : TEXTS.open);
+}
+
+export const confirmLabelOf = ({ isDataChecked }: OnboardingStep) =>
+  isDataChecked ? TEXTS.nothingToEnter : TEXTS.confirm;
+
+export const canReopen = ({ state, canConfirm }: OnboardingStep) =>
+  state === 'Deferred' || (state === 'Done' && canConfirm);
+
+/** What to tell the user of a failed change: the service's reason where it gave one. */
+export const failureText = (failure: unknown, fallback: string) =>
+  failure instanceof ApiError ? failure.message : fallback;
+
+/** The open step whose only way on is to have the service create the default chart of accounts. */
+export const isTreeStep = ({ state, defaultAccountBusinessKind }: OnboardingStep) =>
+  state === 'Open' && !!defaultAccountBusinessKind;
+
+/** The title of an earlier step that has to be done first. */
+export const blockedByOf = (steps: readonly OnboardingStep[], step: OnboardingStep): string | undefined =>
+  steps.find(({ order, canDefer, state }) => order < step.order && !canDefer && state !== 'Done')?.title;
+
+export const summaryOf = ({ isComplete, openCount }: OnboardingSummary): string =>
+  isComplete ? TEXTS.complete : toPersianDigits(openCount) + TEXTS.remaining;
+
+const stepRoutes = Object.values(ONBOARDING_STEP_GUIDES).flatMap((guide) =>
+  (guide?.links ?? []).flatMap(({ appRoute }) => appRoute ?? []),
+);
+
+/** What a manager can reach while the setup is unfinished. */
+export const ONBOARDING_ALLOWED_ROUTES: readonly string[] = [
+  ONBOARDING_ROUTE,
+  ...new Set(stepRoutes),
+  '/profile',
+  '/settings-password',
+];
+
+export const isAtRoute = (path: string, route: string) => path === route || path.startsWith(`${route}/`);
+
+export const isOnboardingAllowedRoute = (path: string) =>
+  ONBOARDING_ALLOWED_ROUTES.some((route) => isAtRoute(path, route));
+
+export function panelUrlOf(panelRoot: string, { menuPath }: Pick<StepLink, 'menuPath'>): string | undefined {
+  const root = panelRoot.replace(/\/+$/, '');
+  return root ? root + menuPath : undefined;
+}
+
+/** The links of a step that lead somewhere for this user. */
+export const openLinksOf = (step: OnboardingStep, canOpen: (menuPath: string) => boolean): StepLink[] =>
+  (ONBOARDING_STEP_GUIDES[step.code]?.links ?? []).filter(
+    (link) => canOpen(link.menuPath) && (link.appRoute || panelUrlOf(appConfig.panelRoot, link)),
+  );
+
+export const onboardingKeys = {
+  root: (shopId: string | undefined) => ['onboarding', shopId ?? null],
+  status: (shopId: string | undefined) => [...onboardingKeys.root(shopId), 'status'],
+};
+
+export async function fetchOnboarding(signal?: AbortSignal): Promise<OnboardingStatus> {
+  const { data } = await api.buz.get<OnboardingReply | null>('onboarding', { signal, silentError: true });
+  return toOnboardingStatus(data);
+}
+
+export async function changeOnboardingStep(stepCode: string, action: StepAction): Promise<OnboardingStatus> {
+  const path = `onboarding/${encodeURIComponent(stepCode)}`;
+  const { data } = await api.buz.put<OnboardingReply | null>(path, { action });
+  return toOnboardingStatus(data);
+}
+
+export async function createDefaultAccountTree(accountBusinessKind: string): Promise<void> {
+  await api.fin.post('account/default', { accountBusinessKind });
+}
+
+export function useOnboarding(enabled: boolean) {
+  const shopId = useSession().profile?.shopId;
+  return useQuery({
+    queryKey: onboardingKeys.status(shopId),
+    queryFn: ({ signal }) => fetchOnboarding(signal),
+    enabled,
+  });
+}
+
+export function useChangeOnboardingStep() {
+  const client = useQueryClient();
+  const queryKey = onboardingKeys.status(useSession().profile?.shopId);
+  return useMutation({
+    ...AT_ONCE,
+    mutationFn: ({ stepCode, action }: { stepCode: string; action: StepAction }) =>
+      changeOnboardingStep(stepCode, action),
+    onSuccess: async (status) => {
+      // A read that began before the change would bring the old state back.
+      await client.cancelQueries({ queryKey });
+      client.setQueryData(queryKey, status);
+    },
+  });
+}
+
+export function useCreateDefaultAccountTree() {
+  const client = useQueryClient();
+  const queryKey = onboardingKeys.root(useSession().profile?.shopId);
+  return useMutation({
+    ...AT_ONCE,
+    mutationFn: createDefaultAccountTree,
+    onSuccess: () => client.invalidateQueries({ queryKey }),
+  });
+}

@@ -1,0 +1,150 @@
+import { onlineManager } from '@tanstack/react-query';
+import { act, render, renderHook, screen } from '@testing-library/react-native';
+import { ApiError } from '@/core/envelope';
+import { preferences } from '@/core/preferences';
+import { fatalErrors } from '@/platform/fatalErrors';
+import { AppIntro } from './AppIntro';
+import { crashEntryOf, installCrashLog, setCrashScreen, takeLastCrash } from './crashLog';
+import { bindQueryManagers, createQueryClient } from './queryClient';
+import { createStoredChoice } from './storedChoice';
+
+const mockNetwork = { tell: (_online: boolean) => {} };
+jest.mock('@/platform/network', () => ({
+  network: {
+    onChange(callback: (online: boolean) => void) {
+      mockNetwork.tell = callback;
+      return () => {};
+    },
+  },
+}));
+
+const WAIT_MS = 800;
+
+describe('the crash log', () => {
+  it('keeps the gist of whatever was thrown', () => {
+    const error = new RangeError('x'.repeat(501));
+    error.stack = Array.from({ length: 20 }, (_, line) => `line ${line}`).join('\n');
+    const moment = new Date('2025-01-02T03:04:05.678Z');
+    expect(crashEntryOf(error, moment, '/orders/12')).toEqual({
+      at: '2025-01-02T03:04:05.678Z',
+      screen: '/orders/12',
+      name: 'RangeError',
+      message: 'x'.repeat(500),
+      stack: 'line 0\nline 1\nline 2\nline 3\nline 4\nline 5\nline 6\nline 7',
+    });
+    expect(crashEntryOf('oops', moment, null)).toMatchObject({
+      name: 'Error',
+      message: 'oops',
+      screen: null,
+    });
+  });
+
+  it('writes a fatal error before the app ends, and gives it once', async () => {
+    const end = jest.fn();
+    fatalErrors.replaceHandler(end);
+    installCrashLog();
+    installCrashLog();
+    setCrashScreen('/more');
+    const report = fatalErrors.currentHandler();
+
+    report?.(new Error('mild'), false);
+    expect(end).toHaveBeenCalledTimes(1);
+    expect(await takeLastCrash()).toBeNull();
+
+    report?.(new Error('fatal'), true);
+    expect(end).toHaveBeenCalledTimes(1);
+    await act(async () => {});
+    expect(end).toHaveBeenCalledTimes(2);
+    expect(await takeLastCrash()).toMatchObject({ message: 'fatal', screen: '/more' });
+    expect(await takeLastCrash()).toBeNull();
+
+    jest.useFakeTimers();
+    const write = jest.spyOn(preferences, 'set').mockReturnValue(new Promise(() => {}));
+    report?.(new Error('stuck'), true);
+    jest.advanceTimersByTime(WAIT_MS - 1);
+    expect(end).toHaveBeenCalledTimes(2);
+    jest.advanceTimersByTime(1);
+    expect(end).toHaveBeenCalledTimes(3);
+    write.mockRestore();
+    jest.useRealTimers();
+  });
+});
+
+describe('the server cache', () => {
+  const failing = (error: Error) => jest.fn(() => Promise.reject(error));
+
+  it('tries again once, and only what a second try can mend', async () => {
+    const client = createQueryClient();
+    client.setDefaultOptions({
+      queries: { ...client.getDefaultOptions().queries, retryDelay: 0, gcTime: 0 },
+    });
+    const cases = [
+      [new ApiError('timeout', ''), 2],
+      [new ApiError('business', ''), 1],
+      [new Error(), 1],
+    ] as const;
+    for (const [error, tries] of cases) {
+      const queryFn = failing(error);
+      // A plain fetch retries only when told to; a mounted query does by itself.
+      const retry = client.getDefaultOptions().queries?.retry;
+      await client
+        .fetchQuery({ queryKey: [tries, error.message, error.name], queryFn, retry })
+        .catch(() => {});
+      expect(queryFn).toHaveBeenCalledTimes(tries);
+      client.clear();
+    }
+  });
+
+  it('holds requests back without a network and sends them when it returns', async () => {
+    const unbind = bindQueryManagers();
+    const client = createQueryClient();
+    mockNetwork.tell(false);
+    const queryFn = jest.fn(async () => 'reply');
+    const reply = client.fetchQuery({ queryKey: ['offline'], queryFn });
+    await act(async () => {});
+    expect(queryFn).not.toHaveBeenCalled();
+    client.mount();
+    mockNetwork.tell(true);
+    expect(await reply).toBe('reply');
+    expect(onlineManager.isOnline()).toBe(true);
+    client.unmount();
+    client.clear();
+    unbind();
+  });
+});
+
+it('ends the intro once', async () => {
+  jest.useFakeTimers();
+  const first = jest.fn();
+  const latest = jest.fn();
+  const { rerender } = await render(<AppIntro onDone={first} />);
+  await act(async () => jest.advanceTimersByTime(2499));
+  await rerender(<AppIntro onDone={latest} />);
+  expect(screen.getByTestId('app-intro')).toBeTruthy();
+  expect(latest).not.toHaveBeenCalled();
+  await act(async () => jest.advanceTimersByTime(5000));
+  expect(first).not.toHaveBeenCalled();
+  expect(latest).toHaveBeenCalledTimes(1);
+  jest.useRealTimers();
+});
+
+it('does not lay the stored choice over one that was made while it was read', async () => {
+  let finishRead = (_text: string) => {};
+  const read = jest.spyOn(preferences, 'get').mockReturnValue(
+    new Promise((resolve) => {
+      finishRead = resolve;
+    }),
+  );
+  const colour = createStoredChoice<string | null>({
+    key: 'colour',
+    parse: (text) => text,
+    format: (value) => value,
+  });
+  const { result } = await renderHook(colour.useChoice);
+  expect(result.current).toEqual({ value: null, loaded: false });
+  await act(() => colour.choose('blue'));
+  await act(async () => finishRead('red'));
+  expect(result.current).toEqual({ value: 'blue', loaded: true });
+  read.mockRestore();
+  expect(await preferences.get('colour')).toBe('blue');
+});

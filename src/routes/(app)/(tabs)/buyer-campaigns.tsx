@@ -1,0 +1,1 @@
+export { BuyerCampaignsScreen as default } from '@/features/buying/campaigns/BuyerCampaignsScreen';

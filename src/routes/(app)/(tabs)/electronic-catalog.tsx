@@ -1,0 +1,1 @@
+export { ElectronicCatalogRoute as default } from '@/features/buying/electronicCatalog/ElectronicCatalogScreen';

@@ -1,0 +1,1 @@
+export { PurchaseTrackingScreen as default } from '@/features/buying/tracking/PurchaseTrackingScreen';

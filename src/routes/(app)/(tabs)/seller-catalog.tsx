@@ -1,0 +1,1 @@
+export { SellerCatalogRoute as default } from '@/features/buying/catalog/SellerCatalogScreen';

@@ -1,0 +1,1 @@
+export { BasketDetailScreen as default } from '@/features/buying/baskets/BasketDetailScreen';
