@@ -2,7 +2,13 @@ import { useState } from 'react';
 import { Image } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
-import { finishImage, type PickedImage, pickImage, takeDocumentPhoto } from '@/frame/camera/attachmentPhotos';
+import {
+  finishImage,
+  type PickedImage,
+  pickImage,
+  takeDocumentPhoto,
+  turnImage,
+} from '@/frame/camera/attachmentPhotos';
 import { DocumentCameraHost, openDocumentCamera } from '@/frame/camera/documentCamera';
 
 type Result = Partial<PickedImage> & { uri: string; width: number; height: number };
@@ -14,6 +20,11 @@ const choices = {
   files: () => pickImage('files'),
   gallery: () => pickImage('gallery'),
 } as const satisfies Record<string, () => Promise<Result | null>>;
+
+async function turnAndFinish(result: Result) {
+  const turned = await turnImage({ mimeType: 'image/jpeg', ...result }, 1);
+  return finishImage(turned, turned.box ?? null);
+}
 
 /** The document camera, and the road of a picture to an upload. */
 export function CameraSection() {
@@ -35,13 +46,11 @@ export function CameraSection() {
         <AppButton key={name} title={name} onPress={() => run(ask)} testID={`kit-camera-${name}`} />
       ))}
       <AppButton
-        title="finishImage"
+        title="turnImage, finishImage"
         variant="secondary"
         disabled={!result}
         testID="kit-camera-finish"
-        onPress={() =>
-          result && run(() => finishImage({ mimeType: 'image/jpeg', ...result }, result.box ?? null, 1))
-        }
+        onPress={() => result && run(() => turnAndFinish(result))}
       />
       <AppText testID="kit-camera-result" variant="caption">
         {note}

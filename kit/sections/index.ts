@@ -8,6 +8,7 @@ import { FiguresSection } from './figures';
 import { ImagesSection } from './images';
 import { InputsSection } from './inputs';
 import { LayoutSection } from './layout';
+import { LoadSection } from './load';
 import { MoneySection } from './money';
 import { PickersSection } from './pickers';
 import { SheetsSection } from './sheets';
@@ -30,4 +31,5 @@ export const kitSections: Record<string, ComponentType> = {
   texts: TextsSection,
   images: ImagesSection,
   camera: CameraSection,
+  load: LoadSection,
 };

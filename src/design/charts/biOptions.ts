@@ -101,6 +101,8 @@ function hierarchySeries(dataset: ChartDataset, kind: ChartSpec['kind']): Option
         roam: false,
         nodeClick: false,
         breadcrumb: { show: false },
+        left: 0,
+        top: 0,
         width: '100%',
         height: '100%',
         data: forestOf(dataset),

@@ -32,6 +32,7 @@ export function openDrawing({ option, width, height, onPoint }: ChartDrawingInpu
   frames.stop();
   frames.start = () => {};
   const { containLabel, ...grid } = (option.grid ?? {}) as OptionRecord;
+  const tooltip = (option.tooltip ?? {}) as OptionRecord;
   chart.setOption({
     ...option,
     // This is how the engine now spells `containLabel`.
@@ -43,6 +44,8 @@ export function openDrawing({ option, width, height, onPoint }: ChartDrawingInpu
     },
     // In SVG text an animation is a style sheet, and without it the drawing would stop at its first frame.
     animation: false,
+    // The pointer's line has an animation of its own.
+    tooltip: { ...tooltip, axisPointer: { ...(tooltip.axisPointer as OptionRecord), animation: false } },
   });
   // On a category axis the pointer's value is the category's position; on others it is a measure.
   const hasCategoryAxis = axisTypes(option).filter((type) => type === 'category').length === 1;

@@ -1,3 +1,4 @@
+import { env } from 'echarts/core';
 import * as vectors from 'react-native-svg';
 import { createTheme } from '../theme';
 import { chartPresentation } from './colors';
@@ -10,6 +11,9 @@ import { plainSvg } from './svgText';
 import { BI_CHART_KINDS, type ChartDataset, type ChartKind, type ChartOption, type ChartSpec } from './types';
 
 jest.mock('./engineModules');
+
+// In Node the engine leaves every animation out by itself; on the phone it does not.
+env.node = false;
 
 const presentation = chartPresentation(createTheme('tejorix'));
 const BASIC: ChartKind[] = ['area', 'line', 'column', 'bar', 'combo', 'pie', 'donut'];

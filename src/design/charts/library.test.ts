@@ -184,7 +184,7 @@ describe('options', () => {
       {},
       {},
     ]);
-    expect((flow?.data as OptionRecord[])[3]).not.toHaveProperty('coords');
+    expect((flow!.data as OptionRecord[])[3]).not.toHaveProperty('coords');
     const { geo, series } = buildChartOption({ ...lossy, geoMap: undefined }, { kind: 'geo-flow' });
     expect([geo, series]).toEqual([undefined, []]);
   });

@@ -135,7 +135,10 @@ function presentSeries(input: PresentChartInput, built: OptionRecord): OptionRec
     return {
       ...built,
       label: { show: wordsInChart, color: text, fontFamily: font, fontSize: size },
-      itemStyle: { borderColor: background, borderWidth: built.type === 'tree' ? 0 : 2 },
+      itemStyle:
+        built.type === 'tree'
+          ? { color: presentation.colors[0] }
+          : { borderColor: background, borderWidth: 2 },
     };
   }
   const sourceId = String(built.sourceSeriesId ?? built.id);

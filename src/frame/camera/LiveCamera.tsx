@@ -140,6 +140,7 @@ export function DocumentCamera({ onDone, diagnostics, gray }: DocumentCameraProp
         access.granted && lens
           ? () => (
               <View
+                testID="camera-preview"
                 style={StyleSheet.absoluteFill}
                 onLayout={({ nativeEvent }) => {
                   viewSize.current = nativeEvent.layout;

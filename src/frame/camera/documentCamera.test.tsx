@@ -22,7 +22,7 @@ const mockPhone = {
   granted: true,
   lenses: [] as CameraLens[],
   ask: jest.fn(async () => {}),
-  focus: jest.fn(async () => {}),
+  focus: jest.fn(async (_point: { x: number; y: number }) => {}),
   takePhoto: jest.fn(),
   preview: null as CameraPreviewProps | null,
   scene: null as RawPixels | null,
@@ -138,7 +138,11 @@ async function open(options?: Parameters<typeof openDocumentCamera>[0]) {
   if (area) await fireEvent(area, 'layout', { nativeEvent: { layout: { width: 300, height: 800 } } });
   return asked;
 }
-const startPreview = () => act(async () => mockPhone.preview?.onStarted());
+async function startPreview() {
+  const layout = { width: 300, height: 400 };
+  await fireEvent(screen.getByTestId('camera-preview'), 'layout', { nativeEvent: { layout } });
+  await act(async () => mockPhone.preview?.onStarted());
+}
 const press = (testID: string) => fireEvent.press(screen.getByTestId(testID));
 const status = () => screen.getByTestId('camera-status').props.children;
 
@@ -170,7 +174,7 @@ it('takes a steady receipt by itself', async () => {
   await waitFor(() => expect(status()).toBe(CAPTURE_HINT_TEXT.hold));
   expect(screen.getByTestId('camera-outline')).toHaveStyle({ left: `${(10 / 60) * 100}%`, top: '12.5%' });
   await waitFor(() => expect(asked.answer).toBeTruthy(), { timeout: 3000 });
-  expect(mockPhone.focus).toHaveBeenCalledTimes(1);
+  expect(mockPhone.focus.mock.calls).toEqual([[{ x: expect.closeTo(150), y: expect.closeTo(200) }]]);
   expect(asked.answer).toMatchObject({
     uri: 'file:///cache/photo.jpg',
     width: 600,
@@ -192,7 +196,7 @@ it('does not wait for ever for the focus, and goes back to the start when the ph
     await showHost();
     const asked = await open();
     await startPreview();
-    await act(() => jest.advanceTimersByTimeAsync(500));
+    await act(() => jest.advanceTimersByTimeAsync(400));
     expect(status()).toBe(FOCUSING_TEXT);
     await act(() => jest.advanceTimersByTimeAsync(2400));
     expect(mockPhone.takePhoto).not.toHaveBeenCalled();

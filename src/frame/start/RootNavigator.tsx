@@ -8,13 +8,11 @@ import { designFontFiles } from '@/design/fontFiles';
 import { EnvironmentBadge } from '@/design/layout/EnvironmentBadge';
 import { useFonts } from '@/platform/fonts';
 import { splash } from '@/platform/splash';
-import { DocumentCameraHost } from '../camera/documentCamera';
 import { PushBridge } from '../messages/PushBridge';
 import { AppIntro } from './AppIntro';
 import { useRecordingMode } from './recordingMode';
 import { introDone } from './reveal';
 
-const isTestBuild = appConfig.appEnv === 'dev' || appConfig.appEnv === 'test';
 const finishIntro = () => introDone.set(true);
 
 export function RootNavigator() {
@@ -27,6 +25,11 @@ export function RootNavigator() {
   useEffect(() => {
     if (canDraw) splash.hide();
   }, [canDraw]);
+
+  // The first screen comes in while the fonts still load.
+  useEffect(() => {
+    if (status === 'signedOut') import('../signIn/LoginScreen');
+  }, [status]);
 
   if (!canDraw) return null;
   return (
@@ -41,7 +44,6 @@ export function RootNavigator() {
         </Stack.Protected>
       </Stack>
       <PushBridge />
-      {status === 'signedIn' && <DocumentCameraHost diagnostics={isTestBuild} />}
       {!isRecording && <EnvironmentBadge env={appConfig.appEnv} />}
       {!isIntroDone && <AppIntro onDone={finishIntro} />}
     </>

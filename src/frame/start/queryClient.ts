@@ -14,7 +14,8 @@ export function createQueryClient(): QueryClient {
         refetchOnReconnect: true,
         refetchOnWindowFocus: true,
       },
-      mutations: { retry: 0 },
+      // Without a network a write fails at once; it must not wait and go out when nobody expects it.
+      mutations: { retry: 0, networkMode: 'always' },
     },
   });
 }

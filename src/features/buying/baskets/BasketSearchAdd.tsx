@@ -36,6 +36,8 @@ const TEXTS = {
 } as const;
 
 const TYPING_PAUSE_MS = 500;
+/** A second tap within this time still means the add button. */
+const DOUBLE_TAP_MS = 400;
 const NO_ITEMS: QuickSearchItem[] = [];
 
 type SearchProps = {
@@ -139,8 +141,11 @@ function ResultRow({ item, basket }: { item: QuickSearchItem; basket: BasketGall
   const { ownerMarketSourceBaseItemId: id, display } = item;
   const basketItem = { ...item, title: display };
   const isInBasket = basket.qtyOf(basketItem) > 0;
+  const [wasJustAdded, setWasJustAdded] = useState(false);
 
   const add = async () => {
+    setWasJustAdded(true);
+    setTimeout(() => setWasJustAdded(false), DOUBLE_TAP_MS);
     try {
       if ((await basket.add(basketItem)) !== 'unchanged') showToast(TEXTS.added(display ?? ''));
     } catch {
@@ -168,7 +173,10 @@ function ResultRow({ item, basket }: { item: QuickSearchItem; basket: BasketGall
       </AppText>
       <View style={[styles.row, { gap: space[2] }]}>
         {isInBasket ? (
-          <BasketItemStepper testID={`basket-search-qty-${id}`} item={basketItem} basket={basket} />
+          // Its plus comes up under the finger that has just tapped.
+          <View style={{ pointerEvents: wasJustAdded ? 'none' : 'auto' }}>
+            <BasketItemStepper testID={`basket-search-qty-${id}`} item={basketItem} basket={basket} />
+          </View>
         ) : (
           <Pressable
             testID={`btn-basket-search-add-${id}`}

@@ -46,7 +46,7 @@ type TrackingCardProps = {
 
 export function TrackingCard({ row, showSource, onOpen, onRevise, onNotice }: TrackingCardProps) {
   const router = useRouter();
-  const { color, space } = useTheme();
+  const { color, component, space } = useTheme();
   const { orderHeaderId: id } = row;
   const number = requestNumberOf(row);
   const title = row.title?.trim();
@@ -79,7 +79,7 @@ export function TrackingCard({ row, showSource, onOpen, onRevise, onNotice }: Tr
         </View>
         <View style={[styles.badges, { gap: space[2] }]}>
           {badgesOf(row, showSource).map(({ label, tone, testID }) => (
-            <View key={testID ?? label} style={styles.badge}>
+            <View key={testID ?? label} style={[styles.badge, { borderRadius: component.badgeRadius }]}>
               <Badge label={label} tone={tone} testID={testID} />
             </View>
           ))}
@@ -162,6 +162,6 @@ const styles = StyleSheet.create({
   titles: { flex: 1, minWidth: 0 },
   number: { writingDirection: 'ltr' },
   badges: { flexDirection: 'row', flexWrap: 'wrap' },
-  // A long name of a campaign must not push the badge out of the card.
-  badge: { maxWidth: '100%' },
+  // The name of a campaign can be longer than the card is wide.
+  badge: { maxWidth: '100%', overflow: 'hidden' },
 });

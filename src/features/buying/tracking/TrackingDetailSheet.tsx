@@ -296,9 +296,11 @@ function Items({ items: { list, meta, shipCities }, search, cities, onCities }: 
         renderItem={({ item }) => (
           <View style={{ paddingBottom: space[3] }}>
             <Card>
-              {columns.map(({ field, header }) => (
-                <Line key={field} label={header} value={valueText(item[field])} />
-              ))}
+              <View style={{ gap: space[1] }}>
+                {columns.map(({ field, header }) => (
+                  <Line key={field} label={header} value={valueText(item[field])} />
+                ))}
+              </View>
             </Card>
           </View>
         )}

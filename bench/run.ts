@@ -1,0 +1,56 @@
+/** Measures start-up, lists and pickers in the browser: `npm run bench`. Fails when a limit is passed. */
+import { execFileSync } from 'node:child_process';
+import { resolve } from 'node:path';
+import { launchBrowser } from '../e2e/browser';
+import { startService } from '../service/start';
+import { measureKit } from './measures/kit';
+import { measureStartUp } from './measures/startUp';
+
+const root = resolve(__dirname, '..');
+const MEASURES = { startUp: measureStartUp, kit: measureKit };
+
+function build(folder: string, settings: Record<string, string>) {
+  console.log(`Building ${folder} ...`);
+  execFileSync('expo', ['export', '--platform', 'web', '--output-dir', `dist/${folder}`], {
+    cwd: root,
+    stdio: ['ignore', 'ignore', 'inherit'],
+    env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', ...settings },
+  });
+}
+
+async function main() {
+  const [only] = process.argv.slice(2);
+  build('web', { TEJORIX_API_ROOT: '/erp', TEJORIX_PUSH_PROVIDER: 'fcm' });
+  build('kit', { TEJORIX_ROUTES: './kit/routes' });
+  build('blank', { TEJORIX_ROUTES: './bench/blank' });
+
+  const serveFolder = (folder: string) =>
+    startService({
+      port: 4600,
+      findFreePort: true,
+      buildFolder: resolve(root, 'dist', folder),
+      log: () => {},
+    });
+  const services = [await serveFolder('web'), await serveFolder('kit'), await serveFolder('blank')] as const;
+  const [app, kit, blank] = services.map(({ url }) => url) as [string, string, string];
+  const browser = await launchBrowser();
+
+  let isWithinLimits = true;
+  for (const [name, measure] of Object.entries(MEASURES)) {
+    if (only && only !== name) continue;
+    for (const { name: what, value, unit, limit } of await measure({ browser, app, kit, blank })) {
+      const passes = limit === undefined || value <= limit;
+      isWithinLimits &&= passes;
+      const verdict = limit === undefined ? '' : `   limit ${limit}: ${passes ? 'kept' : 'PASSED'}`;
+      console.log(`${what}: ${value.toFixed(value < 10 ? 2 : 0)} ${unit}${verdict}`);
+    }
+  }
+  await browser.close();
+  for (const service of services) service.close();
+  if (!isWithinLimits) process.exitCode = 1;
+}
+
+main().catch((error) => {
+  console.error(error);
+  process.exit(1);
+});
