@@ -17,7 +17,7 @@ const config: ExpoConfig = {
     adaptiveIcon: { foregroundImage: './assets/icon.png', backgroundColor: '#ffffff' },
     googleServicesFile: env.TEJORIX_GOOGLE_SERVICES_FILE || undefined,
   },
-  web: { bundler: 'metro', output: 'single', name: 'تجوریکس', lang: 'fa' },
+  web: { favicon: './assets/icon.png', bundler: 'metro', output: 'single', name: 'تجوریکس', lang: 'fa' },
   plugins: [
     ['expo-router', { root: env.TEJORIX_ROUTES ?? (env.TEJORIX_KIT ? './kit/routes' : './src/routes') }],
     ['expo-localization', { supportsRTL: true, forcesRTL: true }],

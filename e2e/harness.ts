@@ -7,6 +7,8 @@ import { launchBrowser, openPhonePage } from './browser';
 
 const root = resolve(__dirname, '..');
 const FIRST_PORT = 43_000;
+/** The answers to what the app asks or tells once per installation. */
+const ANSWERED = { 'tejor.pref.push.enabled': 'off', 'tejor.pref.whatsNew.seenVersion': '999.0.0' };
 export const PASSWORD = 'Tejorix@1404';
 export const BUYER = '09120000001';
 export const SELLER = '09120000002';
@@ -25,6 +27,7 @@ export type App = {
   type: (testID: string, text: string) => Promise<void>;
   see: (text: string | RegExp) => Promise<void>;
   seeScreen: (testID: string) => Promise<void>;
+  /** Signs in as somebody who has used the app before: nothing offers itself over the screens. */
   signIn: (mobile: string) => Promise<void>;
   shot: (name: string) => Promise<void>;
 };
@@ -75,6 +78,9 @@ export function appUnderTest(build: 'web' | 'kit' = 'web'): App {
       see: (text) => page.getByText(text).filter({ visible: true }).first().waitFor(),
       seeScreen: (testID) => byId(testID).waitFor(),
       async signIn(mobile) {
+        await page.addInitScript((answers) => {
+          for (const [key, answer] of Object.entries(answers)) localStorage[key] ??= answer;
+        }, ANSWERED);
         await app.open('/login');
         await app.tap('login-method-password');
         await app.type('input-mobile', mobile);

@@ -27,5 +27,5 @@ export function Badge({ label, tone = 'neutral', testID }: BadgeProps) {
 }
 
 const styles = StyleSheet.create({
-  badge: { alignSelf: 'flex-start', flexShrink: 0, paddingVertical: 2 },
+  badge: { alignSelf: 'flex-start', flexShrink: 0, maxWidth: '100%', paddingVertical: 2 },
 });

@@ -27,7 +27,9 @@ const TEXTS = {
   title: 'تغییر رمز عبور',
   noMobile: 'شمارهٔ موبایل شما پیدا نشد؛ برای تغییر رمز با پشتیبانی تماس بگیرید.',
   sendTitle: 'کد امنیتی و کد پیامکی',
-  sendTo: (mobile: string) => `کد پیامکی به شماره‌ی ••••${toPersianDigits(mobile.slice(-4))} فرستاده می‌شود.`,
+  // A left-to-right mark leads the number: its hidden beginning belongs on the left.
+  sendTo: (mobile: string) =>
+    `کد پیامکی به شماره‌ی \u200e••••${toPersianDigits(mobile.slice(-4))} فرستاده می‌شود.`,
   send: 'ارسال کد پیامکی',
   changeTitle: 'رمز عبور جدید',
   enterCode: `کد ${toPersianDigits(OTP_LENGTH)} رقمی را که به شما پیامک شد وارد کنید.`,

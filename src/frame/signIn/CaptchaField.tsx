@@ -61,7 +61,8 @@ export function CaptchaField({ ref, value, onChange, onCaptchaId, error }: Captc
             keyboardType="number-pad"
             autoComplete="off"
             maxLength={CAPTCHA_LENGTH}
-            ltr
+            // Where the placeholder is wider than the field, its end is cut and not its beginning.
+            ltr={value !== ''}
             error={error}
             hideErrorText
           />

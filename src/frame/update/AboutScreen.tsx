@@ -49,7 +49,7 @@ export function AboutScreen() {
           ))}
         </Card>
         <Card testID="card-about-details" title={fa.about.details}>
-          <View>
+          <View style={{ marginBottom: -space[3] }}>
             {DETAILS.map(({ key, label, value }, index) => (
               <View
                 key={key}

@@ -58,6 +58,7 @@ async function showList(rows: TrackingRow[], answers?: Answers) {
   return sent;
 }
 
+const isGone = (testID: string) => waitFor(() => expect(screen.queryByTestId(testID)).toBeNull());
 const press = async (testID: string) => fireEvent.press(await screen.findByTestId(testID));
 const openRequest = async (label: string) => fireEvent.press(await screen.findByLabelText(label));
 const refuse = (message: string, kind: ApiError['kind'] = 'server') => {
@@ -123,11 +124,13 @@ describe('the list', () => {
     await press('btn-tracking-filter');
     await press('tracking-rejected-only');
     await press('sheet-tracking-filters-close');
+    await isGone('sheet-tracking-filters');
     expect(screen.getByText('۲ درخواست')).toBeTruthy();
     await press('btn-tracking-filter');
     expect(await screen.findByTestId('tracking-rejected-only')).not.toBeChecked();
     await press('tracking-rejected-only');
     await press('btn-tracking-filters-apply');
+    await isGone('sheet-tracking-filters');
     expect(screen.getByText('۱ درخواست')).toBeTruthy();
     await press('btn-tracking-clear-filters');
     expect(screen.getByText('۲ درخواست')).toBeTruthy();
@@ -143,6 +146,7 @@ describe('the list', () => {
     await press('tracking-item-filter');
     await fireEvent.press(await screen.findByText('لنت'));
     await press('btn-tracking-filters-apply');
+    await isGone('sheet-tracking-filters');
     await waitFor(() =>
       expect(sent.at(-1)?.body).toEqual(expect.objectContaining({ marketSourceBaseItemIds: ['m'] })),
     );
@@ -219,7 +223,7 @@ describe('printing', () => {
     expect(await screen.findByText('چاپ فاکتور فروش ۷')).toBeTruthy();
     await press('tracking-print-size-a5l');
     await press('btn-tracking-print-sale');
-    await waitFor(() => expect(screen.queryByTestId('sheet-tracking-print-sale')).toBeNull());
+    await isGone('sheet-tracking-print-sale');
     expect(sent.at(-1)?.body).toEqual({
       reportName: 'sal_final_invoice',
       reportParams: { orderHeaderId: 's', pageSize: 'a5l' },
@@ -237,7 +241,7 @@ describe('printing', () => {
     await press('btn-tracking-print-sale-open');
     if (isUnavailable) {
       await waitFor(() => expect(currentToast()?.text).toBe('فاکتور فروش در دسترس نیست'));
-      await waitFor(() => expect(screen.queryByTestId('sheet-tracking-print-sale')).toBeNull());
+      await isGone('sheet-tracking-print-sale');
       expect(linesOf(sent).filter((line) => line.endsWith('orderStateList'))).toHaveLength(2);
     } else {
       expect(await screen.findByText('خراب')).toBeTruthy();
@@ -293,7 +297,7 @@ describe('acting on a request', () => {
     await press('tracking-pay-o');
     await waitFor(() => expect(screen.getByTestId('btn-payment-notice-confirm')).toBeEnabled());
     await press('btn-payment-notice-confirm');
-    await waitFor(() => expect(screen.queryByTestId('sheet-payment-notice')).toBeNull());
+    await isGone('sheet-payment-notice');
     expect(sent.find(({ method }) => method === 'PUT')?.body).toEqual({ receiptId: 'r', stateForward: true });
   });
 });
@@ -303,7 +307,7 @@ test('the items of a request are narrowed by city and search together', async ()
     'GET order/orderConfirmdListDetail/o': () => ({
       list: [
         { name: 'لنت', qty: 0, shipCities: [{ city: 'یزد' }] },
-        { name: 'فیلتر', shipCities: [] },
+        { name: 'روغن', shipCities: [] },
       ],
       meta: [
         { field: 'name', headerName: 'شرح' },
@@ -316,8 +320,8 @@ test('the items of a request are narrowed by city and search together', async ()
   expect(await screen.findByText('گران است')).toBeTruthy();
   expect(await screen.findByText('۰')).toBeTruthy();
   await press('tracking-ship-city-یزد');
-  await waitFor(() => expect(screen.queryByText('فیلتر')).toBeNull());
-  await fireEvent.changeText(screen.getByTestId('tracking-items-search'), 'فیلتر');
+  await waitFor(() => expect(screen.queryByText('روغن')).toBeNull());
+  await fireEvent.changeText(screen.getByTestId('tracking-items-search'), 'روغن');
   expect(await screen.findByText('قلمی با این جستجو پیدا نشد.')).toBeTruthy();
   await press('tracking-ship-city-all');
   await waitFor(() => expect(screen.queryByText('قلمی با این جستجو پیدا نشد.')).toBeNull());
