@@ -1,22 +1,36 @@
-/** Builds the app for the browser when its sources have changed since the last build. */
+/** Builds the app or the widget gallery for the browser when its sources have changed since the last build. */
 import { createHash } from 'node:crypto';
-import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { root, run } from './install.mjs';
 
-const SOURCES = ['src', 'assets', 'app.config.ts', 'babel.config.js', 'package-lock.json', 'tsconfig.json'];
+const SOURCES = [
+  'src',
+  'assets',
+  '.env',
+  '.env.local',
+  '.env.production',
+  'app.config.ts',
+  'babel.config.js',
+  'metro.config.js',
+  'package-lock.json',
+  'tsconfig.json',
+];
+const BUILDS = {
+  web: { name: 'the app', sources: SOURCES },
+  kit: { name: 'the widget gallery', sources: [...SOURCES, 'kit'] },
+};
 const SETTINGS = { TEJORIX_API_ROOT: '/erp', TEJORIX_PUSH_PROVIDER: 'fcm' };
-export const buildFolder = join(root, 'dist/web');
-const stampFile = join(buildFolder, '.sources');
+
+/** @param {keyof typeof BUILDS} build */
+export const folderOf = (build) => join(root, 'dist', build);
 
 function* filesIn(path) {
-  let entries;
-  try {
-    entries = readdirSync(join(root, path), { withFileTypes: true });
-  } catch {
+  if (!statSync(join(root, path)).isDirectory()) {
     yield path;
     return;
   }
+  const entries = readdirSync(join(root, path), { withFileTypes: true });
   for (const entry of entries.sort((a, b) => (a.name < b.name ? -1 : 1))) {
     const inner = join(path, entry.name);
     if (entry.isDirectory()) yield* filesIn(inner);
@@ -24,32 +38,36 @@ function* filesIn(path) {
   }
 }
 
-function stampOfSources() {
+function stampOfSources(sources) {
   const settings = Object.entries(process.env).filter(([name]) => name.startsWith('TEJORIX_'));
   const hash = createHash('sha256').update(JSON.stringify([settings.sort(), SETTINGS]));
-  for (const file of SOURCES.flatMap((source) => [...filesIn(source)])) {
+  const present = sources.filter((source) => existsSync(join(root, source)));
+  for (const file of present.flatMap((source) => [...filesIn(source)])) {
     hash.update(file).update(readFileSync(join(root, file)));
   }
   return hash.digest('hex');
 }
 
-function stampOfBuild() {
+function readStamp(file) {
   try {
-    return readFileSync(stampFile, 'utf8');
+    return readFileSync(file, 'utf8');
   } catch {
     return undefined;
   }
 }
 
-export async function ensureBuilt() {
-  const stamp = stampOfSources();
-  if (stamp === stampOfBuild()) return;
-  console.log('Building the app for the browser (about a minute) ...');
+/** @param {keyof typeof BUILDS} build */
+export async function ensureBuilt(build) {
+  const { name, sources } = BUILDS[build];
+  const stampFile = join(folderOf(build), '.sources');
+  const stamp = stampOfSources(sources);
+  if (stamp === readStamp(stampFile)) return;
+  console.log(`Building ${name} for the browser (about a minute) ...`);
   // An interrupted build must not pass for the earlier one.
   rmSync(stampFile, { force: true });
-  await run('npm', ['run', 'build:web'], {
+  await run('npm', ['run', `build:${build}`], {
     env: { ...SETTINGS, CI: '1', EXPO_OFFLINE: '1' },
-    failure: 'The app could not be built.',
+    failure: `Building ${name} failed.`,
   });
   writeFileSync(stampFile, stamp);
 }

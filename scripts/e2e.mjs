@@ -1,20 +1,19 @@
-/** Builds the app and the widget gallery for the browser and runs the browser tests: `npm run e2e -- basket`. */
+/** Builds what the browser tests open and runs them: `npm run e2e -- basket`. */
 import { spawnSync } from 'node:child_process';
-import { readdirSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { ensureBuilt } from './build.mjs';
 import { exitWith } from './install.mjs';
 
-const run = (command, args, env = {}) => {
-  const { status } = spawnSync(command, args, { stdio: 'inherit', env: { ...process.env, ...env } });
-  if (status !== 0) process.exit(status ?? 1);
-};
-
 const [filter = ''] = process.argv.slice(2);
-const files = readdirSync('e2e').filter((file) => file.endsWith('.e2e.ts') && file.includes(filter));
+const files = readdirSync('e2e')
+  .filter((file) => file.endsWith('.e2e.ts') && file.includes(filter))
+  .map((file) => `e2e/${file}`);
 if (!files.length) {
   console.error(`No browser test is named like "${filter}".`);
   process.exit(1);
 }
-await ensureBuilt().catch(exitWith);
-run('npm', ['run', '--silent', 'build:kit'], { CI: '1', EXPO_OFFLINE: '1' });
-run('node', ['--import', 'tsx', '--test', '--test-concurrency=3', ...files.map((file) => `e2e/${file}`)]);
+const opensGallery = (file) => readFileSync(file, 'utf8').includes("appUnderTest('kit')");
+if (!files.every(opensGallery)) await ensureBuilt('web').catch(exitWith);
+if (files.some(opensGallery)) await ensureBuilt('kit').catch(exitWith);
+const args = ['--import', 'tsx', '--test', '--test-concurrency=3', ...files];
+process.exit(spawnSync('node', args, { stdio: 'inherit' }).status ?? 1);

@@ -11,12 +11,15 @@ export class SetupError extends Error {}
 /**
  * Ends the process with the reason; only an unforeseen failure shows where it happened. Ctrl-C can reach a tool
  * before it reaches this process: the short wait keeps the tool's end from being reported as a failure.
+ * Whoever awaits it goes no further.
  */
 export function exitWith(error) {
-  setTimeout(() => {
-    console.error(error instanceof SetupError ? `\n${error.message}` : error);
-    process.exit(1);
-  }, 200);
+  return new Promise(() => {
+    setTimeout(() => {
+      console.error(error instanceof SetupError ? `\n${error.message}` : error);
+      process.exit(1);
+    }, 200);
+  });
 }
 
 /** @type {Set<import('node:child_process').ChildProcess>} */
@@ -82,6 +85,16 @@ function packagesAreInstalled() {
   );
 }
 
+/** The build tools want a newer Node.js than the scripts do. Where there is a package of it, `npm run` uses that. */
+function assertBuildTools() {
+  const [major, minor] = process.versions.node.split('.').map(Number);
+  const isNewEnough = major > 22 || (major === 22 && minor >= 13);
+  if (isNewEnough || isExecutable(join(root, 'node_modules/.bin/node'))) return;
+  throw new SetupError(
+    `On this kind of machine the build needs Node.js 22.13 or later; this is ${process.version}.`,
+  );
+}
+
 const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
 function isExecutable(file) {
@@ -128,5 +141,6 @@ export async function ensureInstalled({ browser = false } = {}) {
       failure: 'The packages could not be installed. Check the network connection and try again.',
     });
   }
+  assertBuildTools();
   if (browser) await ensureBrowser();
 }

@@ -30,7 +30,7 @@ export function CalendarSection() {
       </Card>
       <Card title="بازه">
         <JalaliCalendar
-          testID="kit-calendar"
+          testID="kit-days"
           mode="range"
           {...range}
           onPick={(picked) => setRange(nextRange(range, picked))}

@@ -37,7 +37,7 @@ const FLOW: ChartDataset = {
   ],
 };
 const SHARES: ChartDataset = {
-  categories: ['1403/01', '1403/02', '1403/03'],
+  categories: ['۱۴۰۳/۰۱', '۱۴۰۳/۰۲', '۱۴۰۳/۰۳'],
   timestamps: ['2024-03-20', '2024-04-20', '2024-06-21'],
   series: [
     { id: 'amount', label: 'فروش', values: [5e6, 2e6, 4e6] },

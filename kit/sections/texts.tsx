@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
 import { FitText } from '@/design/text/FitText';
@@ -37,7 +38,7 @@ export function TextsSection() {
           pressLabel="نمایش کالا"
         />
       </View>
-      <AppText testID="kit-presses">{presses}</AppText>
+      <AppText testID="kit-presses">{toPersianDigits(presses)}</AppText>
       <VehicleBadges vehicles={CARS.map((title) => ({ title }))} testID="kit-vehicles" />
       <ItemUseRow kind="places" titles={[]} size={20} textVariant="label" />
       {[80, 140, 300].map((width) => (
@@ -54,7 +55,7 @@ export function TextsSection() {
       <View style={{ height: 200 }}>
         <ScrollView onScroll={onScroll} scrollEventThrottle={16} testID="kit-list">
           {Array.from({ length: 60 }, (_, row) => (
-            <AppText key={row}>ردیف {row}</AppText>
+            <AppText key={row}>{`ردیف ${toPersianDigits(row)}`}</AppText>
           ))}
         </ScrollView>
         <ScrollToTopButton visible={visible} onPress={() => setPresses(100)} testID="kit-to-top" />

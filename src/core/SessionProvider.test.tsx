@@ -3,7 +3,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import { secureStore } from '@/platform/secureStore';
 import { SessionProvider, useSession } from './SessionProvider';
-import { api, freshAccessToken, refreshAccessToken } from './services';
+import { api, freshAccessToken, refreshAccessToken, settleRefresh } from './services';
 import { loadSession, saveTokens, sessionStore } from './session';
 
 const store = secureStore as jest.Mocked<typeof secureStore> & { values: Map<string, string> };
@@ -64,6 +64,12 @@ it('leaves no half-written session behind when storing a new one fails', async (
   await act(() => expect(attempt()).rejects.toThrow('full'));
   expect(session.current.tokens?.accessToken).toBe('a');
   expect(await loadSession()).toMatchObject({ tokens: tokensOf('a'), profile });
+
+  // Nor when the old one cannot be put back.
+  store.set.mockImplementationOnce(async (key, value) => void store.values.set(key, value));
+  for (let failure = 0; failure < 2; failure++) store.set.mockRejectedValueOnce(new Error('full'));
+  await act(() => expect(attempt()).rejects.toThrow('full'));
+  expect(await loadSession()).toBeNull();
 });
 
 it('signs out once for all who ask, also when the store fails', async () => {
@@ -75,6 +81,25 @@ it('signs out once for all who ask, also when the store fails', async () => {
   expect(session.current).toMatchObject({ status: 'signedOut', tokens: null });
   expect(cache.getQueryData(['basket'])).toBeUndefined();
   expect(mockCalls.filter((url) => url === 'logout')).toHaveLength(1);
+  expect(store.values.size).toBe(0);
+});
+
+it('signs out although the store has stopped answering', async () => {
+  const session = await renderSession();
+  await act(() => session.current.signIn(tokensOf('a'), profile));
+  jest.useFakeTimers();
+  store.remove.mockImplementation(() => new Promise(() => {}));
+  try {
+    await act(async () => {
+      const signedOut = session.current.signOut();
+      await jest.advanceTimersByTimeAsync(30_000);
+      await signedOut;
+    });
+  } finally {
+    jest.useRealTimers();
+    store.remove.mockImplementation(async (key) => void store.values.delete(key));
+  }
+  expect(session.current).toMatchObject({ status: 'signedOut', tokens: null });
 });
 
 describe('a token refresh', () => {
@@ -102,6 +127,18 @@ describe('a token refresh', () => {
     expect(await refresh).toBeNull();
     expect(store.values.size).toBe(0);
     expect(session.current.status).toBe('signedOut');
+  });
+
+  it('of an earlier session is not shared with the next one', async () => {
+    const session = await renderSession();
+    await act(() => session.current.signIn(tokensOf('a')));
+    mockRefresh = () => new Promise(() => {});
+    refreshAccessToken();
+    await act(() => session.current.signIn(tokensOf('b')));
+    await settleRefresh();
+    mockRefresh = async () => ({ token: 'b2' });
+    expect(await act(() => refreshAccessToken())).toBe('b2');
+    expect(session.current.tokens).toMatchObject({ accessToken: 'b2', refreshToken: 'b-refresh' });
   });
 });
 

@@ -46,7 +46,7 @@ async function signIn(
       // No half of the new session may be restored at the next start.
       const current = sessionStore.get();
       const restored = current.tokens ? store(current.tokens, current.profile, current.user) : clearSession();
-      await restored.catch(ignoreFailure);
+      await restored.catch(clearSession).catch(ignoreFailure);
       throw error;
     }
     sessionStore.set({ status: 'signedIn', tokens, profile, user });
@@ -68,12 +68,12 @@ async function leaveServer(accessToken: string) {
     .catch(ignoreFailure);
 }
 
-async function restore() {
-  const sessionId = sessionStore.sessionId();
-  const session = await loadSession().catch(() => null);
-  if (sessionStore.sessionId() !== sessionId) return;
-  sessionStore.set(session ? { status: 'signedIn', ...session } : SIGNED_OUT);
-}
+const restore = () =>
+  changeStoredSession(async () => {
+    if (sessionStore.get().status !== 'booting') return;
+    const session = await loadSession().catch(() => null);
+    sessionStore.set(session ? { status: 'signedIn', ...session } : SIGNED_OUT);
+  });
 
 let signingOut: { sessionId: number; done: Promise<void> } | null = null;
 
@@ -90,7 +90,7 @@ export function SessionProvider({ children }: PropsWithChildren) {
       if (accessToken && !isDevPreviewToken(accessToken)) await leaveServer(accessToken);
       await changeStoredSession(async () => {
         if (sessionStore.sessionId() !== sessionId) return;
-        await clearSession().catch(ignoreFailure);
+        await clearSession().catch(clearSession).catch(ignoreFailure);
         queryClient.clear();
         sessionStore.set(SIGNED_OUT);
       });
@@ -100,7 +100,7 @@ export function SessionProvider({ children }: PropsWithChildren) {
   }, [queryClient]);
 
   useEffect(() => {
-    if (sessionStore.get().status === 'booting') restore();
+    restore();
   }, []);
 
   useEffect(() => setApiHandlers({ onSessionExpired: signOut }), [signOut]);

@@ -4,7 +4,13 @@ import { api } from './services';
 
 export type AccessRule = { anyRole?: readonly string[]; anyMenuPath?: readonly string[] };
 
-export type MenuItem = { menuId?: string; title?: string; path?: string | null; icon?: string | null };
+export type MenuItem = {
+  menuId?: string;
+  title?: string;
+  path?: string | null;
+  icon?: string | null;
+  isFavorite?: boolean;
+};
 
 export type AccessState = {
   ready: boolean;
@@ -94,7 +100,8 @@ export function useAccess(): AccessState {
 
   const roleList = roles.data ?? NO_ROLES;
   const menuList = menus.data ?? NO_MENUS;
-  const ready = roles.isSuccess && menus.isSuccess;
+  // A list that fails to be read again later still holds.
+  const ready = !!roles.data && !!menus.data;
   return {
     ready,
     menus: menuList,

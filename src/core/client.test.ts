@@ -110,6 +110,24 @@ describe('a refused token', () => {
     expect(events.expired).not.toHaveBeenCalled();
   });
 
+  it('never goes out again with the token of another account, whenever the account changes', async () => {
+    answer = () => ({ status: 401, body: {} });
+    for (let delay = 0; delay < 15; delay++) {
+      const { client, session } = setUp({
+        refresher: createRefreshCoordinator(async () => {
+          const later = async () => {
+            for (let tick = 0; tick < delay; tick++) await null;
+            Object.assign(session, { id: 2, token: 'other account' });
+          };
+          later();
+          return 'new';
+        }),
+      });
+      await expect(client.post('pay', {})).rejects.toMatchObject({ kind: 'unauthorized' });
+    }
+    expect(seen.map(({ authorization }) => authorization)).not.toContain('Bearer other account');
+  });
+
   it('starts no refresh for a request without the session token', async () => {
     const { client, performRefresh, events } = setUp();
     answer = () => ({ status: 401, body: {} });

@@ -20,11 +20,12 @@ const REFRESH_MARGIN_MS = 600_000;
 const MS_PER_MINUTE = 60_000;
 const TIMEOUT_CODES: ReadonlySet<string | undefined> = new Set(['ECONNABORTED', 'ETIMEDOUT']);
 
-export type TokenSet = { accessToken: string; refreshToken: string; expiresAt: number };
+/** A service that gives no refresh token leaves a session that ends with its access token. */
+export type TokenSet = { accessToken: string; refreshToken: string | null; expiresAt: number };
 
 export function toTokenSet(
   accessToken: string,
-  refreshToken: string,
+  refreshToken: string | null,
   lifetimeMinutes: number,
   now = Date.now(),
 ): TokenSet {
@@ -37,18 +38,25 @@ export function shouldRefreshSoon(tokens: TokenSet, now = Date.now()): boolean {
 
 export type RefreshCoordinator = { refresh(): Promise<string>; readonly isRefreshing: boolean };
 
-/** Lets everybody who asks while a refresh is in flight share that one. */
-export function createRefreshCoordinator(performRefresh: () => Promise<string>): RefreshCoordinator {
-  let inFlight: Promise<string> | null = null;
+/** Lets everybody of one session who asks while a refresh is in flight share that one. */
+export function createRefreshCoordinator(
+  performRefresh: () => Promise<string>,
+  sessionId: () => unknown = () => undefined,
+): RefreshCoordinator {
+  let inFlight: { token: Promise<string>; sessionId: unknown } | null = null;
+  const current = () => (inFlight?.sessionId === sessionId() ? inFlight : null);
   return {
     refresh() {
-      inFlight ??= performRefresh().finally(() => {
-        inFlight = null;
+      const shared = current();
+      if (shared) return shared.token;
+      const token = performRefresh().finally(() => {
+        if (inFlight?.token === token) inFlight = null;
       });
-      return inFlight;
+      inFlight = { token, sessionId: sessionId() };
+      return token;
     },
     get isRefreshing() {
-      return inFlight !== null;
+      return current() !== null;
     },
   };
 }
@@ -116,7 +124,11 @@ export function createClient(options: ClientOptions): AxiosInstance {
   }
 
   client.interceptors.request.use(async (config: SentConfig) => {
-    config.sent = { ...config.sent, sessionId: config.sent?.isReplay ? config.sent.sessionId : sessionId() };
+    const current = sessionId();
+    if (config.sent?.isReplay && config.sent.sessionId !== current) {
+      throw new ApiError('unauthorized', FALLBACK_MESSAGES.unauthorized, { status: 401 });
+    }
+    config.sent = { ...config.sent, sessionId: current };
     if (!config.skipAuth) {
       const token = await options.getAccessToken();
       if (token) {
@@ -143,10 +155,10 @@ export function createClient(options: ClientOptions): AxiosInstance {
   async function replay(config: SentConfig, refusal: ApiError, shared: RefreshCoordinator) {
     const { sent = {} } = config;
     const isOwnSession = () => sessionId() === sent.sessionId;
+    const current = await options.getAccessToken();
     if (!isOwnSession()) throw refusal;
     // Another request may have healed the token while this refusal was on its way.
-    const current = await options.getAccessToken();
-    if (!(current && sent.token && current !== sent.token)) {
+    if (!current || current === sent.token) {
       try {
         await shared.refresh();
       } catch {
@@ -154,7 +166,6 @@ export function createClient(options: ClientOptions): AxiosInstance {
         throw refusal;
       }
     }
-    if (!isOwnSession()) throw refusal;
     return client.request({ ...config, sent: { ...sent, isReplay: true } });
   }
 

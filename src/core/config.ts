@@ -93,7 +93,7 @@ function parseUrl(text: string): URL | undefined {
 }
 
 const nonProductionHosts = new Set(
-  (buildSettings.extra.nonProductionHosts ?? DEFAULT_NON_PRODUCTION_HOSTS).toLowerCase().split(','),
+  (buildSettings.extra.nonProductionHosts ?? DEFAULT_NON_PRODUCTION_HOSTS).toLowerCase().split(/[\s,]+/),
 );
 
 export function showsDevOtp(url: string): boolean {

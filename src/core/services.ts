@@ -58,18 +58,14 @@ async function performRefresh(): Promise<string> {
     data.expiresInMinutes ?? DEFAULT_TOKEN_MINUTES,
   );
   await changeStoredSession(async () => {
-    const assertCurrent = () => {
-      if (sessionStore.sessionId() !== sessionId) throw new Error('The session ended during the refresh');
-    };
-    assertCurrent();
+    if (sessionStore.sessionId() !== sessionId) throw new Error('The session ended during the refresh');
     await saveTokens(tokens);
-    assertCurrent();
     sessionStore.set({ tokens });
   });
   return tokens.accessToken;
 }
 
-const refresher = createRefreshCoordinator(performRefresh);
+const refresher = createRefreshCoordinator(performRefresh, sessionStore.sessionId);
 
 const sharedOptions = {
   defaultHeaders,

@@ -54,12 +54,21 @@ function createSessionStore(): SessionStore {
 export const sessionStore = createSessionStore();
 
 const PREFIX = 'tejor.';
+const STORE_TIMEOUT_MS = 10_000;
 const KEYS = { tokens: 'auth.tokens', profile: 'auth.profile', user: 'auth.user' } as const;
 
+/** A keystore can stop answering; neither the start of the app nor a sign-out may wait for it forever. */
+function answerInTime<T>(answer: Promise<T>): Promise<T> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(() => reject(new Error('The secure store does not answer')), STORE_TIMEOUT_MS);
+    answer.then(resolve, reject).finally(() => clearTimeout(timer));
+  });
+}
+
 export const secureStorage = {
-  get: (key: string) => secureStore.get(PREFIX + key),
-  set: (key: string, value: string) => secureStore.set(PREFIX + key, value),
-  remove: (key: string) => secureStore.remove(PREFIX + key),
+  get: (key: string) => answerInTime(secureStore.get(PREFIX + key)),
+  set: (key: string, value: string) => answerInTime(secureStore.set(PREFIX + key, value)),
+  remove: (key: string) => answerInTime(secureStore.remove(PREFIX + key)),
 };
 
 function parse<T>(text: string | null): T | null {
@@ -92,14 +101,15 @@ export const saveProfile = (profile: ActiveProfile | null | undefined) => save(K
 export const saveUser = (user: SessionUser | null | undefined) => save(KEYS.user, user);
 
 export async function clearSession(): Promise<void> {
-  await Promise.all(Object.values(KEYS).map(secureStorage.remove));
+  const removed = await Promise.allSettled(Object.values(KEYS).map(secureStorage.remove));
+  for (const result of removed) if (result.status === 'rejected') throw result.reason;
 }
 
 let lastChange: Promise<unknown> = Promise.resolve();
 
 /**
- * Runs the changes of the stored session one after another. Whoever changes it looks at the current session
- * inside, so a change that was overtaken by a sign-in or sign-out can step back.
+ * Runs the changes of the stored session one after another. A session begins and ends only in here, so whoever
+ * looks at the current one inside knows whether a sign-in or sign-out has overtaken the change.
  */
 export function changeStoredSession<T>(change: () => Promise<T>): Promise<T> {
   const result = lastChange.then(change);

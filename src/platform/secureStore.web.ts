@@ -33,9 +33,13 @@ function open() {
       'encrypt',
       'decrypt',
     ]);
-    await answered(values().put(key, KEY_NAME));
-    return { database, key };
+    // Of two windows that start together, the one that stores its key first gives the key to both.
+    await answered(values().add(key, KEY_NAME)).catch(() => {});
+    return { database, key: (await answered(values().get(KEY_NAME))) as CryptoKey };
   })();
+  opened.catch(() => {
+    opened = undefined;
+  });
   return opened;
 }
 

@@ -173,7 +173,8 @@ const styles = StyleSheet.create({
   entry: { flexDirection: 'row', alignItems: 'center' },
   fill: { flex: 1 },
   figures: { fontVariant: ['tabular-nums'] },
-  // In the browser a sideways finger belongs to the chart, an upright one to the page.
-  drawing: { width: '100%', direction: 'ltr', touchAction: 'pan-y' } as ViewStyle,
+  // In the browser a sideways finger belongs to the chart, an upright one to the page. A text that the mouse
+  // selects on its way would end the touch.
+  drawing: { width: '100%', direction: 'ltr', touchAction: 'pan-y', userSelect: 'none' } as ViewStyle,
   untouched: { pointerEvents: 'none' },
 });

@@ -234,8 +234,9 @@ export function buildBiChartOption(
         dataset.series.every((series) => chartDimension(series, 'x') && chartDimension(series, 'y'));
       return {
         ...common,
-        xAxis: isPlane ? { type: 'value' } : categoryAxis,
-        yAxis: valueAxis,
+        // Places on a plane say nothing from zero: the axes close in on them.
+        xAxis: isPlane ? { type: 'value', scale: true } : categoryAxis,
+        yAxis: { ...valueAxis, scale: isPlane },
         series: dataset.series.map((series) => scatterSeries(dataset, spec, series, isPlane)),
       };
     }

@@ -97,6 +97,9 @@ const SMALLEST_GRID = 8;
 const LARGEST_GRID = 200;
 const DEFAULT_GRID = 48;
 
+/** Told by the values themselves: the mean of equal fractions can be a hair off them. */
+const isConstant = (values: readonly number[]): boolean => values.every((value) => value === values[0]);
+
 /** A Gaussian kernel density estimate, with Silverman's rule of thumb for the bandwidth. */
 export function estimateChartDensity(
   samples: readonly number[],
@@ -107,7 +110,9 @@ export function estimateChartDensity(
   if (n === 0) return [];
   const mean = finite.reduce((sum, sample) => sum + sample, 0) / n;
   const squares = finite.reduce((sum, sample) => sum + (sample - mean) ** 2, 0);
-  const deviation = Math.sqrt(squares / Math.max(1, n - 1)) || Math.max(1, Math.abs(mean) * 0.01);
+  const deviation = isConstant(finite)
+    ? Math.max(1, Math.abs(mean) * 0.01)
+    : Math.sqrt(squares / Math.max(1, n - 1));
   const bandwidth = 1.06 * deviation * n ** -0.2;
   if (!Number.isFinite(bandwidth) || bandwidth <= 0) return [];
 
@@ -256,7 +261,9 @@ function correlationOf(a: ChartSeries, b: ChartSeries): { count: number; value: 
     return x === null || y === null ? [] : [[x, y] as const];
   });
   const count = pairs.length;
-  if (count < 2) return { count, value: null };
+  if (count < 2 || isConstant(pairs.map(([x]) => x)) || isConstant(pairs.map(([, y]) => y))) {
+    return { count, value: null };
+  }
   const meanX = pairs.reduce((sum, [x]) => sum + x, 0) / count;
   const meanY = pairs.reduce((sum, [, y]) => sum + y, 0) / count;
   let products = 0;

@@ -195,6 +195,7 @@ describe('datasets', () => {
     const same = estimateChartDensity([5, 5, 5]);
     expect(same).toHaveLength(48);
     expect(same[0]![0]).toBeCloseTo(5 - 3 * 1.06 * 3 ** -0.2);
+    expect(estimateChartDensity([0.1, 0.1, 0.1])[0]![0]).toBeLessThan(-2);
     const one = estimateChartDensity([200]);
     expect(one.at(-1)![0]).toBeCloseTo(200 + 3 * 1.06 * 2);
     const curve = estimateChartDensity([1, 4, 9, 10], 200);
@@ -223,7 +224,7 @@ describe('datasets', () => {
     const series = [
       seriesOf([1, 2, 4]),
       seriesOf([-2, -4, null], { id: 'b' }),
-      seriesOf([7, 7, 7], { id: 'c' }),
+      seriesOf([0.1, 0.1, 0.1], { id: 'c' }),
     ];
     const cells = createCorrelationDataset({ categories: [], series }, labels).series[0]!;
     expect(cells.values.map((value) => value && Math.round(value * 1e9) / 1e9)).toEqual([

@@ -6,19 +6,20 @@ import { Badge } from '../layout/Badge';
 import { MdiIcon } from '../MdiIcon';
 import { fonts, type Theme, type Tone, useTheme } from '../theme';
 
+/** One event; the service's rows hold null where they have nothing to say. */
 export type StatusHistoryEntry = {
   id: string;
   /** Gives the event its pill, its colour and its place in the filter. */
-  stage?: string;
-  title?: string;
-  fromState?: string;
-  toState?: string;
+  stage?: string | null;
+  title?: string | null;
+  fromState?: string | null;
+  toState?: string | null;
   badge?: { label: string; tone?: Tone };
-  date?: string;
-  time?: string;
-  user?: string;
-  reference?: string;
-  reason?: string;
+  date?: string | null;
+  time?: string | null;
+  user?: string | null;
+  reference?: string | null;
+  reason?: string | null;
   details?: readonly string[];
   /** Colours the dot of an event without a stage. */
   tone?: Tone;
@@ -74,7 +75,7 @@ function statusColors(status: 'statusSuccess' | 'statusInfo' | 'statusWarning' |
 }
 
 /** The colours of a stage of the service's histories. */
-export function stagePalette({ color }: Theme, stage?: string): StagePalette {
+export function stagePalette({ color }: Theme, stage?: string | null): StagePalette {
   const names = stage && Object.hasOwn(STAGE_COLORS, stage) ? STAGE_COLORS[stage] : undefined;
   const { background, border, text, dot } = names ?? OTHER_STAGE;
   return { background: color[background], border: color[border], text: color[text], dot: color[dot] };

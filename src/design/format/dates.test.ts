@@ -21,6 +21,7 @@ test.each([
   ['فردا', '—', ''],
   // Placeholders of the server for "no date" lie outside the calendar.
   ['0001-01-01T00:00:00', '—', ''],
+  ['0001-01-01T08:30:00', '—', ''],
   ['', '—', ''],
   [null, '—', ''],
   [new Date(Number.NaN), '—', ''],

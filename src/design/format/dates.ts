@@ -73,9 +73,10 @@ export function formatTime(value: ServerDateValue): string {
 /** The time is empty at midnight, which is how the server sends a day without a time. */
 export function formatJalaliDateTime(value: ServerDateValue): { date: JalaliDateText; time: string } {
   const date = parseServerDate(value);
+  const text = formatJalaliDate(date);
   // Measured from the start of the day: where the clocks go forward at midnight, the day starts at 01:00.
-  const hasTime = date !== null && date.getTime() - startOfDay(date).getTime() >= 60_000;
-  return { date: formatJalaliDate(date), time: hasTime ? formatTime(date) : '' };
+  const hasTime = date !== null && text !== MISSING && date.getTime() - startOfDay(date).getTime() >= 60_000;
+  return { date: text, time: hasTime ? formatTime(date) : '' };
 }
 
 export function toServerDate(date: Date): ServerDate {

@@ -90,6 +90,7 @@ test('formatRial tells missing from unreadable amounts and refuses bad options',
 test('moneyKpi rounds away from zero and always has a unit', () => {
   expect(moneyKpi(99_999_999.5)).toEqual({ value: '۱۰۰', unit: 'میلیون ریال' });
   expect(moneyKpi(-2.5)).toEqual({ value: '-۳', unit: 'ریال' });
+  expect(moneyKpi(1e16)).toEqual({ value: '۱۰٬۰۰۰', unit: 'هزار میلیارد ریال' });
   expect(moneyKpi(null)).toEqual({ value: MISSING, unit: 'ریال' });
 });
 

@@ -195,9 +195,10 @@ export function formatRial(amount: RialAmount, options: RialFormatOptions = {}):
 const shownValue = ({ isApproximate, value }: RialFormat) => (isApproximate ? APPROXIMATE + value : value);
 
 export function moneyKpi(amount: RialAmount): KpiFigure {
+  // As a big integer: `formatRial` refuses plain numbers that may have lost digits, which a figure may.
   const whole =
     typeof amount === 'number' && Number.isFinite(amount)
-      ? Math.sign(amount) * Math.round(Math.abs(amount))
+      ? BigInt(Math.sign(amount) * Math.round(Math.abs(amount)))
       : amount;
   const format = formatRial(whole);
   return { value: shownValue(format), unit: format.unit || RIAL };
