@@ -58,7 +58,9 @@ export function appUnderTest(build: 'web' | 'kit' = 'web'): App {
     const page = await openPhonePage(browser);
     page.on('pageerror', (error) => pageErrors.push(error));
     page.setDefaultTimeout(15_000);
-    const byId = (testID: string) => page.locator(`[data-testid="${testID}"]:visible`).first();
+    // The tabs that were left stay drawn behind the open one, inert.
+    const live = page.locator(':not([inert] *)').filter({ visible: true });
+    const byId = (testID: string) => page.getByTestId(testID).and(live).first();
     Object.assign(app, {
       page,
       url: service.url,
@@ -75,7 +77,7 @@ export function appUnderTest(build: 'web' | 'kit' = 'web'): App {
       open: async (path = '/') => void (await page.goto(service.url + path)),
       tap: (testID) => byId(testID).click(),
       type: (testID, text) => byId(testID).fill(text),
-      see: (text) => page.getByText(text).filter({ visible: true }).first().waitFor(),
+      see: (text) => page.getByText(text).and(live).first().waitFor(),
       seeScreen: (testID) => byId(testID).waitFor(),
       async signIn(mobile) {
         await page.addInitScript((answers) => {

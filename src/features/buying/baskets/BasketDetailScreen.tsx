@@ -1,7 +1,7 @@
 import { FlashList } from '@shopify/flash-list';
 import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { BackHandler, Platform, Pressable, RefreshControl, StyleSheet, View } from 'react-native';
+import { BackHandler, Platform, Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import {
   AppText,
@@ -23,6 +23,7 @@ import {
 } from '../campaigns/queries';
 import { estimatesOf } from '../campaigns/rules';
 import { ProductInfoSheet } from '../items/ItemInfoSheet';
+import { PullToRefresh } from '../PullToRefresh';
 import { useBasketLines, useBaskets, useGallery } from '../queries';
 import type { BasketLine, BuyingKind } from '../records';
 import {
@@ -352,7 +353,7 @@ type LinesProps = {
 };
 
 function Lines({ lines, loaded, isFiltered, noun, emptyHint, onScroll, renderLine }: LinesProps) {
-  const { color, space } = useTheme();
+  const { space } = useTheme();
   const { isFetchingNextPage, hasNextPage, isFetching } = lines;
 
   if (lines.isError) {
@@ -410,14 +411,7 @@ function Lines({ lines, loaded, isFiltered, noun, emptyHint, onScroll, renderLin
       }}
       onScroll={onScroll}
       scrollEventThrottle={100}
-      refreshControl={
-        <RefreshControl
-          refreshing={lines.isRefetching && !isFetchingNextPage}
-          onRefresh={() => void lines.refetch()}
-          colors={[color.accentDefault]}
-          tintColor={color.accentDefault}
-        />
-      }
+      refreshControl={<PullToRefresh query={lines} />}
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
     />

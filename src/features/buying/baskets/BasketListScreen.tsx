@@ -1,7 +1,7 @@
 import { FlashList } from '@shopify/flash-list';
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
-import { Pressable, RefreshControl, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
 import { toPersianDigits } from '@/core/digits';
 import {
@@ -20,6 +20,7 @@ import {
 import { MdiIcon } from '@/design/MdiIcon';
 import { backToMore } from '@/frame/navigation/menuRoutes';
 import { useMyCampaigns } from '../campaigns/queries';
+import { PullToRefresh } from '../PullToRefresh';
 import { useBaskets, useBuyerActionCountState } from '../queries';
 import type { BasketRow, BuyingKind } from '../records';
 import { BASKET_MENU_PATH, normalizeSearch } from '../rules';
@@ -179,8 +180,9 @@ type DraftsProps = { kind: BuyingKind; search: string; onSheet: (sheet: OpenShee
 
 function Drafts({ kind, search, onSheet }: DraftsProps) {
   const router = useRouter();
-  const { color, space } = useTheme();
-  const { data: baskets, error, isError, isFetching, isRefetching, refetch } = useBaskets(kind);
+  const { space } = useTheme();
+  const query = useBaskets(kind);
+  const { data: baskets, error, isError, isFetching, refetch } = query;
 
   if (isError) {
     return (
@@ -228,14 +230,7 @@ function Drafts({ kind, search, onSheet }: DraftsProps) {
         </View>
       )}
       ListEmptyComponent={<EmptyState title={search ? TEXTS.notFound : TEXTS.empty} />}
-      refreshControl={
-        <RefreshControl
-          refreshing={isRefetching}
-          onRefresh={() => void refetch()}
-          colors={[color.accentDefault]}
-          tintColor={color.accentDefault}
-        />
-      }
+      refreshControl={<PullToRefresh query={query} />}
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
     />

@@ -1,6 +1,6 @@
 import { FlashList } from '@shopify/flash-list';
 import { type ReactNode, useEffect, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import {
   AppButton,
@@ -13,8 +13,8 @@ import {
   useTheme,
 } from '@/design';
 import { formatMoney, MISSING } from '@/design/format/money';
-import { MdiIcon } from '@/design/MdiIcon';
 import { type BasketGallery, BasketItemStepper, useBasketGallery } from '../catalog/basketGallery';
+import { AddItemButton } from '../items/galleryPieces';
 import { useQuickSearch } from '../queries';
 import { type BuyingKind, QUICK_SEARCH_MIN, type QuickSearchItem } from '../records';
 import { type LineQuery, lineQueryCount, searchItemMatches, vehiclesFrom, withRial } from '../rules';
@@ -36,8 +36,6 @@ const TEXTS = {
 } as const;
 
 const TYPING_PAUSE_MS = 500;
-/** A second tap within this time still means the add button. */
-const DOUBLE_TAP_MS = 400;
 const NO_ITEMS: QuickSearchItem[] = [];
 
 type SearchProps = {
@@ -141,11 +139,8 @@ function ResultRow({ item, basket }: { item: QuickSearchItem; basket: BasketGall
   const { ownerMarketSourceBaseItemId: id, display } = item;
   const basketItem = { ...item, title: display };
   const isInBasket = basket.qtyOf(basketItem) > 0;
-  const [wasJustAdded, setWasJustAdded] = useState(false);
 
   const add = async () => {
-    setWasJustAdded(true);
-    setTimeout(() => setWasJustAdded(false), DOUBLE_TAP_MS);
     try {
       if ((await basket.add(basketItem)) !== 'unchanged') showToast(TEXTS.added(display ?? ''));
     } catch {
@@ -173,24 +168,13 @@ function ResultRow({ item, basket }: { item: QuickSearchItem; basket: BasketGall
       </AppText>
       <View style={[styles.row, { gap: space[2] }]}>
         {isInBasket ? (
-          // Its plus comes up under the finger that has just tapped.
-          <View style={{ pointerEvents: wasJustAdded ? 'none' : 'auto' }}>
-            <BasketItemStepper testID={`basket-search-qty-${id}`} item={basketItem} basket={basket} />
-          </View>
+          <BasketItemStepper testID={`basket-search-qty-${id}`} item={basketItem} basket={basket} />
         ) : (
-          <Pressable
+          <AddItemButton
             testID={`btn-basket-search-add-${id}`}
-            accessibilityRole="button"
             accessibilityLabel={`افزودن ${display ?? ''} به سبد`}
-            hitSlop={4}
             onPress={add}
-            style={({ pressed }) => [
-              styles.add,
-              { borderRadius: radius.md, backgroundColor: color.accentDefault, opacity: pressed ? 0.7 : 1 },
-            ]}
-          >
-            <MdiIcon name="cart-plus" size={20} color={color.textOnAccent} />
-          </Pressable>
+          />
         )}
         <Price item={item} />
       </View>
@@ -212,6 +196,5 @@ function Price({ item }: { item: QuickSearchItem }) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  add: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
   price: { flexShrink: 1 },
 });

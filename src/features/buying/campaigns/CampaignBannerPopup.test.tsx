@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { router } from 'expo-router';
+import { screenCover } from '@/core/screenCover';
 import { SIGNED_OUT, sessionStore } from '@/core/session';
 import { currentToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '../testApp';
@@ -124,14 +125,18 @@ test.each([
   expect(isShown()).toBe(false);
 });
 
-test('shows to one account until it signs out, and waits while it is blocked', async () => {
+test('shows to one account until it signs out, and waits while it is blocked or the app is locked', async () => {
   serve();
   const first = await showInApp(<CampaignBannerPopup blocked />);
   await settle();
   expect(isShown()).toBe(false);
   await first.unmount();
 
+  await act(async () => screenCover.set(true));
   const second = await showInApp(<CampaignBannerPopup />);
+  await settle();
+  expect(isShown()).toBe(false);
+  await act(async () => screenCover.set(false));
   await banner();
   await fireEvent.press(screen.getByTestId('btn-campaign-banner-close'));
   expect(isShown()).toBe(false);

@@ -12,6 +12,7 @@ import { useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
 import { Image } from '@/platform/images';
 import { BASKET_MENU_PATH } from '../rules';
+import { useWindowMayOpen } from '../useWindowMayOpen';
 import { CampaignBasketChoices } from './CampaignBasketChoices';
 import { type CampaignTarget, useOpenCampaignBasket } from './openBasket';
 import { useMyCampaigns } from './queries';
@@ -74,6 +75,7 @@ type BannerProps = { target: CampaignTarget; source: ServerImageSource; onDismis
 function Banner({ target, source, onDismiss }: BannerProps) {
   const { color, component, radius, space } = useTheme();
   const screen = useWindowDimensions();
+  const mayOpen = useWindowMayOpen();
   const [ratio, setRatio] = useState<number | null>(null);
   const opener = useOpenCampaignBasket(onDismiss);
   const { choices, working } = opener;
@@ -88,6 +90,7 @@ function Banner({ target, source, onDismiss }: BannerProps) {
   return (
     <Modal
       transparent
+      visible={mayOpen}
       animationType="fade"
       statusBarTranslucent
       navigationBarTranslucent

@@ -7,13 +7,18 @@ import { CampaignBasketChoices } from '../campaigns/CampaignBasketChoices';
 import { useOpenCampaignBasket } from '../campaigns/openBasket';
 import type { SalesCampaign } from '../campaigns/records';
 
-type CampaignStripProps = { sellerOwnerId: string; campaigns: readonly SalesCampaign[] };
+type CampaignStripProps = {
+  sellerOwnerId: string;
+  /** The store that is being viewed; the baskets are opened there. */
+  ownerNetworkId: string;
+  campaigns: readonly SalesCampaign[];
+};
 
-export function CampaignStrip({ sellerOwnerId, campaigns }: CampaignStripProps) {
-  return campaigns.length ? <Strip sellerOwnerId={sellerOwnerId} campaigns={campaigns} /> : null;
+export function CampaignStrip(props: CampaignStripProps) {
+  return props.campaigns.length ? <Strip {...props} /> : null;
 }
 
-function Strip({ sellerOwnerId, campaigns }: CampaignStripProps) {
+function Strip({ sellerOwnerId, ownerNetworkId, campaigns }: CampaignStripProps) {
   const { space } = useTheme();
   const opener = useOpenCampaignBasket();
   const { choices } = opener;
@@ -33,7 +38,7 @@ function Strip({ sellerOwnerId, campaigns }: CampaignStripProps) {
             campaign={campaign}
             isOpening={opener.pendingCampaignId === campaign.salesCampaignId}
             isDisabled={opener.working}
-            onPress={() => opener.open({ sellerOwnerId, campaign })}
+            onPress={() => opener.open({ sellerOwnerId, ownerNetworkId, campaign })}
           />
         ))}
       </ScrollView>

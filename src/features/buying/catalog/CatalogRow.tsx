@@ -1,42 +1,20 @@
-import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
-import { formatMoney } from '@/design/format/money';
+import { formatMoney, MISSING } from '@/design/format/money';
 import { ServerThumbnail } from '@/design/images/ServerThumbnail';
-import { Badge } from '@/design/layout/Badge';
-import { MdiIcon } from '@/design/MdiIcon';
 import { Marquee } from '@/design/text/Marquee';
 import { useTheme } from '@/design/theme';
-import { DIRECTION } from '@/platform/direction';
-import { ItemUseRows } from '../electronicCatalog/CatalogItemCard';
+import { type CatalogCardProps, ItemUseRows } from '../electronicCatalog/CatalogItemCard';
 import { FavoriteButton } from '../items/FavoriteButton';
+import { AddedBadges, AddItemButton, CodeAndBrand } from '../items/galleryPieces';
 import type { GalleryItem } from '../records';
-import type { ItemUses } from '../rules';
 
 const TEXTS = {
-  none: '—',
   salePolicy: 'سیاست فروش',
   askPrice: 'استعلام قیمت',
   rial: 'ریال',
-  inCampaign: 'در طرح',
 } as const;
-
-export type CatalogRowProps = {
-  item: GalleryItem;
-  ownerNetworkId: string;
-  onInfo: () => void;
-  onAdd: () => void;
-  /** How many of it lie in open baskets. */
-  addedQty?: number;
-  canOrder?: boolean;
-  campaignTitles?: readonly string[];
-  uses?: ItemUses;
-  /** Takes the place of the add button and the badges. */
-  basketControl?: ReactNode;
-  /** Multiplies the price. */
-  basketQty?: number;
-};
 
 /** An item of the gallery in the list layout. */
 export function CatalogRow({
@@ -50,10 +28,10 @@ export function CatalogRow({
   uses,
   basketControl,
   basketQty,
-}: CatalogRowProps) {
-  const { color, component, radius, space } = useTheme();
+}: Omit<CatalogCardProps, 'imageSize'>) {
+  const { color, component, space } = useTheme();
   const { itemId } = item;
-  const title = item.title || TEXTS.none;
+  const title = item.title || MISSING;
   const infoLabel = `اطلاعات ${title}`;
   const code = item.partNumber || item.oemPartNumber;
   const canAdd = canOrder && !!item.marketSourceBaseItemId;
@@ -90,30 +68,7 @@ export function CatalogRow({
             onPress={onInfo}
             pressLabel={infoLabel}
           />
-          {(!!code || !!item.producer) && (
-            <View style={[styles.pills, { gap: space[1] }]}>
-              {!!code && (
-                <Pill background={color.bgSurfaceSunken}>
-                  <AppText
-                    variant="caption"
-                    tone="secondary"
-                    numberOfLines={1}
-                    {...DIRECTION.ltr}
-                    style={styles.figures}
-                  >
-                    {toPersianDigits(code)}
-                  </AppText>
-                </Pill>
-              )}
-              {!!item.producer && (
-                <Pill background={color.accentSubtle}>
-                  <AppText variant="caption" tone="accent" numberOfLines={1}>
-                    {item.producer}
-                  </AppText>
-                </Pill>
-              )}
-            </View>
-          )}
+          <CodeAndBrand code={code && toPersianDigits(code)} brand={item.producer} />
           {uses ? (
             <ItemUseRows uses={uses} testID={`catalog-row-uses-${itemId}`} />
           ) : (
@@ -142,63 +97,24 @@ export function CatalogRow({
         <View style={[styles.order, { gap: space[1] }]}>
           {basketControl ?? (
             <>
-              <Pressable
+              <AddItemButton
                 testID={`btn-catalog-row-add-${itemId}`}
-                accessibilityRole="button"
                 accessibilityLabel={`افزودن ${title} به سبد خرید`}
-                accessibilityState={{ disabled: !canAdd }}
                 disabled={!canAdd}
-                hitSlop={6}
                 onPress={onAdd}
-                style={({ pressed }) => [
-                  styles.add,
-                  {
-                    borderRadius: radius.md,
-                    backgroundColor: pressed ? color.accentActive : color.accentDefault,
-                    opacity: canAdd ? 1 : 0.5,
-                  },
-                ]}
-              >
-                <MdiIcon name="cart-plus" size={20} color={color.textOnAccent} />
-              </Pressable>
-              {addedQty > 0 && (
-                <>
-                  <Badge
-                    tone="success"
-                    testID={`catalog-row-added-${itemId}`}
-                    label={`${toPersianDigits(addedQty)} عدد در سبد`}
-                  />
-                  {campaignTitles.length > 0 && (
-                    <Badge
-                      tone="success"
-                      testID={`catalog-row-campaign-${itemId}`}
-                      label={TEXTS.inCampaign}
-                    />
-                  )}
-                </>
-              )}
+              />
+              <AddedBadges
+                qty={addedQty}
+                isInCampaign={campaignTitles.length > 0}
+                qtyTestID={`catalog-row-added-${itemId}`}
+                campaignTestID={`catalog-row-campaign-${itemId}`}
+              />
             </>
           )}
         </View>
         <Price item={item} factor={basketQty || 1} />
       </View>
     </Pressable>
-  );
-}
-
-function Pill({ background, children }: { background: string; children: ReactNode }) {
-  const { radius, space } = useTheme();
-  return (
-    <View
-      style={{
-        maxWidth: '100%',
-        paddingHorizontal: space[2],
-        borderRadius: radius.full,
-        backgroundColor: background,
-      }}
-    >
-      {children}
-    </View>
   );
 }
 
@@ -232,7 +148,6 @@ function Price({ item, factor }: { item: GalleryItem; factor: number }) {
 const styles = StyleSheet.create({
   upper: { flexDirection: 'row', alignItems: 'flex-start' },
   names: { flex: 1, minWidth: 0 },
-  pills: { flexDirection: 'row', flexWrap: 'wrap' },
   figures: { fontVariant: ['tabular-nums'] },
   lower: {
     flexDirection: 'row',
@@ -242,6 +157,5 @@ const styles = StyleSheet.create({
     borderTopWidth: StyleSheet.hairlineWidth,
   },
   order: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', flexShrink: 1 },
-  add: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
   price: { flexDirection: 'row', alignItems: 'center', columnGap: 4, marginStart: 'auto' },
 });

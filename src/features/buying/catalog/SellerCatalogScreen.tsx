@@ -10,16 +10,15 @@ import { SearchField } from '@/design/inputs/SearchField';
 import { KeyboardAwareView } from '@/design/layout/KeyboardAwareView';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { MdiIcon } from '@/design/MdiIcon';
-import { type ChoiceOption, SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { FilterButton } from '@/design/sheets/FilterButton';
 import { SortDropdown } from '@/design/sheets/SortDropdown';
 import { useTheme } from '@/design/theme';
 import { backToMore } from '@/frame/navigation/menuRoutes';
 import { useAvailableCampaigns, useCampaignTitlesOfItem, useSellerOfNetwork } from '../campaigns/queries';
 import { AddToBasketSheet } from '../electronicCatalog/AddToBasketSheet';
+import { StoreButton, StoreSheet, useStoreChoices } from '../electronicCatalog/storePicker';
 import { ProductInfoSheet } from '../items/ItemInfoSheet';
-import { useCatalogBrands, useGallery, useSellerBasketQtys, useStores } from '../queries';
+import { useCatalogBrands, useGallery, useSellerBasketQtys } from '../queries';
 import type { BuyingKind, FacetCategory, GalleryFacets, GalleryItem, GallerySort } from '../records';
 import {
   BASKET_MENU_PATH,
@@ -48,10 +47,6 @@ import { useSettledSearch } from './useSettledSearch';
 
 const TEXTS = {
   title: 'گالری',
-  chooseSeller: 'انتخاب فروشنده',
-  sellerSearch: 'جستجوی فروشنده',
-  sellers: 'فروشنده‌ها',
-  noSeller: 'فروشنده‌ای پیدا نشد.',
   pickFirst: 'ابتدا یک فروشنده را انتخاب کنید',
   pickHint: 'کالاها و خدمات فروشنده‌ای که از او خرید می‌کنید اینجا نمایش داده می‌شوند.',
   searchGoods: 'جستجوی کالا بر اساس نام، کد یا برند',
@@ -59,7 +54,6 @@ const TEXTS = {
   cannotOrder: 'خرید از این فروشنده ممکن نیست.',
   noAccess: 'دسترسی ندارید',
   noAccessHint: 'منوی «سبد خرید» برای حساب شما فعال نیست.',
-  none: '—',
 } as const;
 
 /** The basket that the gallery was opened for: items go straight into it. */
@@ -130,13 +124,9 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
   const search = useSettledSearch();
   const isGoods = kind === 'goods';
 
-  const stores = useStores(true).data ?? [];
-  const storeId = chosenStoreId ?? (stores.length === 1 ? (stores[0]?.ownerNetworkId ?? null) : null);
-  const storeOptions: ChoiceOption[] = stores.map(({ ownerNetworkId, masterOwnerBusinessName }) => ({
-    value: ownerNetworkId,
-    label: masterOwnerBusinessName?.trim() || TEXTS.none,
-  }));
-  const storeName = storeOptions.find(({ value }) => value === storeId)?.label ?? '';
+  const { choices, onlyStoreId } = useStoreChoices();
+  const storeId = chosenStoreId ?? onlyStoreId;
+  const storeName = choices.find(({ value }) => value === storeId)?.label ?? '';
   const storeBrands = useCatalogBrands().data?.find(({ ownerNetworkId }) => ownerNetworkId === storeId);
   const canOrder = storeBrands?.canOrder ?? true;
   const brands = storeBrands ? brandChoicesOf(storeBrands) : [];
@@ -176,6 +166,7 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
     isGoods && uses.size > 0 ? usesOf(item.groupIds, uses) : undefined;
 
   const showInfo = (item: GalleryItem) => {
+    if (basketGallery.wasJustAdded(item)) return;
     const vehicles = usesOfItem(item)?.vehicles ?? [];
     setShownInfo(vehicles.length ? { ...item, vehicles } : item);
   };
@@ -207,10 +198,8 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
     });
   };
 
-  const chooseStore = (chosen: string | undefined) => {
+  const chooseStore = (chosen: string) => {
     setOpenSheet(null);
-    // A press on the chosen store leaves the list without a choice.
-    if (!chosen) return;
     setChosenStoreId(chosen);
     search.clear();
     setFilter({ ...NO_FILTER, vehicles: filter.vehicles });
@@ -237,7 +226,11 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
         title={TEXTS.title}
         belowAppHeader
         onBack={basket ? backToBasket : backToMore}
-        action={basket ? undefined : <StoreButton name={storeName} onPress={() => setOpenSheet('store')} />}
+        action={
+          basket ? undefined : (
+            <StoreButton testID="btn-catalog-seller" name={storeName} onPress={() => setOpenSheet('store')} />
+          )
+        }
       />
       {basket && <BackToBasketBar title={basket.title} onPress={backToBasket} />}
       {!storeId ? (
@@ -268,7 +261,11 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
             header={
               <View style={{ gap: space[3], paddingBottom: space[3] }}>
                 {isGoods && sellerOwnerId && (
-                  <CampaignStrip sellerOwnerId={sellerOwnerId} campaigns={campaigns} />
+                  <CampaignStrip
+                    sellerOwnerId={sellerOwnerId}
+                    ownerNetworkId={storeId}
+                    campaigns={campaigns}
+                  />
                 )}
                 {brands.length > 0 && (
                   <BrandStrip
@@ -308,23 +305,14 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
           />
         </KeyboardAwareView>
       )}
-      <BottomSheet
+      <StoreSheet
         visible={openSheet === 'store'}
         testID="sheet-catalog-seller"
-        title={TEXTS.chooseSeller}
+        listTestID="catalog-seller-list"
+        storeId={storeId}
+        onChoose={chooseStore}
         onClose={() => setOpenSheet(null)}
-      >
-        <SearchableChoiceList
-          testID="catalog-seller-list"
-          mode="single"
-          options={storeOptions}
-          selected={storeId ? [storeId] : []}
-          onChange={([chosen]) => chooseStore(chosen)}
-          searchPlaceholder={TEXTS.sellerSearch}
-          listTitle={TEXTS.sellers}
-          emptyText={TEXTS.noSeller}
-        />
-      </BottomSheet>
+      />
       {storeId && openSheet === 'filter' && (
         <GalleryFilterSheet
           testIDPrefix="catalog"
@@ -376,38 +364,6 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
   );
 }
 
-function StoreButton({ name, onPress }: { name: string; onPress: () => void }) {
-  const { color, radius, space } = useTheme();
-  return (
-    <Pressable
-      testID="btn-catalog-seller"
-      accessibilityRole="button"
-      accessibilityLabel={name ? `فروشنده: ${name}، برای تغییر ضربه بزنید` : TEXTS.chooseSeller}
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.storeButton,
-        {
-          gap: space[1],
-          paddingHorizontal: space[3],
-          borderRadius: radius.full,
-          borderColor: color.borderDefault,
-          backgroundColor: pressed ? color.bgSurfaceSunken : color.bgSurface,
-        },
-      ]}
-    >
-      <View style={styles.icon}>
-        <MdiIcon name="storefront-outline" size={18} color={color.accentDefault} />
-      </View>
-      <AppText variant="label" numberOfLines={1} style={styles.shrink}>
-        {name || TEXTS.chooseSeller}
-      </AppText>
-      <View style={styles.icon}>
-        <MdiIcon name="chevron-down" size={18} color={color.textSecondary} />
-      </View>
-    </Pressable>
-  );
-}
-
 function BackToBasketBar({ title, onPress }: { title: string; onPress: () => void }) {
   const { color, space } = useTheme();
   return (
@@ -439,14 +395,6 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   noAccess: { flex: 1, padding: 16 },
   tools: { flexDirection: 'row', alignItems: 'center' },
-  storeButton: {
-    maxWidth: 170,
-    minHeight: 36,
-    flexDirection: 'row',
-    alignItems: 'center',
-    borderWidth: 1,
-  },
-  icon: { flexShrink: 0 },
   shrink: { flexShrink: 1 },
   basketBar: { minHeight: 44, flexDirection: 'row', alignItems: 'center' },
 });

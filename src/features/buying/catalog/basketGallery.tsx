@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Pressable } from 'react-native';
+import { Pressable, View } from 'react-native';
 import { showToast } from '@/design/feedback/toast';
 import { useCampaignItemIds, useMandatoryItemIds, useSellerOfNetwork } from '../campaigns/queries';
 import { MANDATORY_ZERO } from '../campaigns/rules';
@@ -19,8 +19,11 @@ export type BasketGallery = {
   setQty: (item: BasketItem, qty: number) => Promise<ItemQtyOutcome>;
   /** Puts the smallest quantity that can be ordered into the basket. */
   add: (item: BasketItem) => Promise<ItemQtyOutcome>;
+  /** Whether a press on the item may still be the second of a double tap on its add button. */
+  wasJustAdded: (item: BasketItem) => boolean;
 };
 
+const DOUBLE_TAP_MS = 400;
 const NO_QTYS: ReadonlyMap<string, number> = new Map();
 
 /** Where two lines carry the same item, the later one counts. */
@@ -42,6 +45,7 @@ export function useBasketGallery(basket: {
   const { mutateAsync } = useSetItemQty();
   // Shown from the tap on, until the basket's lines hold the item.
   const [adding, setAdding] = useState(NO_QTYS);
+  const [justAdded, setJustAdded] = useState<BasketItem | null>(null);
 
   const setQty = async (item: BasketItem, qty: number): Promise<ItemQtyOutcome> => {
     const itemId = item.marketSourceBaseItemId;
@@ -67,7 +71,13 @@ export function useBasketGallery(basket: {
     qtyOf: ({ marketSourceBaseItemId: itemId }) =>
       itemId ? (lineOfItem.get(itemId)?.qty ?? adding.get(itemId) ?? 0) : 0,
     setQty,
-    add: (item) => setQty(item, minOrderQtyOf(item)),
+    add: (item) => {
+      setJustAdded(item);
+      setTimeout(() => setJustAdded((latest) => (latest === item ? null : latest)), DOUBLE_TAP_MS);
+      return setQty(item, minOrderQtyOf(item));
+    },
+    wasJustAdded: ({ marketSourceBaseItemId }) =>
+      !!marketSourceBaseItemId && marketSourceBaseItemId === justAdded?.marketSourceBaseItemId,
   };
 }
 
@@ -82,15 +92,18 @@ export function BasketItemStepper({ item, basket, testID }: BasketItemStepperPro
   return (
     // Keeps presses between the buttons from the card around it.
     <Pressable accessible={false} focusable={false} onPress={() => {}}>
-      <QtyStepper
-        testID={testID}
-        accessibilityLabel={`تعداد ${item.title ?? ''} در سبد`}
-        size="sm"
-        trashAtMin
-        value={qty}
-        onChange={setQty}
-        pack={item}
-      />
+      {/* It comes up under the finger that has just tapped the add button. */}
+      <View style={{ pointerEvents: basket.wasJustAdded(item) ? 'none' : 'auto' }}>
+        <QtyStepper
+          testID={testID}
+          accessibilityLabel={`تعداد ${item.title ?? ''} در سبد`}
+          size="sm"
+          trashAtMin
+          value={qty}
+          onChange={setQty}
+          pack={item}
+        />
+      </View>
     </Pressable>
   );
 }

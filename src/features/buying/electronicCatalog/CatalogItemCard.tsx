@@ -1,23 +1,19 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { ServerThumbnail } from '@/design/images/ServerThumbnail';
-import { Badge } from '@/design/layout/Badge';
-import { MdiIcon } from '@/design/MdiIcon';
 import { FitText } from '@/design/text/FitText';
 import { ItemUseRow } from '@/design/text/ItemUseRow';
 import { Marquee } from '@/design/text/Marquee';
 import { TwoLineTitle } from '@/design/text/TwoLineTitle';
 import { useTheme } from '@/design/theme';
-import { DIRECTION } from '@/platform/direction';
 import { FavoriteButton } from '../items/FavoriteButton';
+import { AddedBadges, AddItemButton, CodeAndBrand } from '../items/galleryPieces';
 import type { GalleryItem } from '../records';
 import type { ItemUses } from '../rules';
 
 const TEXTS = {
-  inCampaign: 'در طرح',
   salePolicy: 'سیاست فروش',
   askPrice: 'استعلام قیمت',
 } as const;
@@ -93,31 +89,12 @@ export function CatalogCard({
         onPress={onInfo}
         pressLabel={infoLabel}
       />
-      {(!!code || !!producer) && (
-        <View style={[styles.chips, { gap: space[1] }]}>
-          {!!code && (
-            <Pill background={color.bgSurfaceSunken}>
-              <AppText
-                testID={`catalog-code-${itemId}`}
-                variant="caption"
-                tone="secondary"
-                numberOfLines={1}
-                {...DIRECTION.ltr}
-                style={styles.figures}
-              >
-                {code}
-              </AppText>
-            </Pill>
-          )}
-          {!!producer && (
-            <Pill background={color.accentSubtle}>
-              <AppText testID={`catalog-brand-${itemId}`} variant="caption" tone="accent" numberOfLines={1}>
-                {producer}
-              </AppText>
-            </Pill>
-          )}
-        </View>
-      )}
+      <CodeAndBrand
+        code={code}
+        brand={producer}
+        codeTestID={`catalog-code-${itemId}`}
+        brandTestID={`catalog-brand-${itemId}`}
+      />
       {uses ? (
         <ItemUseRows uses={uses} testID={`catalog-card-uses-${itemId}`} />
       ) : (
@@ -134,25 +111,12 @@ export function CatalogCard({
       )}
       <View style={[styles.order, { gap: space[2] }]}>
         {basketControl === undefined && (
-          <Pressable
+          <AddItemButton
             testID={`btn-catalog-add-${itemId}`}
-            accessibilityRole="button"
             accessibilityLabel={`افزودن ${title} به سبد خرید`}
-            accessibilityState={{ disabled: !canAdd }}
             disabled={!canAdd}
-            hitSlop={6}
             onPress={onAdd}
-            style={({ pressed }) => [
-              styles.add,
-              {
-                borderRadius: radius.md,
-                backgroundColor: pressed ? color.accentActive : color.accentDefault,
-                opacity: canAdd ? 1 : 0.5,
-              },
-            ]}
-          >
-            <MdiIcon name="cart-plus" size={20} color={color.textOnAccent} />
-          </Pressable>
+          />
         )}
         <View style={styles.price}>
           <Price item={item} factor={basketQty || 1} />
@@ -166,36 +130,15 @@ export function CatalogCard({
           title={title}
           testID={`btn-catalog-favorite-${itemId}`}
         />
-        {addedQty > 0 && (
-          <View style={[styles.badges, { gap: space[1] }]}>
-            <Badge
-              tone="success"
-              testID={`catalog-added-${itemId}`}
-              label={`${toPersianDigits(addedQty)} عدد در سبد`}
-            />
-            {campaignTitles.length > 0 && (
-              <Badge tone="success" testID={`catalog-campaign-${itemId}`} label={TEXTS.inCampaign} />
-            )}
-          </View>
-        )}
+        <AddedBadges
+          qty={addedQty}
+          isInCampaign={campaignTitles.length > 0}
+          qtyTestID={`catalog-added-${itemId}`}
+          campaignTestID={`catalog-campaign-${itemId}`}
+          style={styles.badges}
+        />
       </View>
     </Pressable>
-  );
-}
-
-function Pill({ background, children }: { background: string; children: ReactNode }) {
-  const { radius, space } = useTheme();
-  return (
-    <View
-      style={{
-        maxWidth: '100%',
-        paddingHorizontal: space[2],
-        borderRadius: radius.full,
-        backgroundColor: background,
-      }}
-    >
-      {children}
-    </View>
   );
 }
 
@@ -237,11 +180,9 @@ export function ItemUseRows({ uses, testID }: ItemUseRowsProps) {
 const styles = StyleSheet.create({
   card: { flex: 1, borderWidth: 1 },
   picture: { alignItems: 'center' },
-  chips: { flexDirection: 'row', flexWrap: 'wrap' },
   figures: { fontVariant: ['tabular-nums'] },
   // Cards of one row are equally high; their prices stand on one line.
   order: { flexDirection: 'row', alignItems: 'center', marginTop: 'auto' },
-  add: { width: 36, height: 36, flexShrink: 0, alignItems: 'center', justifyContent: 'center' },
   price: { flex: 1, minWidth: 0 },
   end: { textAlign: 'end' },
   control: { alignItems: 'center' },
@@ -251,11 +192,5 @@ const styles = StyleSheet.create({
     alignItems: 'flex-start',
     pointerEvents: 'box-none',
   },
-  badges: {
-    flex: 1,
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    justifyContent: 'flex-end',
-    pointerEvents: 'none',
-  },
+  badges: { flex: 1, justifyContent: 'flex-end', pointerEvents: 'none' },
 });

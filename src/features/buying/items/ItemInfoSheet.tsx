@@ -18,6 +18,7 @@ import { minOrderQtyOf, packSummary } from '../quantity/orderUnits';
 import { type ItemInfo, useItemInfo, useItemVehicles, useQtyInSellerBaskets } from '../queries';
 import type { BuyingKind, GalleryItem } from '../records';
 import { htmlToText, type ItemUses, type LinePricing, vehiclesFrom } from '../rules';
+import { useWindowMayOpen } from '../useWindowMayOpen';
 import { copyText } from './copyText';
 import { FavoriteButton } from './FavoriteButton';
 import { compatibleVehicles, ownCategories, picturesOf, placesOf } from './itemDetails';
@@ -78,6 +79,7 @@ export function ProductInfoSheet(props: ProductInfoSheetProps) {
   const { color, space } = useTheme();
   const insets = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
+  const mayOpen = useWindowMayOpen();
   const info = useItemInfo(item);
 
   const itemVehicles = vehiclesFrom(item.vehicles);
@@ -100,7 +102,7 @@ export function ProductInfoSheet(props: ProductInfoSheetProps) {
 
   return (
     <Modal
-      visible
+      visible={mayOpen}
       animationType="slide"
       statusBarTranslucent
       navigationBarTranslucent

@@ -1,10 +1,11 @@
 import { FlashList } from '@shopify/flash-list';
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
-import { Pressable, RefreshControl, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText, ChipGroup, EmptyState, ErrorState, FilterButton, Skeleton, useTheme } from '@/design';
 import { failureText } from '../baskets/failureText';
+import { PullToRefresh } from '../PullToRefresh';
 import { useBuyerTracking, usePurchaseTracking } from '../queries';
 import { normalizeSearch } from '../rules';
 import { ALL_FILTER, emptyTrackingFilters, type TrackingFilters, trackingFilterCount } from './filters';
@@ -52,7 +53,7 @@ type TrackingListProps = {
 };
 
 export function TrackingList({ search, actionCount: expectedCount, access }: TrackingListProps) {
-  const { color, space } = useTheme();
+  const { space } = useTheme();
   const empty = emptyTrackingFilters(access?.purchase ? DEFAULT_TRACKING_RANGE : 'all');
   const [filters, setFilters] = useState(empty);
   const [isFiltering, setIsFiltering] = useState(false);
@@ -60,14 +61,8 @@ export function TrackingList({ search, actionCount: expectedCount, access }: Tra
   const sheet = useTrackingSheet();
 
   const range = trackingPeriodRange(filters.period, filters.custom);
-  const {
-    data: rows,
-    error,
-    isError,
-    isFetching,
-    isRefetching,
-    refetch,
-  } = useTrackingRows(access, range, filters.items);
+  const query = useTrackingRows(access, range, filters.items);
+  const { data: rows, error, isError, isFetching, refetch } = query;
 
   if (isError) {
     return (
@@ -153,14 +148,7 @@ export function TrackingList({ search, actionCount: expectedCount, access }: Tra
               />
             </View>
           )}
-          refreshControl={
-            <RefreshControl
-              refreshing={isRefetching}
-              onRefresh={() => void refetch()}
-              colors={[color.accentDefault]}
-              tintColor={color.accentDefault}
-            />
-          }
+          refreshControl={<PullToRefresh query={query} />}
           keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}
         />

@@ -1,0 +1,172 @@
+import assert from 'node:assert/strict';
+import { beforeEach, test } from 'node:test';
+import type { BasketLine, BasketRow } from '../src/features/buying/records';
+import { orderCategoryFor } from '../src/features/buying/rules';
+import { ORDER_STATE } from '../src/features/orders/orderState';
+import { CAMPAIGN, CATALOG_ITEMS, STORE } from '../src/fixtures/buying';
+import { appUnderTest, BUYER, PASSWORD } from './harness';
+
+const app = appUnderTest();
+const [PUMP, , FILTER, PAD] = CATALOG_ITEMS;
+if (!PUMP || !FILTER || !PAD) throw new Error('The fixtures lack items.');
+const MS_UNTIL_WRITTEN = 1500;
+
+// The buyer's baskets as the service holds them.
+
+let token = '';
+async function ask<T>(path: string, body?: object): Promise<T> {
+  const reply = await fetch(`${app.url}/erp/api/${path}`, {
+    method: body ? 'POST' : 'GET',
+    headers: { authorization: `Bearer ${token}` },
+    body: body && JSON.stringify(body),
+  });
+  return ((await reply.json()) as { data: T }).data;
+}
+async function baskets() {
+  const query = new URLSearchParams({
+    orderStateId: ORDER_STATE.draft,
+    category: orderCategoryFor('goods'),
+  });
+  return (await ask<{ list: BasketRow[] }>(`sal/order/orderHeaderSummery?${query}`)).list;
+}
+async function quantities(orderHeaderId: string) {
+  const { list } = await ask<{ list: BasketLine[] }>(`sal/order/orderHeaderListSummery/${orderHeaderId}`);
+  return Object.fromEntries(list.map(({ msbiId, qty }) => [msbiId, qty]));
+}
+/** The one basket that was not there before. */
+async function newBasket(before: BasketRow[]) {
+  const known = before.map(({ orderHeaderId }) => orderHeaderId);
+  const made = (await baskets()).filter(({ orderHeaderId }) => !known.includes(orderHeaderId));
+  assert.equal(made.length, 1, 'one basket was made');
+  return made[0]?.orderHeaderId ?? '';
+}
+
+beforeEach(async () => {
+  ({ token } = await ask<{ token: string }>('sec/login', { mobileNumber: BUYER, password: PASSWORD }));
+  await app.signIn(BUYER);
+});
+
+async function openStore() {
+  await app.tap('btn-catalog-seller');
+  await app.tap('catalog-seller-list-search');
+  await app.tap(`catalog-seller-list-option-${STORE.ownerNetworkId}`);
+}
+async function openBasket(orderHeaderId: string) {
+  await app.tap('tab-basket');
+  await app.tap('basket-view-draft');
+  await app.tap(`btn-basket-items-${orderHeaderId}`);
+  await app.seeScreen('basket-lines');
+}
+
+test('a purchase under a campaign, from the gallery to the delivery', async () => {
+  const before = await baskets();
+  await openStore();
+  await app.type('input-catalog-search', PUMP.partNumber);
+  await app.tap(`btn-catalog-row-add-${PUMP.itemId}`);
+  await app.tap(`add-to-basket-option-campaign-${CAMPAIGN.salesCampaignId}`);
+  await app.tap('btn-add-to-basket-save');
+  await app.page.getByTestId('sheet-add-to-basket').waitFor({ state: 'detached' });
+  const id = await newBasket(before);
+
+  // The service takes the item, but its answer is lost.
+  await openBasket(id);
+  await app.type('input-basket-search-add', PAD.partNumber);
+  await app.page.route('**/order/selectedItems/add', async (route) => {
+    await route.fetch();
+    await route.abort('connectionreset');
+    await app.page.unroute('**/order/selectedItems/add');
+  });
+  await app.tap(`btn-basket-search-add-${PAD.itemId}`);
+  await app.see(/ارتباط|اتصال|اینترنت/);
+  await app.tap(`btn-basket-search-add-${PAD.itemId}`);
+  await app.seeScreen(`basket-search-qty-${PAD.itemId}`);
+
+  // The filter comes in packs of ten.
+  await app.type('input-basket-search-add', FILTER.partNumber);
+  await app.tap(`btn-basket-search-add-${FILTER.itemId}`);
+  await app.type(`basket-search-qty-${FILTER.itemId}-input`, '13');
+  await app.see(/تعداد باید مضربی از ۱۰/);
+  assert.equal(await app.page.getByTestId(`basket-search-qty-${FILTER.itemId}-input`).inputValue(), '۱۰');
+
+  await app.type('input-basket-search-add', '');
+  await app.tap('basket-campaign-card');
+  await app.type('input-basket-voucher-code', 'autumn-10');
+  await app.tap('btn-basket-voucher-redeem');
+  await app.seeScreen('btn-basket-voucher-remove');
+  await app.tap('sheet-basket-campaign-close');
+
+  await app.tap('btn-basket-send');
+  await app.tap('basket-send-warehouse-search');
+  await app.tap('basket-send-warehouse-option-dev-wh-1');
+  await app.tap('btn-basket-send-confirm');
+  // Nothing goes out before the buyer has seen once more what was refused.
+  await app.seeScreen('basket-send-error');
+  await app.tap('btn-basket-send-confirm');
+  const card = app.page.getByTestId(`tracking-${id}`);
+  await card.getByText('درخواست خرید', { exact: true }).waitFor();
+  assert.deepEqual(await quantities(id), {
+    [PUMP.marketSourceBaseItemId]: 12,
+    [FILTER.marketSourceBaseItemId]: 10,
+    [PAD.marketSourceBaseItemId]: 1,
+  });
+  assert.deepEqual(await baskets(), before);
+
+  const sellerMovesTo = async (state: string, label: string) => {
+    await app.control('orders', { orderHeaderId: id, stateId: state });
+    await app.tap('tab-more');
+    await app.tap('tab-basket');
+    await app.tap('basket-view-tracking');
+    await card.getByText(label, { exact: true }).waitFor();
+  };
+  await sellerMovesTo(ORDER_STATE.proformaReceived, 'پیش فاکتور دریافت شده');
+  await sellerMovesTo(ORDER_STATE.financialReview, 'بررسی مالی');
+  await app.tap(`tracking-pay-${id}`);
+  await app.tap('btn-payment-notice-confirm');
+  await card.getByText('در انتظار تایید مالی فروشنده').waitFor();
+  await sellerMovesTo(ORDER_STATE.invoice, 'فاکتور');
+  await sellerMovesTo(ORDER_STATE.goodsReceived, 'کالا دریافت شده');
+});
+
+test('a quantity typed just before leaving the basket is kept', async () => {
+  const { orderHeaderId } = (await app.control('baskets', { mobileNumber: BUYER, lines: 3 })) as BasketRow;
+  const [line] = (await ask<{ list: BasketLine[] }>(`sal/order/orderHeaderListSummery/${orderHeaderId}`))
+    .list;
+  await openBasket(orderHeaderId);
+  await app.type(`line-qty-${line?.orderDetailId}-input`, '400');
+  await app.tap('btn-back');
+  await app.seeScreen('screen-basket');
+  await app.page.waitForTimeout(MS_UNTIL_WRITTEN);
+  assert.equal((await quantities(orderHeaderId))[line?.msbiId ?? ''], 400);
+});
+
+test('a double tap adds an item once', async () => {
+  const before = await baskets();
+  const plain = before.find(({ isCampaignBasket }) => !isCampaignBasket);
+  assert.ok(plain);
+  const { orderHeaderId, storeId } = plain;
+  await app.open(`/seller-catalog?seller=${storeId}&basket=${orderHeaderId}&basketTitle=x`);
+  const add = app.page.getByTestId(`btn-catalog-row-add-${FILTER.itemId}`);
+  await add.click({ trial: true });
+  const { x = 0, y = 0, width = 0, height = 0 } = (await add.boundingBox()) ?? {};
+  for (const pause of [150, 0]) {
+    await app.page.mouse.click(x + width / 2, y + height / 2);
+    await app.page.waitForTimeout(pause);
+  }
+  await app.seeScreen(`catalog-basket-qty-${FILTER.itemId}`);
+  await app.page.waitForTimeout(MS_UNTIL_WRITTEN);
+  assert.equal((await quantities(orderHeaderId))[FILTER.marketSourceBaseItemId], 10);
+  assert.equal(await app.page.getByTestId('sheet-product-info').count(), 0);
+});
+
+test('a new basket that could not be filled is filled by the next try', async () => {
+  const before = await baskets();
+  await openStore();
+  await app.tap(`btn-catalog-row-add-${PUMP.itemId}`);
+  await app.tap('add-to-basket-option-new');
+  await app.control('rules', { path: '*/order/selectedItems/add', status: 500 });
+  await app.tap('btn-add-to-basket-save');
+  await app.seeScreen('add-to-basket-error');
+  await app.tap('btn-add-to-basket-save');
+  await app.page.getByTestId('sheet-add-to-basket').waitFor({ state: 'detached' });
+  assert.deepEqual(await quantities(await newBasket(before)), { [PUMP.marketSourceBaseItemId]: 12 });
+});

@@ -1,0 +1,119 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View, type ViewStyle } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { Badge } from '@/design/layout/Badge';
+import { MdiIcon } from '@/design/MdiIcon';
+import { useTheme } from '@/design/theme';
+import { DIRECTION } from '@/platform/direction';
+
+type AddItemButtonProps = {
+  accessibilityLabel: string;
+  disabled?: boolean;
+  onPress: () => void;
+  testID: string;
+};
+
+export function AddItemButton({ accessibilityLabel, disabled = false, onPress, testID }: AddItemButtonProps) {
+  const { color, radius } = useTheme();
+  return (
+    <Pressable
+      testID={testID}
+      accessibilityRole="button"
+      accessibilityLabel={accessibilityLabel}
+      accessibilityState={{ disabled }}
+      disabled={disabled}
+      hitSlop={6}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.add,
+        {
+          borderRadius: radius.md,
+          backgroundColor: pressed ? color.accentActive : color.accentDefault,
+          opacity: disabled ? 0.5 : 1,
+        },
+      ]}
+    >
+      <MdiIcon name="cart-plus" size={20} color={color.textOnAccent} />
+    </Pressable>
+  );
+}
+
+type CodeAndBrandProps = {
+  code: string | null | undefined;
+  brand: string | null | undefined;
+  codeTestID?: string;
+  brandTestID?: string;
+};
+
+export function CodeAndBrand({ code, brand, codeTestID, brandTestID }: CodeAndBrandProps) {
+  const { color, space } = useTheme();
+  if (!code && !brand) return null;
+  return (
+    <View style={[styles.wrap, { gap: space[1] }]}>
+      {!!code && (
+        <Pill background={color.bgSurfaceSunken}>
+          <AppText
+            testID={codeTestID}
+            variant="caption"
+            tone="secondary"
+            numberOfLines={1}
+            {...DIRECTION.ltr}
+            style={styles.figures}
+          >
+            {code}
+          </AppText>
+        </Pill>
+      )}
+      {!!brand && (
+        <Pill background={color.accentSubtle}>
+          <AppText testID={brandTestID} variant="caption" tone="accent" numberOfLines={1}>
+            {brand}
+          </AppText>
+        </Pill>
+      )}
+    </View>
+  );
+}
+
+function Pill({ background, children }: { background: string; children: ReactNode }) {
+  const { radius, space } = useTheme();
+  return (
+    <View
+      style={{
+        maxWidth: '100%',
+        paddingHorizontal: space[2],
+        borderRadius: radius.full,
+        backgroundColor: background,
+      }}
+    >
+      {children}
+    </View>
+  );
+}
+
+type AddedBadgesProps = {
+  qty: number;
+  isInCampaign: boolean;
+  qtyTestID: string;
+  campaignTestID: string;
+  style?: ViewStyle;
+};
+
+/** Says how many of an item lie in open baskets. */
+export function AddedBadges({ qty, isInCampaign, qtyTestID, campaignTestID, style }: AddedBadgesProps) {
+  const { space } = useTheme();
+  if (qty <= 0) return null;
+  return (
+    <View style={[styles.wrap, { gap: space[1] }, style]}>
+      <Badge tone="success" testID={qtyTestID} label={`${toPersianDigits(qty)} عدد در سبد`} />
+      {isInCampaign && <Badge tone="success" testID={campaignTestID} label="در طرح" />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  add: { width: 36, height: 36, flexShrink: 0, alignItems: 'center', justifyContent: 'center' },
+  wrap: { flexDirection: 'row', flexWrap: 'wrap' },
+  figures: { fontVariant: ['tabular-nums'] },
+});
