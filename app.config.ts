@@ -19,7 +19,7 @@ const config: ExpoConfig = {
   },
   web: { favicon: './assets/icon.png', bundler: 'metro', output: 'single', name: 'تجوریکس', lang: 'fa' },
   plugins: [
-    ['expo-router', { root: env.TEJORIX_ROUTES ?? (env.TEJORIX_KIT ? './kit/routes' : './src/routes') }],
+    ['expo-router', { root: env.TEJORIX_ROUTES ?? './src/routes' }],
     ['expo-localization', { supportsRTL: true, forcesRTL: true }],
     ['expo-splash-screen', { image: './assets/icon.png', backgroundColor: '#ffffff', imageWidth: 160 }],
     'expo-secure-store',

@@ -6,4 +6,10 @@ const config = getDefaultConfig(__dirname);
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith('TEJORIX_'));
 config.cacheVersion = JSON.stringify(settings.sort());
 
+// The gallery and the measured blank page have routes of their own: the app's first screens stay out of them.
+if (process.env.TEJORIX_ROUTES) {
+  config.resolver.resolveRequest = (context, name, platform) =>
+    name === './firstScreens' ? { type: 'empty' } : context.resolveRequest(context, name, platform);
+}
+
 module.exports = config;

@@ -24,10 +24,6 @@ const CHANNELS: Partial<Record<PixelFormat, readonly [r: number, g: number, b: n
   BGR: [2, 1, 0, 3],
 };
 
-export function lumaOf(r: number, g: number, b: number): number {
-  return Math.round(RED * r + GREEN * g + BLUE * b);
-}
-
 /** The grey levels of a picture; millions of pixels on a phone's script thread, so the loop calls nothing. */
 function grayOfPixels({ buffer, width, height, pixelFormat }: RawPixels): GrayFrame {
   const channels = CHANNELS[pixelFormat];

@@ -8,12 +8,15 @@ export const PASSWORD_SETUP_MESSAGE = 'لطفا برای کاربری خود ر�
 
 /** The landing screen may send the user on at the same moment, so the way counts as taken a little later. */
 const ARRIVAL_MS = 1000;
+/** Where the password screen itself leads, back or done. */
+const EXIT_ROUTE = '/settings';
 
 /** Leads a user who has no password yet to the password screen, once after the sign-in. */
 export function PasswordSetupGate() {
   const router = useRouter();
   const path = usePathname();
   const isLeading = useRef(false);
+  const lastPath = useRef<string | null>(null);
 
   useEffect(() => {
     if (!takePasswordSetup()) return;
@@ -23,6 +26,8 @@ export function PasswordSetupGate() {
 
   const lead = useEffectEvent(() => router.navigate(PASSWORD_ROUTE));
   useEffect(() => {
+    if (lastPath.current === PASSWORD_ROUTE && path === EXIT_ROUTE) isLeading.current = false;
+    lastPath.current = path;
     if (!isLeading.current) return;
     if (path !== PASSWORD_ROUTE) {
       lead();

@@ -4,12 +4,11 @@ import { StatusBar } from 'react-native';
 import { appConfig } from '@/core/config';
 import { useObservable } from '@/core/observable';
 import { useSession } from '@/core/SessionProvider';
-import { designFontFiles } from '@/design/fontFiles';
 import { EnvironmentBadge } from '@/design/layout/EnvironmentBadge';
-import { useFonts } from '@/platform/fonts';
 import { splash } from '@/platform/splash';
 import { PushBridge } from '../messages/PushBridge';
 import { AppIntro } from './AppIntro';
+import { useDesignFontsSettled } from './designFonts';
 import { useRecordingMode } from './recordingMode';
 import { introDone } from './reveal';
 
@@ -17,19 +16,14 @@ const finishIntro = () => introDone.set(true);
 
 export function RootNavigator() {
   const { status } = useSession();
-  const [fontsLoaded, fontFailure] = useFonts(designFontFiles);
+  const fontsSettled = useDesignFontsSettled();
   const isRecording = useRecordingMode();
   const isIntroDone = useObservable(introDone);
-  const canDraw = status !== 'booting' && (fontsLoaded || fontFailure !== null);
+  const canDraw = status !== 'booting' && fontsSettled;
 
   useEffect(() => {
     if (canDraw) splash.hide();
   }, [canDraw]);
-
-  // The first screen comes in while the fonts still load.
-  useEffect(() => {
-    if (status === 'signedOut') import('../signIn/LoginScreen');
-  }, [status]);
 
   if (!canDraw) return null;
   return (
