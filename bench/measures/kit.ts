@@ -67,7 +67,7 @@ async function measureListAndSheet({ browser, kit }: Bench): Promise<Measure[]> 
       );
       if (!list) return false;
       while (list.scrollTop + list.clientHeight < list.scrollHeight - 1) {
-        list.scrollTop += 1500;
+        list.scrollTop += 500;
         await new Promise(requestAnimationFrame);
       }
       return true;
