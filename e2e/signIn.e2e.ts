@@ -23,8 +23,8 @@ test('the first start: a wrong password, the right one, and what the app asks on
 
   await app.type('input-password', PASSWORD);
   await app.tap('btn-login');
-  await app.tap('btn-push-later');
   await app.tap('btn-whats-new-close');
+  await app.tap('btn-push-later');
   await app.tap('tab-more');
   await app.seeScreen('screen-more');
 });

@@ -8,6 +8,7 @@ import { MdiIcon } from '@/design/MdiIcon';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import { useLockShown } from '../lock/appLock';
+import { useSheetTurn } from '../update/sheetTurn';
 import { enablePush, PUSH_AVAILABLE, setPushChoice, usePushChoice } from './pushChoice';
 
 const TEXTS = {
@@ -66,7 +67,7 @@ export function PushPrompt({ ready }: { ready: boolean }) {
   return (
     <BottomSheet
       testID="sheet-push-prompt"
-      visible={isShown && isUnanswered}
+      visible={useSheetTurn(isShown && isUnanswered)}
       title={TEXTS.title}
       onClose={postpone}
       footer={

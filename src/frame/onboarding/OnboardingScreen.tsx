@@ -12,7 +12,6 @@ import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { useTheme } from '@/design/theme';
 import {
-  failureText,
   isWaitingForManager,
   type OnboardingStatus,
   type OnboardingStep,
@@ -30,7 +29,6 @@ const TEXTS = {
   waiting: 'راه‌اندازی کسب‌وکار هنوز کامل نشده است؛ پس از تکمیل آن توسط مدیر، سیستم در دسترس شما قرار می‌گیرد.',
   refresh: 'بررسی دوباره',
   finish: 'ادامه به برنامه',
-  reopenFailed: 'بازگشایی این مرحله انجام نشد؛ دوباره تلاش کنید.',
 } as const;
 
 const CHANGED = { confirm: 'مرحله تأیید شد.', defer: 'مرحله برای بعد موکول شد.' } as const;
@@ -121,14 +119,7 @@ function StepList({ status: { summary, steps }, isRefreshing, onRefresh, onFinis
   const { space } = useTheme();
   const change = useChangeOnboardingStep();
   const [sheet, setSheet] = useState<{ step: OnboardingStep; action: SheetAction } | null>(null);
-
-  const reopen = async (stepCode: string) => {
-    try {
-      await change.mutateAsync({ stepCode, action: 'reopen' });
-    } catch (error) {
-      showToast(failureText(error, TEXTS.reopenFailed), 'danger');
-    }
-  };
+  const reopenedCode = change.variables?.action === 'reopen' ? change.variables.stepCode : undefined;
 
   return (
     <>
@@ -147,11 +138,12 @@ function StepList({ status: { summary, steps }, isRefreshing, onRefresh, onFinis
             step={step}
             steps={steps}
             isRefreshing={isRefreshing}
-            isReopening={change.isPending && change.variables.stepCode === step.code}
+            isReopening={change.isPending && step.code === reopenedCode}
+            reopenFailure={step.code === reopenedCode ? change.error : null}
             isChanging={change.isPending}
             onRefresh={onRefresh}
             onAction={(action) => setSheet({ step, action })}
-            onReopen={() => reopen(step.code)}
+            onReopen={() => change.mutate({ stepCode: step.code, action: 'reopen' })}
           />
         ))}
       </ScrollView>

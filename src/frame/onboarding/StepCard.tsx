@@ -46,6 +46,7 @@ const TEXTS = {
   blockedBy: (title: string) => `ابتدا مرحله «${title}» را کامل کنید.`,
   doDeferred: 'انجام این مرحله',
   reopen: 'بازگشایی مرحله',
+  reopenFailed: 'بازگشایی این مرحله انجام نشد؛ دوباره تلاش کنید.',
 } as const;
 
 const BADGE_TONES = { Done: 'success', Deferred: 'neutral', Open: 'info' } as const;
@@ -56,6 +57,7 @@ type StepCardProps = {
   steps: readonly OnboardingStep[];
   isRefreshing: boolean;
   isReopening: boolean;
+  reopenFailure: Error | null;
   /** Some step is being changed, this one or another. */
   isChanging: boolean;
   onRefresh: () => void;
@@ -134,6 +136,7 @@ export function StepCard({ step, steps, onRefresh, onAction, onReopen, ...busy }
             onPress={onReopen}
           />
         )}
+        {busy.reopenFailure && <Failure>{failureText(busy.reopenFailure, TEXTS.reopenFailed)}</Failure>}
       </Card>
     </View>
   );
@@ -141,6 +144,12 @@ export function StepCard({ step, steps, onRefresh, onAction, onReopen, ...busy }
 
 const Muted = ({ children }: { children: ReactNode }) => (
   <AppText variant="caption" tone="muted">
+    {children}
+  </AppText>
+);
+
+const Failure = ({ children }: { children: string }) => (
+  <AppText variant="caption" tone="danger" accessibilityRole="alert">
     {children}
   </AppText>
 );
@@ -181,23 +190,26 @@ function LinkButton({ code, link }: { code: string; link: StepLink }) {
 }
 
 function CreateTreeButton({ step: { code, defaultAccountBusinessKind } }: { step: OnboardingStep }) {
-  const createTree = useCreateDefaultAccountTree();
+  const { mutateAsync, isPending, error } = useCreateDefaultAccountTree();
   const create = async () => {
     if (!defaultAccountBusinessKind) return;
     try {
-      await createTree.mutateAsync(defaultAccountBusinessKind);
+      await mutateAsync(defaultAccountBusinessKind);
       showToast(TEXTS.treeCreated);
-    } catch (error) {
-      showToast(failureText(error, TEXTS.treeFailed), 'danger');
+    } catch {
+      // The mutation holds the failure, which stands below the button.
     }
   };
   return (
-    <AppButton
-      testID={`btn-onboarding-tree-${code}`}
-      title={TEXTS.createTree}
-      loading={createTree.isPending}
-      onPress={create}
-    />
+    <>
+      <AppButton
+        testID={`btn-onboarding-tree-${code}`}
+        title={TEXTS.createTree}
+        loading={isPending}
+        onPress={create}
+      />
+      {error && <Failure>{failureText(error, TEXTS.treeFailed)}</Failure>}
+    </>
   );
 }
 

@@ -5,7 +5,6 @@ import { ApiError } from '@/core/envelope';
 import { useSession } from '@/core/SessionProvider';
 import { api } from '@/core/services';
 import { ONBOARDING_ROUTE } from '../navigation/menuRoutes';
-import { AT_ONCE } from '../signIn/api';
 import { ONBOARDING_STEP_GUIDES, type StepLink } from './guides';
 
 export type StepState = 'Open' | 'Done' | 'Deferred';
@@ -188,7 +187,6 @@ export function useChangeOnboardingStep() {
   const client = useQueryClient();
   const queryKey = onboardingKeys.status(useSession().profile?.shopId);
   return useMutation({
-    ...AT_ONCE,
     mutationFn: ({ stepCode, action }: { stepCode: string; action: StepAction }) =>
       changeOnboardingStep(stepCode, action),
     onSuccess: async (status) => {
@@ -203,7 +201,6 @@ export function useCreateDefaultAccountTree() {
   const client = useQueryClient();
   const queryKey = onboardingKeys.root(useSession().profile?.shopId);
   return useMutation({
-    ...AT_ONCE,
     mutationFn: createDefaultAccountTree,
     onSuccess: () => client.invalidateQueries({ queryKey }),
   });

@@ -7,7 +7,6 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
-import { AT_ONCE } from '../signIn/api';
 import { createStoredChoice } from '../start/storedChoice';
 import {
   createReport,
@@ -62,7 +61,6 @@ export function OrderPrintSheet({
   const shownNumber = toPersianDigits(number ?? '').trim();
 
   const print = useMutation({
-    ...AT_ONCE,
     mutationFn: (withVat: boolean) =>
       createReport(orderReportName(document, withVat), { orderHeaderId, pageSize }),
     onSuccess: (url) => {

@@ -243,7 +243,7 @@ function ListSelect({ kind, field, form, error, onChange, list, isWaiting = fals
       value={form[field]}
       options={list.data ?? []}
       onChange={(value) => onChange(value ?? '')}
-      loading={!isWaiting && list.isFetching && !list.data}
+      loading={!isWaiting && list.isPending}
       failed={list.isError}
       onRetry={list.refetch}
       disabled={isWaiting}

@@ -2,7 +2,6 @@ import { useMutation, useQuery } from '@tanstack/react-query';
 import type { DomainValue } from '@/core/domain';
 import { siteApi } from '@/core/services';
 import type { SelectOption } from '@/design/pickers/SelectField';
-import { AT_ONCE } from '../signIn/api';
 import type { RegistrationBody } from './rules';
 
 type Market = { marketId: string; marketName: string; isActive?: boolean | null };
@@ -67,4 +66,4 @@ export const useRegistrationCities = (provinceId: string) =>
     enabled: provinceId !== '',
   });
 
-export const useSendRegistration = () => useMutation({ ...AT_ONCE, mutationFn: sendRegistration });
+export const useSendRegistration = () => useMutation({ mutationFn: sendRegistration });

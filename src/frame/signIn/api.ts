@@ -84,11 +84,5 @@ export async function checkSession(accessToken: string): Promise<SessionCheck> {
   return data;
 }
 
-/**
- * A call that the user waits for runs or fails at once. Held back until the phone believes itself online, it
- * would leave the button spinning, and phones are often wrong about that.
- */
-export const AT_ONCE = { networkMode: 'always' } as const;
-
-export const useCaptcha = () => useMutation({ ...AT_ONCE, mutationFn: fetchCaptcha });
-export const useSendOtp = () => useMutation({ ...AT_ONCE, mutationFn: sendOtp });
+export const useCaptcha = () => useMutation({ mutationFn: fetchCaptcha });
+export const useSendOtp = () => useMutation({ mutationFn: sendOtp });

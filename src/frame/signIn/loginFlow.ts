@@ -1,27 +1,31 @@
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ApiError } from '@/core/envelope';
-import { AT_ONCE, type LoginForm, type LoginProfile, login } from './api';
+import { type LoginForm, type LoginProfile, login } from './api';
 import { useCompleteLogin } from './completeLogin';
 
 const FAILED = 'ارتباط با سرور برقرار نشد. دوباره تلاش کنید.';
 
 type Attempt = { form: LoginForm; profile: LoginProfile | null };
 
-/** A sign-in from the filled form to the session, with the choice among several businesses between. */
-export function useLoginFlow() {
+/** Pending until the session is stored, so that no second sign-in begins before. */
+function useLogin() {
   const completeLogin = useCompleteLogin();
-  const [profiles, setProfiles] = useState<LoginProfile[] | null>(null);
-  const [loadingProfileId, setLoadingProfileId] = useState<string | null>(null);
-  const [error, setError] = useState<string | null>(null);
-  const { mutateAsync, isPending } = useMutation({
-    ...AT_ONCE,
+  return useMutation({
     mutationFn: async ({ form, profile }: Attempt) => {
       const outcome = await login(form, profile);
       if (outcome.kind === 'signedIn') await completeLogin(outcome.user, profile);
       return outcome;
     },
   });
+}
+
+/** A sign-in from the filled form to the session, with the choice among several businesses between. */
+export function useLoginFlow() {
+  const [profiles, setProfiles] = useState<LoginProfile[] | null>(null);
+  const [loadingProfileId, setLoadingProfileId] = useState<string | null>(null);
+  const [error, setError] = useState<string | null>(null);
+  const { mutateAsync, isPending } = useLogin();
 
   const attempt = async (form: LoginForm, profile: LoginProfile | null) => {
     if (isPending) return;

@@ -7,6 +7,7 @@ import { formatJalaliDateTime } from '@/design/format/dates';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
+import { useSheetTurn } from '../update/sheetTurn';
 import { type CrashRecord, setCrashScreen, takeLastCrash } from './crashLog';
 import { ErrorText } from './ErrorText';
 import { useAppRevealed } from './reveal';
@@ -29,6 +30,7 @@ export function LastCrashNotice() {
   const isRevealed = useAppRevealed();
   const [crash, setCrash] = useState<CrashRecord | null>(null);
   const [isClosed, setIsClosed] = useState(false);
+  const isVisible = useSheetTurn(crash !== null && isRevealed && !isClosed);
   const close = () => setIsClosed(true);
 
   useEffect(() => setCrashScreen(path), [path]);
@@ -40,7 +42,7 @@ export function LastCrashNotice() {
   return (
     <BottomSheet
       testID="sheet-last-crash"
-      visible={isRevealed && !isClosed}
+      visible={isVisible}
       title={TEXTS.title}
       onClose={close}
       footer={<AppButton testID="btn-last-crash-close" title={TEXTS.close} onPress={close} />}

@@ -10,6 +10,7 @@ import { useTheme } from '@/design/theme';
 import { links } from '@/platform/links';
 import { useAppUpdate } from './appVersion';
 import { ReleaseNoteBody } from './ReleaseNotes';
+import { useSheetTurn } from './sheetTurn';
 
 const TEXTS = {
   forced: 'به‌روزرسانی لازم است',
@@ -26,10 +27,13 @@ export function AppUpdateSheet() {
   const theme = useTheme();
   const decision = useAppUpdate();
   const [putOff, setPutOff] = useState<string | null>(null);
+  const isForced = decision.kind === 'forced';
+  const isVisible = useSheetTurn(
+    isForced || (decision.kind === 'optional' && decision.info.latestVersion !== putOff),
+  );
   if (decision.kind === 'none') return null;
 
   const { info } = decision;
-  const isForced = decision.kind === 'forced';
   const address = info.downloadUrl ?? info.storeUrl;
   const note = info.releaseNotes.find(({ version }) => version === info.latestVersion);
   const putOffUpdate = () => {
@@ -38,7 +42,7 @@ export function AppUpdateSheet() {
 
   return (
     <BottomSheet
-      visible={isForced || putOff !== info.latestVersion}
+      visible={isVisible}
       testID="sheet-app-update"
       title={isForced ? TEXTS.forced : TEXTS.optional}
       onClose={putOffUpdate}

@@ -5,6 +5,7 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { createStoredChoice } from '../start/storedChoice';
 import { useAppUpdate, useAppVersionInfo, whatsNewFor } from './appVersion';
+import { useSheetTurn } from './sheetTurn';
 
 const TEXTS = {
   title: 'تغییرات این نسخه',
@@ -30,7 +31,7 @@ export function WhatsNewSheet() {
   const close = () => seenVersion.choose(appConfig.version);
   return (
     <BottomSheet
-      visible={news !== null}
+      visible={useSheetTurn(news !== null)}
       testID="sheet-whats-new"
       title={TEXTS.title}
       onClose={close}

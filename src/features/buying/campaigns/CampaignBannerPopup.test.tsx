@@ -34,7 +34,9 @@ function serve({ open = [], menus = MENUS, campaigns = [plain, yalda], onCreate 
   return answerRequests({
     'POST check': () => ({ roleList: [] }),
     'GET menus': () => menus.map((path) => ({ path })),
-    'GET salesCampaign/buyer/mine': () => [{ sellerOwnerId: 'seller', campaigns }],
+    'GET salesCampaign/buyer/mine': () =>
+      // What is read again after a purchase must not keep the buyer from the new basket.
+      drafts.length > open.length ? new Promise(() => {}) : [{ sellerOwnerId: 'seller', campaigns }],
     'GET ownerNetwork': () => [
       { ownerNetworkId: 'store', masterOwnerId: 'seller', masterOwnerBusinessName: 'پخش البرز' },
     ],

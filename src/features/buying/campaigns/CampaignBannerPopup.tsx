@@ -9,6 +9,7 @@ import { AppText } from '@/design/AppText';
 import { ToastHost } from '@/design/feedback/toast';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
+import { useSheetTurn } from '@/frame/update/sheetTurn';
 import { DIRECTION } from '@/platform/direction';
 import { Image } from '@/platform/images';
 import { BASKET_MENU_PATH } from '../rules';
@@ -59,14 +60,15 @@ export function CampaignBannerPopup({ blocked = false }: { blocked?: boolean }) 
   const shownFor = useObservable(shownAccount);
   const [isDismissed, setIsDismissed] = useState(false);
 
-  const isVisible =
+  const wantsToShow =
     !!account && !!target && !!source && !blocked && !isDismissed && (!shownFor || shownFor === account);
+  const isVisible = useSheetTurn(wantsToShow);
 
   useEffect(() => {
     if (isVisible && account) shownAccount.set(account);
   }, [isVisible, account]);
 
-  if (!isVisible) return null;
+  if (!isVisible || !target || !source) return null;
   return <Banner target={target} source={source} onDismiss={() => setIsDismissed(true)} />;
 }
 

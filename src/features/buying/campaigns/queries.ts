@@ -151,7 +151,8 @@ export function useBuyWithCampaign() {
   const shop = useShopId();
   return useMutation({
     mutationFn: buyWithCampaign,
-    onSettled: () => client.invalidateQueries({ queryKey: basketKeys.all(shop) }),
+    // Not awaited: the way to the new basket must not wait for all that the screens behind it show.
+    onSettled: () => void client.invalidateQueries({ queryKey: basketKeys.all(shop) }),
   });
 }
 

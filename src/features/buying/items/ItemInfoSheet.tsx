@@ -232,7 +232,8 @@ function Pictures({ paths, isLoading, title }: PicturesProps) {
         >
           {paths.map((path, position) => (
             <Pressable
-              key={path}
+              // The product and the seller's item may share a picture.
+              key={position}
               testID={`btn-product-thumb-${position}`}
               accessibilityRole="button"
               accessibilityLabel={`${TEXTS.picture} ${toPersianDigits(position + 1)}`}
