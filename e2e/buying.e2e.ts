@@ -96,11 +96,10 @@ test('a purchase under a campaign, from the gallery to the delivery', async () =
   await app.tap('sheet-basket-campaign-close');
 
   await app.tap('btn-basket-send');
+  // What was refused is said once more before anything goes out.
+  await app.seeScreen('basket-send-error');
   await app.tap('basket-send-warehouse-search');
   await app.tap('basket-send-warehouse-option-dev-wh-1');
-  await app.tap('btn-basket-send-confirm');
-  // Nothing goes out before the buyer has seen once more what was refused.
-  await app.seeScreen('basket-send-error');
   await app.tap('btn-basket-send-confirm');
   const card = app.page.getByTestId(`tracking-${id}`);
   await card.getByText('درخواست خرید', { exact: true }).waitFor();

@@ -105,6 +105,8 @@ export function BasketDetailScreen() {
 
   const linesArea = (
     <Lines
+      // Another filter or order starts at the top.
+      key={JSON.stringify(query)}
       lines={lines}
       loaded={loaded}
       isFiltered={lineQueryCount(query) > 0}
@@ -250,7 +252,9 @@ function useSettledEstimate(basket: GoodsBasket, linesUpdatedAt: number) {
 
   const seller = useSellerOfNetwork(basket?.storeId);
   const campaignId = useBasketCampaign(basket?.id).data?.salesCampaignId;
-  return useBasketCampaignEstimate(seller, basket?.id, stamp ? campaignId : null, stamp).data;
+  const estimate = useBasketCampaignEstimate(seller, basket?.id, stamp ? campaignId : null, stamp).data;
+  // A campaign that was taken off leaves its last estimate behind.
+  return campaignId ? estimate : undefined;
 }
 
 type LineTerms = { campaignItem: boolean; mandatory: boolean; estimate: LineEstimate };

@@ -135,7 +135,7 @@ function BasketList({ hasCampaigns }: { hasCampaigns: boolean }) {
         {view === 'tracking' ? (
           <TrackingList search={search} actionCount={actions.count} />
         ) : (
-          <Drafts kind={kind} search={search} onSheet={setSheet} />
+          <Drafts key={kind} kind={kind} search={search} onSheet={setSheet} />
         )}
       </Screen>
       {sheet && (
@@ -229,6 +229,8 @@ function Drafts({ kind, search, onSheet }: DraftsProps) {
           />
         </View>
       )}
+      // What has just come in stands on top, and must show.
+      maintainVisibleContentPosition={{ disabled: true }}
       ListEmptyComponent={<EmptyState title={search ? TEXTS.notFound : TEXTS.empty} />}
       refreshControl={<PullToRefresh query={query} />}
       keyboardShouldPersistTaps="handled"

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import {
@@ -77,6 +77,7 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
   const [attempted, setAttempted] = useState(false);
   const [message, setMessage] = useState('');
   const [step, setStep] = useState<Step>(null);
+  const [isSettling, setIsSettling] = useState(true);
 
   const lines = useBasketLines(orderHeaderId);
   const warehouses = useWarehouses(isGoods);
@@ -84,7 +85,12 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
   const sendBasket = useSendBasket();
   const seller = useSellerOfNetwork(isGoods ? basket.storeId : null);
   const campaignId = useBasketCampaign(orderHeaderId, isGoods).data?.salesCampaignId;
-  const estimate = useBasketCampaignEstimate(seller, orderHeaderId, campaignId, lines.dataUpdatedAt).data;
+  const estimate = useBasketCampaignEstimate(
+    seller,
+    orderHeaderId,
+    lines.data && campaignId,
+    lines.dataUpdatedAt,
+  ).data;
 
   const header = lines.data?.pages[0]?.header;
   const zeroCount = header?.zeroQtyCount ?? 0;
@@ -101,7 +107,16 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
   const listed = warehouses.data ?? [];
   const only = isGoods && listed.length === 1 ? listed[0]?.warehouseId : undefined;
   const warehouse = picked ?? stored ?? only ?? null;
+  const current = listed.find(({ warehouseId }) => warehouseId === warehouse);
   const isBusy = step !== null || setWarehouse.isPending;
+
+  // What was typed last is written at once, so that the buyer sees here what will go, and what was refused.
+  useEffect(() => {
+    lineWritesOf(orderHeaderId)
+      .flush()
+      .catch((error) => setMessage(failureText(error, TEXTS.qtyFailed)))
+      .finally(() => setIsSettling(false));
+  }, [orderHeaderId]);
 
   const writeWarehouse = async (warehouseId: string): Promise<boolean> => {
     try {
@@ -165,7 +180,7 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
           <AppButton
             testID="btn-basket-send-confirm"
             title={step === 'sending' ? TEXTS.sending : TEXTS.confirm}
-            loading={isBusy && step !== 'sending'}
+            loading={isSettling || (isBusy && step !== 'sending')}
             disabled={isBusy || lines.isPending || hasNothing || (isGoods && !warehouse)}
             onPress={confirm}
             iconAfter
@@ -216,17 +231,14 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
               mode="single"
               testID="basket-send-warehouse"
               options={listed.map((row) => ({ value: row.warehouseId, label: warehouseLabel(row) }))}
-              selected={warehouse ? [warehouse] : []}
+              selected={current ? [current.warehouseId] : []}
               onChange={pickWarehouse}
               searchPlaceholder={TEXTS.warehouseSearch}
               listTitle={TEXTS.warehouses}
               emptyText={TEXTS.noWarehouses}
             />
           )}
-          <WarehouseNote
-            isMissing={attempted && !warehouse}
-            type={listed.find(({ warehouseId }) => warehouseId === warehouse)?.warehouseTypeDesc}
-          />
+          <WarehouseNote isMissing={attempted && !warehouse} type={current?.warehouseTypeDesc} />
         </FormSection>
       )}
       {!!message && <InlineMessage testID="basket-send-error" tone="danger" text={message} />}

@@ -111,6 +111,18 @@ describe('sending a basket', () => {
     expect(writesOf(sent).slice(0, 3)).toEqual(Array(3).fill({ orderHeaderId: 'o', warehouseId: 'a' }));
   });
 
+  test('tells on opening what was refused before, and then sends at the first press', async () => {
+    sendServer({ itemCount: 1, warehouseId: 'a' });
+    await lineWritesOf('o')
+      .write('item', async () => refuse())
+      .catch(() => {});
+    await showSheet();
+    await screen.findByTestId('basket-send-error');
+    await isReady();
+    await press('btn-basket-send-confirm');
+    await waitFor(() => expect(onSent).toHaveBeenCalled());
+  });
+
   test('does not send while a quantity could not be written', async () => {
     const sent = sendServer({ itemCount: 1, warehouseId: 'a' });
     await showSheet();

@@ -119,43 +119,45 @@ function Campaigns({ enabled, highlighted, onItems }: CampaignsProps) {
     );
 
   return (
-    <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={{ gap: space[3] }}>
+    <>
       {purchase.isError && <InlineMessage tone="danger" text={messageOf(purchase.error, TEXTS.buyFailed)} />}
-      {sellers.isError ? (
-        <ErrorState
-          message={messageOf(sellers.error, TEXTS.failed)}
-          retrying={sellers.isFetching}
-          onRetry={() => sellers.refetch()}
-        />
-      ) : !sellers.data ? (
-        <Skeleton height={200} />
-      ) : (
-        !sellers.data.length && <EmptyState title={TEXTS.none} />
-      )}
-      {!sellers.isError &&
-        sellers.data?.map(({ sellerOwnerId, sellerName, campaigns }) => (
-          <Card key={sellerOwnerId} testID={`buyer-campaigns-seller-${sellerOwnerId}`}>
-            <AppText variant="heading4" accessibilityRole="header">
-              {sellerName || MISSING}
-            </AppText>
-            {campaigns.map((campaign) => {
-              const { salesCampaignId: id } = campaign;
-              const target = { sellerOwnerId, campaign };
-              return (
-                <CampaignBlock
-                  key={id}
-                  campaign={campaign}
-                  isHighlighted={id === highlighted}
-                  isStarting={purchase.isPending && purchase.variables.salesCampaignId === id}
-                  isDisabled={purchase.isPending}
-                  onBuy={() => buy(target)}
-                  onItems={() => onItems(target)}
-                />
-              );
-            })}
-          </Card>
-        ))}
-    </ScrollView>
+      <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={{ gap: space[3] }}>
+        {sellers.isError ? (
+          <ErrorState
+            message={messageOf(sellers.error, TEXTS.failed)}
+            retrying={sellers.isFetching}
+            onRetry={() => sellers.refetch()}
+          />
+        ) : !sellers.data ? (
+          <Skeleton height={200} />
+        ) : (
+          !sellers.data.length && <EmptyState title={TEXTS.none} />
+        )}
+        {!sellers.isError &&
+          sellers.data?.map(({ sellerOwnerId, sellerName, campaigns }) => (
+            <Card key={sellerOwnerId} testID={`buyer-campaigns-seller-${sellerOwnerId}`}>
+              <AppText variant="heading4" accessibilityRole="header">
+                {sellerName || MISSING}
+              </AppText>
+              {campaigns.map((campaign) => {
+                const { salesCampaignId: id } = campaign;
+                const target = { sellerOwnerId, campaign };
+                return (
+                  <CampaignBlock
+                    key={id}
+                    campaign={campaign}
+                    isHighlighted={id === highlighted}
+                    isStarting={purchase.isPending && purchase.variables.salesCampaignId === id}
+                    isDisabled={purchase.isPending}
+                    onBuy={() => buy(target)}
+                    onItems={() => onItems(target)}
+                  />
+                );
+              })}
+            </Card>
+          ))}
+      </ScrollView>
+    </>
   );
 }
 

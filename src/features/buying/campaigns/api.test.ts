@@ -125,8 +125,8 @@ test('offers vouchers with their currency written once, and redeems their codes'
     'POST salesCampaign/buyer/voucher/redeem': () => null,
   });
   expect(await fetchBuyerVouchers('seller')).toEqual([
-    { value: 'A', label: 'A — 1,000 ریال', description: 'طرح' },
-    { value: 'B', label: 'B — 2,000 ریال' },
+    { value: 'A', label: 'A\u200F — 1,000 ریال', description: 'طرح' },
+    { value: 'B', label: 'B\u200F — 2,000 ریال' },
   ]);
   await redeemVoucher('o', ' ab1 ');
   await redeemVoucher('o', null);

@@ -63,7 +63,8 @@ export async function fetchBuyerVouchers(
   type Reply = { code: string; amountStr?: string | null; campaignTitle?: string | null };
   return arrayOf<Reply>(data).map(({ code, amountStr, campaignTitle }) => ({
     value: code,
-    label: amountStr ? `${code} — ${withRial(amountStr)}` : code,
+    // The mark keeps the amount, whose digits would join a Latin code, on its own side.
+    label: amountStr ? `${code}\u200F — ${withRial(amountStr)}` : code,
     ...(campaignTitle ? { description: withoutDiacritics(campaignTitle) } : {}),
   }));
 }

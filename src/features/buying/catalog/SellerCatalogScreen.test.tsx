@@ -13,7 +13,7 @@ jest.mock('expo-router', () => ({
 
 const ITEM = { itemId: 'i', marketSourceBaseItemId: 'm', title: 'لنت ترمز', price: 1000, batchSize: 6 };
 
-async function show(params: Record<string, string>, refuseAddition = false) {
+async function show(params: Record<string, string>, { refuseAddition = false, canOrder = true } = {}) {
   mockParams = params;
   const lines: object[] = [];
   const sent = answerRequests({
@@ -23,6 +23,7 @@ async function show(params: Record<string, string>, refuseAddition = false) {
     'GET items/catalog-brands': () => [
       {
         ownerNetworkId: 'store',
+        canOrder,
         cards: [{ kind: 'brand', key: 'b', title: 'برند', logoPath: 'logo', sourceIds: ['s'] }],
       },
     ],
@@ -67,11 +68,20 @@ test.each([
   [true, undefined],
 ])('says that an item was added only when it was (refused: %s)', async (refused, text) => {
   expireToast(currentToast()?.id ?? 0);
-  await show({ basket: 'basket', basketTitle: 'سبد من' }, refused);
+  await show({ basket: 'basket', basketTitle: 'سبد من' }, { refuseAddition: refused });
   await fireEvent.press(await screen.findByTestId('btn-catalog-row-i'));
   await fireEvent.press(await screen.findByTestId('btn-product-info-add'));
   if (refused) await waitFor(() => expect(screen.getByTestId('btn-catalog-row-add-i')).toBeTruthy());
   else expect(await screen.findByTestId('catalog-basket-qty-i')).toBeTruthy();
   await waitFor(() => expect(currentToast()?.text).toBe(text));
+  await act(async () => {});
+});
+
+test('a store that takes no orders offers none in the details of an item either', async () => {
+  await show({}, { canOrder: false });
+  await screen.findByTestId('catalog-cannot-order');
+  await fireEvent.press(await screen.findByTestId('btn-catalog-row-i'));
+  await screen.findByTestId('sheet-product-info');
+  expect(screen.queryByTestId('btn-product-info-add')).toBeNull();
   await act(async () => {});
 });

@@ -256,6 +256,7 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
             />
           </View>
           <GalleryList
+            key={storeId}
             gallery={gallery}
             context={context}
             header={
@@ -305,14 +306,15 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
           />
         </KeyboardAwareView>
       )}
-      <StoreSheet
-        visible={openSheet === 'store'}
-        testID="sheet-catalog-seller"
-        listTestID="catalog-seller-list"
-        storeId={storeId}
-        onChoose={chooseStore}
-        onClose={() => setOpenSheet(null)}
-      />
+      {openSheet === 'store' && (
+        <StoreSheet
+          testID="sheet-catalog-seller"
+          listTestID="catalog-seller-list"
+          storeId={storeId}
+          onChoose={chooseStore}
+          onClose={() => setOpenSheet(null)}
+        />
+      )}
       {storeId && openSheet === 'filter' && (
         <GalleryFilterSheet
           testIDPrefix="catalog"
@@ -347,7 +349,12 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
           kind={kind}
           ownerNetworkId={storeId}
           onClose={() => setShownInfo(null)}
-          onAdd={(qty) => addFromInfo(shownInfo, qty)}
+          // A store that takes no orders still lets the buyer change what the basket holds.
+          onAdd={
+            canOrder || (basket && basketGallery.qtyOf(shownInfo) > 0)
+              ? (qty) => addFromInfo(shownInfo, qty)
+              : undefined
+          }
         />
       )}
       {storeId && adding && (

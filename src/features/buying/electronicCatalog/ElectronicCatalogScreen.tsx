@@ -150,18 +150,19 @@ function ElectronicCatalog({ initialSellerId }: ElectronicCatalogScreenProps) {
           />
         )}
       </Screen>
-      <StoreSheet
-        visible={isChoosing}
-        testID="sheet-ecatalog-seller"
-        listTestID="ecatalog-seller-list"
-        storeId={storeId}
-        onClose={() => setIsChoosing(false)}
-        onChoose={(chosen) => {
-          setIsChoosing(false);
-          setChosenStoreId(chosen);
-          go(START);
-        }}
-      />
+      {isChoosing && (
+        <StoreSheet
+          testID="sheet-ecatalog-seller"
+          listTestID="ecatalog-seller-list"
+          storeId={storeId}
+          onClose={() => setIsChoosing(false)}
+          onChoose={(chosen) => {
+            setIsChoosing(false);
+            setChosenStoreId(chosen);
+            go(START);
+          }}
+        />
+      )}
     </>
   );
 }
@@ -294,6 +295,7 @@ function StoreCatalog({ storeId, storeName, walk, canGoUp, go, search }: StoreCa
         />
       ) : level === 'categories' ? (
         <Categories
+          key={category?.id}
           storeId={storeId}
           scope={scope}
           parent={category}

@@ -1,13 +1,10 @@
 import { Pressable, StyleSheet } from 'react-native';
 import { AppText } from '@/design/AppText';
-import { ErrorState } from '@/design/feedback/ErrorState';
-import { Skeleton } from '@/design/feedback/Skeleton';
 import { MISSING } from '@/design/format/money';
 import { MdiIcon } from '@/design/MdiIcon';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
-import { failureText } from '../baskets/failureText';
 import { useStores } from '../queries';
 import type { Choice } from '../records';
 
@@ -16,7 +13,6 @@ const TEXTS = {
   search: 'جستجوی فروشنده',
   list: 'فروشنده‌ها',
   none: 'فروشنده‌ای پیدا نشد.',
-  failed: 'دریافت فروشنده‌ها انجام نشد.',
 } as const;
 
 /** The stores that the buyer may choose from, and the one that counts when he has chosen none. */
@@ -62,7 +58,6 @@ export function StoreButton({ name, onPress, testID }: StoreButtonProps) {
 }
 
 type StoreSheetProps = {
-  visible: boolean;
   storeId: string | null;
   onChoose: (storeId: string) => void;
   onClose: () => void;
@@ -70,31 +65,22 @@ type StoreSheetProps = {
   listTestID: string;
 };
 
-export function StoreSheet({ visible, storeId, onChoose, onClose, testID, listTestID }: StoreSheetProps) {
-  const { stores, choices } = useStoreChoices();
+/** It shows while it is mounted; each opening reads the stores again when they could not be read. */
+export function StoreSheet({ storeId, onChoose, onClose, testID, listTestID }: StoreSheetProps) {
+  const { choices } = useStoreChoices();
   return (
-    <BottomSheet visible={visible} testID={testID} title={TEXTS.choose} onClose={onClose}>
-      {stores.data ? (
-        <SearchableChoiceList
-          testID={listTestID}
-          mode="single"
-          options={choices}
-          selected={storeId ? [storeId] : []}
-          // A press on the chosen store leaves the list without a choice; the store stays.
-          onChange={([chosen]) => (chosen ? onChoose(chosen) : onClose())}
-          searchPlaceholder={TEXTS.search}
-          listTitle={TEXTS.list}
-          emptyText={TEXTS.none}
-        />
-      ) : stores.isError ? (
-        <ErrorState
-          message={failureText(stores.error, TEXTS.failed)}
-          retrying={stores.isFetching}
-          onRetry={() => stores.refetch()}
-        />
-      ) : (
-        <Skeleton height={120} />
-      )}
+    <BottomSheet visible testID={testID} title={TEXTS.choose} onClose={onClose}>
+      <SearchableChoiceList
+        testID={listTestID}
+        mode="single"
+        options={choices}
+        selected={storeId ? [storeId] : []}
+        // A press on the chosen store leaves the list without a choice; the store stays.
+        onChange={([chosen]) => (chosen ? onChoose(chosen) : onClose())}
+        searchPlaceholder={TEXTS.search}
+        listTitle={TEXTS.list}
+        emptyText={TEXTS.none}
+      />
     </BottomSheet>
   );
 }

@@ -148,6 +148,8 @@ export function TrackingList({ search, actionCount: expectedCount, access }: Tra
               />
             </View>
           )}
+          // What has just come in stands on top, and must show.
+          maintainVisibleContentPosition={{ disabled: true }}
           refreshControl={<PullToRefresh query={query} />}
           keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}
