@@ -2,19 +2,23 @@ import type { ExpoConfig } from 'expo/config';
 
 const env = process.env;
 const brand = env.TEJORIX_BRAND === 'korvel' ? 'korvel' : 'tejorix';
+// Android refuses plain HTTP in a release build. The service of developers speaks nothing else.
+const isPlainHttp = !env.TEJORIX_API_ROOT?.startsWith('https:');
 
 const config: ExpoConfig = {
   name: brand === 'korvel' ? 'کوروِل' : 'تجوریکس',
   slug: 'tejorix',
   scheme: brand,
-  version: env.TEJORIX_VERSION ?? '1.0.0',
+  version: env.TEJORIX_VERSION || '1.0.0',
   orientation: 'portrait',
   userInterfaceStyle: 'light',
   platforms: ['android', 'web'],
   icon: './assets/icon.png',
   android: {
-    package: env.TEJORIX_ANDROID_PACKAGE ?? `com.${brand}.mobile`,
-    adaptiveIcon: { foregroundImage: './assets/icon.png', backgroundColor: '#ffffff' },
+    package: env.TEJORIX_ANDROID_PACKAGE || `com.${brand}.mobile`,
+    adaptiveIcon: { foregroundImage: './assets/icon.png', backgroundColor: '#4a2849' },
+    // The project template asks for it for the developers' menu, which debug builds name themselves.
+    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
     googleServicesFile: env.TEJORIX_GOOGLE_SERVICES_FILE || undefined,
   },
   web: { favicon: './assets/icon.png', bundler: 'metro', output: 'single', name: 'تجوریکس', lang: 'fa' },
@@ -26,7 +30,12 @@ const config: ExpoConfig = {
     'expo-local-authentication',
     'expo-font',
     'expo-image',
-    'expo-notifications',
+    ['expo-build-properties', { android: { usesCleartextTraffic: isPlainHttp } }],
+    // The channel is the one that the app makes: messages that come while it is closed go there too.
+    [
+      'expo-notifications',
+      { icon: './assets/notification.png', color: '#824785', defaultChannel: 'messages' },
+    ],
     [
       'expo-image-picker',
       {

@@ -1,7 +1,8 @@
 /** Makes sure that what the project needs is there. Plain Node.js: it runs before anything is installed. */
 import { spawn } from 'node:child_process';
-import { accessSync, constants, readFileSync } from 'node:fs';
-import { delimiter, join, resolve } from 'node:path';
+import { readFileSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import { BROWSER_NAMES, findOnPath, isExecutable } from './programs.mjs';
 
 export const root = resolve(import.meta.dirname ?? new URL('.', import.meta.url).pathname, '..');
 
@@ -95,28 +96,11 @@ function assertBuildTools() {
   );
 }
 
-const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
-
-function isExecutable(file) {
-  try {
-    accessSync(file, constants.X_OK);
-    return true;
-  } catch {
-    return false;
-  }
-}
-
-const findOnPath = (names) =>
-  (process.env.PATH ?? '')
-    .split(delimiter)
-    .flatMap((folder) => names.map((name) => join(folder, name)))
-    .find(isExecutable);
-
 async function ensureBrowser() {
   const named = process.env.CHROMIUM_PATH;
   if (named && isExecutable(named)) return;
   if (named) throw new SetupError(`CHROMIUM_PATH names ${named}, which is no program.`);
-  if (findOnPath(BROWSERS)) return;
+  if (findOnPath(BROWSER_NAMES)) return;
   const missing =
     'The browser tests need Chromium. Install it (on Debian: apt-get install chromium), or set CHROMIUM_PATH to the full path of a Chromium or Chrome.';
   const packageTool = findOnPath(['apt-get']);
@@ -127,7 +111,7 @@ async function ensureBrowser() {
     env: { DEBIAN_FRONTEND: 'noninteractive' },
     failure: missing,
   });
-  if (!findOnPath(BROWSERS)) throw new SetupError(missing);
+  if (!findOnPath(BROWSER_NAMES)) throw new SetupError(missing);
 }
 
 /** Installs the locked packages when any is missing or has another version, and on demand a browser. */

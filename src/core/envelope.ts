@@ -64,6 +64,10 @@ export class ApiError extends Error {
   }
 }
 
+/** What the service said of a failure; `fallback` where it said nothing. */
+export const failureText = (error: unknown, fallback: string): string =>
+  error instanceof ApiError ? error.message : fallback;
+
 const isObject = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null;
 

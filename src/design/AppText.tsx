@@ -1,4 +1,5 @@
-import { Text, type TextProps } from 'react-native';
+import type { ReactNode } from 'react';
+import { Platform, Text, type TextProps } from 'react-native';
 import { DIRECTION } from '@/platform/direction';
 import { type TextVariant, type Theme, useTheme } from './theme';
 
@@ -13,6 +14,15 @@ const TONE_COLOR = {
   onAccent: 'textOnAccent',
 } as const satisfies Record<AppTextTone, keyof Theme['color']>;
 
+const RIGHT_TO_LEFT_MARK = '\u200f';
+const LATIN_BEFORE_PERSIAN = /^[^A-Za-zآ-ی]*[A-Za-z][\s\S]*[آ-ی]/;
+
+/** The phone takes the direction of a text from its first letter: "LED" before Persian words would turn their order. */
+function startsWithLatin(children: ReactNode): boolean {
+  const parts = Array.isArray(children) ? children : [children];
+  return LATIN_BEFORE_PERSIAN.test(parts.filter((part) => typeof part === 'string').join(''));
+}
+
 export type AppTextProps = TextProps & { variant?: TextVariant; tone?: AppTextTone };
 
 export function AppText({
@@ -20,15 +30,33 @@ export function AppText({
   tone = 'primary',
   style,
   textBreakStrategy = 'simple',
+  children,
   ...rest
 }: AppTextProps) {
   const theme = useTheme();
+  const isLeftToRight = 'dir' in rest && rest.dir === 'ltr';
+  const needsMark = Platform.OS !== 'web' && !isLeftToRight && startsWithLatin(children);
   return (
     <Text
       {...DIRECTION.rtl}
       {...rest}
       textBreakStrategy={textBreakStrategy}
-      style={[theme.text[variant], { color: theme.color[TONE_COLOR[tone]] }, style]}
-    />
+      style={[
+        theme.text[variant],
+        { color: theme.color[TONE_COLOR[tone]] },
+        // The phone knows no `dir`.
+        isLeftToRight && { direction: 'ltr' },
+        style,
+      ]}
+    >
+      {needsMark ? (
+        <>
+          {RIGHT_TO_LEFT_MARK}
+          {children}
+        </>
+      ) : (
+        children
+      )}
+    </Text>
   );
 }

@@ -1,7 +1,7 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
+import { showWidget } from '@/testing/render';
 import { toServerDate } from '../format/dates';
-import { ThemeProvider } from '../theme';
 import { DateField } from './DateField';
 import { DateRangeField } from './DateRangeField';
 import { JalaliCalendar } from './JalaliCalendar';
@@ -34,11 +34,7 @@ test('a range is completed by a later day and starts anew otherwise', () => {
 
 test('the calendar moves by month, and by the picker', async () => {
   const onPick = jest.fn();
-  await render(
-    <ThemeProvider brand="tejorix">
-      <JalaliCalendar testID="c" mode="single" from={day(3, 24)} to={null} onPick={onPick} />
-    </ThemeProvider>,
-  );
+  await showWidget(<JalaliCalendar testID="c" mode="single" from={day(3, 24)} to={null} onPick={onPick} />);
   const title = () => screen.getByRole('button', { name: /^انتخاب ماه و سال/ }).props.accessibilityLabel;
   expect(screen.getByTestId('c-day-1403-01-05')).toBeSelected();
   expect(screen.getByRole('button', { name: '۳ فروردین ۱۴۰۳، تعطیل' })).toBeTruthy();
@@ -67,11 +63,7 @@ function DueDate({ onChange }: { onChange: (day: string | null) => void }) {
 
 test('a date field hands over what is confirmed or cleared, and nothing else', async () => {
   const onChange = jest.fn();
-  await render(
-    <ThemeProvider brand="tejorix">
-      <DueDate onChange={onChange} />
-    </ThemeProvider>,
-  );
+  await showWidget(<DueDate onChange={onChange} />);
   await press('due');
   expect(screen.getByTestId('due-confirm')).toBeDisabled();
   await press('due-calendar-title');
@@ -98,10 +90,8 @@ test('a date field hands over what is confirmed or cleared, and nothing else', a
 
 test('a range field hands over a start without an end, and two nulls when cleared', async () => {
   const onChange = jest.fn((range: DateRange) => [shown(range.from), shown(range.to)]);
-  await render(
-    <ThemeProvider brand="tejorix">
-      <DateRangeField testID="r" value={{ from: day(4, 20), to: day(4, 25) }} onChange={onChange} />
-    </ThemeProvider>,
+  await showWidget(
+    <DateRangeField testID="r" value={{ from: day(4, 20), to: day(4, 25) }} onChange={onChange} />,
   );
   expect(screen.getByRole('button', { name: 'از تاریخ: ۱۴۰۳/۰۲/۰۱' })).toBeTruthy();
   await press('r-to');

@@ -1,5 +1,5 @@
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { ThemeProvider } from '../theme';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { showWidget } from '@/testing/render';
 import { DonutChart } from './DonutChart';
 import { LineChart } from './LineChart';
 import { SolvaneChart } from './SolvaneChart';
@@ -17,13 +17,11 @@ const SERIES = [
 ];
 
 const lines = (labels = LABELS) => (
-  <ThemeProvider brand="tejorix">
-    <LineChart testID="cash" labels={labels} series={SERIES} formatValue={format} />
-  </ThemeProvider>
+  <LineChart testID="cash" labels={labels} series={SERIES} formatValue={format} />
 );
 
 test('the readout follows the finger over a chart drawn in native vectors', async () => {
-  const view = await render(lines());
+  const view = await showWidget(lines());
   const drawing = screen.getByTestId('cash-drawing');
   expect(screen.getByText('خرداد')).toBeTruthy();
   expect(screen.getByText('ارقامِ محور به میلیون')).toBeTruthy();
@@ -55,11 +53,7 @@ test('a round chart has a legend in place of the readout', async () => {
     categories: ['x'],
     series: SERIES.map(({ id, name, values }) => ({ id, label: name, values })),
   };
-  await render(
-    <ThemeProvider brand="tejorix">
-      <SolvaneChart dataset={dataset} spec={{ kind: 'pie' }} formatValue={format} />
-    </ThemeProvider>,
-  );
+  await showWidget(<SolvaneChart dataset={dataset} spec={{ kind: 'pie' }} formatValue={format} />);
   expect(screen.getByText('پرداخت')).toBeTruthy();
   expect(screen.queryByText('x')).toBeNull();
 });
@@ -74,11 +68,7 @@ test('a donut gathers its small parts and says its shares', async () => {
     ['__other', 2],
   ]);
   expect(prepareSlices(slices.slice(0, 4))).toHaveLength(2);
-  await render(
-    <ThemeProvider brand="tejorix">
-      <DonutChart slices={slices} formatValue={format} centerLabel="۲۰" centerCaption="" />
-    </ThemeProvider>,
-  );
+  await showWidget(<DonutChart slices={slices} formatValue={format} centerLabel="۲۰" centerCaption="" />);
   expect(screen.getByLabelText('سایر، #2، 10 درصد')).toBeTruthy();
   expect(screen.getByText('۳۵٪')).toBeTruthy();
 });

@@ -1,8 +1,7 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import type { ReactElement } from 'react';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { StyleSheet } from 'react-native';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { createTheme, ThemeProvider } from '../theme';
+import { showWidget } from '@/testing/render';
+import { createTheme } from '../theme';
 import { AppButton } from './AppButton';
 import { ErrorState } from './ErrorState';
 import { InfoHint } from './InfoHint';
@@ -10,16 +9,6 @@ import { InlineMessage } from './InlineMessage';
 import { showToast, ToastHost } from './toast';
 
 const theme = createTheme('tejorix');
-const METRICS = {
-  frame: { x: 0, y: 0, width: 390, height: 844 },
-  insets: { top: 24, bottom: 0, left: 0, right: 0 },
-};
-const show = (element: ReactElement) =>
-  render(
-    <SafeAreaProvider initialMetrics={METRICS}>
-      <ThemeProvider brand="tejorix">{element}</ThemeProvider>
-    </SafeAreaProvider>,
-  );
 const styleOf = (testID: string) => StyleSheet.flatten(screen.getByTestId(testID).props.style);
 
 describe('toasts', () => {
@@ -28,7 +17,7 @@ describe('toasts', () => {
   const advance = (ms: number) => act(() => jest.advanceTimersByTime(ms));
 
   test('a newer toast replaces the shown one and has its whole time', async () => {
-    await show(<ToastHost />);
+    await showWidget(<ToastHost />);
     await act(() => showToast('اول'));
     await advance(1000);
     await act(() => showToast('دوم', 'warning'));
@@ -45,7 +34,7 @@ describe('toasts', () => {
   test('a toast raised before there is a host waits for one, and touches fall through it', async () => {
     showToast('زود');
     await advance(10_000);
-    await show(<ToastHost />);
+    await showWidget(<ToastHost />);
     expect(screen.getByText('زود')).toHaveStyle({ color: theme.color.statusSuccessText });
     expect(styleOf('toast-host')).toMatchObject({ pointerEvents: 'none', zIndex: 1000, top: 32 });
     await advance(3500);
@@ -55,7 +44,7 @@ describe('toasts', () => {
 
 test('a busy or disabled button takes no taps', async () => {
   const onPress = jest.fn();
-  await show(
+  await showWidget(
     <>
       <AppButton testID="busy" title="ثبت" loading onPress={onPress} />
       <AppButton testID="off" title="حذف" variant="danger" disabled onPress={onPress} />
@@ -77,20 +66,16 @@ test('a busy or disabled button takes no taps', async () => {
 });
 
 test('an error offers a retry only where there is one', async () => {
-  const { rerender } = await show(<ErrorState message="خطا" />);
+  const { rerender } = await showWidget(<ErrorState message="خطا" />);
   expect(screen.queryByTestId('btn-retry')).toBeNull();
   const onRetry = jest.fn();
-  await rerender(
-    <ThemeProvider brand="tejorix">
-      <ErrorState message="خطا" onRetry={onRetry} />
-    </ThemeProvider>,
-  );
+  await rerender(<ErrorState message="خطا" onRetry={onRetry} />);
   await fireEvent.press(screen.getByRole('button', { name: 'تلاش دوباره' }));
   expect(onRetry).toHaveBeenCalled();
 });
 
 test('only a danger message is an alert', async () => {
-  await show(
+  await showWidget(
     <>
       <InlineMessage text="خطر" tone="danger" testID="danger" />
       <InlineMessage text="نکته" tone="accent" testID="accent" />
@@ -101,7 +86,7 @@ test('only a danger message is an alert', async () => {
 });
 
 test('a help popup closes by its backdrop and its button, not by a tap inside', async () => {
-  await show(<InfoHint testID="hint" title="سقف اعتبار" text="توضیح" />);
+  await showWidget(<InfoHint testID="hint" title="سقف اعتبار" text="توضیح" />);
   for (const way of ['hint-backdrop', 'hint-close']) {
     await fireEvent.press(screen.getByRole('button', { name: 'راهنمای سقف اعتبار' }));
     await fireEvent.press(screen.getByText('توضیح'));

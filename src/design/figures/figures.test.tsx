@@ -1,12 +1,10 @@
-import { fireEvent, render, screen, within } from '@testing-library/react-native';
-import type { ReactElement } from 'react';
-import { createTheme, ThemeProvider } from '../theme';
+import { fireEvent, screen, within } from '@testing-library/react-native';
+import { showWidget } from '@/testing/render';
+import { createTheme } from '../theme';
 import { KpiGrid } from './KpiGrid';
 import { blocksOf, rowsOf, trendHeights, withTones } from './kpiRows';
 import { StatusHistory, type StatusHistoryEntry, stagePalette } from './StatusHistory';
 import { SummaryTile } from './SummaryTile';
-
-const themed = (element: ReactElement) => <ThemeProvider brand="tejorix">{element}</ThemeProvider>;
 
 describe('the rows of a KPI grid', () => {
   const layout = (text: string) =>
@@ -40,26 +38,25 @@ describe('the rows of a KPI grid', () => {
 });
 
 test('a figure is spoken with its unit', async () => {
-  await render(
-    themed(
-      <>
-        <KpiGrid items={[{ key: 'a', label: 'فروش', value: '۱۲', unit: 'ریال', change: { text: '۲٪' } }]} />
-        <SummaryTile
-          testID="tile"
-          label="مانده"
-          icon="wallet"
-          money={{ value: '۱٫۲ میلیارد', unit: 'ریال', full: '۱٬۲۰۰٬۰۰۰٬۰۰۰ ریال', compact: true }}
-        />
-      </>,
-    ),
+  await showWidget(
+    <>
+      <KpiGrid items={[{ key: 'a', label: 'فروش', value: '۱۲', unit: 'ریال', change: { text: '۲٪' } }]} />
+      <SummaryTile
+        testID="tile"
+        label="مانده"
+        icon="wallet"
+        money={{ value: '۱٫۲ میلیارد', unit: 'ریال', full: '۱٬۲۰۰٬۰۰۰٬۰۰۰ ریال', compact: true }}
+      />
+    </>,
   );
   expect(screen.getByLabelText('فروش، ۱۲، ریال، ۲٪')).toBeTruthy();
   expect(screen.getByLabelText('مانده، ۱٫۲ میلیارد، ریال')).toBeTruthy();
 });
 
 describe('StatusHistory', () => {
-  const history = (entries: StatusHistoryEntry[], limit?: number) =>
-    themed(<StatusHistory entries={entries} testID="h" limit={limit} />);
+  const history = (entries: StatusHistoryEntry[], limit?: number) => (
+    <StatusHistory entries={entries} testID="h" limit={limit} />
+  );
   const rows = () => screen.queryAllByTestId(/^h-row-/).length;
   const entries: StatusHistoryEntry[] = [
     { id: '1', stage: 'سفارش', toState: 'باز 1', date: '1403/05/01', user: 'رضا' },
@@ -69,7 +66,7 @@ describe('StatusHistory', () => {
   ];
 
   test('filters by stage, from the chips and from the rows', async () => {
-    await render(history(entries));
+    await showWidget(history(entries));
     await fireEvent.press(screen.getByTestId('h-filter-حواله'));
     expect(rows()).toBe(1);
     expect(screen.getByText('۱ رویداد')).toBeTruthy();
@@ -81,14 +78,14 @@ describe('StatusHistory', () => {
   });
 
   test('a chosen stage that new entries lack chooses nothing', async () => {
-    const { rerender } = await render(history(entries));
+    const { rerender } = await showWidget(history(entries));
     await fireEvent.press(screen.getByTestId('h-filter-حواله'));
     await rerender(history(entries.filter(({ stage }) => stage !== 'حواله')));
     expect(rows()).toBe(3);
   });
 
   test('folds what exceeds the limit', async () => {
-    await render(history(entries, 3));
+    await showWidget(history(entries, 3));
     expect(rows()).toBe(3);
     await fireEvent.press(screen.getByText('مشاهده همه (۴)'));
     expect(rows()).toBe(4);

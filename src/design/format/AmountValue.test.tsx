@@ -1,16 +1,14 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { ThemeProvider } from '../theme';
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { showWidget } from '@/testing/render';
 import { AmountDisplayContext } from './amountDisplay';
 import { Money } from './Money';
 import type { AmountDisplayMode, AmountKind } from './money';
 
 const show = (mode: AmountDisplayMode, kind?: AmountKind) =>
-  render(
-    <ThemeProvider brand="tejorix">
-      <AmountDisplayContext value={mode}>
-        <Money amount={1_500_000} unit="ریال" testID="total" kind={kind} />
-      </AmountDisplayContext>
-    </ThemeProvider>,
+  showWidget(
+    <AmountDisplayContext value={mode}>
+      <Money amount={1_500_000} unit="ریال" testID="total" kind={kind} />
+    </AmountDisplayContext>,
   );
 
 beforeEach(() => jest.useFakeTimers());

@@ -1,30 +1,21 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { ThemeProvider } from '../theme';
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { showWidget } from '@/testing/render';
 import { type CropperImage, ImageCropper } from './ImageCropper';
 
-const METRICS = {
-  frame: { x: 0, y: 0, width: 390, height: 844 },
-  insets: { top: 0, bottom: 0, left: 0, right: 0 },
-};
 const FIRST = { uri: 'file:///first.jpg', width: 4000, height: 3000 };
 const SECOND = { uri: 'file:///second.jpg', width: 100, height: 100 };
 const onConfirm = jest.fn();
 
 const cropper = (image: CropperImage | null, busy = false) => (
-  <SafeAreaProvider initialMetrics={METRICS}>
-    <ThemeProvider brand="tejorix">
-      <ImageCropper
-        image={image}
-        title="برش"
-        rotatable
-        busy={busy}
-        initialBox={image === FIRST ? { x: 100, y: 200, w: 1000, h: 500 } : null}
-        onCancel={() => {}}
-        onConfirm={onConfirm}
-      />
-    </ThemeProvider>
-  </SafeAreaProvider>
+  <ImageCropper
+    image={image}
+    title="برش"
+    rotatable
+    busy={busy}
+    initialBox={image === FIRST ? { x: 100, y: 200, w: 1000, h: 500 } : null}
+    onCancel={() => {}}
+    onConfirm={onConfirm}
+  />
 );
 
 const press = (part: string) => fireEvent.press(screen.getByTestId(`image-cropper-${part}`));
@@ -42,7 +33,7 @@ beforeEach(() => {
 afterEach(() => jest.useRealTimers());
 
 test('before the area is measured only the whole picture can be confirmed', async () => {
-  await render(cropper(FIRST));
+  await showWidget(cropper(FIRST));
   await press('confirm');
   expect(onConfirm).not.toHaveBeenCalled();
   await press('whole');
@@ -50,7 +41,7 @@ test('before the area is measured only the whole picture can be confirmed', asyn
 });
 
 test('reports the dragged box in pixels of the picture as turned, and the turns as pressed', async () => {
-  await render(cropper(FIRST));
+  await showWidget(cropper(FIRST));
   await measure();
   // 0.1 points a pixel; a second move replaces the first, it does not add to it.
   await touch('move', 'responderGrant', 50, 50);
@@ -65,7 +56,7 @@ test('reports the dragged box in pixels of the picture as turned, and the turns 
 });
 
 test('the frame hides while the picture turns, and never for good', async () => {
-  const { rerender } = await render(cropper(FIRST));
+  const { rerender } = await showWidget(cropper(FIRST));
   await measure();
   await press('rotate-right');
   expect(screen.queryByTestId('image-cropper-move')).toBeNull();
@@ -86,7 +77,7 @@ test('the frame hides while the picture turns, and never for good', async () => 
 });
 
 test('a busy cropper takes no press', async () => {
-  await render(cropper(FIRST, true));
+  await showWidget(cropper(FIRST, true));
   await measure();
   for (const part of ['rotate-left', 'cancel', 'whole', 'confirm']) await press(part);
   expect(onConfirm).not.toHaveBeenCalled();

@@ -1,6 +1,6 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { fireEvent, screen } from '@testing-library/react-native';
+import { showWidget } from '@/testing/render';
 import { Avatar } from '../figures/Avatar';
-import { ThemeProvider } from '../theme';
 import { ServerThumbnail } from './ServerThumbnail';
 
 jest.mock('@/core/serverImages', () => ({
@@ -11,20 +11,12 @@ jest.mock('@/platform/images', () => {
   return { Image: (props: object) => <View testID="picture" {...props} /> };
 });
 
-const thumbnail = (path?: string) => (
-  <ThemeProvider brand="tejorix">
-    <ServerThumbnail path={path} />
-  </ThemeProvider>
-);
-const avatar = (uri?: string) => (
-  <ThemeProvider brand="tejorix">
-    <Avatar initials="ر ا" source={uri ? { uri } : undefined} />
-  </ThemeProvider>
-);
+const thumbnail = (path?: string) => <ServerThumbnail path={path} />;
+const avatar = (uri?: string) => <Avatar initials="ر ا" source={uri ? { uri } : undefined} />;
 const fail = () => fireEvent(screen.getByTestId('picture', { includeHiddenElements: true }), 'error');
 
 test('a thumbnail gives up a failed path until another one has failed', async () => {
-  const { rerender } = await render(thumbnail());
+  const { rerender } = await showWidget(thumbnail());
   expect(screen.getByLabelText('بدون تصویر')).toBeTruthy();
   await rerender(thumbnail('a.png'));
   await fail();
@@ -40,7 +32,7 @@ test('a thumbnail gives up a failed path until another one has failed', async ()
 });
 
 test('an avatar shows initials after a failure, and tries a new picture', async () => {
-  const { rerender } = await render(avatar('https://images.test/old.png'));
+  const { rerender } = await showWidget(avatar('https://images.test/old.png'));
   expect(screen.queryByText('ر ا')).toBeNull();
   await fail();
   expect(screen.getByText('ر ا')).toBeTruthy();

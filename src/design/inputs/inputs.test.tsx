@@ -1,14 +1,14 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
-import { type ReactElement, useState } from 'react';
+import { fireEvent, screen } from '@testing-library/react-native';
+import { useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { createTheme, ThemeProvider } from '../theme';
+import { showWidget } from '@/testing/render';
+import { createTheme } from '../theme';
 import { ChipGroup } from './ChipGroup';
 import { MoneyField } from './MoneyField';
 import { OtpInput } from './OtpInput';
 import { SearchField } from './SearchField';
 import { TextField } from './TextField';
 
-const show = (element: ReactElement) => render(<ThemeProvider brand="tejorix">{element}</ThemeProvider>);
 const styleOf = (testID: string) => StyleSheet.flatten(screen.getByTestId(testID).props.style);
 
 describe('TextField', () => {
@@ -25,7 +25,7 @@ describe('TextField', () => {
 
   it('fills in a suggested number on a double press and on Tab', async () => {
     const onChangeText = jest.fn();
-    await show(
+    await showWidget(
       <TextField
         testID="f"
         keyboardType="number-pad"
@@ -50,7 +50,7 @@ describe('TextField', () => {
     ['a locked field', { editable: false }],
   ] as const)('suggests nothing with %s', async (_, props) => {
     const onChangeText = jest.fn();
-    await show(
+    await showWidget(
       <TextField
         testID="f"
         keyboardType="number-pad"
@@ -67,11 +67,9 @@ describe('TextField', () => {
 
   it('aligns a left-to-right text left, but its placeholder right', async () => {
     const field = (value: string, ltrPlaceholder = false) => (
-      <ThemeProvider brand="tejorix">
-        <TextField testID="f" ltr ltrPlaceholder={ltrPlaceholder} value={value} />
-      </ThemeProvider>
+      <TextField testID="f" ltr ltrPlaceholder={ltrPlaceholder} value={value} />
     );
-    await render(field(''));
+    await showWidget(field(''));
     expect(styleOf('f').textAlign).toBe('right');
     await screen.rerender(field('1'));
     expect(styleOf('f').textAlign).toBe('left');
@@ -80,14 +78,10 @@ describe('TextField', () => {
   });
 
   it('marks the focus with a line, unless there is an error', async () => {
-    await show(<TextField testID="f" value="" />);
+    await showWidget(<TextField testID="f" value="" />);
     await fireEvent(screen.getByTestId('f'), 'focus');
     expect(screen.getByTestId('field-focus-line')).toBeTruthy();
-    await screen.rerender(
-      <ThemeProvider brand="tejorix">
-        <TextField testID="f" value="" error="خطا" hideErrorText />
-      </ThemeProvider>,
-    );
+    await screen.rerender(<TextField testID="f" value="" error="خطا" hideErrorText />);
     expect(screen.queryByTestId('field-focus-line')).toBeNull();
     expect(screen.queryByText('خطا')).toBeNull();
   });
@@ -104,7 +98,7 @@ function Amount({ onChange }: { onChange: (digits: string) => void }) {
 
 it('MoneyField edits plain digits, reports Latin ones and reads the amount out', async () => {
   const onChange = jest.fn();
-  await show(<Amount onChange={onChange} />);
+  await showWidget(<Amount onChange={onChange} />);
   const field = () => screen.getByTestId('f');
   expect(field().props.value).toBe('۱٬۲۵۰٬۰۰۰');
   await fireEvent(field(), 'focus');
@@ -137,7 +131,9 @@ describe('OtpInput', () => {
   ])('takes %s', async (_, value, text, code, completes) => {
     const onChange = jest.fn();
     const onComplete = jest.fn();
-    await show(<OtpInput length={4} testID="f" value={value} onChange={onChange} onComplete={onComplete} />);
+    await showWidget(
+      <OtpInput length={4} testID="f" value={value} onChange={onChange} onComplete={onComplete} />,
+    );
     // The phone cuts at `maxLength` before the text arrives here.
     const { maxLength } = screen.getByTestId('f').props;
     await fireEvent.changeText(screen.getByTestId('f'), text.slice(0, maxLength));
@@ -146,7 +142,7 @@ describe('OtpInput', () => {
   });
 
   it('marks the box to fill next while focused', async () => {
-    await show(<OtpInput length={4} testID="f" value="12" onChange={jest.fn()} />);
+    await showWidget(<OtpInput length={4} testID="f" value="12" onChange={jest.fn()} />);
     const widths = () =>
       screen
         .getAllByTestId(/^f-box-/, { includeHiddenElements: true })
@@ -159,7 +155,7 @@ describe('OtpInput', () => {
 
 it('SearchField offers to clear a text', async () => {
   const onChangeText = jest.fn();
-  await show(<SearchField testID="f" value="روغن" onChangeText={onChangeText} />);
+  await showWidget(<SearchField testID="f" value="روغن" onChangeText={onChangeText} />);
   await fireEvent.press(screen.getByLabelText('پاک کردن جستجو'));
   expect(onChangeText).toHaveBeenCalledWith('');
 });
@@ -167,7 +163,7 @@ it('SearchField offers to clear a text', async () => {
 it('ChipGroup tells 1 from "1" and draws the icon of the selected chip in the colour of its text', async () => {
   const { color } = createTheme('tejorix');
   const onChange = jest.fn();
-  await show(
+  await showWidget(
     <ChipGroup<string | number>
       testID="g"
       value={1}

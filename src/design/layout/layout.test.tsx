@@ -1,8 +1,6 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import type { ReactElement } from 'react';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Keyboard, type KeyboardEvent, type KeyboardEventName, StyleSheet, Text } from 'react-native';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { ThemeProvider } from '../theme';
+import { showWidget } from '@/testing/render';
 import { Badge } from './Badge';
 import { Card } from './Card';
 import { CountBadge } from './CountBadge';
@@ -11,16 +9,6 @@ import { GradientFill } from './GradientFill';
 import { Screen } from './Screen';
 import { ScreenHeader } from './ScreenHeader';
 
-const METRICS = {
-  frame: { x: 0, y: 0, width: 390, height: 844 },
-  insets: { top: 24, bottom: 0, left: 0, right: 0 },
-};
-const show = (element: ReactElement) =>
-  render(
-    <SafeAreaProvider initialMetrics={METRICS}>
-      <ThemeProvider brand="tejorix">{element}</ThemeProvider>
-    </SafeAreaProvider>,
-  );
 const styleOf = (testID: string) => StyleSheet.flatten(screen.getByTestId(testID).props.style);
 
 afterEach(() => jest.restoreAllMocks());
@@ -36,7 +24,7 @@ test('a screen makes room for the status bar and an open keyboard', async () => 
       const event = { endCoordinates: { height: 300, screenY: 544 } } as KeyboardEvent;
       for (const [known, listener] of listeners) if (known === name) listener(event);
     });
-  await show(
+  await showWidget(
     <>
       <Screen testID="plain" />
       <Screen testID="bare" insetTop={false} avoidKeyboard={false} />
@@ -52,7 +40,7 @@ test('a screen makes room for the status bar and an open keyboard', async () => 
 
 test('a header goes back only where it can', async () => {
   const onBack = jest.fn();
-  await show(
+  await showWidget(
     <>
       <ScreenHeader title="سفارش‌ها" onBack={onBack} testID="own" />
       <ScreenHeader title="فاکتورها" belowAppHeader testID="below" />
@@ -65,7 +53,7 @@ test('a header goes back only where it can', async () => {
 });
 
 test('a card without a title has no heading, an empty one no content', async () => {
-  await show(
+  await showWidget(
     <>
       <Card live subtitle="زیرعنوان">
         <Text>محتوا</Text>
@@ -83,7 +71,7 @@ test('a card without a title has no heading, an empty one no content', async () 
 });
 
 test('badges', async () => {
-  await show(
+  await showWidget(
     <>
       <EnvironmentBadge env="production" />
       <Badge label="حالت" />
@@ -101,10 +89,9 @@ test('badges', async () => {
 });
 
 test('a gradient is drawn once its size is known', async () => {
-  const { root } = await show(<GradientFill from="#000" to="#fff" />);
+  const { root } = await showWidget(<GradientFill from="#000" to="#fff" />);
   const drawn = () => JSON.stringify(screen.toJSON()).includes('RNSVGLinearGradient');
   expect(drawn()).toBe(false);
-  const fill = root?.queryAll((node) => typeof node.props.onLayout === 'function').at(-1);
-  await fireEvent(fill!, 'layout', { nativeEvent: { layout: { x: 0, y: 0, width: 80, height: 40 } } });
+  await fireEvent(root!, 'layout', { nativeEvent: { layout: { x: 0, y: 0, width: 80, height: 40 } } });
   expect(drawn()).toBe(true);
 });

@@ -1,5 +1,5 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
-import { ThemeProvider } from '../theme';
+import { fireEvent, screen } from '@testing-library/react-native';
+import { showWidget } from '@/testing/render';
 import { TreeSelect } from './TreeSelect';
 import { branchesAbove, normalizedTitles, type TreeNode, treeRows } from './treeRows';
 
@@ -44,11 +44,9 @@ it('cuts after 200 rows', () => {
 it('chooses branches and leaves alike, each for itself', async () => {
   const onChange = jest.fn();
   const tree = (mode: 'single' | 'multi') => (
-    <ThemeProvider brand="tejorix">
-      <TreeSelect nodes={TREE} mode={mode} selected={['gear']} onChange={onChange} emptyText="-" testID="t" />
-    </ThemeProvider>
+    <TreeSelect nodes={TREE} mode={mode} selected={['gear']} onChange={onChange} emptyText="-" testID="t" />
   );
-  await render(tree('multi'));
+  await showWidget(tree('multi'));
   await fireEvent.press(screen.getByRole('checkbox', { name: 'روغن' }));
   await fireEvent.press(screen.getByTestId('t-option-gear'));
   await screen.rerender(tree('single'));

@@ -1,12 +1,11 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { type ReactNode, useState } from 'react';
-import { ThemeProvider } from '../theme';
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { useState } from 'react';
+import { showWidget } from '@/testing/render';
 import { ProvincePicker } from './domainPickers';
 import { SearchableChoiceList } from './SearchableChoiceList';
 import { type PickerOption, SearchPicker, type SearchPickerProps } from './SearchPicker';
 import { SelectField, type SelectFieldProps } from './SelectField';
 
-const show = (element: ReactNode) => render(<ThemeProvider brand="tejorix">{element}</ThemeProvider>);
 const optionCount = () => screen.queryAllByTestId(/-option-/).length;
 
 beforeEach(() => jest.useFakeTimers());
@@ -19,7 +18,7 @@ describe('SearchPicker', () => {
     searchText: `کالا ${index}`,
   }));
   const picker = (props: Partial<SearchPickerProps>) =>
-    show(
+    showWidget(
       <SearchPicker
         visible
         title="کالا"
@@ -67,7 +66,7 @@ describe('SearchPicker', () => {
 
 describe('SelectField', () => {
   const field = (props: Partial<SelectFieldProps>) =>
-    show(
+    showWidget(
       <SelectField
         label="انبار"
         testID="f"
@@ -132,7 +131,7 @@ function List({ onChange }: { onChange: (selected: string[]) => void }) {
 describe('SearchableChoiceList', () => {
   it('keeps the order of choosing, and stays open', async () => {
     const onChange = jest.fn();
-    await show(<List onChange={onChange} />);
+    await showWidget(<List onChange={onChange} />);
     expect(optionCount()).toBe(0);
     await fireEvent(screen.getByTestId('l-search'), 'focus');
     await fireEvent.press(screen.getByTestId('l-option-الف'));
@@ -142,7 +141,7 @@ describe('SearchableChoiceList', () => {
   });
 
   it('shows only its text when there is nothing to choose', async () => {
-    await show(
+    await showWidget(
       <SearchableChoiceList {...texts} mode="multi" options={[]} selected={['الف']} onChange={jest.fn()} />,
     );
     expect(screen.getByText('برندی نیست.')).toBeTruthy();
@@ -151,7 +150,7 @@ describe('SearchableChoiceList', () => {
 
   it('reports null when a single choice is cleared', async () => {
     const onChange = jest.fn();
-    await show(<ProvincePicker options={options} value="ب" onChange={onChange} />);
+    await showWidget(<ProvincePicker options={options} value="ب" onChange={onChange} />);
     await fireEvent(screen.getByTestId('picker-province-search'), 'focus');
     await fireEvent.press(screen.getByTestId('picker-province-option-ب'));
     await fireEvent.press(screen.getByTestId('picker-province-option-پ'));

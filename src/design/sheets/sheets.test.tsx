@@ -1,12 +1,10 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import type { ReactNode } from 'react';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Animated, Keyboard, StyleSheet, Text, View } from 'react-native';
-import { ThemeProvider } from '../theme';
+import { showWidget } from '@/testing/render';
 import { BottomSheet } from './BottomSheet';
 import { FilterButton } from './FilterButton';
 import { SortDropdown } from './SortDropdown';
 
-const themed = (element: ReactNode) => <ThemeProvider brand="tejorix">{element}</ThemeProvider>;
 const pass = (ms: number) => act(async () => jest.advanceTimersByTime(ms));
 
 // The stand-in of the native driver ends every animation after one frame; here the way matters.
@@ -32,15 +30,14 @@ function ScreenWithSort({ onDraw }: { onDraw: () => void }) {
 describe('BottomSheet', () => {
   const onClose = jest.fn();
   beforeEach(() => onClose.mockClear());
-  const sheet = (visible: boolean, body = 'متن') =>
-    themed(
-      <BottomSheet visible={visible} title="فیلتر" onClose={onClose} testID="s">
-        <Text>{body}</Text>
-      </BottomSheet>,
-    );
+  const sheet = (visible: boolean, body = 'متن') => (
+    <BottomSheet visible={visible} title="فیلتر" onClose={onClose} testID="s">
+      <Text>{body}</Text>
+    </BottomSheet>
+  );
 
   it('draws nothing until shown, and leaves once it has fallen', async () => {
-    await render(sheet(false));
+    await showWidget(sheet(false));
     expect(screen.toJSON()).toBeNull();
     await screen.rerender(sheet(true));
     await pass(300);
@@ -52,7 +49,7 @@ describe('BottomSheet', () => {
   });
 
   it('rises again when reopened on its way down, with the new content', async () => {
-    await render(sheet(true));
+    await showWidget(sheet(true));
     await pass(300);
     await screen.rerender(sheet(false, ''));
     await pass(100);
@@ -65,7 +62,7 @@ describe('BottomSheet', () => {
   });
 
   it('asks its owner to close, once for each way, and stays', async () => {
-    await render(sheet(true));
+    await showWidget(sheet(true));
     await fireEvent.press(screen.getByLabelText('بستن فیلتر'));
     await fireEvent.press(screen.getByTestId('s-close'));
     expect(onClose).toHaveBeenCalledTimes(2);
@@ -82,7 +79,7 @@ describe('BottomSheet', () => {
       listeners.set(name, listener);
       return { remove: jest.fn() } as never;
     });
-    await render(sheet(true));
+    await showWidget(sheet(true));
     const before = StyleSheet.flatten(screen.getByTestId('s').props.style);
     await act(async () => listeners.get('keyboardDidShow')?.({ endCoordinates: { height: 300 } } as never));
     const after = StyleSheet.flatten(screen.getByTestId('s').props.style);
@@ -93,22 +90,20 @@ describe('BottomSheet', () => {
   });
 
   it('shares the footer by the weights of its items, without empty cells', async () => {
-    await render(
-      themed(
-        <BottomSheet
-          visible
-          title="ت"
-          onClose={onClose}
-          footer={
-            <>
-              <View testID="one" style={{ flex: 1 }} />
-              {false}
-              <View testID="two" style={{ flex: 2 }} />
-              <Text testID="plain">ا</Text>
-            </>
-          }
-        />,
-      ),
+    await showWidget(
+      <BottomSheet
+        visible
+        title="ت"
+        onClose={onClose}
+        footer={
+          <>
+            <View testID="one" style={{ flex: 1 }} />
+            {false}
+            <View testID="two" style={{ flex: 2 }} />
+            <Text testID="plain">ا</Text>
+          </>
+        }
+      />,
     );
     const cells = screen.getByTestId('one').parent!.parent!.children;
     expect(
@@ -118,7 +113,7 @@ describe('BottomSheet', () => {
 
   it('opens without drawing the screen behind it again', async () => {
     const onDraw = jest.fn();
-    await render(themed(<ScreenWithSort onDraw={onDraw} />));
+    await showWidget(<ScreenWithSort onDraw={onDraw} />);
     await fireEvent.press(screen.getByTestId('sort'));
     await pass(300);
     expect(screen.getByTestId('sort-sheet')).toBeTruthy();
@@ -132,7 +127,7 @@ it.each([
   ['the first order while none is selected', 'gone', 'newest', [['newest']]],
 ])('SortDropdown closes on a press on %s', async (_, value, pressed, calls) => {
   const onChange = jest.fn();
-  await render(themed(<SortDropdown options={SORTS} value={value} onChange={onChange} testID="sort" />));
+  await showWidget(<SortDropdown options={SORTS} value={value} onChange={onChange} testID="sort" />);
   await fireEvent.press(screen.getByTestId('sort'));
   await fireEvent.press(screen.getByTestId(`sort-${pressed}`));
   expect(onChange.mock.calls).toEqual(calls);
@@ -141,7 +136,7 @@ it.each([
 });
 
 it('FilterButton tells how many filters are active', async () => {
-  await render(themed(<FilterButton count={3} onPress={jest.fn()} />));
+  await showWidget(<FilterButton count={3} onPress={jest.fn()} />);
   expect(screen.getByText('فیلتر (۳)')).toBeTruthy();
   expect(screen.getByLabelText('فیلترها، 3 فیلتر فعال')).toBeTruthy();
 });

@@ -1,13 +1,11 @@
-import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
-import type { ReactElement } from 'react';
-import { ThemeProvider } from '../theme';
+import { act, fireEvent, renderHook, screen } from '@testing-library/react-native';
+import { showWidget } from '@/testing/render';
 import { fittedFontSize } from './FitText';
 import { Marquee, marqueePass, marqueeTrack } from './Marquee';
 import { useScrollToTop } from './ScrollToTopButton';
 import { TwoLineTitle } from './TwoLineTitle';
 import { VehicleBadges } from './VehicleBadges';
 
-const show = (element: ReactElement) => render(<ThemeProvider brand="tejorix">{element}</ThemeProvider>);
 const HIDDEN = { includeHiddenElements: true };
 
 beforeEach(() => jest.useFakeTimers());
@@ -32,7 +30,7 @@ describe('Marquee', () => {
   };
 
   test('a tap pauses and resumes what does not fit, and its items are read once', async () => {
-    await show(<Marquee items={items} testID="m" autoPlay={false} />);
+    await showWidget(<Marquee items={items} testID="m" autoPlay={false} />);
     expect(screen.getByTestId('m-viewport')).toBeDisabled();
     await measure(100, 300);
     expect(screen.getAllByText('متن بلند')).toHaveLength(1);
@@ -46,7 +44,9 @@ describe('Marquee', () => {
 
   test('with an action of its own a tap never moves it', async () => {
     const onPress = jest.fn();
-    await show(<Marquee items={items} testID="m" autoPlay={false} onPress={onPress} pressLabel="باز کردن" />);
+    await showWidget(
+      <Marquee items={items} testID="m" autoPlay={false} onPress={onPress} pressLabel="باز کردن" />,
+    );
     await measure(100, 300);
     await fireEvent.press(screen.getByLabelText('باز کردن'));
     expect(onPress).toHaveBeenCalledTimes(1);
@@ -55,7 +55,7 @@ describe('Marquee', () => {
 });
 
 test('a title turns into a strip only beyond two lines', async () => {
-  await show(<TwoLineTitle text="عنوان" testID="t" />);
+  await showWidget(<TwoLineTitle text="عنوان" testID="t" />);
   const layout = (width: number, height: number) => ({
     nativeEvent: { layout: { x: 0, y: 0, width, height } },
   });
@@ -76,7 +76,7 @@ test('a text shrinks to its width, down to a readable size', () => {
 });
 
 test('vehicles are named once each', async () => {
-  await show(<VehicleBadges vehicles={['الف', 'ب', 'الف'].map((title) => ({ title }))} />);
+  await showWidget(<VehicleBadges vehicles={['الف', 'ب', 'الف'].map((title) => ({ title }))} />);
   expect(screen.getByLabelText('خودروهای سازگار: الف، ب')).toBeTruthy();
 });
 

@@ -1,3 +1,4 @@
+import { answerRequests } from '@/testing/server';
 import {
   addBasket,
   fetchBasketLines,
@@ -13,7 +14,6 @@ import {
 } from './api';
 import type { GalleryQuery } from './records';
 import { DRAFT_STATE_ID, EMPTY_LINE_QUERY, itemTypeFor, orderCategoryFor } from './rules';
-import { answerRequests } from './testServer';
 
 test('lists the drafts of a kind', async () => {
   const sent = answerRequests({ 'GET order/orderHeaderSummery': () => ({ list: [{ orderHeaderId: 'a' }] }) });

@@ -1,40 +1,29 @@
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import type { QueryClient } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
-import type { PropsWithChildren } from 'react';
+import { createTestClient, queryFrame } from '@/testing/render';
+import { answerRequests, linesOf } from '@/testing/server';
+import { useItemInfo } from './items/queries';
 import {
   type CatalogAddition,
   useAddCatalogItem,
   useBasketLines,
-  useBuyerActionCountState,
   useCatalogTree,
   useDeleteBasket,
-  useItemInfo,
-  useRequestRevision,
   useSellerBasketQtys,
   useSetItemQty,
 } from './queries';
-import { answerRequests, linesOf } from './testServer';
+import { useBuyerActionCountState, useRequestRevision } from './tracking/queries';
 
 jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
 let client: QueryClient;
 beforeEach(() => {
-  client = new QueryClient({
-    defaultOptions: {
-      queries: { retry: false, gcTime: Number.POSITIVE_INFINITY },
-      mutations: { gcTime: Number.POSITIVE_INFINITY },
-    },
-  });
+  client = createTestClient();
 });
 
 afterEach(() => client.clear());
 
-const show = <Result,>(hook: () => Result) =>
-  renderHook(hook, {
-    wrapper: ({ children }: PropsWithChildren) => (
-      <QueryClientProvider client={client}>{children}</QueryClientProvider>
-    ),
-  });
+const show = <Result,>(hook: () => Result) => renderHook(hook, { wrapper: queryFrame(client) });
 
 const fail = () => {
   throw new Error('lost');

@@ -7,49 +7,27 @@ import {
   useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
-import { useEffect } from 'react';
 import { useSession } from '@/core/SessionProvider';
-import type { OrderStateChangeBody } from '../sales/orderStateChange';
 import {
   addBasket,
   addFavorite,
   addGalleryItem,
-  confirmPaymentNotice,
   deleteBaskets,
   deleteLine,
-  fetchAllBuyerTracking,
   fetchBasketLines,
   fetchBaskets,
-  fetchBuyerActionCount,
-  fetchBuyerTracking,
   fetchCatalogBrands,
   fetchCatalogGroups,
   fetchDefaultLists,
   fetchFavoriteIds,
-  fetchItemDescriptions,
-  fetchItemFeatures,
-  fetchItemImages,
-  fetchLegacyImages,
-  fetchMirrorWarehouseChoices,
-  fetchNeedsMirrorWarehouse,
-  fetchNoticePayments,
   fetchOwnerSources,
-  fetchPurchasedItemOptions,
-  fetchPurchaseTracking,
-  fetchSellerPrintContext,
   fetchStores,
-  fetchTrackingHistory,
-  fetchTrackingItems,
-  fetchTrackingTotals,
-  fetchVehicles,
   fetchWarehouses,
   quickSearch,
   removeFavorite,
-  requestRevision,
   searchGallery,
   sendBasket,
   setBasketWarehouse,
-  setMirrorWarehouse,
   updateBasketTitle,
   updateLineQty,
 } from './api';
@@ -58,33 +36,19 @@ import { basketKeys, campaignKeys, type ShopId } from './keys';
 import { finishNewBasket, openNewBasket } from './newBasket';
 import { lineWritesOf } from './quantity/lineWrites';
 import {
-  BASE_ITEM_TABLE,
   type BasketLine,
   type BasketRow,
   type BuyingKind,
   type CatalogGroup,
   type GalleryQuery,
-  type ItemDescription,
-  type ItemFeature,
-  type ItemImage,
-  MSBI_TABLE,
   type NewBasket,
   QUICK_SEARCH_MIN,
-  type Vehicle,
 } from './records';
-import {
-  EMPTY_LINE_QUERY,
-  galleryCommit,
-  type LineQuery,
-  qtyOfItem,
-  vehicleOptions,
-  vehiclesFrom,
-} from './rules';
-import { mergeTrackingRows, type TrackingRange } from './tracking/rows';
+import { EMPTY_LINE_QUERY, galleryCommit, type LineQuery, qtyOfItem } from './rules';
 
 export const LINES_PAGE_SIZE = 50;
 const ALL_LINES = 10_000;
-const MINUTE_MS = 60_000;
+export const MINUTE_MS = 60_000;
 const REFRESHED_PAGES = 3;
 const BASKET_NOT_CREATED = 'سبد ساخته نشد؛ دوباره تلاش کنید.';
 const NO_GROUPS: CatalogGroup[] = [];
@@ -94,17 +58,11 @@ export function useShopId(): ShopId {
   return useSession().profile?.shopId ?? null;
 }
 
-/** Keeps the last rows on screen while others load, but never those of another business. */
-const keepRowsOf =
-  (shop: ShopId) =>
-  <Rows>(rows: Rows | undefined, query?: { queryKey: QueryKey }) =>
-    query?.queryKey[1] === shop ? rows : undefined;
-
-const invalidate = (client: QueryClient, keys: readonly QueryKey[]) =>
+export const invalidate = (client: QueryClient, keys: readonly QueryKey[]) =>
   Promise.all(keys.map((queryKey) => client.invalidateQueries({ queryKey })));
 
 /** Whatever shows baskets, read anew; resolves when the screens hold the new state. */
-const refreshBaskets = (client: QueryClient, shop: ShopId) => {
+export const refreshBaskets = (client: QueryClient, shop: ShopId) => {
   const all = basketKeys.all(shop);
   return invalidate(client, [
     [...all, 'list'],
@@ -117,7 +75,7 @@ const refreshBaskets = (client: QueryClient, shop: ShopId) => {
 
 // Baskets and their lines
 
-const basketsQuery = (shop: ShopId, kind: BuyingKind, state: 'draft' = 'draft') => ({
+export const basketsQuery = (shop: ShopId, kind: BuyingKind, state: 'draft' = 'draft') => ({
   queryKey: basketKeys.list(shop, kind, state),
   queryFn: ({ signal }: { signal: AbortSignal }) => fetchBaskets(kind, state, signal),
 });
@@ -480,334 +438,4 @@ export function useCatalogTree(
       if (isBrandMissing) ofBrand.refetch();
     },
   };
-}
-
-// Items
-
-export function useVehicleOptions(enabled = true) {
-  return useQuery({
-    queryKey: basketKeys.vehicles(),
-    queryFn: async ({ signal }) => vehicleOptions(await fetchVehicles(signal)),
-    enabled,
-    staleTime: 30 * MINUTE_MS,
-  });
-}
-
-export function useItemVehicles(item: {
-  kind: BuyingKind;
-  ownerNetworkId: string | null | undefined;
-  marketSourceBaseItemId: string | null | undefined;
-  partNumber: string | null | undefined;
-  enabled: boolean;
-}) {
-  const { kind } = item;
-  const store = item.ownerNetworkId ?? '';
-  const itemId = item.marketSourceBaseItemId ?? '';
-  const searchString = (item.partNumber ?? '').trim();
-  return useQuery({
-    queryKey: basketKeys.itemVehicles(store, itemId),
-    queryFn: async ({ signal }): Promise<Vehicle[]> => {
-      const search = { kind, ownerNetworkId: store, searchString, pageNumber: 1 };
-      const { list } = await quickSearch(search, signal);
-      return vehiclesFrom(list.find((found) => found.marketSourceBaseItemId === itemId)?.vehicles);
-    },
-    enabled:
-      item.enabled && kind === 'goods' && !!itemId && !!store && searchString.length >= QUICK_SEARCH_MIN,
-    staleTime: 30 * MINUTE_MS,
-  });
-}
-
-export type ItemInfo = {
-  images: string[];
-  imagesLoading: boolean;
-  features: { name: string; value: string }[];
-  featuresLoading: boolean;
-  /** HTML texts. */
-  descriptions: { short: string | null; long: string | null; article: string | null };
-  descriptionsLoading: boolean;
-};
-
-export type ItemInfoInput = {
-  baseItemId?: string | null;
-  marketSourceBaseItemId?: string | null;
-  marketAbbreviation?: string | null;
-  oemPartNumber?: string | null;
-  partNumber?: string | null;
-};
-
-function imagePathsOf(own: readonly ItemImage[] = [], base: readonly ItemImage[] = []): string[] {
-  return [...own, ...base]
-    .sort((a, b) => Number(!!b.isCover) - Number(!!a.isCover) || (a.sortOrder ?? 0) - (b.sortOrder ?? 0))
-    .map(({ filePath }) => filePath);
-}
-
-function featuresOf(base: readonly ItemFeature[] = [], own: readonly ItemFeature[] = []) {
-  // A name set again keeps its first place in the map.
-  const values = new Map<string, string>();
-  for (const { featureName, value } of [...base, ...own]) if (value) values.set(featureName, value);
-  return [...values].map(([name, value]) => ({ name, value }));
-}
-
-export function useItemInfo(item: ItemInfoInput): ItemInfo {
-  const baseId = item.baseItemId ?? '';
-  const ownId = item.marketSourceBaseItemId ?? '';
-  const marketAbbreviation = item.marketAbbreviation ?? '';
-  const oemPartNumber = item.oemPartNumber ?? '';
-  const partNumber = item.partNumber ?? '';
-
-  const baseImages = useQuery({
-    queryKey: basketKeys.info('images-base', baseId),
-    queryFn: ({ signal }) => fetchItemImages(baseId, BASE_ITEM_TABLE, signal),
-    enabled: !!baseId,
-  });
-  const ownImages = useQuery({
-    queryKey: basketKeys.info('images-msbi', ownId),
-    queryFn: ({ signal }) => fetchItemImages(ownId, MSBI_TABLE, signal),
-    enabled: !!ownId,
-  });
-  const areImagesSettled = (!baseId || !baseImages.isPending) && (!ownId || !ownImages.isPending);
-  const images = imagePathsOf(ownImages.data, baseImages.data);
-  const legacyImages = useQuery({
-    queryKey: basketKeys.info('images-legacy', [marketAbbreviation, oemPartNumber, partNumber].join('|')),
-    queryFn: ({ signal }) => fetchLegacyImages({ marketAbbreviation, oemPartNumber, partNumber }, signal),
-    enabled: areImagesSettled && !images.length && !!marketAbbreviation && !!oemPartNumber,
-  });
-
-  const baseFeatures = useQuery({
-    queryKey: basketKeys.info('features-base', baseId),
-    queryFn: ({ signal }) => fetchItemFeatures({ baseItemId: baseId }, signal),
-    enabled: !!baseId,
-  });
-  const ownFeatures = useQuery({
-    queryKey: basketKeys.info('features-msbi', ownId),
-    queryFn: ({ signal }) => fetchItemFeatures({ marketSourceBaseItemId: ownId }, signal),
-    enabled: !!ownId,
-  });
-
-  const baseTexts = useQuery({
-    queryKey: basketKeys.info('desc-base', baseId),
-    queryFn: ({ signal }) => fetchItemDescriptions(baseId, BASE_ITEM_TABLE, signal),
-    enabled: !!baseId,
-  });
-  const ownTexts = useQuery({
-    queryKey: basketKeys.info('desc-msbi', ownId),
-    queryFn: ({ signal }) => fetchItemDescriptions(ownId, MSBI_TABLE, signal),
-    enabled: !!ownId,
-  });
-  const textOf = (name: ItemDescription['fieldName']) => {
-    const isNamed = ({ fieldName }: ItemDescription) => fieldName === name;
-    return ownTexts.data?.find(isNamed)?.desc ?? baseTexts.data?.find(isNamed)?.desc ?? null;
-  };
-
-  const isBaseFeatureLoading = !!baseId && baseFeatures.isPending;
-  const isOwnFeatureLoading = !!ownId && ownFeatures.isPending;
-  return {
-    images: images.length ? images : (legacyImages.data ?? []),
-    imagesLoading: !areImagesSettled || legacyImages.isLoading,
-    features: featuresOf(baseFeatures.data, ownFeatures.data),
-    // The first features to arrive are shown while the others are on their way.
-    featuresLoading:
-      (isBaseFeatureLoading || isOwnFeatureLoading) &&
-      (!baseId || isBaseFeatureLoading) &&
-      (!ownId || isOwnFeatureLoading),
-    descriptions: { short: textOf('ShortDesc'), long: textOf('LongDesc'), article: textOf('Article') },
-    descriptionsLoading: (!!baseId && baseTexts.isPending) || (!!ownId && ownTexts.isPending),
-  };
-}
-
-// Tracking of sent requests
-
-export function useBuyerActionCountState(enabled = true): { count: number; loaded: boolean } {
-  const { data, isFetched, refetch } = useQuery({
-    queryKey: basketKeys.actionCount(useShopId()),
-    queryFn: ({ signal }) => fetchBuyerActionCount(signal),
-    enabled,
-    staleTime: 0,
-    refetchOnWindowFocus: 'always',
-  });
-  const client = useQueryClient();
-  // Any write of the app may settle or raise a request for the buyer. Read from the cache of writes itself: a
-  // short write may begin and end between two renders.
-  useEffect(() => {
-    if (!enabled) return;
-    let wasWriting = client.isMutating() > 0;
-    return client.getMutationCache().subscribe(() => {
-      const isWriting = client.isMutating() > 0;
-      if (wasWriting && !isWriting) refetch();
-      wasWriting = isWriting;
-    });
-  }, [client, enabled, refetch]);
-  return { count: data ?? 0, loaded: isFetched };
-}
-
-export const useBuyerActionCount = (enabled = true) => useBuyerActionCountState(enabled).count;
-
-export function useBuyerTracking(enabled: boolean, itemIds: readonly string[] = []) {
-  const shop = useShopId();
-  return useQuery({
-    queryKey: [...basketKeys.tracking(shop), ...(itemIds.length ? [[...itemIds].sort()] : [])],
-    queryFn: ({ signal }) => fetchBuyerTracking(itemIds, signal),
-    enabled,
-    placeholderData: keepRowsOf(shop),
-  });
-}
-
-export function usePurchaseTracking(
-  access: { purchase: boolean; buyer: boolean },
-  range: TrackingRange,
-  itemIds: readonly string[] = [],
-) {
-  const shop = useShopId();
-  const { purchase, buyer } = access;
-  const { fromDate, toDate } = range;
-  return useQuery({
-    queryKey: [...basketKeys.purchaseTracking(shop), purchase, buyer, fromDate, toDate, [...itemIds].sort()],
-    queryFn: async ({ signal }) => {
-      const [purchaseRows, buyerRows] = await Promise.all([
-        purchase ? fetchPurchaseTracking({ fromDate, toDate }, itemIds, signal) : [],
-        buyer ? fetchAllBuyerTracking(itemIds, signal) : [],
-      ]);
-      return mergeTrackingRows(purchaseRows, buyerRows);
-    },
-    enabled: purchase || buyer,
-    placeholderData: keepRowsOf(shop),
-  });
-}
-
-export function useTrackingItems(orderHeaderId: string | null | undefined) {
-  const id = orderHeaderId ?? '';
-  return useQuery({
-    queryKey: basketKeys.trackingItems(useShopId(), id),
-    queryFn: ({ signal }) => fetchTrackingItems(id, signal),
-    enabled: !!id,
-  });
-}
-
-export function useTrackingHistory(orderHeaderId: string | null | undefined) {
-  const id = orderHeaderId ?? '';
-  return useQuery({
-    queryKey: basketKeys.trackingHistory(useShopId(), id),
-    queryFn: ({ signal }) => fetchTrackingHistory(id, signal),
-    enabled: !!id,
-  });
-}
-
-export function useTrackingTotals(
-  orderHeaderId: string | null | undefined,
-  orderState: string | null | undefined,
-) {
-  const [id, state] = [orderHeaderId ?? '', orderState ?? ''];
-  return useQuery({
-    queryKey: basketKeys.trackingTotals(useShopId(), id, state),
-    queryFn: ({ signal }) => fetchTrackingTotals(id, state, signal),
-    enabled: !!id && !!state,
-  });
-}
-
-export function useNoticePayments(orderHeaderId: string, shopGradeId: string | null | undefined) {
-  return useQuery({
-    queryKey: [...basketKeys.all(useShopId()), 'noticePayments', orderHeaderId, shopGradeId],
-    queryFn: ({ signal }) => fetchNoticePayments(orderHeaderId, shopGradeId, signal),
-    retry: false,
-  });
-}
-
-export function useSellerPrintContext(orderHeaderId: string, enabled: boolean) {
-  return useQuery({
-    queryKey: [...basketKeys.all(useShopId()), 'sellerPrintContext', orderHeaderId],
-    queryFn: ({ signal }) => fetchSellerPrintContext(orderHeaderId, signal),
-    enabled,
-    retry: false,
-  });
-}
-
-export function usePurchasedItemOptions(enabled: boolean) {
-  return useQuery({
-    queryKey: [...basketKeys.all(useShopId()), 'purchasedItems'],
-    queryFn: ({ signal }) => fetchPurchasedItemOptions(signal),
-    enabled,
-    staleTime: 5 * MINUTE_MS,
-    retry: false,
-  });
-}
-
-const mirrorWarehouseQuery = (shop: ShopId, orderHeaderId: string) => ({
-  queryKey: basketKeys.mirrorWarehouse(shop, orderHeaderId),
-  queryFn: ({ signal }: { signal: AbortSignal }) => fetchNeedsMirrorWarehouse(orderHeaderId, signal),
-  staleTime: 0,
-});
-
-export function useNeedsMirrorWarehouse(orderHeaderId: string | null | undefined, enabled: boolean) {
-  const id = orderHeaderId ?? '';
-  return useQuery({ ...mirrorWarehouseQuery(useShopId(), id), enabled: enabled && !!id });
-}
-
-/** Asks the server anew whether a request still needs its receiving warehouse. */
-export function useCheckMirrorWarehouse(): (orderHeaderId: string) => Promise<boolean> {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return (orderHeaderId) => client.fetchQuery(mirrorWarehouseQuery(shop, orderHeaderId));
-}
-
-export function useMirrorWarehouseChoices() {
-  return useQuery({
-    queryKey: basketKeys.mirrorWarehouseChoices(useShopId()),
-    queryFn: ({ signal }) => fetchMirrorWarehouseChoices(signal),
-    retry: false,
-  });
-}
-
-export function useConfirmPaymentNotice() {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return useMutation({
-    mutationFn: (receiptId: string) => confirmPaymentNotice(receiptId),
-    onSuccess: () => invalidate(client, [basketKeys.tracking(shop), basketKeys.actionCount(shop)]),
-  });
-}
-
-export function useSetMirrorWarehouse() {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return useMutation({
-    mutationFn: (input: { orderHeaderId: string; warehouseId: string }) => setMirrorWarehouse(input),
-    onSuccess: (_, { orderHeaderId }) =>
-      invalidate(client, [
-        basketKeys.mirrorWarehouse(shop, orderHeaderId),
-        basketKeys.trackingItems(shop, orderHeaderId),
-        basketKeys.tracking(shop),
-      ]),
-  });
-}
-
-export type RevisionResult = {
-  /** The server's own message was shown. */
-  hadMessage: boolean;
-  /** The request as the draft that it has become again; null when it cannot be found. */
-  basket: BasketRow | null;
-};
-
-export function useRequestRevision() {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return useMutation({
-    mutationFn: async (body: OrderStateChangeBody): Promise<RevisionResult> => {
-      const { hadMessage } = await requestRevision(body);
-      await refreshBaskets(client, shop);
-      // The revision stands, whether or not the drafts can be read.
-      const drafts = await client
-        .fetchQuery({ ...basketsQuery(shop, 'goods'), staleTime: 0 })
-        .catch((): BasketRow[] => []);
-      return {
-        hadMessage,
-        basket: drafts.find(({ orderHeaderId }) => orderHeaderId === body.orderHeaderId) ?? null,
-      };
-    },
-    onSettled: (_data, _error, { orderHeaderId }) =>
-      invalidate(client, [
-        basketKeys.tracking(shop),
-        basketKeys.trackingItems(shop, orderHeaderId),
-        basketKeys.trackingHistory(shop, orderHeaderId),
-      ]),
-  });
 }

@@ -1,7 +1,8 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
 import { api } from '@/core/services';
 import { sessionStore } from '@/core/session';
-import { answer, show } from '@/frame/signIn/signInTestKit';
+import { showInApp } from '@/testing/render';
+import { answerClient } from '@/testing/server';
 import { HomeTab } from './HomeTab';
 
 jest.mock('expo-router', () => ({ Redirect: () => null, router: {}, useRouter: () => ({}) }));
@@ -16,11 +17,11 @@ it.each([
     reply = resolve;
   });
   const menus = jest.fn(() => []);
-  answer(api.sec, { check: () => ({ roleList: [] }) });
-  answer(api.user, { menus });
-  answer(api.buz, { onboarding: () => status });
+  answerClient(api.sec, { check: () => ({ roleList: [] }) });
+  answerClient(api.user, { menus });
+  answerClient(api.buz, { onboarding: () => status });
 
-  await show(<HomeTab />);
+  await showInApp(<HomeTab />);
   await waitFor(() => expect(menus).toHaveBeenCalled());
   expect(screen.queryByTestId('screen-home-welcome')).toBeNull();
   reply({ header: { canManage: true, isLegacy: false, isComplete }, list: [] });

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { ApiError } from '@/core/envelope';
+import { failureText } from '@/core/envelope';
 import { useServerImage } from '@/core/serverImages';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -55,7 +55,7 @@ export function ProfileDetails({ afterIdentity }: { afterIdentity?: ReactNode })
   if (error) {
     return (
       <ErrorState
-        message={error instanceof ApiError ? error.message : TEXTS.failed}
+        message={failureText(error, TEXTS.failed)}
         onRetry={() => refetch()}
         retrying={isFetching}
       />

@@ -5,7 +5,8 @@ import { api } from '@/core/services';
 import { type SessionState, sessionStore } from '@/core/session';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { secureStore } from '@/platform/secureStore';
-import { answer, show } from '../signIn/signInTestKit';
+import { showInApp } from '@/testing/render';
+import { answerClient } from '@/testing/server';
 import {
   businessLine,
   currentAccountType,
@@ -71,7 +72,7 @@ describe('switching to another business', () => {
     mockDispatch.mockClear();
     sessionStore.set(SESSION);
     await keyValueStore.set(CONVERSATION, 'talk');
-    queryClient = await show(<Switcher />);
+    ({ queryClient } = await showInApp(<Switcher />));
     queryClient.setQueryData(accessKeys.roles, ['Old']);
     queryClient.setQueryData(['orders', 's1'], ['old order']);
   }
@@ -91,7 +92,7 @@ describe('switching to another business', () => {
 
   it('leaves nothing of the old business by the time the new session is seen', async () => {
     await start();
-    const sent = answer(api.sec, { switchContext: () => REPLY });
+    const sent = answerClient(api.sec, { switchContext: () => REPLY });
     expect(await run()).toBe(true);
     expect(sent.switchContext).toEqual([
       expect.objectContaining({ shopId: 's2', ownerUserInfoId: 'o2', deviceName: 'tejorix-android' }),
@@ -119,7 +120,7 @@ describe('switching to another business', () => {
   ])('keeps all of the old business when %s', async (_case, reply, failsToStore) => {
     await start();
     const before = await held();
-    answer(api.sec, { switchContext: () => reply });
+    answerClient(api.sec, { switchContext: () => reply });
     if (failsToStore) jest.mocked(secureStore.set).mockRejectedValueOnce(new Error('full'));
     expect(await run()).toBe(false);
     expect(await held()).toEqual(before);
@@ -128,7 +129,7 @@ describe('switching to another business', () => {
 
   it('does not sign in again who signed out meanwhile', async () => {
     await start();
-    answer(api.sec, {
+    answerClient(api.sec, {
       switchContext: () => {
         sessionStore.set({ status: 'signedOut', tokens: null, profile: null, user: null });
         return REPLY;

@@ -15,13 +15,21 @@ const TEXTS = {
   close: 'بستن دوربین',
   shutter: 'گرفتن عکس',
   manual: 'رسید را روی زمینهٔ تیره و کامل در کادر بگیرید و دکمهٔ عکس را بزنید.',
-  autoCapture: 'عکس خودکار',
-  autoSend: 'ارسال خودکار',
-  grayscale: 'سیاه‌وسفید',
   macro: 'ماکرو',
   on: 'روشن',
   off: 'خاموش',
 } as const;
+
+const SETTING_SWITCHES = [
+  { setting: 'autoCapture', label: 'عکس خودکار', icon: 'camera-timer', testID: 'switch-camera-auto' },
+  {
+    setting: 'autoSend',
+    label: 'ارسال خودکار',
+    icon: 'send-clock-outline',
+    testID: 'switch-camera-auto-send',
+  },
+  { setting: 'grayscale', label: 'سیاه‌وسفید', icon: 'invert-colors', testID: 'switch-camera-gray' },
+] as const;
 
 const WHITE = '#ffffff';
 const FAINT = 'rgba(255, 255, 255, 0.4)';
@@ -104,31 +112,16 @@ export function DocumentCameraScreen({
         </View>
 
         <View style={[styles.switches, { gap: theme.space[2] }]}>
-          <SwitchPill
-            testID="switch-camera-auto"
-            label={TEXTS.autoCapture}
-            icon="camera-timer"
-            on={settings.autoCapture}
-            disabled={taking}
-            toggle={() => toggle('autoCapture')}
-          />
-          <SwitchPill
-            testID="switch-camera-auto-send"
-            label={TEXTS.autoSend}
-            icon="send-clock-outline"
-            on={settings.autoSend}
-            disabled={taking}
-            toggle={() => toggle('autoSend')}
-          />
-          {grayOption && (
-            <SwitchPill
-              testID="switch-camera-gray"
-              label={TEXTS.grayscale}
-              icon="invert-colors"
-              on={settings.grayscale}
-              disabled={taking}
-              toggle={() => toggle('grayscale')}
-            />
+          {SETTING_SWITCHES.filter(({ setting }) => setting !== 'grayscale' || grayOption).map(
+            ({ setting, ...look }) => (
+              <SwitchPill
+                key={setting}
+                {...look}
+                on={settings[setting]}
+                disabled={taking}
+                toggle={() => toggle(setting)}
+              />
+            ),
           )}
           {macro && (
             <SwitchPill

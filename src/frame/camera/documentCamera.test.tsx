@@ -1,13 +1,12 @@
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { type Ref, useImperativeHandle } from 'react';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { ThemeProvider } from '@/design/theme';
 import type {
   CameraLens,
   CameraPreviewProps,
   PreviewHandle,
   RawPixels,
 } from '@/platform/documentCamera.types';
+import { showWidget } from '@/testing/render';
 import { CAPTURE_HINT_TEXT, FOCUSING_TEXT } from './capture';
 import {
   DocumentCameraHost,
@@ -111,19 +110,7 @@ beforeEach(async () => {
     await setPhotoSetting(name, true);
 });
 
-const METRICS = {
-  frame: { x: 0, y: 0, width: 390, height: 844 },
-  insets: { top: 0, bottom: 0, left: 0, right: 0 },
-};
-
-const showHost = () =>
-  render(
-    <SafeAreaProvider initialMetrics={METRICS}>
-      <ThemeProvider brand="tejorix">
-        <DocumentCameraHost diagnostics />
-      </ThemeProvider>
-    </SafeAreaProvider>,
-  );
+const showHost = () => showWidget(<DocumentCameraHost diagnostics />);
 
 /** Opens the camera and gives the place where its answer will stand. */
 async function open(options?: Parameters<typeof openDocumentCamera>[0]) {

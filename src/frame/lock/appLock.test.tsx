@@ -3,7 +3,7 @@ import { AppState, type AppStateStatus, Text } from 'react-native';
 import { sessionStore } from '@/core/session';
 import { deviceAuth } from '@/platform/deviceAuth';
 import { keyValueStore } from '@/platform/keyValueStore';
-import { show } from '../signIn/signInTestKit';
+import { showInApp } from '@/testing/render';
 import { AppLockGate } from './AppLockGate';
 import { setAppLockEnabled } from './appLock';
 
@@ -39,7 +39,7 @@ afterEach(() => jest.restoreAllMocks());
 async function open(session: Parameters<typeof sessionStore.set>[0] = SIGNED_IN) {
   sessionStore.set(session);
   await setAppLockEnabled(true);
-  await show(
+  await showInApp(
     <AppLockGate>
       <Text>orders</Text>
     </AppLockGate>,

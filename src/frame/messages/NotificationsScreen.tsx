@@ -3,7 +3,7 @@ import { useIsFocused } from 'expo-router';
 import { useRef, useState } from 'react';
 import { Pressable, RefreshControl, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { ApiError } from '@/core/envelope';
+import { failureText } from '@/core/envelope';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -11,6 +11,7 @@ import { ErrorState } from '@/design/feedback/ErrorState';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { formatJalaliDateTime } from '@/design/format/dates';
 import { Badge } from '@/design/layout/Badge';
+import { PressableCard } from '@/design/layout/PressableCard';
 import { Screen } from '@/design/layout/Screen';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { ScrollToTopButton, useScrollToTop } from '@/design/text/ScrollToTopButton';
@@ -145,7 +146,7 @@ function Inbox() {
         />
       ) : messages.isError ? (
         <ErrorState
-          message={messages.error instanceof ApiError ? messages.error.message : TEXTS.loadFailed}
+          message={failureText(messages.error, TEXTS.loadFailed)}
           onRetry={refresh}
           retrying={messages.isFetching}
         />
@@ -231,14 +232,14 @@ export function MessageTabs({ value, counts, onChange }: MessageTabsProps) {
 type MessageCardProps = { message: UserMessage; highlighted: boolean; onOpen: () => void };
 
 export function MessageCard({ message, highlighted, onOpen }: MessageCardProps) {
-  const { color, component, radius, space } = useTheme();
+  const { color, radius, space } = useTheme();
   const [isExpanded, setIsExpanded] = useState(false);
   const { userMessageId, isSeen } = message;
   const title = message.title || TEXTS.message;
   const body = message.message ?? '';
   const { date, time } = formatJalaliDateTime(message.sendDateTime);
   return (
-    <Pressable
+    <PressableCard
       testID={`notification-${userMessageId}`}
       accessibilityRole="button"
       accessibilityState={{ expanded: isExpanded }}
@@ -247,16 +248,7 @@ export function MessageCard({ message, highlighted, onOpen }: MessageCardProps) 
         setIsExpanded(!isExpanded);
         if (!isSeen) onOpen();
       }}
-      style={({ pressed }) => [
-        styles.card,
-        {
-          gap: space[3],
-          padding: space[3],
-          borderRadius: component.cardRadius,
-          borderColor: color.borderSubtle,
-          backgroundColor: pressed ? color.bgSurfaceSunken : color.bgSurface,
-        },
-      ]}
+      style={[styles.card, { gap: space[3] }]}
     >
       <View style={[styles.tile, { borderRadius: radius.xl, backgroundColor: color.accentSubtle }]}>
         <MdiIcon name="message-text-outline" size={22} color={color.accentDefault} />
@@ -284,7 +276,7 @@ export function MessageCard({ message, highlighted, onOpen }: MessageCardProps) 
         />
       )}
       <MdiIcon name={isExpanded ? 'chevron-down' : 'chevron-left'} size={20} color={color.textMuted} />
-    </Pressable>
+    </PressableCard>
   );
 }
 
@@ -292,7 +284,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   readAll: { alignSelf: 'flex-end' },
   tab: { flex: 1, minWidth: 0, alignItems: 'center' },
-  card: { flexDirection: 'row', alignItems: 'center', borderWidth: 1 },
+  card: { flexDirection: 'row', alignItems: 'center' },
   tile: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, minWidth: 0 },
   title: { flexShrink: 1 },

@@ -1,7 +1,7 @@
 import { act } from '@testing-library/react-native';
 import { api } from '@/core/services';
 import { sessionStore } from '@/core/session';
-import { show } from '../signIn/signInTestKit';
+import { showInApp } from '@/testing/render';
 import {
   fetchMessages,
   filterMessages,
@@ -72,7 +72,7 @@ it('takes back the mark of the refused message alone', async () => {
       answers[config.url ?? ''] = (success) =>
         resolve({ config, status: 200, statusText: '', headers: {}, data: { success, data: null } });
     });
-  const queryClient = await show(<Marker />);
+  const { queryClient } = await showInApp(<Marker />);
   const key = notificationKeys.list('s');
   queryClient.setQueryData(key, [message('a/1'), message('b')]);
   const seen = () => queryClient.getQueryData<UserMessage[]>(key)?.map(({ isSeen }) => isSeen);

@@ -3,7 +3,8 @@ import type { PushPayload, PushToken } from '@/core/push';
 import { api } from '@/core/services';
 import { sessionStore } from '@/core/session';
 import { keyValueStore } from '@/platform/keyValueStore';
-import { answer, show } from '../signIn/signInTestKit';
+import { showInApp } from '@/testing/render';
+import { answerClient } from '@/testing/server';
 import { PushBridge } from './PushBridge';
 import { PushPrompt } from './PushPrompt';
 import { setPushChoice } from './pushChoice';
@@ -54,7 +55,7 @@ const signedOut = { status: 'signedOut', tokens: null, profile: null } as const;
 it('offers notifications once, after the start, and remembers a refusal', async () => {
   jest.useFakeTimers();
   sessionStore.set(signedIn('1'));
-  await show(<PushPrompt ready />);
+  await showInApp(<PushPrompt ready />);
   await act(async () => jest.advanceTimersByTime(1499));
   expect(screen.queryByTestId('sheet-push-prompt')).toBeNull();
   await act(async () => jest.advanceTimersByTime(1));
@@ -67,11 +68,11 @@ it('offers notifications once, after the start, and remembers a refusal', async 
 });
 
 it('registers the device for each business, and removes it when switched off', async () => {
-  const sent = answer(api.user, {});
+  const sent = answerClient(api.user, {});
   mockDevice.token = TOKEN;
   sessionStore.set(signedIn('1'));
   await setPushChoice('on');
-  await show(<PushBridge />);
+  await showInApp(<PushBridge />);
   await waitFor(() => expect(sent.devices).toHaveLength(1));
   await act(async () => sessionStore.set({ profile: profileOf('2') }));
   await waitFor(() => expect(sent.devices).toHaveLength(2));
@@ -82,7 +83,7 @@ it('registers the device for each business, and removes it when switched off', a
 
 it('opens the latest tapped notification as soon as somebody is signed in', async () => {
   sessionStore.set(signedOut);
-  await show(<PushBridge />);
+  await showInApp(<PushBridge />);
   await act(async () => mockDevice.open({ userMessageId: null, link: '/orders/1' }));
   await act(async () => mockDevice.open({ userMessageId: null, link: 'TEJORIX://orders/2' }));
   expect(mockNavigate).not.toHaveBeenCalled();

@@ -5,7 +5,7 @@ import { AppText } from '@/design/AppText';
 import { CountBadge } from '@/design/layout/CountBadge';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
-import { useBuyerActionCount } from '@/features/buying/queries';
+import { useBuyerActionCount } from '@/features/buying/tracking/queries';
 import { isItemSelected, MORE_ITEM, useBottomBar } from './bottomBar';
 
 export function BottomBar() {

@@ -2,7 +2,6 @@ import { useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, type ScrollViewInstance, StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
 import { toPersianDigits } from '@/core/digits';
-import { preferences } from '@/core/preferences';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { SearchField } from '@/design/inputs/SearchField';
@@ -10,6 +9,7 @@ import { Screen } from '@/design/layout/Screen';
 import { MdiIcon } from '@/design/MdiIcon';
 import { type Theme, toneColors, useTheme } from '@/design/theme';
 import { SignOutRow } from '../account/SignOutRow';
+import { createStoredChoice } from '../start/storedChoice';
 import {
   groupMenuItems,
   MENU_CATALOGUE,
@@ -34,31 +34,6 @@ const COLUMNS = 3;
 const SCROLL_MARGIN = 8;
 const SCROLL_DELAY_MS = 120;
 
-/** Which group the user opened last; it is stored from the moment the stored one has been read. */
-function useOpenedGroup() {
-  const [opened, setOpened] = useState<string | null>(null);
-  const [isRead, setIsRead] = useState(false);
-
-  useEffect(() => {
-    let isMounted = true;
-    preferences.get(OPENED_KEY).then((text) => {
-      if (!isMounted) return;
-      const stored = lastGroupOf(text);
-      if (stored) setOpened((current) => current ?? stored);
-      setIsRead(true);
-    });
-    return () => {
-      isMounted = false;
-    };
-  }, []);
-
-  useEffect(() => {
-    if (isRead) preferences.set(OPENED_KEY, JSON.stringify(opened ? [opened] : []));
-  }, [isRead, opened]);
-
-  return [opened, setOpened] as const;
-}
-
 function lastGroupOf(text: string | null): string | null {
   try {
     const ids: unknown = JSON.parse(text ?? '');
@@ -67,6 +42,13 @@ function lastGroupOf(text: string | null): string | null {
     return null;
   }
 }
+
+/** The group that the user opened last, if it is still open. */
+const openedGroup = createStoredChoice<string | null>({
+  key: OPENED_KEY,
+  parse: lastGroupOf,
+  format: (id) => JSON.stringify(id ? [id] : []),
+});
 
 /** Scrolls once to a group that was just opened, as soon as its new place is known. */
 function useScrollToGroup() {
@@ -106,7 +88,7 @@ export function MoreScreen() {
   const theme = useTheme();
   const { can } = useAccess();
   const [query, setQuery] = useState('');
-  const [opened, setOpened] = useOpenedGroup();
+  const opened = openedGroup.useChoice().value;
   const { list, scrollTo, placeContainer, placeGroup } = useScrollToGroup();
 
   const isSearching = query.trim() !== '';
@@ -118,7 +100,7 @@ export function MoreScreen() {
   const groups = groupMenuItems(entries, (entry) => entry.group);
 
   const toggle = (id: string) => {
-    setOpened(opened === id ? null : id);
+    openedGroup.choose(opened === id ? null : id);
     if (opened !== id) scrollTo(id);
   };
 

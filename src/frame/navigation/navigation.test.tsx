@@ -2,7 +2,8 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { api } from '@/core/services';
 import { sessionStore } from '@/core/session';
 import { keyValueStore } from '@/platform/keyValueStore';
-import { answer, show } from '../signIn/signInTestKit';
+import { showInApp } from '@/testing/render';
+import { answerClient } from '@/testing/server';
 import {
   BAR_OPTIONS,
   isItemSelected,
@@ -99,9 +100,9 @@ it('shows the menus of the user, remembers the open group and searches all of th
     status: 'signedIn',
     tokens: { accessToken: 'a', refreshToken: 'r', expiresAt: 9e15 },
   });
-  answer(api.sec, { check: () => ({ roleList: [] }) });
-  answer(api.user, { menus: () => [{ path: '/warehouse' }, { path: '/buyer/basket' }] });
-  await show(<MoreScreen />);
+  answerClient(api.sec, { check: () => ({ roleList: [] }) });
+  answerClient(api.user, { menus: () => [{ path: '/warehouse' }, { path: '/buyer/basket' }] });
+  await showInApp(<MoreScreen />);
 
   await waitFor(() => screen.getByTestId('more-group-warehouse'));
   expect(screen.queryByTestId('more-group-header-finance')).toBeNull();

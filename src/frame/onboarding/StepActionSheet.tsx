@@ -1,10 +1,11 @@
 import { useState } from 'react';
+import { failureText } from '@/core/envelope';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
-import { confirmLabelOf, failureText, type OnboardingStep, type StepAction } from './onboarding';
+import { confirmLabelOf, type OnboardingStep, type StepAction } from './onboarding';
 
 const TEXTS = {
   later: 'این مرحله را بعداً انجام می‌دهم',

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
 import { appConfig } from '@/core/config';
 import { toPersianDigits } from '@/core/digits';
+import { failureText } from '@/core/envelope';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
@@ -18,7 +19,6 @@ import {
   confirmLabelOf,
   currentStepOf,
   DEFAULT_TREE_HINT,
-  failureText,
   isTreeStep,
   type OnboardingStep,
   openLinksOf,

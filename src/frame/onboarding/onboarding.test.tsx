@@ -4,7 +4,8 @@ import { accessKeys } from '@/core/access';
 import { api } from '@/core/services';
 import { sessionStore } from '@/core/session';
 import { currentToast } from '@/design/feedback/toastStore';
-import { answer, show } from '../signIn/signInTestKit';
+import { showInApp } from '@/testing/render';
+import { answerClient } from '@/testing/server';
 import { OnboardingGate } from './OnboardingGate';
 import { OnboardingScreen } from './OnboardingScreen';
 import {
@@ -87,14 +88,14 @@ test.each([
 ])('a manager of an unfinished business who comes to %s is led to %s', async (path, target) => {
   mockRouter.path = path;
   expect(isOnboardingAllowedRoute(path)).toBe(target === null);
-  answer(api.buz, { onboarding: () => ({ header: MANAGED }) });
-  await show(<OnboardingGate />);
+  answerClient(api.buz, { onboarding: () => ({ header: MANAGED }) });
+  await showInApp(<OnboardingGate />);
   await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
   expect(mockRouter.replace.mock.calls).toEqual(target ? [[target]] : []);
 });
 
 test('many refusals for want of the setup lead there once for each stay elsewhere', async () => {
-  answer(api.buz, { onboarding: () => ({ header: { ...MANAGED, canManage: false } }) });
+  answerClient(api.buz, { onboarding: () => ({ header: { ...MANAGED, canManage: false } }) });
   api.sal.defaults.adapter = async (config) => {
     const data = { title: 'OnboardingRequiredException', detail: 'اول راه‌اندازی' };
     const response = { config, status: 428, statusText: '', headers: {}, data };
@@ -105,7 +106,7 @@ test('many refusals for want of the setup lead there once for each stay elsewher
     mockRouter.path = path;
     await act(() => sessionStore.set({ user: null }));
   };
-  await show(<OnboardingGate />);
+  await showInApp(<OnboardingGate />);
   await refuse();
   expect(currentToast()).toMatchObject({ text: 'اول راه‌اندازی', tone: 'warning' });
   expect(mockRouter.replace.mock.calls).toEqual([['/onboarding']]);
@@ -122,22 +123,22 @@ test('a manager works through the steps', async () => {
   const branches = { code: 'bank-branches', order: 2, title: 'شعب', canDefer: true, canConfirm: true };
   let list: object[] = [tree, { ...branches, isDataChecked: true, deferWarning: 'هشدار' }];
   const status = () => ({ header: MANAGED, list });
-  const sent = answer(api.buz, {
+  const sent = answerClient(api.buz, {
     onboarding: status,
     'onboarding/bank-branches': () => {
       list = list.map((step) => ('canDefer' in step ? { ...step, state: 'Deferred' } : step));
       return status();
     },
   });
-  const trees = answer(api.fin, {
+  const trees = answerClient(api.fin, {
     'account/default': () => {
       list = list.map((step) => (step === tree ? { ...step, state: 'Done', canConfirm: false } : step));
     },
   });
-  answer(api.user, { menus: () => [{ path: '/accounting/bank-branch' }] });
-  answer(api.sec, { check: () => ({ roleList: [] }) });
+  answerClient(api.user, { menus: () => [{ path: '/accounting/bank-branch' }] });
+  answerClient(api.sec, { check: () => ({ roleList: [] }) });
 
-  const client = await show(<OnboardingScreen />);
+  const { queryClient: client } = await showInApp(<OnboardingScreen />);
   await waitFor(() => screen.getByTestId('btn-onboarding-tree-chart-of-accounts'));
   expect(screen.getByTestId('btn-onboarding-confirm-bank-branches')).toBeDisabled();
   expect(screen.getByText('ابتدا مرحله «درخت» را کامل کنید.')).toBeTruthy();
@@ -168,13 +169,13 @@ test('a manager works through the steps', async () => {
 
 test('a status that cannot be read can be asked for again', async () => {
   let isBroken = true;
-  answer(api.buz, {
+  answerClient(api.buz, {
     onboarding: () => {
       if (isBroken) throw new Error('no');
       return { header: { ...MANAGED, canManage: false } };
     },
   });
-  await show(<OnboardingScreen />);
+  await showInApp(<OnboardingScreen />);
   await waitFor(() => screen.getByTestId('onboarding-error'));
   isBroken = false;
   await press('btn-retry');

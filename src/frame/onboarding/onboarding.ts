@@ -1,7 +1,6 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { appConfig } from '@/core/config';
 import { toPersianDigits } from '@/core/digits';
-import { ApiError } from '@/core/envelope';
 import { useSession } from '@/core/SessionProvider';
 import { api } from '@/core/services';
 import { ONBOARDING_ROUTE } from '../navigation/menuRoutes';
@@ -110,10 +109,6 @@ export const confirmLabelOf = ({ isDataChecked }: OnboardingStep) =>
 
 export const canReopen = ({ state, canConfirm }: OnboardingStep) =>
   state === 'Deferred' || (state === 'Done' && canConfirm);
-
-/** What to tell the user of a failed change: the service's reason where it gave one. */
-export const failureText = (failure: unknown, fallback: string) =>
-  failure instanceof ApiError ? failure.message : fallback;
 
 /** The open step whose only way on is to have the service create the default chart of accounts. */
 export const isTreeStep = ({ state, defaultAccountBusinessKind }: OnboardingStep) =>

@@ -2,7 +2,7 @@ import { useIsFocused, useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { appConfig, hidesDevOtp, showsDevOtp } from '@/core/config';
 import { toLatinDigits, toPersianDigits } from '@/core/digits';
-import { ApiError } from '@/core/envelope';
+import { failureText } from '@/core/envelope';
 import { useSession } from '@/core/SessionProvider';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -44,8 +44,6 @@ const TEXTS = {
 } as const;
 
 const EMPTY_FORM: PasswordForm = { otp: '', newPassword: '', confirmPassword: '' };
-
-const failureText = (failure: unknown) => (failure instanceof ApiError ? failure.message : TEXTS.failed);
 
 export function PasswordScreen() {
   const router = useRouter();
@@ -110,7 +108,7 @@ function SendStep({ mobile, onSent }: { mobile: string; onSent: (flow: PasswordF
       const showsCode = showsDevOtp(appConfig.apiRoot) && !hidesDevOtp(mobile);
       onSent({ mobile, sentAt: Date.now(), devOtp: showsCode ? codeOfReply(reply) : null });
     } catch (failure) {
-      setError(failureText(failure));
+      setError(failureText(failure, TEXTS.failed));
       captcha.current?.refresh();
     }
   };
@@ -160,7 +158,7 @@ function ChangeStep({ flow, onResend, onChanged }: ChangeStepProps) {
       await changePassword.mutateAsync({ ...form, otp: otpNumber(form.otp) });
       onChanged();
     } catch (failure) {
-      setError(failureText(failure));
+      setError(failureText(failure, TEXTS.failed));
     }
   };
 

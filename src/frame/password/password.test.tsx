@@ -3,8 +3,9 @@ import { useSession } from '@/core/SessionProvider';
 import { api } from '@/core/services';
 import { sessionStore } from '@/core/session';
 import { currentToast } from '@/design/feedback/toastStore';
+import { showInApp } from '@/testing/render';
+import { answerClient } from '@/testing/server';
 import { notePasswordSetup } from '../signIn/passwordSetup';
-import { answer, show } from '../signIn/signInTestKit';
 import { PasswordScreen } from './PasswordScreen';
 import { PASSWORD_SETUP_MESSAGE, PasswordSetupGate } from './PasswordSetupGate';
 import { setPasswordFlow } from './passwordFlow';
@@ -52,7 +53,7 @@ test('a sign-in that asked for a password leads to its screen, past a landing th
       sessionStore.set({ user: { ...user } });
     });
   notePasswordSetup(true);
-  await show(<Tabs />);
+  await showInApp(<Tabs />);
   expect(currentToast()).toMatchObject({ text: PASSWORD_SETUP_MESSAGE, tone: 'info' });
   await goTo('/settings-password');
   await goTo('/seller-catalog');
@@ -61,21 +62,21 @@ test('a sign-in that asked for a password leads to its screen, past a landing th
   await goTo('/settings-password');
   await act(() => jest.advanceTimersByTime(1000));
   await goTo('/settings');
-  await show(<PasswordSetupGate />);
+  await showInApp(<PasswordSetupGate />);
   expect(mockRouter.navigate).toHaveBeenCalledTimes(2);
   jest.useRealTimers();
 });
 
 test('the password is changed with the code that was sent', async () => {
   let isWrong = true;
-  const sent = answer(api.sec, {
+  const sent = answerClient(api.sec, {
     captcha: () => ({ captchaId: 'c1', imageDataUri: 'data:,' }),
     sentOtp: () => '4821',
     changePassword: () => {
       if (isWrong) throw new Error('کد تایید صحیح نیست');
     },
   });
-  await show(<PasswordScreen />);
+  await showInApp(<PasswordScreen />);
   expect(screen.getByText(/••••۰۰۰۱/)).toBeTruthy();
   await type('input-captcha', '1234');
   await waitFor(() => expect(screen.getByTestId('btn-password-send-code')).toBeEnabled());
@@ -103,9 +104,9 @@ test('the password is changed with the code that was sent', async () => {
 });
 
 test('a code that was sent is found again with the time that is left, by its own number only', async () => {
-  answer(api.sec, { captcha: () => ({ captchaId: 'c1', imageDataUri: 'data:,' }) });
+  answerClient(api.sec, { captcha: () => ({ captchaId: 'c1', imageDataUri: 'data:,' }) });
   setPasswordFlow({ mobile: MOBILE, sentAt: Date.now() - 30_000, devOtp: null });
-  await show(<PasswordScreen />);
+  await showInApp(<PasswordScreen />);
   expect(screen.getByText(/۰۱:(۳۰|۲۹)/)).toBeTruthy();
   await act(() => sessionStore.set({ user: { ...user, mobileNumber: '09120000002' } }));
   expect(screen.getByTestId('card-password-send')).toBeTruthy();

@@ -5,7 +5,8 @@ import { api } from '@/core/services';
 import { SIGNED_OUT, sessionStore } from '@/core/session';
 import { currentToast } from '@/design/feedback/toastStore';
 import { printing } from '@/platform/printing';
-import { answer, show } from '../signIn/signInTestKit';
+import { showInApp } from '@/testing/render';
+import { answerClient } from '@/testing/server';
 import { shareFile } from '../tables/shareFile';
 import { OrderPrintSheet } from './OrderPrintSheet';
 import { fetchReportHtml, openReport, REPORT_FAILED, reportErrorOf } from './report';
@@ -65,9 +66,9 @@ test('an order is printed on the chosen paper, which is remembered', async () =>
   const fetchPage = jest.spyOn(globalThis, 'fetch').mockImplementation(page('<h1>'));
   await preferences.set('print.reportPageSize', 'letter');
   let release = (_url: string | null) => {};
-  const sent = answer(api.user, { report: () => new Promise((resolve) => (release = resolve)) });
+  const sent = answerClient(api.user, { report: () => new Promise((resolve) => (release = resolve)) });
   const onClose = jest.fn();
-  await show(
+  await showInApp(
     <OrderPrintSheet
       orderHeaderId={7}
       document="proforma"
@@ -96,13 +97,13 @@ test('an order is printed on the chosen paper, which is remembered', async () =>
 });
 
 test('a refused report leaves the sheet open', async () => {
-  const sent = answer(api.user, {
+  const sent = answerClient(api.user, {
     report: () => {
       throw new Error('no');
     },
   });
   const onClose = jest.fn();
-  await show(<OrderPrintSheet orderHeaderId={7} document="invoice" number="  " onClose={onClose} />);
+  await showInApp(<OrderPrintSheet orderHeaderId={7} document="invoice" number="  " onClose={onClose} />);
   expect(screen.getByText('چاپ فاکتور')).toBeTruthy();
   await press('btn-order-print-vat');
   await waitFor(() => expect(sent.report).toMatchObject([{ reportName: 'sal_final_invoice' }]));

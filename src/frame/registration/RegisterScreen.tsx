@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
-import { ApiError } from '@/core/envelope';
+import { failureText } from '@/core/envelope';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -146,7 +146,7 @@ function RequestForm({ role, onCancel, onSent }: RequestFormProps) {
       await send.mutateAsync(registrationBody(role, kind, form));
       onSent();
     } catch (failure) {
-      setError(failure instanceof ApiError ? failure.message : TEXTS.failed);
+      setError(failureText(failure, TEXTS.failed));
     }
   };
 

@@ -1,6 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { siteApi } from '@/core/services';
-import { answer, show } from '../signIn/signInTestKit';
+import { showInApp } from '@/testing/render';
+import { answerClient } from '@/testing/server';
 import { RegisterScreen } from './RegisterScreen';
 import { cleanInput, EMPTY_REGISTRATION, registrationBody, validateRegistration } from './rules';
 
@@ -71,7 +72,7 @@ test('the body holds the fields of its kind only', () => {
 
 test('a request is filled in, refused, and sent again', async () => {
   let isRefused = true;
-  const sent = answer(siteApi, {
+  const sent = answerClient(siteApi, {
     'public/markets': () => [
       { marketId: 'm0', marketName: 'بسته', isActive: false },
       { marketId: 'm1', marketName: 'ابزار' },
@@ -93,7 +94,7 @@ test('a request is filled in, refused, and sent again', async () => {
     await fireEvent.press(screen.getByText(label));
   };
 
-  await show(<RegisterScreen />);
+  await showInApp(<RegisterScreen />);
   await press('btn-register-seller');
   expect(screen.getByTestId('select-register-cityId')).toBeDisabled();
   for (const field of ['firstName', 'lastName', 'nationalCode', 'mobileNumber', 'address'] as const) {

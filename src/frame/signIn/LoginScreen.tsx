@@ -1,10 +1,9 @@
 import { useRouter } from 'expo-router';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { Pressable, StyleSheet, type TextInputInstance, View } from 'react-native';
 import { appConfig, hidesDevOtp } from '@/core/config';
 import { isValidMobile, MOBILE_LENGTH, toPersianDigits } from '@/core/digits';
-import { ApiError } from '@/core/envelope';
-import { preferences } from '@/core/preferences';
+import { failureText } from '@/core/envelope';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -13,6 +12,7 @@ import { TextField } from '@/design/inputs/TextField';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { useRecordingMode } from '../start/recordingMode';
+import { createStoredChoice } from '../start/storedChoice';
 import { AuthLayout } from './AuthLayout';
 import { type LoginMethod, useSendOtp } from './api';
 import { CaptchaField, type CaptchaHandle } from './CaptchaField';
@@ -72,31 +72,19 @@ function captchaProblem(answer: string): string | undefined {
   return answer.length < CAPTCHA_LENGTH ? TEXTS.captchaShort : undefined;
 }
 
-/** The method used last, until the user picks one. */
-function useLoginMethod() {
-  const [method, setMethod] = useState<LoginMethod | null>(null);
-  useEffect(() => {
-    let isMounted = true;
-    preferences.get(METHOD_PREFERENCE).then((stored) => {
-      if (isMounted && (stored === 'password' || stored === 'otp')) setMethod((chosen) => chosen ?? stored);
-    });
-    return () => {
-      isMounted = false;
-    };
-  }, []);
-  const choose = (next: LoginMethod) => {
-    setMethod(next);
-    preferences.set(METHOD_PREFERENCE, next);
-  };
-  return [method ?? 'otp', choose] as const;
-}
+/** The method used last. */
+const loginMethod = createStoredChoice<LoginMethod>({
+  key: METHOD_PREFERENCE,
+  parse: (text) => (text === 'password' ? 'password' : 'otp'),
+  format: (method) => method,
+});
 
 export function LoginScreen() {
   const { color, space } = useTheme();
   const router = useRouter();
   const flow = useLoginFlow();
   const sendOtp = useSendOtp();
-  const [method, setMethod] = useLoginMethod();
+  const method = loginMethod.useChoice().value;
   const [mobile, setMobile] = useState('');
   const [password, setPassword] = useState('');
   const [captchaAnswer, setCaptchaAnswer] = useState('');
@@ -108,7 +96,7 @@ export function LoginScreen() {
   const captcha = useRef<CaptchaHandle>(null);
 
   const changeMethod = (next: LoginMethod) => {
-    setMethod(next);
+    loginMethod.choose(next);
     setSubmitted(false);
     if (next === 'otp') setPassword('');
     flow.setError(null);
@@ -140,7 +128,7 @@ export function LoginScreen() {
       router.push({ pathname: '/otp', params: { mobile } });
     } catch (failure) {
       captcha.current?.refresh();
-      setSendError(failure instanceof ApiError ? failure.message : TEXTS.captchaWrong);
+      setSendError(failureText(failure, TEXTS.captchaWrong));
     }
   };
 

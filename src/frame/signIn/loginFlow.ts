@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
-import { ApiError } from '@/core/envelope';
+import { failureText } from '@/core/envelope';
 import { type LoginForm, type LoginProfile, login } from './api';
 import { useCompleteLogin } from './completeLogin';
 
@@ -35,7 +35,7 @@ export function useLoginFlow() {
       const outcome = await mutateAsync({ form, profile });
       if (outcome.kind === 'chooseProfile') setProfiles(outcome.profiles);
     } catch (failure) {
-      setError(failure instanceof ApiError ? failure.message : FAILED);
+      setError(failureText(failure, FAILED));
     }
     setLoadingProfileId(null);
   };

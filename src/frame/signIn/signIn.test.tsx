@@ -3,12 +3,13 @@ import { accessKeys } from '@/core/access';
 import { api } from '@/core/services';
 import { loadSession, SIGNED_OUT, sessionStore } from '@/core/session';
 import { keyValueStore } from '@/platform/keyValueStore';
+import { showInApp } from '@/testing/render';
+import { answerClient } from '@/testing/server';
 import { setDevOtp } from './devOtp';
 import { LoginScreen } from './LoginScreen';
 import { OtpScreen } from './OtpScreen';
 import { takePasswordSetup } from './passwordSetup';
 import { formatCountdown, mobileInput, splitProfileTitle } from './rules';
-import { answer, show } from './signInTestKit';
 
 const mockRouter = { push: jest.fn(), replace: jest.fn() };
 let mockParams = {};
@@ -66,14 +67,14 @@ describe('by password', () => {
 
   test('a refused password shows the reason; then one of several businesses is chosen', async () => {
     let isWrong = true;
-    const sent = answer(api.sec, {
+    const sent = answerClient(api.sec, {
       captcha,
       login: ({ shopId }) => {
         if (isWrong) throw new Error('رمز عبور صحیح نیست.');
         return shopId ? { ...REPLY, haveToChangePassword: true } : PROFILES;
       },
     });
-    const queryClient = await show(<LoginScreen />);
+    const { queryClient } = await showInApp(<LoginScreen />);
     await fill();
     await press('btn-login');
     await waitFor(() => screen.getByText('رمز عبور صحیح نیست.'));
@@ -100,8 +101,8 @@ describe('by password', () => {
   });
 
   test('an empty list of businesses says so and leads back to the filled form', async () => {
-    answer(api.sec, { captcha, login: () => ({ userId: 'u1' }) });
-    await show(<LoginScreen />);
+    answerClient(api.sec, { captcha, login: () => ({ userId: 'u1' }) });
+    await showInApp(<LoginScreen />);
     await fill();
     await press('btn-login');
     await waitFor(() => screen.getByText('حسابی برای این شماره پیدا نشد.'));
@@ -114,12 +115,12 @@ describe('by password', () => {
     ['leaves a session that came after it alone', true, 'other'],
   ])('the late access check %s', async (_name, isOvertaken, shopId) => {
     let finish = (_reply: object) => {};
-    const sent = answer(api.sec, {
+    const sent = answerClient(api.sec, {
       captcha,
       login: () => REPLY,
       check: () => new Promise((resolve) => (finish = resolve)),
     });
-    await show(<LoginScreen />);
+    await showInApp(<LoginScreen />);
     await fill();
     await press('btn-login');
     await waitFor(() => expect(sent.check).toHaveLength(1));
@@ -137,18 +138,18 @@ describe('by password', () => {
 });
 
 describe('by a code', () => {
-  beforeEach(() => keyValueStore.set('tejor.pref.login.tab', 'otp'));
-
   test('a wrong captcha is replaced; a right one leads to the code screen', async () => {
     let id = 0;
-    const sent = answer(api.sec, {
+    const sent = answerClient(api.sec, {
       captcha: () => ({ ...captcha(), captchaId: `c${++id}` }),
       sentOtp: ({ captchaId }) => {
         if (captchaId === 'c1') throw new Error('کد امنیتی صحیح نیست');
         return 4821;
       },
     });
-    await show(<LoginScreen />);
+    await showInApp(<LoginScreen />);
+    await press('login-method-otp');
+    expect(await keyValueStore.get('tejor.pref.login.tab')).toBe('otp');
     await waitFor(() => screen.getByLabelText('تصویر کد امنیتی'));
     await type('input-captcha', '۱۲۳۴۵');
     await press('btn-send-otp');
@@ -175,8 +176,8 @@ describe('by a code', () => {
   test('the code signs in once when it is complete, and again for the chosen business', async () => {
     mockParams = { mobile: MOBILE };
     setDevOtp(MOBILE, '4821');
-    const sent = answer(api.sec, { login: ({ shopId }) => (shopId ? REPLY : PROFILES) });
-    await show(<OtpScreen />);
+    const sent = answerClient(api.sec, { login: ({ shopId }) => (shopId ? REPLY : PROFILES) });
+    await showInApp(<OtpScreen />);
     await press('btn-login-otp');
     expect(screen.getAllByText('کد تایید را وارد کنید')).toHaveLength(2);
     await press('btn-dev-otp');
@@ -196,7 +197,7 @@ describe('by a code', () => {
     jest.useFakeTimers();
     mockParams = { mobile: MOBILE };
     setDevOtp(MOBILE, '4821');
-    await show(<OtpScreen />);
+    await showInApp(<OtpScreen />);
     const sleep = (ms: number) =>
       act(() => {
         jest.setSystemTime(Date.now() + ms);
@@ -215,7 +216,7 @@ describe('by a code', () => {
 
   test('without a valid number there is no code screen', async () => {
     mockParams = { mobile: '0912' };
-    await show(<OtpScreen />);
+    await showInApp(<OtpScreen />);
     expect(mockRouter.replace).toHaveBeenCalledWith('/login');
   });
 });

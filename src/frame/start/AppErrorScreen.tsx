@@ -40,6 +40,7 @@ export function AppErrorScreen({ error, retry }: ErrorBoundaryProps) {
           gap: theme.space[4],
           padding: theme.space[4],
           paddingTop: insets.top + theme.space[4],
+          paddingBottom: insets.bottom + theme.space[4],
           backgroundColor: theme.color.bgCanvas,
         },
       ]}

@@ -3,6 +3,7 @@ import { appConfig } from '@/core/config';
 import { useObservable } from '@/core/observable';
 import { DocumentCameraHost } from '../camera/documentCamera';
 import { PushPrompt } from '../messages/PushPrompt';
+import { useAboveSystemBar } from './aboveSystemBar';
 import { LastCrashNotice } from './LastCrashNotice';
 import { introDone } from './reveal';
 
@@ -10,8 +11,8 @@ import { introDone } from './reveal';
 export function AppLayout() {
   return (
     <>
-      <Stack screenOptions={{ headerShown: false }}>
-        <Stack.Screen name="(tabs)" />
+      <Stack screenOptions={{ headerShown: false, contentStyle: useAboveSystemBar() }}>
+        <Stack.Screen name="(tabs)" options={{ contentStyle: undefined }} />
       </Stack>
       <LastCrashNotice />
       <PushPrompt ready={useObservable(introDone)} />

@@ -3,7 +3,8 @@ import { appConfig } from '@/core/config';
 import { preferences } from '@/core/preferences';
 import { api } from '@/core/services';
 import { links } from '@/platform/links';
-import { answer, show } from '../signIn/signInTestKit';
+import { showInApp } from '@/testing/render';
+import { answerClient } from '@/testing/server';
 import { AppUpdateSheet } from './AppUpdateSheet';
 import { compareSemver, decideUpdate, readAppVersionInfo, whatsNewFor } from './appVersion';
 import { ReleaseNotesScreen } from './ReleaseNotesScreen';
@@ -13,7 +14,7 @@ jest.mock('expo-router', () => ({ useRouter: () => ({ navigate: jest.fn() }) }))
 jest.mock('@/platform/links', () => ({ links: { open: jest.fn(async () => {}) } }));
 
 const installed = appConfig.version;
-const policy = (fields: object) => answer(api.public, { 'app/version': () => fields });
+const policy = (fields: object) => answerClient(api.public, { 'app/version': () => fields });
 const press = (testID: string) => fireEvent.press(screen.getByTestId(testID));
 
 test.each([
@@ -56,7 +57,7 @@ test('the notes of the installed version are news until they were seen', () => {
 
 test('a forced update can only be fetched', async () => {
   policy({ latestVersion: '9.0.0', minSupportedVersion: '9.0.0', storeUrl: 'market://x' });
-  await show(<AppUpdateSheet />);
+  await showInApp(<AppUpdateSheet />);
   await waitFor(() => screen.getByText('به‌روزرسانی لازم است'));
   expect(screen.queryByTestId('btn-app-update-later')).toBeNull();
   await press('sheet-app-update-close');
@@ -67,7 +68,7 @@ test('a forced update can only be fetched', async () => {
 
 test('an update that was put off comes back with a newer version only', async () => {
   policy({ latestVersion: '9.0.0' });
-  const client = await show(<AppUpdateSheet />);
+  const { queryClient: client } = await showInApp(<AppUpdateSheet />);
   await waitFor(() => screen.getByText('نسخهٔ جدید اپ'));
   expect(screen.getByTestId('btn-app-update-download')).toBeDisabled();
   await press('btn-app-update-later');
@@ -80,7 +81,7 @@ test('an update that was put off comes back with a newer version only', async ()
 test("what's new waits for a pending update, shows once and is then remembered", async () => {
   const releaseNotes = [{ version: installed, items: ['تازه'] }];
   policy({ latestVersion: '9.0.0', releaseNotes });
-  const client = await show(<WhatsNewSheet />);
+  const { queryClient: client } = await showInApp(<WhatsNewSheet />);
   await waitFor(() => expect(client.isFetching()).toBe(0));
   expect(screen.queryByTestId('sheet-whats-new')).toBeNull();
   policy({ latestVersion: installed, releaseNotes });
@@ -102,7 +103,7 @@ test('a release opens, and one kind of its changes can be picked out', async () 
       { version: '1.0.0', items },
     ],
   });
-  await show(<ReleaseNotesScreen />);
+  await showInApp(<ReleaseNotesScreen />);
   await waitFor(() => screen.getByTestId('release-head-1.0.0'));
   expect(screen.getAllByText('رفع')).toHaveLength(1);
   await press('release-badge-1.0.0-bugfix');

@@ -11,6 +11,7 @@ import {
   TextField,
 } from '@/design';
 import { MISSING } from '@/design/format/money';
+import { messageOf } from '../campaigns/openBasket';
 import { useBuyWithCampaign, useMyCampaigns } from '../campaigns/queries';
 import { useAddBasket, useDefaultLists, useOwnerSources, useStores } from '../queries';
 import { BASKET_TITLE_MAX, type BuyingKind, type Choice } from '../records';
@@ -46,8 +47,6 @@ const TEXTS = {
 
 const labelOf = (name: string | null | undefined) => name?.trim() || MISSING;
 const listOf = (chosen: string | null | undefined) => (chosen ? [chosen] : []);
-const ownMessage = (error: unknown, fallback: string) =>
-  (error instanceof Error && error.message) || fallback;
 
 export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: () => void }) {
   const [pickedStore, setPickedStore] = useState<string | null>(null);
@@ -135,7 +134,7 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
         });
       }
     } catch (error) {
-      setMessage(ownMessage(error, chosen ? TEXTS.campaignFailed : TEXTS.failed));
+      setMessage(messageOf(error, chosen ? TEXTS.campaignFailed : TEXTS.failed));
       return;
     }
     showToast(chosen ? TEXTS.addedWithCampaign : TEXTS.added);

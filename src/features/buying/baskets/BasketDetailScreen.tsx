@@ -1,18 +1,7 @@
-import { FlashList } from '@shopify/flash-list';
 import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { BackHandler, Platform, Pressable, StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
-import {
-  AppText,
-  EmptyState,
-  ErrorState,
-  FilterButton,
-  Screen,
-  ScreenHeader,
-  Skeleton,
-  useTheme,
-} from '@/design';
+import { AppText, FilterButton, Screen, ScreenHeader, useTheme } from '@/design';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import {
   useBasketCampaign,
@@ -22,27 +11,19 @@ import {
   useSellerOfNetwork,
 } from '../campaigns/queries';
 import { estimatesOf } from '../campaigns/rules';
-import { ProductInfoSheet } from '../items/ItemInfoSheet';
-import { PullToRefresh } from '../PullToRefresh';
-import { useBasketLines, useBaskets, useGallery } from '../queries';
+import { useBasketLines, useBaskets } from '../queries';
 import type { BasketLine, BuyingKind } from '../records';
-import {
-  canEditBasketTitle,
-  EMPTY_LINE_QUERY,
-  isSalePolicyLine,
-  kindLabel,
-  type LineQuery,
-  lineQueryCount,
-} from '../rules';
+import { canEditBasketTitle, EMPTY_LINE_QUERY, kindLabel, type LineQuery, lineQueryCount } from '../rules';
 import { BasketCampaignCard } from './BasketCampaignCard';
+import { BasketLines } from './BasketLines';
 import { BasketSearchAdd } from './BasketSearchAdd';
 import { BasketSummaryCard } from './BasketSummaryCard';
 import { EditBasketTitleSheet } from './EditBasketTitleSheet';
-import { failureText } from './failureText';
-import { LineCard, LineInfoBar } from './LineCard';
+import { LineCard } from './LineCard';
+import { LineDetails } from './LineDetails';
 import { LineFilterSheet } from './LineFilterSheet';
 import { LineSortSheet, lineSortLabel } from './LineSortSheet';
-import { type LineEstimate, lineFigures } from './lineFigures';
+import type { LineEstimate } from './lineFigures';
 import { PickFromListSheet } from './PickFromListSheet';
 import { SendBasketSheet } from './SendBasketSheet';
 
@@ -51,12 +32,7 @@ const TEXTS = {
   sort: 'چیدمان',
   fromList: 'از لیست',
   fromGallery: 'از گالری',
-  failed: 'دریافت اقلام این سبد با خطا مواجه شد.',
   emptyHint: 'با جستجوی بالا، «از لیست» یا «از گالری» اضافه کنید.',
-  noMatch: (noun: string) => `هیچ ${noun}ی با این فیلترها یافت نشد.`,
-  empty: (noun: string) => `این سبد ${noun}ی ندارد.`,
-  shown: (loaded: string, total: string) => `نمایش ${loaded} از ${total}`,
-  loading: (loaded: string, total: string) => `در حال بارگذاری… (${loaded} از ${total})`,
 } as const;
 
 const BASKETS_ROUTE = '/basket';
@@ -104,7 +80,7 @@ export function BasketDetailScreen() {
   };
 
   const linesArea = (
-    <Lines
+    <BasketLines
       // Another filter or order starts at the top.
       key={JSON.stringify(query)}
       lines={lines}
@@ -343,140 +319,6 @@ function SmallButton({ label, icon, onPress, testID, active }: SmallButtonProps)
         {label}
       </AppText>
     </Pressable>
-  );
-}
-
-type LinesProps = {
-  lines: ReturnType<typeof useBasketLines>;
-  loaded: BasketLine[];
-  isFiltered: boolean;
-  noun: string;
-  emptyHint: string | undefined;
-  onScroll: () => void;
-  renderLine: (line: BasketLine) => React.ReactElement;
-};
-
-function Lines({ lines, loaded, isFiltered, noun, emptyHint, onScroll, renderLine }: LinesProps) {
-  const { space } = useTheme();
-  const { isFetchingNextPage, hasNextPage, isFetching } = lines;
-
-  if (lines.isError) {
-    return (
-      <ErrorState
-        message={failureText(lines.error, TEXTS.failed)}
-        retrying={isFetching}
-        onRetry={() => lines.refetch()}
-      />
-    );
-  }
-  if (lines.isPending) {
-    return (
-      <>
-        <Skeleton height={140} />
-        <Skeleton height={140} />
-      </>
-    );
-  }
-  if (!loaded.length) {
-    return isFiltered ? (
-      <EmptyState title={TEXTS.noMatch(noun)} />
-    ) : (
-      <EmptyState title={TEXTS.empty(noun)} description={emptyHint} />
-    );
-  }
-
-  const status = isFetchingNextPage ? TEXTS.loading : TEXTS.shown;
-  const total = lines.data.pages[0]?.totalRecords ?? loaded.length;
-  return (
-    <FlashList
-      testID="basket-lines"
-      data={loaded}
-      keyExtractor={({ orderDetailId }) => orderDetailId}
-      renderItem={({ item }) => (
-        // The list reuses its rows; the key gives each line its own quantity.
-        <View key={item.orderDetailId} style={{ paddingBottom: space[3] }}>
-          {renderLine(item)}
-        </View>
-      )}
-      ListHeaderComponent={
-        <AppText
-          testID="basket-lines-status"
-          variant="caption"
-          tone="muted"
-          style={{ paddingBottom: space[2] }}
-        >
-          {status(toPersianDigits(loaded.length), toPersianDigits(total))}
-        </AppText>
-      }
-      ListFooterComponent={isFetchingNextPage ? <Skeleton height={80} /> : null}
-      onEndReachedThreshold={0.4}
-      onEndReached={() => {
-        if (hasNextPage && !isFetching) lines.fetchNextPage();
-      }}
-      onScroll={onScroll}
-      scrollEventThrottle={100}
-      refreshControl={<PullToRefresh query={lines} />}
-      keyboardShouldPersistTaps="handled"
-      showsVerticalScrollIndicator={false}
-    />
-  );
-}
-
-type LineDetailsProps = {
-  /** The line as it was when its details were opened. */
-  opened: BasketLine;
-  /** The line as it is; absent when the list no longer holds it. */
-  line: BasketLine | undefined;
-  orderHeaderId: string;
-  storeId: string;
-  kind: BuyingKind;
-  estimate: LineEstimate;
-  onClose: () => void;
-};
-
-/** The details of a line's item: at once what the line tells, then also what the seller's gallery adds. */
-function LineDetails({ opened, line, orderHeaderId, storeId, kind, estimate, onClose }: LineDetailsProps) {
-  const { msbiId, partNumber } = opened;
-  const gallery = useGallery(
-    {
-      kind,
-      ownerNetworkId: storeId,
-      searchText: partNumber ?? '',
-      groupIds: [],
-      sourceIds: [],
-      attributes: [],
-      sort: 'popular',
-      sellerItemsOnly: false,
-      galleryOthersOnly: false,
-    },
-    !!msbiId,
-  );
-  const found = gallery.data?.pages[0]?.list.find((item) => item.marketSourceBaseItemId === msbiId);
-  const known = Object.fromEntries(Object.entries(found ?? {}).filter(([, value]) => value != null));
-  const figures = line && lineFigures(line, estimate);
-  return (
-    <ProductInfoSheet
-      item={{
-        itemId: opened.orderDetailId,
-        title: opened.itemDesc,
-        partNumber,
-        producer: opened.producer,
-        price: opened.price,
-        isSalePolicy: isSalePolicyLine(opened),
-        marketSourceBaseItemId: msbiId,
-        baseItemId: opened.baseItemId,
-        mrq: opened.mrq,
-        batchSize: opened.batchSize,
-        cartonQty: opened.cartonQty,
-        vehicles: opened.vehicles,
-        ...known,
-      }}
-      kind={kind}
-      ownerNetworkId={storeId}
-      pricing={figures && !figures.policy ? figures.pricing : null}
-      bar={line && <LineInfoBar line={line} orderHeaderId={orderHeaderId} estimate={estimate} />}
-      onClose={onClose}
-    />
   );
 }
 

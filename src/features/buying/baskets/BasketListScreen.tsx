@@ -1,9 +1,9 @@
-import { FlashList } from '@shopify/flash-list';
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet } from 'react-native';
 import { useAccess } from '@/core/access';
 import { toPersianDigits } from '@/core/digits';
+import { failureText } from '@/core/envelope';
 import {
   AppButton,
   AppText,
@@ -19,18 +19,19 @@ import {
 } from '@/design';
 import { MdiIcon } from '@/design/MdiIcon';
 import { backToMore } from '@/frame/navigation/menuRoutes';
+import { NoAccess } from '@/frame/navigation/NoAccess';
 import { useMyCampaigns } from '../campaigns/queries';
-import { PullToRefresh } from '../PullToRefresh';
-import { useBaskets, useBuyerActionCountState } from '../queries';
+import { OrderCardList } from '../OrderCardList';
+import { useBaskets } from '../queries';
 import type { BasketRow, BuyingKind } from '../records';
 import { BASKET_MENU_PATH, normalizeSearch } from '../rules';
+import { useBuyerActionCountState } from '../tracking/queries';
 import { TrackingList } from '../tracking/TrackingList';
 import { AddBasketSheet } from './AddBasketSheet';
 import { BasketCard } from './BasketCard';
 import { useBasketView } from './basketView';
 import { DeleteBasketSheet } from './DeleteBasketSheet';
 import { EditBasketTitleSheet } from './EditBasketTitleSheet';
-import { failureText } from './failureText';
 import { ReasonSheet } from './ReasonSheet';
 import { SendBasketSheet } from './SendBasketSheet';
 
@@ -43,8 +44,6 @@ const TEXTS = {
   notFound: 'سبدی با این جستجو پیدا نشد.',
   empty: 'هیچ سبد خریدی برای نمایش وجود ندارد.',
   failed: 'دریافت فهرست سبدهای خرید با خطا مواجه شد.',
-  noAccess: 'دسترسی ندارید',
-  noAccessDetail: 'منوی «سبد خرید» برای حساب شما فعال نیست.',
   campaigns: (count: string) => `${count} طرح فروش فعال`,
   campaignsLabel: (count: string, sellers: string) =>
     `${count} طرح فروش از ${sellers} فروشنده برای شما فعال است.`,
@@ -64,7 +63,7 @@ export function BasketListScreen() {
   if (access.ready && !access.can({ anyMenuPath: [BASKET_MENU_PATH] })) {
     return (
       <Screen testID="screen-basket" scroll={false} insetTop={false}>
-        <EmptyState title={TEXTS.noAccess} description={TEXTS.noAccessDetail} />
+        <NoAccess menu="سبد خرید" />
       </Screen>
     );
   }
@@ -180,7 +179,6 @@ type DraftsProps = { kind: BuyingKind; search: string; onSheet: (sheet: OpenShee
 
 function Drafts({ kind, search, onSheet }: DraftsProps) {
   const router = useRouter();
-  const { space } = useTheme();
   const query = useBaskets(kind);
   const { data: baskets, error, isError, isFetching, refetch } = query;
 
@@ -213,28 +211,21 @@ function Drafts({ kind, search, onSheet }: DraftsProps) {
     });
 
   return (
-    <FlashList
+    <OrderCardList
       testID="basket-list"
-      data={shown}
-      keyExtractor={({ orderHeaderId }) => orderHeaderId}
-      renderItem={({ item: basket }) => (
-        <View style={{ paddingBottom: space[3] }}>
-          <BasketCard
-            basket={basket}
-            onOpen={() => open(basket)}
-            onSend={() => onSheet({ name: 'send', basket })}
-            onDelete={() => onSheet({ name: 'delete', basket })}
-            onReason={() => onSheet({ name: 'reason', basket })}
-            onEditTitle={() => onSheet({ name: 'title', basket })}
-          />
-        </View>
+      orders={shown}
+      query={query}
+      empty={<EmptyState title={search ? TEXTS.notFound : TEXTS.empty} />}
+      renderCard={(basket) => (
+        <BasketCard
+          basket={basket}
+          onOpen={() => open(basket)}
+          onSend={() => onSheet({ name: 'send', basket })}
+          onDelete={() => onSheet({ name: 'delete', basket })}
+          onReason={() => onSheet({ name: 'reason', basket })}
+          onEditTitle={() => onSheet({ name: 'title', basket })}
+        />
       )}
-      // What has just come in stands on top, and must show.
-      maintainVisibleContentPosition={{ disabled: true }}
-      ListEmptyComponent={<EmptyState title={search ? TEXTS.notFound : TEXTS.empty} />}
-      refreshControl={<PullToRefresh query={query} />}
-      keyboardShouldPersistTaps="handled"
-      showsVerticalScrollIndicator={false}
     />
   );
 }

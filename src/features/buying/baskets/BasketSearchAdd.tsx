@@ -1,7 +1,8 @@
 import { FlashList } from '@shopify/flash-list';
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
+import { failureText } from '@/core/envelope';
 import {
   AppButton,
   AppText,
@@ -18,7 +19,7 @@ import { AddItemButton } from '../items/galleryPieces';
 import { useQuickSearch } from '../queries';
 import { type BuyingKind, QUICK_SEARCH_MIN, type QuickSearchItem } from '../records';
 import { type LineQuery, lineQueryCount, searchItemMatches, vehiclesFrom, withRial } from '../rules';
-import { failureText } from './failureText';
+import { useSettledSearch } from '../useSettledSearch';
 
 const TEXTS = {
   placeholder: 'افزودن کالا: نام یا کد',
@@ -49,24 +50,18 @@ type SearchProps = {
 /** Finds items of the seller for the basket; while it searches, the results stand in place of the children. */
 export function BasketSearchAdd({ children, ...search }: SearchProps & { children: ReactNode }) {
   const { ownerNetworkId, kind } = search;
-  const [typed, setTyped] = useState('');
-  const [text, setText] = useState('');
+  const { input, text, type } = useSettledSearch(TYPING_PAUSE_MS);
   const { isFetching } = useQuickSearch(ownerNetworkId, kind, text);
 
-  useEffect(() => {
-    const timer = setTimeout(() => setText(typed), TYPING_PAUSE_MS);
-    return () => clearTimeout(timer);
-  }, [typed]);
-
-  const length = typed.trim().length;
+  const length = input.trim().length;
   return (
     <>
       <SearchField
         testID="input-basket-search-add"
         placeholder={TEXTS.placeholder + (kind === 'goods' ? TEXTS.orVehicle : '')}
         accessibilityLabel={TEXTS.label}
-        value={typed}
-        onChangeText={setTyped}
+        value={input}
+        onChangeText={type}
         busy={isFetching}
       />
       {length > 0 && length < QUICK_SEARCH_MIN && (

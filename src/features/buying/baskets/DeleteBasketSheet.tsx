@@ -1,8 +1,8 @@
+import { failureText } from '@/core/envelope';
 import { AppButton, AppText, BottomSheet, InlineMessage } from '@/design';
 import { MISSING } from '@/design/format/money';
 import { useDeleteBasket } from '../queries';
 import type { BasketRow } from '../records';
-import { failureText } from './failureText';
 
 const TEXTS = {
   title: 'حذف سبد',

@@ -1,9 +1,9 @@
 import { useState } from 'react';
+import { failureText } from '@/core/envelope';
 import { AppButton, AppText, BottomSheet, InlineMessage, TextField } from '@/design';
 import { MISSING } from '@/design/format/money';
 import { useUpdateBasketTitle } from '../queries';
 import { BASKET_TITLE_MAX, type BasketRow } from '../records';
-import { failureText } from './failureText';
 
 const TEXTS = {
   title: 'ویرایش عنوان سبد',

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
+import { failureText } from '@/core/envelope';
 import {
   AppButton,
   AppText,
@@ -20,11 +21,10 @@ import { OrderBar } from '../items/OrderBar';
 import { RialAmount } from '../items/RialAmount';
 import { lineWritesOf } from '../quantity/lineWrites';
 import { orderQtyError, packSummary } from '../quantity/orderUnits';
-import { QtyStepper } from '../quantity/QuantityStepper';
+import { QtyStepper } from '../quantity/QtyStepper';
 import { useDeleteLine } from '../queries';
 import type { BasketLine } from '../records';
 import { vehiclesFrom, withRial } from '../rules';
-import { failureText } from './failureText';
 import { type LineEstimate, type LineFigures, lineFigures } from './lineFigures';
 import { CHANGE_FAILED, useLineQty, writeKeyOf } from './lineQty';
 

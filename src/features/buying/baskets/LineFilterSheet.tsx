@@ -9,7 +9,7 @@ import {
   TextField,
   useTheme,
 } from '@/design';
-import { useVehicleOptions } from '../queries';
+import { useVehicleOptions } from '../items/queries';
 import { EMPTY_LINE_QUERY, LINE_RANGE_FIELDS, type LineQuery, type LineRangeField } from '../rules';
 
 const TEXTS = {

@@ -1,9 +1,9 @@
 import { useState } from 'react';
+import { failureText } from '@/core/envelope';
 import { AppButton, AppText, BottomSheet, InlineMessage, SearchableChoiceList, Skeleton } from '@/design';
 import { MISSING } from '@/design/format/money';
 import { useAddBasket, useDefaultLists } from '../queries';
 import type { BuyingKind } from '../records';
-import { failureText } from './failureText';
 
 const TEXTS = {
   title: 'از لیست — ',

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
+import { failureText } from '@/core/envelope';
 import {
   AppButton,
   AppText,
@@ -20,7 +21,6 @@ import { lineWritesOf } from '../quantity/lineWrites';
 import { useBasketLines, useSendBasket, useSetWarehouse, useWarehouses } from '../queries';
 import type { BasketRow, BuyingKind, Warehouse } from '../records';
 import { kindLabel, withRial } from '../rules';
-import { failureText } from './failureText';
 
 const TEXTS = {
   title: 'تأیید ارسال سبد به فروشنده',

@@ -1,10 +1,10 @@
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import type { QueryClient } from '@tanstack/react-query';
 import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
-import type { PropsWithChildren, ReactElement } from 'react';
-import { ThemeProvider } from '@/design/theme';
+import type { ReactElement } from 'react';
+import { createTestClient, queryFrame } from '@/testing/render';
+import { answerRequests, type SentRequest } from '@/testing/server';
 import { lineWritesOf } from '../quantity/lineWrites';
 import { useBasketLines } from '../queries';
-import { answerRequests, type SentRequest } from '../testServer';
 import { AddBasketSheet } from './AddBasketSheet';
 import { useBasketView } from './basketView';
 import { LineCard } from './LineCard';
@@ -20,21 +20,11 @@ jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { sho
 
 let client: QueryClient;
 beforeEach(() => {
-  client = new QueryClient({
-    defaultOptions: {
-      queries: { retry: false, gcTime: Number.POSITIVE_INFINITY },
-      mutations: { gcTime: Number.POSITIVE_INFINITY },
-    },
-  });
+  client = createTestClient();
 });
 afterEach(() => client.clear());
 
-const Providers = ({ children }: PropsWithChildren) => (
-  <QueryClientProvider client={client}>
-    <ThemeProvider brand="tejorix">{children}</ThemeProvider>
-  </QueryClientProvider>
-);
-const show = (element: ReactElement) => render(element, { wrapper: Providers });
+const show = (element: ReactElement) => render(element, { wrapper: queryFrame(client) });
 const press = (testID: string) => fireEvent.press(screen.getByTestId(testID));
 const refuse = () => {
   throw new Error('refused');

@@ -1,12 +1,12 @@
 import { type InfiniteData, type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
+import { failureText } from '@/core/envelope';
 import { basketKeys, type ShopId } from '../keys';
+import { useDebouncedQty } from '../quantity/debouncedQty';
 import { lineWritesOf } from '../quantity/lineWrites';
 import { snapOrderQty } from '../quantity/orderUnits';
-import { useDebouncedQty } from '../quantity/QuantityStepper';
 import { useShopId, useUpdateLineQty } from '../queries';
 import type { BasketLine, BasketLinesPage } from '../records';
-import { failureText } from './failureText';
 
 export const CHANGE_FAILED = 'تغییر ثبت نشد؛ دوباره تلاش کنید.';
 

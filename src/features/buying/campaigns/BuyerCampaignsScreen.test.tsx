@@ -2,8 +2,8 @@ import '@shopify/flash-list/jestSetup';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { currentToast } from '@/design/feedback/toastStore';
-import { showInApp, signInBuyer } from '../testApp';
-import { answerRequests, linesOf } from '../testServer';
+import { showInApp, signInBuyer } from '@/testing/render';
+import { answerRequests, linesOf } from '@/testing/server';
 import { BuyerCampaignsScreen } from './BuyerCampaignsScreen';
 import { metaValueText } from './MetaRows';
 

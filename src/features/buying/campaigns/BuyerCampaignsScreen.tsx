@@ -18,6 +18,7 @@ import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import { backToMore } from '@/frame/navigation/menuRoutes';
+import { NoAccess } from '@/frame/navigation/NoAccess';
 import { CampaignLogo } from '../baskets/CampaignLogo';
 import { MetaRows } from './MetaRows';
 import { type CampaignTarget, messageOf, useShowCampaignBasket } from './openBasket';
@@ -32,8 +33,6 @@ import {
 
 const TEXTS = {
   title: 'طرح‌های من',
-  noAccess: 'دسترسی ندارید',
-  noAccessDetail: 'منوی «طرح‌های من» برای حساب شما فعال نیست.',
   none: 'در حال حاضر طرح فروش فعالی برای شما نیست.',
   failed: 'دریافت طرح‌ها انجام نشد.',
   buy: 'خرید با این طرح',
@@ -71,7 +70,7 @@ export function BuyerCampaignsScreen() {
       />
       <Screen testID="screen-buyer-campaigns" scroll={false} insetTop={false}>
         {ready && !isAllowed ? (
-          <EmptyState title={TEXTS.noAccess} description={TEXTS.noAccessDetail} />
+          <NoAccess menu={TEXTS.title} />
         ) : (
           <>
             <SegmentedControl

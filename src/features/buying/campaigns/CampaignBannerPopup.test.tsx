@@ -3,8 +3,8 @@ import { router } from 'expo-router';
 import { screenCover } from '@/core/screenCover';
 import { SIGNED_OUT, sessionStore } from '@/core/session';
 import { currentToast } from '@/design/feedback/toastStore';
-import { showInApp, signInBuyer } from '../testApp';
-import { answerRequests, linesOf } from '../testServer';
+import { showInApp, signInBuyer } from '@/testing/render';
+import { answerRequests, linesOf } from '@/testing/server';
 import { CampaignBannerPopup } from './CampaignBannerPopup';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));

@@ -1,9 +1,10 @@
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { formatJalaliDate } from '@/design/format/dates';
 import { formatMoney } from '@/design/format/money';
+import { PressableCard } from '@/design/layout/PressableCard';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import type { BasketRow } from '../records';
@@ -31,7 +32,7 @@ export function CampaignBasketChoices({
   onNew,
   maxHeight,
 }: CampaignBasketChoicesProps) {
-  const { color, component, space } = useTheme();
+  const { color, space } = useTheme();
   return (
     <View testID="campaign-baskets" style={{ maxHeight, gap: space[3] }}>
       <AppText variant="caption" tone="muted">
@@ -39,7 +40,7 @@ export function CampaignBasketChoices({
       </AppText>
       <ScrollView nestedScrollEnabled style={styles.list} contentContainerStyle={{ gap: space[2] }}>
         {rows.map((row) => (
-          <Pressable
+          <PressableCard
             key={row.orderHeaderId}
             testID={`campaign-basket-${row.orderHeaderId}`}
             accessibilityRole="button"
@@ -47,17 +48,7 @@ export function CampaignBasketChoices({
             accessibilityState={{ disabled: busy }}
             disabled={busy}
             onPress={() => onPick(row.orderHeaderId)}
-            style={({ pressed }) => [
-              styles.row,
-              {
-                gap: space[3],
-                padding: space[3],
-                borderRadius: component.cardRadius,
-                borderColor: color.borderSubtle,
-                backgroundColor: pressed ? color.bgSurfaceSunken : color.bgSurface,
-                opacity: busy ? 0.5 : 1,
-              },
-            ]}
+            style={[styles.row, { gap: space[3] }]}
           >
             <MdiIcon name="cart-outline" size={22} color={color.accentDefault} />
             <View style={styles.texts}>
@@ -69,7 +60,7 @@ export function CampaignBasketChoices({
               </AppText>
             </View>
             <MdiIcon name="chevron-left" size={20} color={color.textMuted} />
-          </Pressable>
+          </PressableCard>
         ))}
       </ScrollView>
       <AppButton
@@ -96,6 +87,6 @@ function detailOf({ itemCount, totalStr, total, insertDate }: BasketRow): string
 
 const styles = StyleSheet.create({
   list: { flexGrow: 0, flexShrink: 1 },
-  row: { flexDirection: 'row', alignItems: 'center', borderWidth: 1 },
+  row: { flexDirection: 'row', alignItems: 'center' },
   texts: { flex: 1, minWidth: 0 },
 });

@@ -1,4 +1,4 @@
-import { answerRequests, linesOf } from '../testServer';
+import { answerRequests, linesOf } from '@/testing/server';
 import {
   buyWithCampaign,
   type CampaignPurchase,

@@ -3,11 +3,12 @@ import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { ServerThumbnail } from '@/design/images/ServerThumbnail';
+import { PressableCard } from '@/design/layout/PressableCard';
 import { Marquee } from '@/design/text/Marquee';
 import { useTheme } from '@/design/theme';
-import { type CatalogCardProps, ItemUseRows } from '../electronicCatalog/CatalogItemCard';
+import type { CatalogCardProps } from '../electronicCatalog/CatalogCard';
 import { FavoriteButton } from '../items/FavoriteButton';
-import { AddedBadges, AddItemButton, CodeAndBrand } from '../items/galleryPieces';
+import { AddedBadges, AddItemButton, CodeAndBrand, ItemUses } from '../items/galleryPieces';
 import type { GalleryItem } from '../records';
 
 const TEXTS = {
@@ -29,26 +30,19 @@ export function CatalogRow({
   basketControl,
   basketQty,
 }: Omit<CatalogCardProps, 'imageSize'>) {
-  const { color, component, space } = useTheme();
+  const { color, space } = useTheme();
   const { itemId } = item;
   const title = item.title || MISSING;
   const infoLabel = `اطلاعات ${title}`;
   const code = item.partNumber || item.oemPartNumber;
   const canAdd = canOrder && !!item.marketSourceBaseItemId;
   return (
-    <Pressable
+    <PressableCard
       testID={`catalog-row-${itemId}`}
       accessible={false}
       focusable={false}
       onPress={onInfo}
-      style={({ pressed }) => ({
-        gap: space[2],
-        padding: space[3],
-        borderWidth: 1,
-        borderRadius: component.cardRadius,
-        borderColor: color.borderSubtle,
-        backgroundColor: pressed ? color.bgSurfaceSunken : color.bgSurface,
-      })}
+      style={{ gap: space[2] }}
     >
       <View style={[styles.upper, { gap: space[3] }]}>
         <Pressable
@@ -69,20 +63,12 @@ export function CatalogRow({
             pressLabel={infoLabel}
           />
           <CodeAndBrand code={code && toPersianDigits(code)} brand={item.producer} />
-          {uses ? (
-            <ItemUseRows uses={uses} testID={`catalog-row-uses-${itemId}`} />
-          ) : (
-            !!item.categories && (
-              <Marquee
-                plain
-                muted
-                autoPlay={false}
-                textVariant="caption"
-                testID={`catalog-categories-${itemId}`}
-                items={[{ id: 'categories', label: item.categories }]}
-              />
-            )
-          )}
+          <ItemUses
+            uses={uses}
+            categories={item.categories}
+            usesTestID={`catalog-row-uses-${itemId}`}
+            categoriesTestID={`catalog-categories-${itemId}`}
+          />
         </View>
         <FavoriteButton
           marketSourceBaseItemId={item.marketSourceBaseItemId}
@@ -114,7 +100,7 @@ export function CatalogRow({
         </View>
         <Price item={item} factor={basketQty || 1} />
       </View>
-    </Pressable>
+    </PressableCard>
   );
 }
 

@@ -1,12 +1,12 @@
 import { FlashList } from '@shopify/flash-list';
 import { memo, type ReactElement } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { ApiError } from '@/core/envelope';
+import { failureText } from '@/core/envelope';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { useTheme } from '@/design/theme';
-import { CatalogCard } from '../electronicCatalog/CatalogItemCard';
+import { CatalogCard } from '../electronicCatalog/CatalogCard';
 import type { SellerBasketQtys, useGallery } from '../queries';
 import type { BuyingKind, GalleryItem } from '../records';
 import { kindLabel, type UsesIndex, usesOf } from '../rules';
@@ -116,7 +116,7 @@ function rowsOf(items: readonly GalleryItem[], columns: number): GalleryItem[][]
 }
 
 const messageOf = (error: unknown, kind: BuyingKind) =>
-  error instanceof ApiError ? error.message : `دریافت ${kindLabel(kind)}ها انجام نشد.`;
+  failureText(error, `دریافت ${kindLabel(kind)}ها انجام نشد.`);
 
 type GalleryCellProps = { item: GalleryItem; context: GalleryItemContext; imageSize: number };
 

@@ -1,8 +1,8 @@
 import '@shopify/flash-list/jestSetup';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
-import { showInApp, signInBuyer } from '../testApp';
-import { answerRequests } from '../testServer';
+import { showInApp, signInBuyer } from '@/testing/render';
+import { answerRequests } from '@/testing/server';
 import { SellerCatalogRoute } from './SellerCatalogScreen';
 
 let mockParams: Record<string, string> = {};

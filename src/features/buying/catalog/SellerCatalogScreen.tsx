@@ -14,10 +14,11 @@ import { FilterButton } from '@/design/sheets/FilterButton';
 import { SortDropdown } from '@/design/sheets/SortDropdown';
 import { useTheme } from '@/design/theme';
 import { backToMore } from '@/frame/navigation/menuRoutes';
+import { NoAccess } from '@/frame/navigation/NoAccess';
 import { useAvailableCampaigns, useCampaignTitlesOfItem, useSellerOfNetwork } from '../campaigns/queries';
 import { AddToBasketSheet } from '../electronicCatalog/AddToBasketSheet';
 import { StoreButton, StoreSheet, useStoreChoices } from '../electronicCatalog/storePicker';
-import { ProductInfoSheet } from '../items/ItemInfoSheet';
+import { ProductInfoSheet } from '../items/ProductInfoSheet';
 import { useCatalogBrands, useGallery, useSellerBasketQtys } from '../queries';
 import type { BuyingKind, FacetCategory, GalleryFacets, GalleryItem, GallerySort } from '../records';
 import {
@@ -29,6 +30,7 @@ import {
   usesOf,
   vehicleChoices,
 } from '../rules';
+import { useSettledSearch } from '../useSettledSearch';
 import { BrandStrip } from './BrandStrip';
 import { useBasketGallery } from './basketGallery';
 import { CampaignStrip } from './CampaignStrip';
@@ -43,7 +45,6 @@ import {
   galleryQueryOf,
   NO_FILTER,
 } from './galleryFilter';
-import { useSettledSearch } from './useSettledSearch';
 
 const TEXTS = {
   title: 'گالری',
@@ -52,8 +53,6 @@ const TEXTS = {
   searchGoods: 'جستجوی کالا بر اساس نام، کد یا برند',
   searchServices: 'جستجوی خدمت بر اساس نام یا کد',
   cannotOrder: 'خرید از این فروشنده ممکن نیست.',
-  noAccess: 'دسترسی ندارید',
-  noAccessHint: 'منوی «سبد خرید» برای حساب شما فعال نیست.',
 } as const;
 
 /** The basket that the gallery was opened for: items go straight into it. */
@@ -96,7 +95,7 @@ export function SellerCatalogScreen(props: SellerCatalogScreenProps) {
   const { ready, can } = useAccess();
   return ready && !can({ anyMenuPath: [BASKET_MENU_PATH] }) ? (
     <View style={styles.noAccess}>
-      <EmptyState title={TEXTS.noAccess} description={TEXTS.noAccessHint} />
+      <NoAccess menu="سبد خرید" />
     </View>
   ) : (
     <SellerCatalog {...props} />

@@ -1,9 +1,8 @@
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
-import type { PropsWithChildren } from 'react';
 import { showToast } from '@/design/feedback/toast';
+import { createTestClient, queryFrame } from '@/testing/render';
+import { answerRequests, linesOf } from '@/testing/server';
 import { MANDATORY_ZERO } from '../campaigns/rules';
-import { answerRequests, linesOf } from '../testServer';
 import { useBasketGallery } from './basketGallery';
 
 jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
@@ -39,18 +38,11 @@ test('one basket takes an item once, keeps campaign lines at zero and refuses to
     },
     'DELETE order/orderDetail': () => lines.splice(2, 1),
   });
-  const client = new QueryClient({
-    defaultOptions: {
-      queries: { retry: false, gcTime: Number.POSITIVE_INFINITY },
-      mutations: { gcTime: Number.POSITIVE_INFINITY },
-    },
-  });
+  const client = createTestClient();
   const { result } = await renderHook(
     () => useBasketGallery({ orderHeaderId: 'basket', ownerNetworkId: 'store', kind: 'goods' }),
     {
-      wrapper: ({ children }: PropsWithChildren) => (
-        <QueryClientProvider client={client}>{children}</QueryClientProvider>
-      ),
+      wrapper: queryFrame(client),
     },
   );
   const item = (marketSourceBaseItemId: string) => ({ marketSourceBaseItemId, batchSize: 6 });

@@ -3,9 +3,9 @@ import { Pressable, View } from 'react-native';
 import { showToast } from '@/design/feedback/toast';
 import { useCampaignItemIds, useMandatoryItemIds, useSellerOfNetwork } from '../campaigns/queries';
 import { MANDATORY_ZERO } from '../campaigns/rules';
-import { nextTask } from '../quantity/debouncedQty';
+import { nextTask, useDebouncedQty } from '../quantity/debouncedQty';
 import { type ItemPack, minOrderQtyOf } from '../quantity/orderUnits';
-import { QtyStepper, useDebouncedQty } from '../quantity/QuantityStepper';
+import { QtyStepper } from '../quantity/QtyStepper';
 import { type ItemQtyOutcome, useAllBasketLines, useSetItemQty } from '../queries';
 import type { BasketLine, BuyingKind } from '../records';
 

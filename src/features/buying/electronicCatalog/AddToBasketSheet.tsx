@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
+import { failureText } from '@/core/envelope';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { ErrorState } from '@/design/feedback/ErrorState';
@@ -12,7 +13,6 @@ import { MdiIcon } from '@/design/MdiIcon';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import { CampaignLogo } from '../baskets/CampaignLogo';
-import { failureText } from '../baskets/failureText';
 import {
   useAvailableCampaigns,
   useBuyWithCampaign,
@@ -22,7 +22,7 @@ import {
 } from '../campaigns/queries';
 import { MANDATORY_ZERO } from '../campaigns/rules';
 import { minOrderQtyOf, packSummary } from '../quantity/orderUnits';
-import { QtyStepper } from '../quantity/QuantityStepper';
+import { QtyStepper } from '../quantity/QtyStepper';
 import {
   sellerOpenBaskets,
   useAddCatalogItem,

@@ -1,8 +1,9 @@
 import { FlashList } from '@shopify/flash-list';
 import type { ReactElement } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { ServerThumbnail } from '@/design/images/ServerThumbnail';
+import { PressableCard } from '@/design/layout/PressableCard';
 import { useTheme } from '@/design/theme';
 
 const LEVEL_IMAGE = 96;
@@ -63,26 +64,16 @@ type LevelCardProps = {
 
 /** A brand or a category: one step down in the catalog. */
 export function LevelCard({ title, subtitle, imagePath, disabled, onPress, testID }: LevelCardProps) {
-  const { color, component, space } = useTheme();
+  const { space } = useTheme();
   return (
-    <Pressable
+    <PressableCard
       testID={testID}
       accessibilityRole="button"
       accessibilityLabel={`${title}، ${subtitle}`}
       accessibilityState={{ disabled }}
       disabled={disabled}
       onPress={onPress}
-      style={({ pressed }) => [
-        styles.card,
-        {
-          gap: space[2],
-          padding: space[3],
-          borderRadius: component.cardRadius,
-          borderColor: color.borderSubtle,
-          backgroundColor: pressed ? color.bgSurfaceSunken : color.bgSurface,
-          opacity: disabled ? 0.5 : 1,
-        },
-      ]}
+      style={[styles.card, { gap: space[2] }]}
     >
       <ServerThumbnail path={imagePath} size={LEVEL_IMAGE} />
       <AppText variant="label" numberOfLines={2} style={styles.text}>
@@ -91,13 +82,13 @@ export function LevelCard({ title, subtitle, imagePath, disabled, onPress, testI
       <AppText variant="caption" tone="muted" numberOfLines={1} style={styles.text}>
         {subtitle}
       </AppText>
-    </Pressable>
+    </PressableCard>
   );
 }
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
   cell: { flex: 1, minWidth: 0 },
-  card: { flex: 1, alignItems: 'center', borderWidth: 1 },
+  card: { flex: 1, alignItems: 'center' },
   text: { textAlign: 'center' },
 });

@@ -1,11 +1,11 @@
 import '@shopify/flash-list/jestSetup';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { showInApp, signInBuyer } from '../testApp';
-import { answerRequests } from '../testServer';
+import { showInApp, signInBuyer } from '@/testing/render';
+import { answerRequests } from '@/testing/server';
 import { ElectronicCatalogScreen } from './ElectronicCatalogScreen';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn(), navigate: jest.fn() } }));
-jest.mock('./CatalogItemCard', () => ({ CatalogCard: () => null }));
+jest.mock('./CatalogCard', () => ({ CatalogCard: () => null }));
 
 const STORES = [
   { ownerNetworkId: 'a', masterOwnerBusinessName: 'پخش البرز' },

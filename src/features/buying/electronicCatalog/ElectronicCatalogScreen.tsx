@@ -1,11 +1,9 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
-import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
-import { ErrorState } from '@/design/feedback/ErrorState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { MISSING } from '@/design/format/money';
@@ -15,31 +13,17 @@ import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { backToMore } from '@/frame/navigation/menuRoutes';
-import { failureText } from '../baskets/failureText';
-import { useCampaignTitlesOfItem } from '../campaigns/queries';
-import { useSettledSearch } from '../catalog/useSettledSearch';
-import {
-  type BrandScope,
-  brandScopeOf,
-  brandSubtitle,
-  type CategoryNode,
-  categorySubtitle,
-  displayableBrands,
-  normalizeForMatch,
-} from '../catalogTree';
-import { ProductInfoSheet } from '../items/ItemInfoSheet';
-import { useCatalogBrands, useCatalogTree, useGallery, useSellerBasketQtys } from '../queries';
-import type { BrandCard, GalleryItem } from '../records';
+import { NoAccess } from '@/frame/navigation/NoAccess';
+import { brandScopeOf, type CategoryNode, displayableBrands, normalizeForMatch } from '../catalogTree';
+import { useCatalogBrands, useGallery } from '../queries';
+import type { BrandCard } from '../records';
 import { BASKET_MENU_PATH } from '../rules';
-import { AddToBasketSheet } from './AddToBasketSheet';
-import { CardGrid, LevelCard } from './CardGrid';
-import { CatalogCard } from './CatalogItemCard';
+import { useSettledSearch } from '../useSettledSearch';
+import { Brands, Categories, Items } from './catalogLevels';
 import { StoreButton, StoreSheet, useStoreChoices } from './storePicker';
 
 const TEXTS = {
   title: 'کاتالوگ الکترونیکی',
-  noAccess: 'دسترسی ندارید',
-  noAccessDetail: 'منوی «سبد خرید» برای حساب شما فعال نیست.',
   pickFirst: 'ابتدا یک فروشنده را انتخاب کنید',
   pickHint: 'کاتالوگ فروشنده‌ای که از او خرید می‌کنید، دسته به دسته اینجا نمایش داده می‌شود.',
   path: 'مسیر دسته‌بندی',
@@ -48,13 +32,6 @@ const TEXTS = {
   allCategories: 'همه دسته‌ها',
   gallery: 'مشاهده در گالری',
   cannotOrder: 'خرید از این فروشنده ممکن نیست.',
-  noBrand: 'برندی با این نام پیدا نشد',
-  noCategory: 'دسته‌ای با این نام پیدا نشد',
-  noCategories: 'برای این فروشگاه دسته‌بندی‌ای ثبت نشده است.',
-  treeFailed: 'دریافت دسته‌بندی‌ها انجام نشد.',
-  noItem: 'کالایی با این جستجو پیدا نشد.',
-  noItems: 'این دسته کالایی ندارد.',
-  itemsFailed: 'دریافت کالاها انجام نشد.',
 } as const;
 
 const SEARCH_TEXTS = {
@@ -62,8 +39,6 @@ const SEARCH_TEXTS = {
   categories: { placeholder: 'جستجوی نام دسته...', label: 'جستجوی دسته' },
   items: { placeholder: 'جستجوی نام یا کد کالا...', label: 'جستجوی کالا' },
 } as const;
-
-const SMALLEST_IMAGE = 96;
 
 /** How far the buyer has walked into the catalog of a store. */
 type Walk = {
@@ -94,7 +69,7 @@ export function ElectronicCatalogScreen({ initialSellerId }: ElectronicCatalogSc
   if (ready && !can({ anyMenuPath: [BASKET_MENU_PATH] })) {
     return (
       <Screen testID="screen-electronic-catalog" scroll={false} insetTop={false}>
-        <EmptyState title={TEXTS.noAccess} description={TEXTS.noAccessDetail} />
+        <NoAccess menu="سبد خرید" />
       </Screen>
     );
   }
@@ -309,159 +284,6 @@ function StoreCatalog({ storeId, storeName, walk, canGoUp, go, search }: StoreCa
           canOrder={canOrder}
           gallery={gallery}
           isSearch={search.text.trim() !== ''}
-        />
-      )}
-    </>
-  );
-}
-
-type BrandsProps = { brands: BrandCard[]; matchText: string; onChoose: (brand: BrandCard) => void };
-
-function Brands({ brands, matchText, onChoose }: BrandsProps) {
-  const shown = brands.filter(({ title }) => normalizeForMatch(title ?? '').includes(matchText));
-  if (!shown.length) return <EmptyState title={TEXTS.noBrand} />;
-  return (
-    <CardGrid
-      testID="ecatalog-brands"
-      items={shown}
-      keyOf={({ key }) => key}
-      renderCard={(card) => (
-        <LevelCard
-          testID={`ecatalog-brand-${card.key}`}
-          title={card.title || MISSING}
-          subtitle={brandSubtitle(card, toPersianDigits)}
-          imagePath={card.logoPath}
-          onPress={() => onChoose(card)}
-        />
-      )}
-    />
-  );
-}
-
-type CategoriesProps = {
-  storeId: string;
-  scope: BrandScope | null;
-  /** Its sub-categories are listed; the top level without it. */
-  parent: CategoryNode | undefined;
-  matchText: string;
-  onEnter: (category: CategoryNode) => void;
-};
-
-function Categories({ storeId, scope, parent, matchText, onEnter }: CategoriesProps) {
-  const tree = useCatalogTree(storeId, 'goods', scope);
-  if (tree.isLoading) {
-    return (
-      <>
-        <Skeleton height={180} />
-        <Skeleton height={180} />
-      </>
-    );
-  }
-  if (tree.isError) return <ErrorState message={TEXTS.treeFailed} onRetry={tree.refetch} />;
-  const shown = (parent?.children ?? tree.categories).filter(({ title }) =>
-    normalizeForMatch(title).includes(matchText),
-  );
-  if (!shown.length) return <EmptyState title={matchText ? TEXTS.noCategory : TEXTS.noCategories} />;
-  return (
-    <CardGrid
-      testID="ecatalog-categories"
-      items={shown}
-      keyOf={({ id }) => id}
-      renderCard={(node) => (
-        <LevelCard
-          testID={`ecatalog-category-${node.id}`}
-          title={node.title}
-          subtitle={categorySubtitle(node, toPersianDigits)}
-          imagePath={node.imagePath}
-          disabled={node.disabled}
-          onPress={() => onEnter(node)}
-        />
-      )}
-    />
-  );
-}
-
-type ItemsProps = {
-  storeId: string;
-  storeName: string;
-  canOrder: boolean;
-  gallery: ReturnType<typeof useGallery>;
-  isSearch: boolean;
-};
-
-function Items({ storeId, storeName, canOrder, gallery, isSearch }: ItemsProps) {
-  const { space } = useTheme();
-  const { width } = useWindowDimensions();
-  const [shownInfo, setShownInfo] = useState<GalleryItem | null>(null);
-  const [adding, setAdding] = useState<{ item: GalleryItem; qty?: number } | null>(null);
-  const inBaskets = useSellerBasketQtys('goods', storeId);
-  const campaignTitlesOf = useCampaignTitlesOfItem(storeId);
-
-  if (gallery.isError) {
-    return (
-      <ErrorState
-        message={failureText(gallery.error, TEXTS.itemsFailed)}
-        retrying={gallery.isFetching}
-        onRetry={() => gallery.refetch()}
-      />
-    );
-  }
-  if (!gallery.data) {
-    return (
-      <>
-        <Skeleton height={220} />
-        <Skeleton height={220} />
-      </>
-    );
-  }
-  const items = gallery.data.pages.flatMap(({ list }) => list);
-  if (!items.length) return <EmptyState title={isSearch ? TEXTS.noItem : TEXTS.noItems} />;
-
-  const columnWidth = (width - 2 * space[4] - space[3]) / 2;
-  const imageSize = Math.max(SMALLEST_IMAGE, columnWidth - 2 * space[3]);
-  return (
-    <>
-      <CardGrid
-        testID="ecatalog-items"
-        items={items}
-        keyOf={({ itemId }) => itemId}
-        renderCard={(item) => {
-          const id = item.marketSourceBaseItemId ?? '';
-          return (
-            <CatalogCard
-              item={item}
-              ownerNetworkId={storeId}
-              imageSize={imageSize}
-              canOrder={canOrder}
-              addedQty={inBaskets?.all.get(id)}
-              campaignTitles={inBaskets?.inCampaign.get(id) ? campaignTitlesOf(item) : undefined}
-              onInfo={() => setShownInfo(item)}
-              onAdd={() => setAdding({ item })}
-            />
-          );
-        }}
-        onEndReached={() => {
-          if (gallery.hasNextPage && !gallery.isFetching) gallery.fetchNextPage();
-        }}
-        footer={gallery.isFetchingNextPage ? <Skeleton height={160} /> : null}
-      />
-      {shownInfo && (
-        <ProductInfoSheet
-          item={shownInfo}
-          kind="goods"
-          ownerNetworkId={storeId}
-          onClose={() => setShownInfo(null)}
-          onAdd={canOrder ? (qty) => setAdding({ item: shownInfo, qty }) : undefined}
-        />
-      )}
-      {adding && (
-        <AddToBasketSheet
-          kind="goods"
-          ownerNetworkId={storeId}
-          storeName={storeName}
-          item={adding.item}
-          initialQty={adding.qty}
-          onClose={() => setAdding(null)}
         />
       )}
     </>

@@ -8,7 +8,7 @@ import { formatMoney } from '@/design/format/money';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { type ItemPack, orderQtyError } from '../quantity/orderUnits';
-import { QtyStepper } from '../quantity/QuantityStepper';
+import { QtyStepper } from '../quantity/QtyStepper';
 import { RialAmount } from './RialAmount';
 
 export type OrderBarProps = {

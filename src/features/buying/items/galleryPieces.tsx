@@ -4,8 +4,11 @@ import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { Badge } from '@/design/layout/Badge';
 import { MdiIcon } from '@/design/MdiIcon';
+import { ItemUseRow } from '@/design/text/ItemUseRow';
+import { Marquee } from '@/design/text/Marquee';
 import { useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
+import type { ItemUses as Uses } from '../rules';
 
 type AddItemButtonProps = {
   accessibilityLabel: string;
@@ -89,6 +92,44 @@ function Pill({ background, children }: { background: string; children: ReactNod
     >
       {children}
     </View>
+  );
+}
+
+type ItemUsesProps = {
+  uses: Uses | undefined;
+  /** Shown while the uses are not known. */
+  categories: string | null | undefined;
+  usesTestID: string;
+  categoriesTestID: string;
+};
+
+/** What an item fits and where it belongs, a line for each. */
+export function ItemUses({ uses, categories, usesTestID, categoriesTestID }: ItemUsesProps) {
+  const { space } = useTheme();
+  if (uses) {
+    return (
+      <View style={{ gap: space[1] }}>
+        {(['vehicles', 'places'] as const).map((kind) => (
+          <ItemUseRow
+            key={kind}
+            kind={kind}
+            titles={uses[kind].map(({ title }) => title)}
+            testID={`${usesTestID}-${kind}`}
+          />
+        ))}
+      </View>
+    );
+  }
+  if (!categories) return null;
+  return (
+    <Marquee
+      plain
+      muted
+      autoPlay={false}
+      textVariant="caption"
+      testID={categoriesTestID}
+      items={[{ id: 'categories', label: categories }]}
+    />
   );
 }
 

@@ -1,6 +1,6 @@
-import type { ItemInfo } from '../queries';
 import type { GalleryItem } from '../records';
 import type { ItemUses } from '../rules';
+import type { ItemInfo } from './queries';
 
 const distinct = (texts: readonly string[]) => [...new Set(texts)];
 

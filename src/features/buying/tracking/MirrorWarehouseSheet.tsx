@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
+import { failureText } from '@/core/envelope';
 import { AppButton, AppText, BottomSheet, InlineMessage, SelectField, showToast } from '@/design';
-import { failureText } from '../baskets/failureText';
-import { useMirrorWarehouseChoices, useSetMirrorWarehouse } from '../queries';
 import { MIRROR_WAREHOUSE_FALLBACK_ERROR } from './actions';
+import { useMirrorWarehouseChoices, useSetMirrorWarehouse } from './queries';
 
 const TEXTS = {
   title: 'انتخاب انبار دریافت',

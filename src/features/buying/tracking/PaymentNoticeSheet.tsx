@@ -1,6 +1,7 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
 import { toPersianDigits } from '@/core/digits';
+import { failureText } from '@/core/envelope';
 import {
   AppButton,
   AppText,
@@ -15,10 +16,9 @@ import {
 } from '@/design';
 import { formatJalaliDate, parseServerDate } from '@/design/format/dates';
 import { formatMoney } from '@/design/format/money';
-import { failureText } from '../baskets/failureText';
-import { useConfirmPaymentNotice, useNoticePayments } from '../queries';
 import { withRial } from '../rules';
 import { NOTICE_FINALIZE_ROLE, type NoticeLine, noticeLinesOf } from './actions';
+import { useConfirmPaymentNotice, useNoticePayments } from './queries';
 import { requestNumberOf, type TrackingRow } from './rows';
 
 const TEXTS = {

@@ -1,8 +1,9 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useAccess } from '@/core/access';
-import { EmptyState, Screen, ScreenHeader, SearchField, Skeleton } from '@/design';
+import { Screen, ScreenHeader, SearchField, Skeleton } from '@/design';
 import { backToMore } from '@/frame/navigation/menuRoutes';
+import { NoAccess } from '@/frame/navigation/NoAccess';
 import { BUYER_TRACKING_MENU, PURCHASE_TRACKING_MENU } from './rows';
 import { TrackingList } from './TrackingList';
 
@@ -10,8 +11,6 @@ const TEXTS = {
   title: 'ردیابی درخواست خرید',
   search: 'فروشنده، شماره درخواست یا شماره فاکتور',
   searchLabel: 'جستجو در ردیابی درخواست خرید',
-  noAccess: 'دسترسی ندارید',
-  noAccessDetail: 'منوی «ردیابی درخواست خرید» برای حساب شما فعال نیست.',
 } as const;
 
 export function PurchaseTrackingScreen() {
@@ -43,7 +42,7 @@ export function PurchaseTrackingScreen() {
             <TrackingList search={search} actionCount={0} access={{ purchase, buyer }} />
           </>
         ) : (
-          <EmptyState title={TEXTS.noAccess} description={TEXTS.noAccessDetail} />
+          <NoAccess menu={TEXTS.title} />
         )}
       </Screen>
     </>

@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
+import { failureText } from '@/core/envelope';
 import { AppButton, AppText, BottomSheet, InlineMessage, showToast, TextField } from '@/design';
-import { failureText } from '../baskets/failureText';
-import { useRequestRevision } from '../queries';
 import type { BasketRow } from '../records';
 import {
   REVISION_REASON_MAX,
@@ -11,6 +10,7 @@ import {
   revisionReasonError,
   revisionWarning,
 } from './actions';
+import { useRequestRevision } from './queries';
 import { requestNumberOf, type TrackingRow } from './rows';
 
 const TEXTS = {

@@ -18,7 +18,6 @@ import {
 } from '@/design';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { filterRowsBySearch } from '@/frame/tables/columns';
-import { useNeedsMirrorWarehouse, useTrackingHistory, useTrackingItems, useTrackingTotals } from '../queries';
 import type { TrackingItems } from '../records';
 import {
   canPrintBuyerProforma,
@@ -31,6 +30,7 @@ import {
   trackingTotalLines,
 } from './actions';
 import { Line } from './Line';
+import { useNeedsMirrorWarehouse, useTrackingHistory, useTrackingItems, useTrackingTotals } from './queries';
 import { requestNumberOf, type TrackingRow } from './rows';
 import { ToneChip } from './ToneChip';
 

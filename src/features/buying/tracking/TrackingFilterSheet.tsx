@@ -12,8 +12,8 @@ import {
   SearchPicker,
   useTheme,
 } from '@/design';
-import { usePurchasedItemOptions } from '../queries';
 import { ALL_FILTER, type TrackingFilters } from './filters';
+import { usePurchasedItemOptions } from './queries';
 import { TRACKING_PERIOD_OPTIONS, TRACKING_SOURCE_LABEL, type TrackingChoice } from './rows';
 import { ToneChip } from './ToneChip';
 

@@ -1,14 +1,13 @@
-import { FlashList } from '@shopify/flash-list';
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
+import { failureText } from '@/core/envelope';
 import { AppText, ChipGroup, EmptyState, ErrorState, FilterButton, Skeleton, useTheme } from '@/design';
-import { failureText } from '../baskets/failureText';
-import { PullToRefresh } from '../PullToRefresh';
-import { useBuyerTracking, usePurchaseTracking } from '../queries';
+import { OrderCardList } from '../OrderCardList';
 import { normalizeSearch } from '../rules';
 import { ALL_FILTER, emptyTrackingFilters, type TrackingFilters, trackingFilterCount } from './filters';
+import { useBuyerTracking, usePurchaseTracking } from './queries';
 import {
   ACTION_NEEDED_LABEL,
   DEFAULT_TRACKING_RANGE,
@@ -133,26 +132,19 @@ export function TrackingList({ search, actionCount: expectedCount, access }: Tra
           title={rows.length === 0 && filters.items.size === 0 ? emptyTextOf(access) : TEXTS.notFound}
         />
       ) : (
-        <FlashList
+        <OrderCardList
           testID="tracking-list"
-          data={shown}
-          keyExtractor={({ orderHeaderId }) => orderHeaderId}
-          renderItem={({ item: row }) => (
-            <View style={{ paddingBottom: space[3] }}>
-              <TrackingCard
-                row={row}
-                showSource={showSource}
-                onOpen={() => sheet.show({ name: 'detail', row })}
-                onRevise={() => sheet.show({ name: 'revision', row })}
-                onNotice={() => sheet.show({ name: 'notice', row })}
-              />
-            </View>
+          orders={shown}
+          query={query}
+          renderCard={(row) => (
+            <TrackingCard
+              row={row}
+              showSource={showSource}
+              onOpen={() => sheet.show({ name: 'detail', row })}
+              onRevise={() => sheet.show({ name: 'revision', row })}
+              onNotice={() => sheet.show({ name: 'notice', row })}
+            />
           )}
-          // What has just come in stands on top, and must show.
-          maintainVisibleContentPosition={{ disabled: true }}
-          refreshControl={<PullToRefresh query={query} />}
-          keyboardShouldPersistTaps="handled"
-          showsVerticalScrollIndicator={false}
         />
       )}
       <TrackingFilterSheet

@@ -1,11 +1,11 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { OrderPrintSheet } from '@/frame/printing/OrderPrintSheet';
-import { useCheckMirrorWarehouse } from '../queries';
 import type { BasketRow } from '../records';
 import { mayNeedMirrorWarehouse } from './actions';
 import { MirrorWarehouseSheet } from './MirrorWarehouseSheet';
 import { PaymentNoticeSheet } from './PaymentNoticeSheet';
+import { useCheckMirrorWarehouse } from './queries';
 import { RevisionSheet } from './RevisionSheet';
 import type { TrackingRow } from './rows';
 import { TrackingDetailSheet } from './TrackingDetailSheet';

@@ -1,9 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 
-const PAUSE_MS = 300;
-
 /** A search as it is typed, and the text that is searched for once the typing pauses. */
-export function useSettledSearch() {
+export function useSettledSearch(pauseMs = 300) {
   const [input, setInput] = useState('');
   const [text, setText] = useState('');
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -16,7 +14,7 @@ export function useSettledSearch() {
     type(next: string) {
       setInput(next);
       clearTimeout(timer.current);
-      timer.current = setTimeout(() => setText(next), PAUSE_MS);
+      timer.current = setTimeout(() => setText(next), pauseMs);
     },
     clear() {
       clearTimeout(timer.current);

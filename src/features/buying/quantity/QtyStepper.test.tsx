@@ -1,7 +1,8 @@
-import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
-import { ThemeProvider } from '@/design/theme';
+import { act, fireEvent, renderHook, screen } from '@testing-library/react-native';
+import { showWidget } from '@/testing/render';
+import { useDebouncedQty } from './debouncedQty';
 import { lineWritesOf } from './lineWrites';
-import { QtyStepper, useDebouncedQty } from './QuantityStepper';
+import { QtyStepper } from './QtyStepper';
 
 const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 
@@ -80,11 +81,9 @@ test('a waiting change is written when its holder leaves the screen, and before 
 test('the stepper moves by the order unit and takes typed quantities as they are', async () => {
   const onChange = jest.fn();
   const stepper = (value: number) => (
-    <ThemeProvider brand="tejorix">
-      <QtyStepper value={value} onChange={onChange} pack={{ batchSize: 12 }} trashAtMin testID="qty" />
-    </ThemeProvider>
+    <QtyStepper value={value} onChange={onChange} pack={{ batchSize: 12 }} trashAtMin testID="qty" />
   );
-  await render(stepper(12));
+  await showWidget(stepper(12));
   expect(screen.getByTestId('qty-input').props.value).toBe('۱۲');
   await fireEvent.press(screen.getByTestId('qty-plus'));
   await fireEvent.press(screen.getByLabelText('حذف از سبد'));

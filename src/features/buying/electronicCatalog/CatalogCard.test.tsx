@@ -1,6 +1,6 @@
 import { fireEvent, screen } from '@testing-library/react-native';
-import { showInApp } from '../testApp';
-import { CatalogCard, type CatalogCardProps } from './CatalogItemCard';
+import { showInApp } from '@/testing/render';
+import { CatalogCard, type CatalogCardProps } from './CatalogCard';
 
 const ITEM = { itemId: 'i', marketSourceBaseItemId: 'm', title: 'شمع', price: 1000 };
 

@@ -6,8 +6,6 @@ import { DIRECTION } from '@/platform/direction';
 import { parseQty } from '../rules';
 import { type ItemPack, orderQtyError, stepOrderQty } from './orderUnits';
 
-export { type LineOfBasket, useDebouncedQty } from './debouncedQty';
-
 const TEXTS = { more: 'افزایش تعداد', less: 'کاهش تعداد', remove: 'حذف از سبد' } as const;
 
 const SIZES = {

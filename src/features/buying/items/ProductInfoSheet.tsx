@@ -2,20 +2,16 @@ import { type ReactNode, useState } from 'react';
 import { Modal, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { toPersianDigits } from '@/core/digits';
-import { useServerImage } from '@/core/serverImages';
 import { AppText } from '@/design/AppText';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { showToast, ToastHost } from '@/design/feedback/toast';
 import { formatMoney } from '@/design/format/money';
-import { ImageLightbox } from '@/design/images/ImageLightbox';
-import { ServerThumbnail } from '@/design/images/ServerThumbnail';
-import { Badge } from '@/design/layout/Badge';
 import { useKeyboardHeight } from '@/design/layout/useKeyboardHeight';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
 import { minOrderQtyOf, packSummary } from '../quantity/orderUnits';
-import { type ItemInfo, useItemInfo, useItemVehicles, useQtyInSellerBaskets } from '../queries';
+import { useQtyInSellerBaskets } from '../queries';
 import type { BuyingKind, GalleryItem } from '../records';
 import { htmlToText, type ItemUses, type LinePricing, vehiclesFrom } from '../rules';
 import { useWindowMayOpen } from '../useWindowMayOpen';
@@ -23,6 +19,8 @@ import { copyText } from './copyText';
 import { FavoriteButton } from './FavoriteButton';
 import { compatibleVehicles, ownCategories, picturesOf, placesOf } from './itemDetails';
 import { OrderBar } from './OrderBar';
+import { ProductPictures } from './ProductPictures';
+import { type ItemInfo, useItemInfo, useItemVehicles } from './queries';
 import { RialAmount } from './RialAmount';
 
 const TEXTS = {
@@ -30,8 +28,6 @@ const TEXTS = {
   back: 'بازگشت',
   item: 'کالا',
   none: '—',
-  zoom: 'نمایش بزرگ تصویر',
-  picture: 'تصویر',
   copyCode: 'کپی کد فنی',
   notCopied: 'کپی انجام نشد.',
   unitPrice: 'قیمت هر عدد',
@@ -52,8 +48,6 @@ const DESCRIPTIONS = [
   { key: 'long', title: 'توضیحات' },
   { key: 'article', title: 'مقاله' },
 ] as const;
-
-const THUMBNAIL = 60;
 
 /** A gallery item, or a record of another list with the same fields. */
 export type ProductInfoItem = Partial<GalleryItem>;
@@ -157,7 +151,7 @@ export function ProductInfoSheet(props: ProductInfoSheetProps) {
             paddingBottom: space[6] + (bar || onAdd ? 0 : insets.bottom),
           }}
         >
-          <Pictures
+          <ProductPictures
             paths={picturesOf(info.images, item)}
             isLoading={info.imagesLoading}
             title={item.title ?? undefined}
@@ -186,78 +180,6 @@ export function ProductInfoSheet(props: ProductInfoSheetProps) {
         <ToastHost />
       </View>
     </Modal>
-  );
-}
-
-type PicturesProps = { paths: string[]; isLoading: boolean; title: string | undefined };
-
-function Pictures({ paths, isLoading, title }: PicturesProps) {
-  const { color, component, radius, space } = useTheme();
-  const [chosen, setChosen] = useState(0);
-  const [isZoomed, setIsZoomed] = useState(false);
-  const index = Math.min(chosen, paths.length - 1);
-  const shown = paths[index];
-  const source = useServerImage(shown);
-
-  if (isLoading && paths.length === 0) return <Skeleton height={260} />;
-  return (
-    <View style={{ gap: space[2] }}>
-      <Pressable
-        testID="btn-product-image-zoom"
-        accessibilityRole="imagebutton"
-        accessibilityLabel={TEXTS.zoom}
-        onPress={() => setIsZoomed(true)}
-        style={[
-          styles.picture,
-          {
-            padding: space[2],
-            borderRadius: component.cardRadius,
-            borderColor: color.borderSubtle,
-            backgroundColor: color.bgSurface,
-          },
-        ]}
-      >
-        <ServerThumbnail path={shown} size={240} />
-        {paths.length > 1 && (
-          <View style={{ position: 'absolute', bottom: space[2], start: space[2] }}>
-            <Badge label={`${toPersianDigits(index + 1)}/${toPersianDigits(paths.length)}`} />
-          </View>
-        )}
-      </Pressable>
-      {paths.length > 1 && (
-        <ScrollView
-          horizontal
-          showsHorizontalScrollIndicator={false}
-          contentContainerStyle={{ gap: space[2] }}
-        >
-          {paths.map((path, position) => (
-            <Pressable
-              // The product and the seller's item may share a picture.
-              key={position}
-              testID={`btn-product-thumb-${position}`}
-              accessibilityRole="button"
-              accessibilityLabel={`${TEXTS.picture} ${toPersianDigits(position + 1)}`}
-              accessibilityState={{ selected: position === index }}
-              onPress={() => setChosen(position)}
-              style={{
-                borderWidth: 2,
-                borderRadius: radius.lg + 2,
-                borderColor: position === index ? color.accentDefault : 'transparent',
-              }}
-            >
-              <ServerThumbnail path={path} size={THUMBNAIL} />
-            </Pressable>
-          ))}
-        </ScrollView>
-      )}
-      <ImageLightbox
-        testID="product-image-zoom"
-        source={source}
-        title={title}
-        visible={isZoomed}
-        onClose={() => setIsZoomed(false)}
-      />
-    </View>
   );
 }
 
@@ -510,7 +432,6 @@ const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center', borderBottomWidth: 1 },
   headerButton: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
   headerTitle: { flex: 1, textAlign: 'center' },
-  picture: { alignItems: 'center', borderWidth: 1 },
   chips: { flexDirection: 'row', flexWrap: 'wrap' },
   chip: { flexDirection: 'row', alignItems: 'center', maxWidth: '100%' },
   code: { flexShrink: 1 },

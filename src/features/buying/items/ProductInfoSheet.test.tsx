@@ -1,18 +1,12 @@
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { ThemeProvider } from '@/design/theme';
-import { answerRequests, linesOf } from '../testServer';
-import { ProductInfoSheet, type ProductInfoSheetProps } from './ItemInfoSheet';
+import { createTestClient, queryFrame } from '@/testing/render';
+import { answerRequests, linesOf } from '@/testing/server';
 import { compatibleVehicles, ownCategories, picturesOf } from './itemDetails';
+import { ProductInfoSheet, type ProductInfoSheetProps } from './ProductInfoSheet';
 
 jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
-const METRICS = {
-  frame: { x: 0, y: 0, width: 390, height: 844 },
-  insets: { top: 0, bottom: 0, left: 0, right: 0 },
-};
 const ITEM = {
   title: 'لنت ترمز',
   partNumber: 'BP-12',
@@ -30,17 +24,9 @@ async function show(props: Partial<ProductInfoSheetProps>) {
     'GET order/orderHeaderListSummery/one': lines(12),
     'GET order/orderHeaderListSummery/two': lines(24),
   });
-  const client = new QueryClient({
-    defaultOptions: { queries: { retry: false, gcTime: Number.POSITIVE_INFINITY } },
-  });
   await render(
-    <QueryClientProvider client={client}>
-      <ThemeProvider brand="tejorix">
-        <SafeAreaProvider initialMetrics={METRICS}>
-          <ProductInfoSheet item={ITEM} kind="goods" ownerNetworkId="store" onClose={jest.fn()} {...props} />
-        </SafeAreaProvider>
-      </ThemeProvider>
-    </QueryClientProvider>,
+    <ProductInfoSheet item={ITEM} kind="goods" ownerNetworkId="store" onClose={jest.fn()} {...props} />,
+    { wrapper: queryFrame(createTestClient()) },
   );
   return sent;
 }

@@ -3,15 +3,14 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { ServerThumbnail } from '@/design/images/ServerThumbnail';
+import { PressableCard } from '@/design/layout/PressableCard';
 import { FitText } from '@/design/text/FitText';
-import { ItemUseRow } from '@/design/text/ItemUseRow';
-import { Marquee } from '@/design/text/Marquee';
 import { TwoLineTitle } from '@/design/text/TwoLineTitle';
 import { useTheme } from '@/design/theme';
 import { FavoriteButton } from '../items/FavoriteButton';
-import { AddedBadges, AddItemButton, CodeAndBrand } from '../items/galleryPieces';
+import { AddedBadges, AddItemButton, CodeAndBrand, ItemUses } from '../items/galleryPieces';
 import type { GalleryItem } from '../records';
-import type { ItemUses } from '../rules';
+import type { ItemUses as Uses } from '../rules';
 
 const TEXTS = {
   salePolicy: 'سیاست فروش',
@@ -30,7 +29,7 @@ export type CatalogCardProps = {
   canOrder?: boolean;
   /** The campaigns that include the item, when some of `addedQty` lies in campaign baskets. */
   campaignTitles?: readonly string[];
-  uses?: ItemUses;
+  uses?: Uses;
   /** Takes the place of the add button and stands below the price. */
   basketControl?: ReactNode;
   /** Multiplies the price. */
@@ -51,28 +50,19 @@ export function CatalogCard({
   basketControl,
   basketQty,
 }: CatalogCardProps) {
-  const { color, component, radius, space } = useTheme();
+  const { color, radius, space } = useTheme();
   const { itemId, producer, categories } = item;
   const title = item.title || MISSING;
   const infoLabel = `اطلاعات ${title}`;
   const code = item.partNumber || item.oemPartNumber;
   const canAdd = canOrder && !!item.marketSourceBaseItemId;
   return (
-    <Pressable
+    <PressableCard
       testID={`catalog-item-${itemId}`}
       accessible={false}
       focusable={false}
       onPress={onInfo}
-      style={({ pressed }) => [
-        styles.card,
-        {
-          gap: space[2],
-          padding: space[3],
-          borderRadius: component.cardRadius,
-          borderColor: color.borderSubtle,
-          backgroundColor: pressed ? color.bgSurfaceSunken : color.bgSurface,
-        },
-      ]}
+      style={[styles.card, { gap: space[2] }]}
     >
       <Pressable
         testID={`btn-catalog-image-${itemId}`}
@@ -95,20 +85,12 @@ export function CatalogCard({
         codeTestID={`catalog-code-${itemId}`}
         brandTestID={`catalog-brand-${itemId}`}
       />
-      {uses ? (
-        <ItemUseRows uses={uses} testID={`catalog-card-uses-${itemId}`} />
-      ) : (
-        !!categories && (
-          <Marquee
-            plain
-            muted
-            autoPlay={false}
-            textVariant="caption"
-            testID={`catalog-card-categories-${itemId}`}
-            items={[{ id: 'categories', label: categories }]}
-          />
-        )
-      )}
+      <ItemUses
+        uses={uses}
+        categories={categories}
+        usesTestID={`catalog-card-uses-${itemId}`}
+        categoriesTestID={`catalog-card-categories-${itemId}`}
+      />
       <View style={[styles.order, { gap: space[2] }]}>
         {basketControl === undefined && (
           <AddItemButton
@@ -138,7 +120,7 @@ export function CatalogCard({
           style={styles.badges}
         />
       </View>
-    </Pressable>
+    </PressableCard>
   );
 }
 
@@ -158,27 +140,8 @@ function Price({ item, factor }: { item: GalleryItem; factor: number }) {
   );
 }
 
-type ItemUseRowsProps = { uses: ItemUses; testID?: string };
-
-/** What an item fits and where it belongs, a line for each. */
-export function ItemUseRows({ uses, testID }: ItemUseRowsProps) {
-  const { space } = useTheme();
-  return (
-    <View style={{ gap: space[1] }}>
-      {(['vehicles', 'places'] as const).map((kind) => (
-        <ItemUseRow
-          key={kind}
-          kind={kind}
-          titles={uses[kind].map(({ title }) => title)}
-          testID={testID && `${testID}-${kind}`}
-        />
-      ))}
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
-  card: { flex: 1, borderWidth: 1 },
+  card: { flex: 1 },
   picture: { alignItems: 'center' },
   figures: { fontVariant: ['tabular-nums'] },
   // Cards of one row are equally high; their prices stand on one line.

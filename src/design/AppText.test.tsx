@@ -1,0 +1,25 @@
+import { render, screen } from '@testing-library/react-native';
+import { DIRECTION } from '@/platform/direction';
+import { AppText } from './AppText';
+import { ThemeProvider } from './theme';
+
+const show = (text: React.ReactElement) => render(<ThemeProvider brand="tejorix">{text}</ThemeProvider>);
+
+test.each([
+  ['LED لامپ', '\u200fLED لامپ'],
+  ['(NGK) شمع', '\u200f(NGK) شمع'],
+  ['لامپ LED', 'لامپ LED'],
+  ['A-12 ۳۴', 'A-12 ۳۴'],
+])('the phone reads "%s" from the right', async (text, drawn) => {
+  await show(<AppText testID="text">{text}</AppText>);
+  expect(screen.getByTestId('text')).toHaveTextContent(drawn);
+});
+
+test('a text that runs left to right does so on the phone too', async () => {
+  await show(
+    <AppText testID="text" {...DIRECTION.ltr}>
+      Error: خطا
+    </AppText>,
+  );
+  expect(screen.getByText('Error: خطا')).toHaveStyle({ direction: 'ltr' });
+});

@@ -1,0 +1,225 @@
+import { type QueryKey, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import type { OrderStateChangeBody } from '../../sales/orderStateChange';
+import {
+  confirmPaymentNotice,
+  fetchAllBuyerTracking,
+  fetchBuyerActionCount,
+  fetchBuyerTracking,
+  fetchMirrorWarehouseChoices,
+  fetchNeedsMirrorWarehouse,
+  fetchNoticePayments,
+  fetchPurchasedItemOptions,
+  fetchPurchaseTracking,
+  fetchSellerPrintContext,
+  fetchTrackingHistory,
+  fetchTrackingItems,
+  fetchTrackingTotals,
+  requestRevision,
+  setMirrorWarehouse,
+} from '../api';
+import { basketKeys, type ShopId } from '../keys';
+import { basketsQuery, invalidate, MINUTE_MS, refreshBaskets, useShopId } from '../queries';
+import type { BasketRow } from '../records';
+import { mergeTrackingRows, type TrackingRange } from './rows';
+
+/** Keeps the last rows on screen while others load, but never those of another business. */
+const keepRowsOf =
+  (shop: ShopId) =>
+  <Rows>(rows: Rows | undefined, query?: { queryKey: QueryKey }) =>
+    query?.queryKey[1] === shop ? rows : undefined;
+
+export function useBuyerActionCountState(enabled = true): { count: number; loaded: boolean } {
+  const { data, isFetched, refetch } = useQuery({
+    queryKey: basketKeys.actionCount(useShopId()),
+    queryFn: ({ signal }) => fetchBuyerActionCount(signal),
+    enabled,
+    staleTime: 0,
+    refetchOnWindowFocus: 'always',
+  });
+  const client = useQueryClient();
+  // Any write of the app may settle or raise a request for the buyer. Read from the cache of writes itself: a
+  // short write may begin and end between two renders.
+  useEffect(() => {
+    if (!enabled) return;
+    let wasWriting = client.isMutating() > 0;
+    return client.getMutationCache().subscribe(() => {
+      const isWriting = client.isMutating() > 0;
+      if (wasWriting && !isWriting) refetch();
+      wasWriting = isWriting;
+    });
+  }, [client, enabled, refetch]);
+  return { count: data ?? 0, loaded: isFetched };
+}
+
+export const useBuyerActionCount = (enabled = true) => useBuyerActionCountState(enabled).count;
+
+export function useBuyerTracking(enabled: boolean, itemIds: readonly string[] = []) {
+  const shop = useShopId();
+  return useQuery({
+    queryKey: [...basketKeys.tracking(shop), ...(itemIds.length ? [[...itemIds].sort()] : [])],
+    queryFn: ({ signal }) => fetchBuyerTracking(itemIds, signal),
+    enabled,
+    placeholderData: keepRowsOf(shop),
+  });
+}
+
+export function usePurchaseTracking(
+  access: { purchase: boolean; buyer: boolean },
+  range: TrackingRange,
+  itemIds: readonly string[] = [],
+) {
+  const shop = useShopId();
+  const { purchase, buyer } = access;
+  const { fromDate, toDate } = range;
+  return useQuery({
+    queryKey: [...basketKeys.purchaseTracking(shop), purchase, buyer, fromDate, toDate, [...itemIds].sort()],
+    queryFn: async ({ signal }) => {
+      const [purchaseRows, buyerRows] = await Promise.all([
+        purchase ? fetchPurchaseTracking({ fromDate, toDate }, itemIds, signal) : [],
+        buyer ? fetchAllBuyerTracking(itemIds, signal) : [],
+      ]);
+      return mergeTrackingRows(purchaseRows, buyerRows);
+    },
+    enabled: purchase || buyer,
+    placeholderData: keepRowsOf(shop),
+  });
+}
+
+export function useTrackingItems(orderHeaderId: string | null | undefined) {
+  const id = orderHeaderId ?? '';
+  return useQuery({
+    queryKey: basketKeys.trackingItems(useShopId(), id),
+    queryFn: ({ signal }) => fetchTrackingItems(id, signal),
+    enabled: !!id,
+  });
+}
+
+export function useTrackingHistory(orderHeaderId: string | null | undefined) {
+  const id = orderHeaderId ?? '';
+  return useQuery({
+    queryKey: basketKeys.trackingHistory(useShopId(), id),
+    queryFn: ({ signal }) => fetchTrackingHistory(id, signal),
+    enabled: !!id,
+  });
+}
+
+export function useTrackingTotals(
+  orderHeaderId: string | null | undefined,
+  orderState: string | null | undefined,
+) {
+  const [id, state] = [orderHeaderId ?? '', orderState ?? ''];
+  return useQuery({
+    queryKey: basketKeys.trackingTotals(useShopId(), id, state),
+    queryFn: ({ signal }) => fetchTrackingTotals(id, state, signal),
+    enabled: !!id && !!state,
+  });
+}
+
+export function useNoticePayments(orderHeaderId: string, shopGradeId: string | null | undefined) {
+  return useQuery({
+    queryKey: [...basketKeys.all(useShopId()), 'noticePayments', orderHeaderId, shopGradeId],
+    queryFn: ({ signal }) => fetchNoticePayments(orderHeaderId, shopGradeId, signal),
+    retry: false,
+  });
+}
+
+export function useSellerPrintContext(orderHeaderId: string, enabled: boolean) {
+  return useQuery({
+    queryKey: [...basketKeys.all(useShopId()), 'sellerPrintContext', orderHeaderId],
+    queryFn: ({ signal }) => fetchSellerPrintContext(orderHeaderId, signal),
+    enabled,
+    retry: false,
+  });
+}
+
+export function usePurchasedItemOptions(enabled: boolean) {
+  return useQuery({
+    queryKey: [...basketKeys.all(useShopId()), 'purchasedItems'],
+    queryFn: ({ signal }) => fetchPurchasedItemOptions(signal),
+    enabled,
+    staleTime: 5 * MINUTE_MS,
+    retry: false,
+  });
+}
+
+const mirrorWarehouseQuery = (shop: ShopId, orderHeaderId: string) => ({
+  queryKey: basketKeys.mirrorWarehouse(shop, orderHeaderId),
+  queryFn: ({ signal }: { signal: AbortSignal }) => fetchNeedsMirrorWarehouse(orderHeaderId, signal),
+  staleTime: 0,
+});
+
+export function useNeedsMirrorWarehouse(orderHeaderId: string | null | undefined, enabled: boolean) {
+  const id = orderHeaderId ?? '';
+  return useQuery({ ...mirrorWarehouseQuery(useShopId(), id), enabled: enabled && !!id });
+}
+
+/** Asks the server anew whether a request still needs its receiving warehouse. */
+export function useCheckMirrorWarehouse(): (orderHeaderId: string) => Promise<boolean> {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return (orderHeaderId) => client.fetchQuery(mirrorWarehouseQuery(shop, orderHeaderId));
+}
+
+export function useMirrorWarehouseChoices() {
+  return useQuery({
+    queryKey: basketKeys.mirrorWarehouseChoices(useShopId()),
+    queryFn: ({ signal }) => fetchMirrorWarehouseChoices(signal),
+    retry: false,
+  });
+}
+
+export function useConfirmPaymentNotice() {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return useMutation({
+    mutationFn: (receiptId: string) => confirmPaymentNotice(receiptId),
+    onSuccess: () => invalidate(client, [basketKeys.tracking(shop), basketKeys.actionCount(shop)]),
+  });
+}
+
+export function useSetMirrorWarehouse() {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return useMutation({
+    mutationFn: (input: { orderHeaderId: string; warehouseId: string }) => setMirrorWarehouse(input),
+    onSuccess: (_, { orderHeaderId }) =>
+      invalidate(client, [
+        basketKeys.mirrorWarehouse(shop, orderHeaderId),
+        basketKeys.trackingItems(shop, orderHeaderId),
+        basketKeys.tracking(shop),
+      ]),
+  });
+}
+
+export type RevisionResult = {
+  /** The server's own message was shown. */
+  hadMessage: boolean;
+  /** The request as the draft that it has become again; null when it cannot be found. */
+  basket: BasketRow | null;
+};
+
+export function useRequestRevision() {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return useMutation({
+    mutationFn: async (body: OrderStateChangeBody): Promise<RevisionResult> => {
+      const { hadMessage } = await requestRevision(body);
+      await refreshBaskets(client, shop);
+      // The revision stands, whether or not the drafts can be read.
+      const drafts = await client
+        .fetchQuery({ ...basketsQuery(shop, 'goods'), staleTime: 0 })
+        .catch((): BasketRow[] => []);
+      return {
+        hadMessage,
+        basket: drafts.find(({ orderHeaderId }) => orderHeaderId === body.orderHeaderId) ?? null,
+      };
+    },
+    onSettled: (_data, _error, { orderHeaderId }) =>
+      invalidate(client, [
+        basketKeys.tracking(shop),
+        basketKeys.trackingItems(shop, orderHeaderId),
+        basketKeys.trackingHistory(shop, orderHeaderId),
+      ]),
+  });
+}

@@ -1,0 +1,62 @@
+import type { AxiosInstance, InternalAxiosRequestConfig } from 'axios';
+import { api } from '@/core/services';
+
+export type SentRequest = { method: string; url: string; params: unknown; body: unknown };
+/** Gives the data of the reply, or a function that fails. */
+type Answer = (request: SentRequest) => unknown;
+
+const replyTo = (config: InternalAxiosRequestConfig, data: unknown) => ({
+  config,
+  data,
+  status: 200,
+  statusText: 'OK',
+  headers: {},
+});
+
+const bodyOf = ({ data }: InternalAxiosRequestConfig) => (typeof data === 'string' ? JSON.parse(data) : data);
+
+/**
+ * Answers all service clients. Keys are the method and the path without its query ("GET order"); a request
+ * without an answer fails the test, and an answer that throws is a lost connection.
+ */
+export function answerRequests(answers: Record<string, Answer>): SentRequest[] {
+  const sent: SentRequest[] = [];
+  const adapter = async (config: InternalAxiosRequestConfig) => {
+    const request: SentRequest = {
+      method: (config.method ?? 'get').toUpperCase(),
+      url: config.url ?? '',
+      params: config.params,
+      body: bodyOf(config),
+    };
+    sent.push(request);
+    const key = `${request.method} ${request.url.split('?')[0]}`;
+    const answer = answers[key];
+    if (!answer) throw new Error(`No answer for ${key}`);
+    return replyTo(config, JSON.stringify(await answer(request)));
+  };
+  for (const client of Object.values(api)) client.defaults.adapter = adapter;
+  return sent;
+}
+
+export const linesOf = (sent: readonly SentRequest[]) => sent.map(({ method, url }) => `${method} ${url}`);
+
+type Replies = Record<string, (body: Record<string, unknown>) => unknown>;
+
+/**
+ * Answers one service client by path, and gives the bodies sent to each path. A reply that throws is a refusal
+ * by the service; a path without a reply gets an empty one.
+ */
+export function answerClient(client: AxiosInstance, replies: Replies): Record<string, unknown[]> {
+  const sent: Record<string, unknown[]> = {};
+  client.defaults.adapter = async (config: InternalAxiosRequestConfig) => {
+    const path = config.url ?? '';
+    const body = bodyOf(config) ?? {};
+    sent[path] = [...(sent[path] ?? []), body];
+    try {
+      return replyTo(config, { success: true, data: (await replies[path]?.(body)) ?? null });
+    } catch (error) {
+      return replyTo(config, { success: false, message: { description: (error as Error).message } });
+    }
+  };
+  return sent;
+}
