@@ -126,6 +126,20 @@ test('a purchase under a campaign, from the gallery to the delivery', async () =
   await sellerMovesTo(ORDER_STATE.goodsReceived, 'کالا دریافت شده');
 });
 
+test('the answer to another search is shown from its top', async () => {
+  await openStore();
+  const first = app.page.getByTestId(`catalog-row-${PUMP.itemId}`);
+  await first.waitFor();
+  const place = await first.boundingBox();
+  await app.type('input-catalog-search', FILTER.partNumber);
+  await first.waitFor({ state: 'detached' });
+  await app.seeScreen(`catalog-row-${FILTER.itemId}`);
+  await app.type('input-catalog-search', '');
+  await first.waitFor();
+  await app.page.waitForTimeout(300);
+  assert.deepEqual(await first.boundingBox(), place);
+});
+
 test('a quantity typed just before leaving the basket is kept', async () => {
   const { orderHeaderId } = (await app.control('baskets', { mobileNumber: BUYER, lines: 3 })) as BasketRow;
   const [line] = (await ask<{ list: BasketLine[] }>(`sal/order/orderHeaderListSummery/${orderHeaderId}`))
@@ -155,6 +169,18 @@ test('a double tap adds an item once', async () => {
   await app.page.waitForTimeout(MS_UNTIL_WRITTEN);
   assert.equal((await quantities(orderHeaderId))[FILTER.marketSourceBaseItemId], 10);
   assert.equal(await app.page.getByTestId('sheet-product-info').count(), 0);
+});
+
+test('a double tap on a button writes once', async () => {
+  const before = await baskets();
+  await app.tap('tab-basket');
+  await app.tap('btn-basket-add');
+  await app.tap('basket-add-store-search');
+  await app.tap(`basket-add-store-option-${STORE.ownerNetworkId}`);
+  await app.page.getByTestId('btn-basket-add-save').dblclick();
+  await app.page.getByTestId('sheet-basket-add').waitFor({ state: 'detached' });
+  await app.page.waitForLoadState('networkidle');
+  await newBasket(before);
 });
 
 test('a new basket that could not be filled is filled by the next try', async () => {

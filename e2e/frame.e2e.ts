@@ -152,3 +152,17 @@ test('a start without a network recovers when it returns', async () => {
   await app.tap('btn-header-notifications');
   await app.seeScreen('notification-dev-1');
 });
+
+test('each tab of the inbox starts at its newest message', async () => {
+  await app.signIn(BUYER);
+  await app.tap('btn-header-notifications');
+  const newest = app.page.getByTestId('notification-dev-1');
+  await newest.waitFor();
+  const place = await newest.boundingBox();
+  await app.tap('notifications-tab-read');
+  await newest.waitFor({ state: 'detached' });
+  await app.tap('notifications-tab-all');
+  await newest.waitFor();
+  await app.page.waitForTimeout(300);
+  assert.deepEqual(await newest.boundingBox(), place);
+});

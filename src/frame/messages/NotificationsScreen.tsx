@@ -80,6 +80,10 @@ function Inbox() {
       ? sorted.filter(({ isSeen, userMessageId }) => !isSeen || openedIds.includes(userMessageId))
       : filterMessages(sorted, filter);
 
+  const show = (next: MessageFilter) => {
+    setFilter(next);
+    list.current?.scrollToOffset({ offset: 0, animated: false });
+  };
   const open = (id: string) => {
     setOpenedIds((ids) => (ids.includes(id) ? ids : [...ids, id]));
     markSeen.mutate(id);
@@ -92,7 +96,7 @@ function Inbox() {
 
   return (
     <>
-      <MessageTabs value={filter} counts={counts} onChange={setFilter} />
+      <MessageTabs value={filter} counts={counts} onChange={show} />
       {counts.unread > 0 && (
         <View style={styles.readAll}>
           <AppButton
@@ -117,6 +121,8 @@ function Inbox() {
           data={rows}
           keyExtractor={({ userMessageId }) => userMessageId}
           extraData={newestUnseen}
+          // A new message on top must show, and so must the first one of another tab.
+          maintainVisibleContentPosition={{ disabled: true }}
           renderItem={({ item }) => (
             // The list reuses its rows; the key keeps one message from opening with another's state.
             <View key={item.userMessageId} style={{ paddingBottom: space[3] }}>

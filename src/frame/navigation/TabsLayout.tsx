@@ -1,5 +1,6 @@
 import { useRouteNode } from 'expo-router/build/Route';
 import { Tabs } from 'expo-router/js-tabs';
+import { useTheme } from '@/design/theme';
 import { CampaignBannerPopup } from '@/features/buying/campaigns/CampaignBannerPopup';
 import { countUnread, useMessages } from '../messages/messages';
 import { OnboardingGate } from '../onboarding/OnboardingGate';
@@ -57,6 +58,7 @@ const TAB_TITLES: Readonly<Record<string, string>> = {
 };
 
 export function TabsLayout() {
+  const { color } = useTheme();
   const { data: messages = [] } = useMessages();
   const update = useAppUpdate();
   const isRevealed = useAppRevealed();
@@ -65,7 +67,12 @@ export function TabsLayout() {
   return (
     <>
       <AppHeader unread={countUnread(messages)} />
-      <Tabs backBehavior="history" tabBar={() => <BottomBar />} screenOptions={{ headerShown: false }}>
+      <Tabs
+        backBehavior="history"
+        tabBar={() => <BottomBar />}
+        // Seen while a screen has nothing to show yet.
+        screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: color.bgCanvas } }}
+      >
         {screens.map(({ route }) => (
           <Tabs.Screen key={route} name={route} options={{ title: TAB_TITLES[route] ?? fa.app.name }} />
         ))}

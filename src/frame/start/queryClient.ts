@@ -1,4 +1,4 @@
-import { focusManager, onlineManager, QueryClient } from '@tanstack/react-query';
+import { focusManager, notifyManager, onlineManager, QueryClient } from '@tanstack/react-query';
 import { AppState } from 'react-native';
 import { ApiError } from '@/core/envelope';
 import { network } from '@/platform/network';
@@ -22,6 +22,8 @@ export function createQueryClient(): QueryClient {
 
 /** Tells the cache when the network comes and goes, and when the app is in front. */
 export function bindQueryManagers(): () => void {
+  // A write shows as running before the next tap is handled; with the usual timer a double tap writes twice.
+  notifyManager.setScheduler(queueMicrotask);
   onlineManager.setEventListener((setOnline) => network.onChange(setOnline));
   const subscription = AppState.addEventListener('change', (state) => {
     focusManager.setFocused(state === 'active');

@@ -2,6 +2,7 @@ import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { BackHandler, Platform, Pressable, StyleSheet, View } from 'react-native';
 import { AppText, FilterButton, Screen, ScreenHeader, useTheme } from '@/design';
+import { useKeyboardHeight } from '@/design/layout/useKeyboardHeight';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import {
   useBasketCampaign,
@@ -54,6 +55,7 @@ export function BasketDetailScreen() {
   const [sheet, setSheet] = useState<SheetName | null>(null);
   const [openedLine, setOpenedLine] = useState<BasketLine | null>(null);
   const [isScrolling, noteScroll] = useScrolling();
+  const isTyping = useKeyboardHeight() > 0;
 
   const lines = useBasketLines(id, query);
   const loaded = lines.data?.pages.flatMap((page) => page.lines) ?? [];
@@ -166,7 +168,8 @@ export function BasketDetailScreen() {
           isCampaignBasket={isCampaignBasket}
           hasCampaign={!!campaign?.salesCampaignId}
           estimate={estimate}
-          collapsed={isScrolling}
+          // Above the keyboard there is room for the lines or for the figures, not for both.
+          collapsed={isScrolling || isTyping}
           onEditTitle={
             row && !isCampaignBasket && canEditBasketTitle({ isDraft: true, header })
               ? () => setSheet('title')

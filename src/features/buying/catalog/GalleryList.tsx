@@ -1,5 +1,5 @@
-import { FlashList } from '@shopify/flash-list';
-import { memo, type ReactElement } from 'react';
+import { FlashList, type FlashListRef } from '@shopify/flash-list';
+import { memo, type ReactElement, useEffect, useRef } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { failureText } from '@/core/envelope';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -34,12 +34,14 @@ export type GalleryItemContext = {
 
 type GalleryListProps = {
   gallery: ReturnType<typeof useGallery>;
+  /** What the gallery was asked for; the answer to another question is shown from its top. */
+  question: string;
   context: GalleryItemContext;
   /** Scrolls away with the items. */
   header: ReactElement;
 };
 
-export function GalleryList({ gallery, context, header }: GalleryListProps) {
+export function GalleryList({ gallery, question, context, header }: GalleryListProps) {
   const { space } = useTheme();
   const { width } = useWindowDimensions();
   const { layout, kind } = context;
@@ -51,10 +53,19 @@ export function GalleryList({ gallery, context, header }: GalleryListProps) {
     if (gallery.hasNextPage && !gallery.isFetching) gallery.fetchNextPage();
   };
 
+  const list = useRef<FlashListRef<GalleryItem[]>>(null);
+  const lastQuestion = useRef(question);
+  useEffect(() => {
+    if (lastQuestion.current === question) return;
+    lastQuestion.current = question;
+    list.current?.scrollToOffset({ offset: 0, animated: false });
+  }, [question]);
+
   return (
     <FlashList
       // The other layout has other columns and cells.
       key={layout}
+      ref={list}
       testID="catalog-list"
       data={rows}
       keyExtractor={([first]) => first?.itemId ?? ''}
@@ -69,6 +80,8 @@ export function GalleryList({ gallery, context, header }: GalleryListProps) {
           {isGrid && row.length === 1 && <View style={styles.cell} />}
         </View>
       )}
+      // Holding on to an item of the last answer would open the next one in its middle.
+      maintainVisibleContentPosition={{ disabled: true }}
       onEndReached={loadMore}
       onEndReachedThreshold={0.5}
       keyboardShouldPersistTaps="handled"

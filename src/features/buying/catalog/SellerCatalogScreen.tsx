@@ -257,6 +257,7 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
           <GalleryList
             key={storeId}
             gallery={gallery}
+            question={JSON.stringify(query)}
             context={context}
             header={
               <View style={{ gap: space[3], paddingBottom: space[3] }}>

@@ -44,6 +44,8 @@ export function CardGrid<Item>({
           {row.length === 1 && <View style={styles.cell} />}
         </View>
       )}
+      // Holding on to a card of the last search would open the next one in its middle.
+      maintainVisibleContentPosition={{ disabled: true }}
       ListFooterComponent={footer}
       onEndReached={onEndReached}
       onEndReachedThreshold={0.5}

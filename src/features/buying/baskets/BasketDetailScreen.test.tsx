@@ -1,0 +1,40 @@
+import { act, render, screen } from '@testing-library/react-native';
+import { Keyboard, type KeyboardEvent } from 'react-native';
+import { createTestClient, queryFrame } from '@/testing/render';
+import { answerRequests } from '@/testing/server';
+import { BasketDetailScreen } from './BasketDetailScreen';
+
+jest.mock('expo-router', () => ({
+  useLocalSearchParams: () => ({ id: 'o', storeId: 's', kind: 'service' }),
+  useRouter: () => ({}),
+  useFocusEffect: () => {},
+}));
+jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
+
+test('above the keyboard the figures of the basket leave their room to the lines', async () => {
+  const listeners: [string, (event: KeyboardEvent) => void][] = [];
+  jest.spyOn(Keyboard, 'addListener').mockImplementation((name, listener) => {
+    listeners.push([name, listener]);
+    return { remove: jest.fn() } as unknown as ReturnType<typeof Keyboard.addListener>;
+  });
+  const emit = (name: string) =>
+    act(async () => {
+      for (const [known, listener] of listeners) {
+        if (known === name) listener({ endCoordinates: { height: 300 } } as KeyboardEvent);
+      }
+    });
+  answerRequests({
+    'GET order/orderHeaderListSummery/o': () => ({ header: {}, list: [], totalRecords: 0 }),
+    'GET order/orderHeaderSummery': () => [],
+  });
+  const client = createTestClient();
+  await render(<BasketDetailScreen />, { wrapper: queryFrame(client) });
+
+  expect(screen.getByTestId('basket-summary-details')).toBeVisible();
+  await emit('keyboardDidShow');
+  expect(screen.queryByTestId('basket-summary-details')).toBeNull();
+  expect(screen.getByTestId('btn-basket-send')).toBeVisible();
+  await emit('keyboardDidHide');
+  expect(screen.getByTestId('basket-summary-details')).toBeVisible();
+  client.clear();
+});
