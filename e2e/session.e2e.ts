@@ -19,8 +19,10 @@ test('a session survives a reload', async () => {
 test('an expired token is renewed once for all requests that fail together', async () => {
   await app.signIn(BUYER);
   await app.seeScreen('app-bottom-bar');
+  // Nothing of the first page may still be on its way when the token expires, and start a refresh of its own.
+  await app.open('/erp/');
   await app.control('tokens', { expireAccess: true });
-  await app.page.reload();
+  await app.open();
   await app.seeScreen('app-bottom-bar');
   await app.page.waitForLoadState('networkidle');
   assert.equal((await callsOf('sec/refreshToken')).length, 1);
