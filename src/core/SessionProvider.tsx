@@ -10,6 +10,7 @@ import {
   type ActiveProfile,
   changeStoredSession,
   clearSession,
+  finishAll,
   loadSession,
   type SessionState,
   type SessionUser,
@@ -29,10 +30,8 @@ const SessionContext = createContext<Session | null>(null);
 
 const ignoreFailure = () => {};
 
-async function store(tokens: TokenSet, profile: ActiveProfile | null, user: SessionUser | null) {
-  const saved = await Promise.allSettled([saveTokens(tokens), saveProfile(profile), saveUser(user)]);
-  for (const result of saved) if (result.status === 'rejected') throw result.reason;
-}
+const store = (tokens: TokenSet, profile: ActiveProfile | null, user: SessionUser | null) =>
+  finishAll([saveTokens(tokens), saveProfile(profile), saveUser(user)]);
 
 async function signIn(
   tokens: TokenSet,

@@ -100,9 +100,14 @@ export const saveTokens = (tokens: TokenSet) => save(KEYS.tokens, tokens);
 export const saveProfile = (profile: ActiveProfile | null | undefined) => save(KEYS.profile, profile);
 export const saveUser = (user: SessionUser | null | undefined) => save(KEYS.user, user);
 
+/** Fails when one of the changes fails, but not before all have ended: none may still run when the next begins. */
+export async function finishAll(changes: Promise<void>[]): Promise<void> {
+  const results = await Promise.allSettled(changes);
+  for (const result of results) if (result.status === 'rejected') throw result.reason;
+}
+
 export async function clearSession(): Promise<void> {
-  const removed = await Promise.allSettled(Object.values(KEYS).map(secureStorage.remove));
-  for (const result of removed) if (result.status === 'rejected') throw result.reason;
+  await finishAll(Object.values(KEYS).map(secureStorage.remove));
 }
 
 let lastChange: Promise<unknown> = Promise.resolve();

@@ -2,11 +2,10 @@ import { type PropsWithChildren, useEffect, useEffectEvent, useRef, useState } f
 import { AppState, type AppStateStatus, Modal, StyleSheet, View } from 'react-native';
 import { useSession } from '@/core/SessionProvider';
 import { ToastHost } from '@/design/feedback/toast';
-import { designFontFiles } from '@/design/fontFiles';
 import { useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
-import { useFonts } from '@/platform/fonts';
 import { displayName } from '../account/person';
+import { useDesignFontsSettled } from '../start/designFonts';
 import { setLockShown, shouldLockOnResume, useAppLock } from './appLock';
 import { LockScreen } from './LockScreen';
 
@@ -17,7 +16,7 @@ export function AppLockGate({ children }: PropsWithChildren) {
   const { color } = useTheme();
   const { status, user, signOut } = useSession();
   const { enabled, loaded } = useAppLock();
-  const [fontsLoaded, fontFailure] = useFonts(designFontFiles);
+  const fontsSettled = useDesignFontsSettled();
   const [isDecided, setIsDecided] = useState(false);
   const [isLocked, setIsLocked] = useState(false);
   const backgroundedAt = useRef<number | null>(null);
@@ -64,7 +63,7 @@ export function AppLockGate({ children }: PropsWithChildren) {
         />
       )}
       {/* Open sheets have windows of their own. Only a later window lies above them. */}
-      {showsLock && (fontsLoaded || fontFailure !== null) && (
+      {showsLock && fontsSettled && (
         <Modal animationType="none" statusBarTranslucent navigationBarTranslucent onRequestClose={stay}>
           <View {...DIRECTION.rtl} style={styles.fill}>
             <LockScreen

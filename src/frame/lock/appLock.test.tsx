@@ -10,7 +10,7 @@ import { setAppLockEnabled } from './appLock';
 jest.mock('@/platform/deviceAuth', () => ({
   deviceAuth: { enrolledLevel: jest.fn(), authenticate: jest.fn() },
 }));
-jest.mock('@/platform/fonts', () => ({ useFonts: () => [true, null] }));
+jest.mock('../start/designFonts', () => ({ useDesignFontsSettled: () => true }));
 
 const { enrolledLevel, authenticate } = jest.mocked(deviceAuth);
 const MINUTES = 60_000;

@@ -1,14 +1,14 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
-import { formatMoney, MISSING } from '@/design/format/money';
+import { formatMoney } from '@/design/format/money';
 import { ServerThumbnail } from '@/design/images/ServerThumbnail';
 import { PressableCard } from '@/design/layout/PressableCard';
 import { Marquee } from '@/design/text/Marquee';
 import { useTheme } from '@/design/theme';
 import type { CatalogCardProps } from '../electronicCatalog/CatalogCard';
 import { FavoriteButton } from '../items/FavoriteButton';
-import { AddedBadges, AddItemButton, CodeAndBrand, ItemUses } from '../items/galleryPieces';
+import { AddedBadges, AddItemButton, CodeAndBrand, galleryTextsOf, ItemUses } from '../items/galleryPieces';
 import type { GalleryItem } from '../records';
 
 const TEXTS = {
@@ -32,9 +32,7 @@ export function CatalogRow({
 }: Omit<CatalogCardProps, 'imageSize'>) {
   const { color, space } = useTheme();
   const { itemId } = item;
-  const title = item.title || MISSING;
-  const infoLabel = `اطلاعات ${title}`;
-  const code = item.partNumber || item.oemPartNumber;
+  const { title, infoLabel, addLabel, code, picture } = galleryTextsOf(item);
   const canAdd = canOrder && !!item.marketSourceBaseItemId;
   return (
     <PressableCard
@@ -51,7 +49,7 @@ export function CatalogRow({
           accessibilityLabel={infoLabel}
           onPress={onInfo}
         >
-          <ServerThumbnail path={item.coverImagePath || item.imagePaths?.[0]} size={72} radius="md" />
+          <ServerThumbnail path={picture} size={72} radius="md" />
         </Pressable>
         <View style={[styles.names, { gap: space[1] }]}>
           <Marquee
@@ -85,7 +83,7 @@ export function CatalogRow({
             <>
               <AddItemButton
                 testID={`btn-catalog-row-add-${itemId}`}
-                accessibilityLabel={`افزودن ${title} به سبد خرید`}
+                accessibilityLabel={addLabel}
                 disabled={!canAdd}
                 onPress={onAdd}
               />

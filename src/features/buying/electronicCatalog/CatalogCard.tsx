@@ -1,14 +1,14 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
-import { formatMoney, MISSING } from '@/design/format/money';
+import { formatMoney } from '@/design/format/money';
 import { ServerThumbnail } from '@/design/images/ServerThumbnail';
 import { PressableCard } from '@/design/layout/PressableCard';
 import { FitText } from '@/design/text/FitText';
 import { TwoLineTitle } from '@/design/text/TwoLineTitle';
 import { useTheme } from '@/design/theme';
 import { FavoriteButton } from '../items/FavoriteButton';
-import { AddedBadges, AddItemButton, CodeAndBrand, ItemUses } from '../items/galleryPieces';
+import { AddedBadges, AddItemButton, CodeAndBrand, galleryTextsOf, ItemUses } from '../items/galleryPieces';
 import type { GalleryItem } from '../records';
 import type { ItemUses as Uses } from '../rules';
 
@@ -52,9 +52,7 @@ export function CatalogCard({
 }: CatalogCardProps) {
   const { color, radius, space } = useTheme();
   const { itemId, producer, categories } = item;
-  const title = item.title || MISSING;
-  const infoLabel = `اطلاعات ${title}`;
-  const code = item.partNumber || item.oemPartNumber;
+  const { title, infoLabel, addLabel, code, picture } = galleryTextsOf(item);
   const canAdd = canOrder && !!item.marketSourceBaseItemId;
   return (
     <PressableCard
@@ -71,7 +69,7 @@ export function CatalogCard({
         onPress={onInfo}
         style={[styles.picture, { borderRadius: radius.md, backgroundColor: color.bgSurfaceSunken }]}
       >
-        <ServerThumbnail path={item.coverImagePath || item.imagePaths?.[0]} size={imageSize} radius="md" />
+        <ServerThumbnail path={picture} size={imageSize} radius="md" />
       </Pressable>
       <TwoLineTitle
         text={title}
@@ -95,7 +93,7 @@ export function CatalogCard({
         {basketControl === undefined && (
           <AddItemButton
             testID={`btn-catalog-add-${itemId}`}
-            accessibilityLabel={`افزودن ${title} به سبد خرید`}
+            accessibilityLabel={addLabel}
             disabled={!canAdd}
             onPress={onAdd}
           />

@@ -2,12 +2,14 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View, type ViewStyle } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
+import { MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { MdiIcon } from '@/design/MdiIcon';
 import { ItemUseRow } from '@/design/text/ItemUseRow';
 import { Marquee } from '@/design/text/Marquee';
 import { useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
+import type { GalleryItem } from '../records';
 import type { ItemUses as Uses } from '../rules';
 
 type AddItemButtonProps = {
@@ -158,3 +160,15 @@ const styles = StyleSheet.create({
   wrap: { flexDirection: 'row', flexWrap: 'wrap' },
   figures: { fontVariant: ['tabular-nums'] },
 });
+
+/** What a row and a card of the gallery both say of an item. */
+export function galleryTextsOf(item: GalleryItem) {
+  const title = item.title || MISSING;
+  return {
+    title,
+    infoLabel: `اطلاعات ${title}`,
+    addLabel: `افزودن ${title} به سبد خرید`,
+    code: item.partNumber || item.oemPartNumber,
+    picture: item.coverImagePath || item.imagePaths?.[0],
+  };
+}
