@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
-import type { BasketLine, BasketRow } from '../src/features/buying/records';
-import { orderCategoryFor } from '../src/features/buying/rules';
+import type { BasketLine, BasketRow } from '../src/features/buying/baskets/records';
+import { orderCategoryFor } from '../src/features/orders/kinds';
 import { ORDER_STATE } from '../src/features/orders/orderState';
 import { CAMPAIGN, CATALOG_ITEMS, STORE } from '../src/fixtures/buying';
 import { appUnderTest, BUYER, PASSWORD } from './harness';
@@ -84,9 +84,18 @@ test('a purchase under a campaign, from the gallery to the delivery', async () =
   // The filter comes in packs of ten.
   await app.type('input-basket-search-add', FILTER.partNumber);
   await app.tap(`btn-basket-search-add-${FILTER.itemId}`);
-  await app.type(`basket-search-qty-${FILTER.itemId}-input`, '13');
-  await app.see(/تعداد باید مضربی از ۱۰/);
-  assert.equal(await app.page.getByTestId(`basket-search-qty-${FILTER.itemId}-input`).inputValue(), '۱۰');
+  const filterQty = `basket-search-qty-${FILTER.itemId}-input`;
+  const showsTwenty = () =>
+    app.page.waitForFunction(
+      (testID) => document.querySelector<HTMLInputElement>(`[data-testid="${testID}"]`)?.value === '۲۰',
+      filterQty,
+    );
+  await app.type(filterQty, '13');
+  await showsTwenty();
+  await app.control('rules', { path: '*/order/orderDetail', status: 400, description: 'موجودی کافی نیست.' });
+  await app.type(filterQty, '30');
+  await app.see('موجودی کافی نیست.');
+  await showsTwenty();
 
   await app.type('input-basket-search-add', '');
   await app.tap('basket-campaign-card');
@@ -105,7 +114,7 @@ test('a purchase under a campaign, from the gallery to the delivery', async () =
   await card.getByText('درخواست خرید', { exact: true }).waitFor();
   assert.deepEqual(await quantities(id), {
     [PUMP.marketSourceBaseItemId]: 12,
-    [FILTER.marketSourceBaseItemId]: 10,
+    [FILTER.marketSourceBaseItemId]: 20,
     [PAD.marketSourceBaseItemId]: 1,
   });
   assert.deepEqual(await baskets(), before);
@@ -150,6 +159,26 @@ test('a quantity typed just before leaving the basket is kept', async () => {
   await app.seeScreen('screen-basket');
   await app.page.waitForTimeout(MS_UNTIL_WRITTEN);
   assert.equal((await quantities(orderHeaderId))[line?.msbiId ?? ''], 400);
+});
+
+test('the way from a basket to the gallery and back opens no second set of tabs', async () => {
+  const [basket] = await baskets();
+  await openBasket(basket?.orderHeaderId ?? '');
+  for (const way of ['btn-basket-from-gallery', 'btn-catalog-back-to-basket', 'btn-basket-from-gallery']) {
+    await app.tap(way);
+  }
+  await app.seeScreen('btn-catalog-back-to-basket');
+  assert.equal(await app.page.getByTestId('tab-basket').count(), 1);
+  assert.equal(await app.page.getByTestId('screen-basket-detail').count(), 0);
+});
+
+test('a small phone has room for the requests: what stands above them scrolls away', async () => {
+  await app.page.setViewportSize({ width: 360, height: 640 });
+  await app.tap('tab-basket');
+  await app.tap('basket-view-tracking');
+  await app.seeScreen('btn-tracking-filter');
+  const { height = 0 } = (await app.page.getByTestId('tracking-list').boundingBox()) ?? {};
+  assert.ok(height > 400, `the list is ${height} high`);
 });
 
 test('a double tap adds an item once', async () => {

@@ -1,8 +1,11 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Locator } from 'playwright-core';
+import { shopIdOf } from '../service/accounts';
+import { seededOrderId } from '../service/orders/seed';
 import { appUnderTest, BUYER, MANAGER_IN_SETUP, SELLER } from './harness';
 
+const PAID_ORDER = seededOrderId({ shopId: shopIdOf(1) }, 1);
 const app = appUnderTest();
 
 const callsOf = async (path: string) => {
@@ -120,12 +123,15 @@ test('a report is printed', async () => {
   await app.tap('tab-more');
   await app.type('input-more-search', 'ردیابی');
   await app.tap('more-item-purchaseTracking');
-  await app.page.getByTestId('tracking-dev-po-3').getByRole('button').first().click();
+  await app.page.getByTestId(`tracking-${PAID_ORDER}`).getByRole('button').first().click();
   await app.tap('btn-tracking-print-proforma');
   await app.tap('order-print-size-a5l');
   await app.tap('btn-order-print-vat');
   const printed = await app.page.waitForSelector('[data-printed]');
-  assert.match((await printed.getAttribute('data-printed')) ?? '', /sal_draft_invoice\s.*dev-po-3.*a5l/s);
+  assert.match(
+    (await printed.getAttribute('data-printed')) ?? '',
+    new RegExp(`sal_draft_invoice\\s.*${PAID_ORDER}.*a5l`, 's'),
+  );
 });
 
 test('a start without a network recovers when it returns', async () => {

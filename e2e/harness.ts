@@ -2,6 +2,7 @@ import { mkdirSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { after, afterEach, before, beforeEach } from 'node:test';
 import type { Browser, Page } from 'playwright-core';
+import { BUYER, MANAGER_IN_SETUP, NEW_USER, OWNER_OF_TWO, PASSWORD, SELLER } from '../service/accounts';
 import { startService } from '../service/start';
 import { launchBrowser, openPhonePage } from './browser';
 
@@ -9,19 +10,12 @@ const root = resolve(__dirname, '..');
 const FIRST_PORT = 43_000;
 /** The answers to what the app asks or tells once per installation. */
 const ANSWERED = { 'tejor.pref.push.enabled': 'off', 'tejor.pref.whatsNew.seenVersion': '999.0.0' };
-export const PASSWORD = 'Tejorix@1404';
-export const BUYER = '09120000001';
-export const SELLER = '09120000002';
-export const MANAGER_IN_SETUP = '09120000003';
-export const OWNER_OF_TWO = '09120000004';
-export const NEW_USER = '09120000005';
 
-export type App = {
+export { BUYER, MANAGER_IN_SETUP, NEW_USER, OWNER_OF_TWO, PASSWORD, SELLER };
+
+/** One person's phone. */
+export type Phone = {
   page: Page;
-  /** The address of the build and the service. */
-  url: string;
-  /** Asks the service's control area (`service/control.ts`); with a body it changes something. */
-  control: (path: string, body?: object) => Promise<unknown>;
   open: (path?: string) => Promise<void>;
   tap: (testID: string) => Promise<void>;
   type: (testID: string, text: string) => Promise<void>;
@@ -32,9 +26,50 @@ export type App = {
   shot: (name: string) => Promise<void>;
 };
 
+export type App = Phone & {
+  /** The address of the build and the service. */
+  url: string;
+  /** Asks the service's control area (`service/control.ts`); with a body it changes something. */
+  control: (path: string, body?: object) => Promise<unknown>;
+  /** A further phone on the same service. */
+  another: () => Promise<Phone>;
+};
+
+async function openPhone(browser: Browser, url: string, pageErrors: Error[]): Promise<Phone> {
+  const page = await openPhonePage(browser);
+  page.on('pageerror', (error) => pageErrors.push(error));
+  page.setDefaultTimeout(15_000);
+  // The tabs that were left stay drawn behind the open one, inert.
+  const live = page.locator(':not([inert] *)').filter({ visible: true });
+  const byId = (testID: string) => page.getByTestId(testID).and(live).first();
+  const phone: Phone = {
+    page,
+    open: async (path = '/') => void (await page.goto(url + path)),
+    tap: (testID) => byId(testID).click(),
+    type: (testID, text) => byId(testID).fill(text),
+    see: (text) => page.getByText(text).and(live).first().waitFor(),
+    seeScreen: (testID) => byId(testID).waitFor(),
+    async signIn(mobile) {
+      await page.addInitScript((answers) => {
+        for (const [key, answer] of Object.entries(answers)) localStorage[key] ??= answer;
+      }, ANSWERED);
+      await phone.open('/login');
+      await phone.tap('login-method-password');
+      await phone.type('input-mobile', mobile);
+      await phone.type('input-password', PASSWORD);
+      await phone.tap('btn-login');
+    },
+    async shot(name) {
+      mkdirSync(join(root, 'e2e/output'), { recursive: true });
+      await page.screenshot({ path: join(root, 'e2e/output', `${name}.png`) });
+    },
+  };
+  return phone;
+}
+
 /**
  * A browser on a service of its own for each test of a file. `app` may be used inside the tests only.
- * A test fails when the page throws.
+ * A test fails when a page throws.
  */
 export function appUnderTest(build: 'web' | 'kit' = 'web'): App {
   const app = {} as App;
@@ -54,50 +89,26 @@ export function appUnderTest(build: 'web' | 'kit' = 'web'): App {
       buildFolder: join(root, 'dist', build),
       log: () => {},
     });
+    const { url } = service;
     pageErrors = [];
-    const page = await openPhonePage(browser);
-    page.on('pageerror', (error) => pageErrors.push(error));
-    page.setDefaultTimeout(15_000);
-    // The tabs that were left stay drawn behind the open one, inert.
-    const live = page.locator(':not([inert] *)').filter({ visible: true });
-    const byId = (testID: string) => page.getByTestId(testID).and(live).first();
-    Object.assign(app, {
-      page,
-      url: service.url,
-      async control(path, body) {
+    Object.assign(app, await openPhone(browser, url, pageErrors), {
+      url,
+      another: () => openPhone(browser, url, pageErrors),
+      async control(path: string, body?: object) {
         const init = {
           method: 'POST',
           headers: { 'content-type': 'application/json' },
           body: JSON.stringify(body),
         };
-        const reply = await fetch(`${service.url}/control/${path}`, body && init);
+        const reply = await fetch(`${url}/control/${path}`, body && init);
         if (!reply.ok) throw new Error(`The service refused ${path}: ${await reply.text()}`);
         return ((await reply.json()) as { data: unknown }).data;
       },
-      open: async (path = '/') => void (await page.goto(service.url + path)),
-      tap: (testID) => byId(testID).click(),
-      type: (testID, text) => byId(testID).fill(text),
-      see: (text) => page.getByText(text).and(live).first().waitFor(),
-      seeScreen: (testID) => byId(testID).waitFor(),
-      async signIn(mobile) {
-        await page.addInitScript((answers) => {
-          for (const [key, answer] of Object.entries(answers)) localStorage[key] ??= answer;
-        }, ANSWERED);
-        await app.open('/login');
-        await app.tap('login-method-password');
-        await app.type('input-mobile', mobile);
-        await app.type('input-password', PASSWORD);
-        await app.tap('btn-login');
-      },
-      async shot(name) {
-        mkdirSync(join(root, 'e2e/output'), { recursive: true });
-        await page.screenshot({ path: join(root, 'e2e/output', `${name}.png`) });
-      },
-    } satisfies App);
+    });
   });
 
   afterEach(async () => {
-    await app.page.context().close();
+    await Promise.all(browser.contexts().map((context) => context.close()));
     service.close();
     if (pageErrors.length) throw new AggregateError(pageErrors, `The page threw: ${pageErrors[0]?.message}`);
   });

@@ -26,3 +26,4 @@ jest.mock('@/platform/notifications', () => ({
     forgetLastResponse: jest.fn(),
   },
 }));
+jest.mock('expo-router', () => jest.requireActual('../src/testing/router').expoRouter);

@@ -1,33 +1,22 @@
+import { PASSWORD } from './accounts';
 import { createService } from './app';
-import { PASSWORD } from './state/accounts';
+import { createTestClient } from './testClient';
 
-type Reply = { status: number; success: boolean; data: never; description: string | undefined };
-
-/** A service of its own with a small client that remembers nothing. */
+/** Asks with whichever token it is given. */
 function start(service = createService({ control: true })) {
-  return async (method: string, path: string, body?: object, token?: string): Promise<Reply> => {
-    const response = await service.request(path.startsWith('/') ? path : `/erp/api/${path}`, {
-      method,
-      headers: token ? { authorization: `Bearer ${token}` } : {},
-      body: body && JSON.stringify(body),
-    });
-    const { success, data, message } = (await response.json()) as {
-      success: boolean;
-      data: never;
-      message?: { description: string };
-    };
-    return { status: response.status, success, data, description: message?.description };
-  };
+  const { withToken } = createTestClient(service);
+  return (method: string, path: string, body?: object, token?: string) =>
+    withToken(token)(method, path, body);
 }
 
-type Call = ReturnType<typeof start>;
+type Ask = ReturnType<typeof start>;
 type SignedIn = { token: string; refreshToken: string; ownerTypeCode: string; haveToChangePassword: boolean };
 type Profile = { shopId: string; ownerUserInfoId: string; isCurrent?: boolean };
 
-const signIn = async (call: Call, mobileNumber: string, password = PASSWORD): Promise<SignedIn> =>
+const signIn = async (call: Ask, mobileNumber: string, password = PASSWORD): Promise<SignedIn> =>
   (await call('POST', 'sec/login', { mobileNumber, password })).data;
 
-async function sendCode(call: Call, mobileNumber: string, changePassword = false): Promise<string> {
+async function sendCode(call: Ask, mobileNumber: string, changePassword = false): Promise<string> {
   const { captchaId } = (await call('GET', 'sec/captcha')).data as { captchaId: string };
   const { captcha } = (await call('GET', '/control/state')).data as { captcha: { answer: string } };
   const body = { mobileNumber, captchaId, captchaAnswer: captcha.answer, changePassword };
@@ -163,6 +152,19 @@ test('a rule befalls the given number of matching requests, and the log shows th
   await call('POST', '/control/reset');
   expect((await call('GET', 'user/menus', undefined, token)).status).toBe(401);
   expect((await createService().request('/control/state')).status).toBe(404);
+});
+
+test('a file that was sent is read again under its server path', async () => {
+  const { service, signIn: signInAs } = createTestClient();
+  const call = await signInAs('09120000002');
+  const form = new FormData();
+  form.append('reportName', new File(['picture'], 'slip.png', { type: 'image/png' }));
+  const url = (await call<string>('POST', 'user/report', form)).data;
+  const token = (await signIn(start(service), '09120000002')).token;
+  const read = (path: string) => service.request(path, { headers: { authorization: `Bearer ${token}` } });
+  const path = /uploads\/[\w-]+\.png/.exec(await (await read(url)).text())?.[0];
+  const picture = await read(`/erp/image/${path}`);
+  expect([picture.headers.get('content-type'), await picture.text()]).toEqual(['image/png', 'picture']);
 });
 
 test('a report is a page that only its own business can fetch', async () => {

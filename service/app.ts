@@ -2,23 +2,19 @@
  * The local service: it speaks the service's own protocol over HTTP, for developers and browser tests. It is no
  * part of the app.
  */
-import { type Context, Hono } from 'hono';
+import { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import { HTTPException } from 'hono/http-exception';
-import type { ServiceArea } from '../src/core/config';
 import { DevFixtureRefusal } from '../src/core/devFixtures';
-import type { Fixture } from '../src/fixtures/register';
-import { buyingArea } from './areas/buying';
-import { onboardingArea } from './areas/onboarding';
-import { drawPicture, publicArea, siteArea } from './areas/public';
-import { createReports } from './areas/reports';
-import { securityArea } from './areas/security';
-import { userArea } from './areas/user';
-import { ok, refuse, requireSession, type ServiceContext, type ServiceEnv } from './context';
+import { AREAS } from './areas';
+import type { ServiceContext } from './context';
 import { createControl, type LoggedRequest } from './control';
-import type { Business } from './state/accounts';
-import { createState } from './state/state';
+import { createFixtureServer } from './fixtures';
+import { refuse } from './replies';
+import { requireSession, type ServiceEnv } from './requests';
+import { createState } from './state';
 import { serveBuild } from './staticFiles';
+import { createUploads } from './uploads';
 
 const API = '/erp/api';
 /** The paths that answer without a bearer token. */
@@ -36,20 +32,10 @@ export type ServiceOptions = {
   log?: (line: string) => void;
 };
 
-/** The body of the request, or its query when it has none: what a fixture is called with. */
-async function fixtureInput(c: Context): Promise<unknown> {
-  const text = await c.req.text();
-  if (!text) return c.req.query();
-  try {
-    return JSON.parse(text);
-  } catch {
-    return text;
-  }
-}
-
 /** One service with nothing remembered yet. */
 function createServer(log: (line: string) => void) {
   const state = createState();
+  const uploads = createUploads();
   const app = new Hono<ServiceEnv>();
 
   app.onError((error) => {
@@ -59,7 +45,8 @@ function createServer(log: (line: string) => void) {
     return refuse(500);
   });
 
-  app.use('/erp/*', async (c, next) => {
+  app.use(async (c, next) => {
+    c.set('uploads', uploads);
     const token = c.req.header('authorization')?.replace(/^Bearer /, '');
     c.set('session', token ? state.sessions.sessionOf(token) : undefined);
     return next();
@@ -71,40 +58,22 @@ function createServer(log: (line: string) => void) {
     });
   }
 
-  const area = (name: ServiceArea) => app.basePath(name === 'root' ? API : `${API}/${name}`);
-
-  function serveFixtures(make: (business: Business) => Fixture[]) {
-    const madeFor = new Map<Business, Fixture[]>();
-    const fixturesOf = (business: Business) => {
-      const fixtures = madeFor.get(business) ?? make(business);
-      madeFor.set(business, fixtures);
-      return fixtures;
-    };
-    const [first] = state.accounts.flatMap(({ businesses }) => businesses);
-    const routes = first ? fixturesOf(first) : [];
-    routes.forEach(({ service, method, path }, index) => {
-      let segment = 0;
-      const pattern = path.replaceAll('*', () => `:segment${segment++}`);
-      const root = service === 'root' ? `${API}/` : `${API}/${service}/`;
-      area(service).on(method, `/${pattern}`, async (c) => {
-        const fixture = fixturesOf(requireSession(c).business)[index];
-        const ownPath = new URL(c.req.url).pathname.slice(root.length);
-        return ok((await fixture?.reply(await fixtureInput(c), ownPath)) ?? null);
-      });
-    });
-    return fixturesOf;
-  }
-
-  const context: ServiceContext = { state, area, serveFixtures };
-  onboardingArea(context);
-  securityArea(context);
-  userArea(context);
-  publicArea(context);
-  siteArea(app.basePath('/site/api'), context);
-  buyingArea(context);
-  app.get('/erp/report/:id', createReports(context));
-  app.get('/erp/image/*', drawPicture);
-  for (const path of ['/erp/*', '/site/*']) app.all(path, () => refuse(404));
+  const fixtures = createFixtureServer(API);
+  const made = new Map<unknown, unknown>();
+  const context: ServiceContext = {
+    state,
+    app,
+    area: (name) => app.basePath(name === 'root' ? API : `${API}/${name}`),
+    use: <T>(create: (context: ServiceContext) => T) => {
+      if (!made.has(create)) made.set(create, create(context));
+      return made.get(create) as T;
+    },
+    serveFixtures: fixtures.serve,
+    control: app.basePath('/control'),
+  };
+  for (const add of AREAS) add(context);
+  app.all(`${API}/*`, fixtures.answer);
+  app.all('*', () => refuse(404));
   return { app, state };
 }
 
@@ -123,7 +92,10 @@ export function createService({
   const service = new Hono();
 
   service.use(cors({ origin: (origin) => (LOCAL_ORIGIN.test(origin) ? origin : null), maxAge: 600 }));
-  if (withControl) service.route('/control', control.routes);
+  if (withControl) {
+    service.route('/control', control.routes);
+    service.all('/control/*', (c) => server.app.fetch(c.req.raw, c.env));
+  }
   service.onError((error) => {
     if (error instanceof HTTPException) return error.getResponse();
     throw error;

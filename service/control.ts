@@ -2,29 +2,29 @@
  * The switches for developers and tests. They exist only in a service started with control on:
  *
  *     GET  /control/state     what the service remembers: codes, captcha, devices, registrations, request log
- *     POST /control/rules     { path, method?, status?, description?, delayMs?, drop?, times? }: what befalls the
- *                             next `times` (1) matching requests; `*` in the path stands for any text
+ *     POST /control/rules     { path, method?, status?, description?, data?, delayMs?, drop?, times? }: what befalls
+ *                             the next `times` (1) matching requests; `*` in the path stands for any text, `data`
+ *                             is the reply that they get
  *     POST /control/tokens    { expireAccess?, revokeRefresh?, lifetimeSeconds? }
  *     POST /control/version   fields laid over the version policy, {} for one that offers an update
- *     POST /control/orders    { orderHeaderId, stateId?, reason? }: the seller moves a buyer's order to a state,
- *                             else to the next; back to the draft state it is rejected
- *     POST /control/baskets   { mobileNumber, lines }: a basket of so many lines; gives its orderHeaderId
- *     POST /control/campaign  { bannerPath }: gives the first campaign a banner, or takes it away
  *     POST /control/reset     forgets everything
+ *
+ * The areas add endpoints of their own.
  */
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { type Context, Hono } from 'hono';
 import { ONBOARDING_REQUIRED_FALLBACK } from '../src/core/envelope';
 import type { AppVersionReply } from '../src/fixtures/appUpdate';
-import { buyingControl } from './areas/buyingControl';
-import { ok, readBody, refusal, refuse } from './context';
-import type { State } from './state/state';
+import { ok, refusal, refuse } from './replies';
+import { readBody, type ServiceEnv } from './requests';
+import type { State } from './state';
 
 type Rule = {
   path: string;
   method: string;
   status: number;
   description: string;
+  data: unknown;
   delayMs: number;
   drop: boolean;
   times: number;
@@ -54,7 +54,7 @@ function drop(c: Context): Response {
 export function createControl(state: () => State, reset: () => void) {
   let rules: (Partial<Rule> & { path: string; times: number })[] = [];
   let log: LoggedRequest[] = [];
-  const routes = new Hono();
+  const routes = new Hono<ServiceEnv>();
 
   routes.get('state', () => {
     const { codes, devices, registrations } = state();
@@ -86,7 +86,6 @@ export function createControl(state: () => State, reset: () => void) {
     state().versionPolicy = await readBody<AppVersionReply>(c);
     return ok();
   });
-  buyingControl(routes, state);
   routes.post('reset', () => {
     rules = [];
     log = [];
@@ -107,6 +106,7 @@ export function createControl(state: () => State, reset: () => void) {
       if (rule.times <= 0) rules = rules.filter((other) => other !== rule);
       if (rule.delayMs) await new Promise((resolve) => setTimeout(resolve, rule.delayMs));
       if (rule.drop) return drop(c);
+      if (rule.data !== undefined) return ok(rule.data);
       return rule.status ? refusalOf({ ...rule, status: rule.status }) : undefined;
     },
   };

@@ -1,6 +1,6 @@
 import { type ServerType, serve } from '@hono/node-server';
+import { ACCOUNT_NOTES, createAccounts } from './accounts';
 import { createService } from './app';
-import { ACCOUNT_NOTES, createAccounts } from './state/accounts';
 
 const PORTS_TO_TRY = 20;
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
-import { PASSWORD } from '../../service/state/accounts';
-import { STORES } from '../../service/state/buyingCatalog';
+import { PASSWORD } from '../../service/accounts';
+import { STORES } from '../../service/orders/catalog';
 import { type Bench, byId, type Measure, withPage } from '../measure';
 
 const BUYER = '09120000001';

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { AmountsSection } from './amounts';
 import { CalendarSection } from './calendar';
 import { CameraSection } from './camera';
 import { ChartsSection } from './charts';
@@ -19,6 +20,7 @@ import { TextsSection } from './texts';
 export const kitSections: Record<string, ComponentType> = {
   text: TextSection,
   money: MoneySection,
+  amounts: AmountsSection,
   layout: LayoutSection,
   feedback: FeedbackSection,
   dates: DatesSection,

@@ -19,7 +19,7 @@ export function InputsSection() {
   const [query, setQuery] = useState('روغن');
   const [on, setOn] = useState(true);
   const [view, setView] = useState('list');
-  const [state, setState] = useState('open');
+  const [state, setState] = useState('back');
   return (
     <>
       <TextField label="نام" value={name} onChangeText={setName} testID="kit-name" />

@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { arrayOf } from './replies';
 import { useSession } from './SessionProvider';
 import { api } from './services';
 
@@ -14,6 +15,10 @@ export type MenuItem = {
 
 export type AccessState = {
   ready: boolean;
+  /** What is missing could not be read; it may be asked for once more. */
+  failed: boolean;
+  retry: () => void;
+  retrying: boolean;
   menus: MenuItem[];
   isSeller: boolean;
   can: (rule: AccessRule) => boolean;
@@ -68,7 +73,7 @@ export async function fetchRoles(signal?: AbortSignal): Promise<string[]> {
     background: true,
     signal,
   });
-  return data?.roleList ?? [];
+  return arrayOf(data?.roleList);
 }
 
 export async function fetchMenus(signal?: AbortSignal): Promise<MenuItem[]> {
@@ -76,8 +81,7 @@ export async function fetchMenus(signal?: AbortSignal): Promise<MenuItem[]> {
     background: true,
     signal,
   });
-  if (Array.isArray(data)) return data;
-  return Array.isArray(data?.data) ? data.data : [];
+  return arrayOf(Array.isArray(data) ? data : data?.data);
 }
 
 export function isSellerAccount(ownerTypeCode: string | null | undefined, roles: readonly string[]): boolean {
@@ -102,8 +106,15 @@ export function useAccess(): AccessState {
   const menuList = menus.data ?? NO_MENUS;
   // A list that fails to be read again later still holds.
   const ready = !!roles.data && !!menus.data;
+  const missing = [roles, menus].filter((list) => !list.data);
   return {
     ready,
+    // While it is read again it counts as pending once more. Without a network it is not even tried.
+    failed: missing.some(({ errorUpdateCount, isPaused }) => errorUpdateCount > 0 || isPaused),
+    retry() {
+      for (const list of missing) list.refetch({ cancelRefetch: false });
+    },
+    retrying: missing.some(({ isFetching }) => isFetching),
     menus: menuList,
     isSeller: isSellerAccount(profile?.ownerTypeCode, roleList),
     can: (rule) => ready && isAllowed(rule, roleList, menuList),

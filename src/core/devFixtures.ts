@@ -14,7 +14,10 @@ export class DevFixtureRefusal extends Error {}
 
 export type DevFixtureRegistry = {
   register(service: string, method: string, path: string, fixture: DevFixture): void;
+  /** What was registered under this very path. */
   fixtureOf(service: string, method: string, path: string): DevFixture | undefined;
+  /** What answers a request: a fixture of this very path, else the first whose pattern it suits. */
+  matching(service: string, method: string, path: string): DevFixture | undefined;
   adapter(service: string): AxiosAdapter;
 };
 
@@ -43,7 +46,8 @@ const envelope = (success: boolean, data: unknown, description?: string) => ({
 export function createDevFixtureRegistry(enabled: boolean): DevFixtureRegistry {
   const fixtures = new Map<string, DevFixture>();
 
-  function find(key: string): DevFixture | undefined {
+  function matching(service: string, method: string, path: string): DevFixture | undefined {
+    const key = keyOf(service, method, path);
     const exact = fixtures.get(key);
     if (exact) return exact;
     for (const [pattern, fixture] of fixtures) {
@@ -57,9 +61,10 @@ export function createDevFixtureRegistry(enabled: boolean): DevFixtureRegistry {
       if (enabled) fixtures.set(keyOf(service, method, path), fixture);
     },
     fixtureOf: (service, method, path) => fixtures.get(keyOf(service, method, path)),
+    matching,
     adapter: (service) => async (config) => {
       const path = (config.url ?? '').replace(/^\/+/, '');
-      const fixture = find(keyOf(service, config.method ?? 'GET', path));
+      const fixture = matching(service, config.method ?? 'GET', path);
       await new Promise((resolve) => setTimeout(resolve, REPLY_DELAY_MS));
       const reply = (status: number, statusText: string, data: unknown): AxiosResponse => ({
         status,

@@ -15,6 +15,15 @@ test.each([
   expect(screen.getByTestId('text')).toHaveTextContent(drawn);
 });
 
+test.each([
+  ['مانده: -۱٬۲۰۰ ریال', 'مانده: \u2066-۱٬۲۰۰\u2069 ریال'],
+  ['(+۱۲٪)', '(\u2066+۱۲٪\u2069)'],
+  ['۱۴۰۳-۰۵ - ۱۲', '۱۴۰۳-۰۵ - ۱۲'],
+])('the sign in "%s" stays on the left of its number', async (text, drawn) => {
+  await show(<AppText testID="text">{text}</AppText>);
+  expect(screen.getByTestId('text')).toHaveTextContent(drawn);
+});
+
 test('a text that runs left to right does so on the phone too', async () => {
   await show(
     <AppText testID="text" {...DIRECTION.ltr}>

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { Children, type ReactNode } from 'react';
 import { Platform, Text, type TextProps } from 'react-native';
 import { DIRECTION } from '@/platform/direction';
 import { type TextVariant, type Theme, useTheme } from './theme';
@@ -23,6 +23,12 @@ function startsWithLatin(children: ReactNode): boolean {
   return LATIN_BEFORE_PERSIAN.test(parts.filter((part) => typeof part === 'string').join(''));
 }
 
+const SIGNED_NUMBER = /(^|[\s(:«])([-−+][\d۰-۹][\d۰-۹٬٫.,]*[٪%]?)/g;
+
+/** Among Persian words a sign would fall to the right of its number; an isolate keeps it on the left. */
+const isolateSigns = <Part,>(part: Part) =>
+  typeof part === 'string' ? part.replace(SIGNED_NUMBER, '$1\u2066$2\u2069') : part;
+
 export type AppTextProps = TextProps & { variant?: TextVariant; tone?: AppTextTone };
 
 export function AppText({
@@ -35,6 +41,7 @@ export function AppText({
 }: AppTextProps) {
   const theme = useTheme();
   const isLeftToRight = 'dir' in rest && rest.dir === 'ltr';
+  const drawn = typeof children === 'string' ? isolateSigns(children) : Children.map(children, isolateSigns);
   const needsMark = Platform.OS !== 'web' && !isLeftToRight && startsWithLatin(children);
   return (
     <Text
@@ -52,10 +59,10 @@ export function AppText({
       {needsMark ? (
         <>
           {RIGHT_TO_LEFT_MARK}
-          {children}
+          {drawn}
         </>
       ) : (
-        children
+        drawn
       )}
     </Text>
   );

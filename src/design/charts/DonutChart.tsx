@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '../AppText';
+import { FigureText, widestNumber } from '../format/FigureText';
 import { useTheme } from '../theme';
 import { ChartDot } from './ChartDot';
 import { chartPresentation, chartSeriesColor } from './colors';
@@ -10,6 +11,9 @@ import { type DonutSlice, prepareSlices } from './slices';
 import type { ChartDataset, ChartSpec } from './types';
 
 const TEXTS = { value: 'مقدار', percent: ' درصد' } as const;
+/** The width for texts in the hole, as a part of the whole; the hole itself is 0.62 wide. */
+const HOLE = 0.54;
+const SMALLEST_TYPE = 9;
 const SPEC: ChartSpec = { kind: 'donut' };
 
 export type DonutChartProps = {
@@ -43,14 +47,18 @@ export function DonutChart({
   );
   const keys = shown.map(({ key }) => key);
   const total = shown.reduce((sum, { value }) => sum + value, 0);
+  // A long exact amount could not be read in the hole: it stands under the ring.
+  const fitsHole = widestNumber(centerLabel ?? '') * SMALLEST_TYPE <= size * HOLE;
   return (
     <View testID={testID} style={[styles.row, { gap: theme.space[4] }]}>
-      <View style={{ width: size, height: size }}>
+      <View style={{ width: size }}>
         <SolvaneChart dataset={dataset} spec={SPEC} formatValue={formatValue} height={size} legend={false} />
-        <View style={styles.center}>
-          {!!centerLabel && <AppText variant="label">{centerLabel}</AppText>}
+        <View
+          style={[styles.texts, fitsHole && [styles.hole, { paddingHorizontal: (size * (1 - HOLE)) / 2 }]]}
+        >
+          {!!centerLabel && <FigureText style={styles.text}>{centerLabel}</FigureText>}
           {!!centerCaption && (
-            <AppText variant="caption" tone="muted">
+            <AppText variant="caption" tone="muted" style={styles.text}>
               {centerCaption}
             </AppText>
           )}
@@ -84,10 +92,7 @@ export function DonutChart({
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   fill: { flex: 1 },
-  center: {
-    ...StyleSheet.absoluteFill,
-    alignItems: 'center',
-    justifyContent: 'center',
-    pointerEvents: 'none',
-  },
+  text: { textAlign: 'center' },
+  texts: { alignItems: 'center', pointerEvents: 'none' },
+  hole: { ...StyleSheet.absoluteFill, justifyContent: 'center' },
 });

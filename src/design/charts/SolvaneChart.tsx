@@ -3,6 +3,7 @@ import { type GestureResponderEvent, StyleSheet, View, type ViewStyle } from 're
 import { SvgXml } from 'react-native-svg';
 import { isRightToLeft } from '@/platform/direction';
 import { AppText } from '../AppText';
+import { FigureText } from '../format/FigureText';
 import { useTheme } from '../theme';
 import { ChartDot } from './ChartDot';
 import { chartPresentation, chartSeriesFill } from './colors';
@@ -131,14 +132,14 @@ export function SolvaneChart({
             {series.map((one) => {
               const value = one.values[index];
               return (
-                <View key={one.id} style={[styles.entry, { gap: theme.space[1] }]}>
+                <View key={one.id} style={[styles.entry, styles.reading, { gap: theme.space[1] }]}>
                   <ChartDot color={chartSeriesFill(one, seriesIds, presentation)} />
                   <AppText variant="caption" tone="secondary">
                     {one.label}
                   </AppText>
-                  <AppText variant="label" style={styles.figures}>
+                  <FigureText>
                     {value === null || value === undefined ? TEXTS.noValue : formatValue(value)}
-                  </AppText>
+                  </FigureText>
                 </View>
               );
             })}
@@ -171,8 +172,8 @@ export function SolvaneChart({
 const styles = StyleSheet.create({
   wrap: { flexDirection: 'row', flexWrap: 'wrap' },
   entry: { flexDirection: 'row', alignItems: 'center' },
+  reading: { maxWidth: '100%' },
   fill: { flex: 1 },
-  figures: { fontVariant: ['tabular-nums'] },
   // In the browser a sideways finger belongs to the chart, an upright one to the page. A text that the mouse
   // selects on its way would end the touch.
   drawing: { width: '100%', direction: 'ltr', touchAction: 'pan-y', userSelect: 'none' } as ViewStyle,

@@ -149,6 +149,24 @@ describe('options', () => {
     });
   });
 
+  test('a point between gaps is drawn, as no line leads to it', () => {
+    const [line] = presentChart({
+      dataset: { categories: ['1', '2', '3', '4', '5'], series: [seriesOf([1, null, 2, 3, null])] },
+      spec: { kind: 'line' },
+      presentation,
+      rtl: true,
+      formatValue: String,
+    }).series;
+    const symbolOf = line?.symbol as (value: unknown, point: { dataIndex: number }) => string;
+    expect(line?.showSymbol).toBe(true);
+    expect([0, 1, 2, 3].map((dataIndex) => symbolOf(null, { dataIndex }))).toEqual([
+      'circle',
+      'none',
+      'none',
+      'none',
+    ]);
+  });
+
   test('advanced points say what their kind needs', () => {
     const points = (kind: ChartSpec['kind'], dataset = everyKindDataset, more = {}) =>
       buildChartOption(dataset, { kind, ...more }).series.map(({ data }) =>

@@ -128,6 +128,18 @@ function presentSlices(
 
 const NODE_TYPES: readonly unknown[] = ['tree', 'treemap', 'sunburst', 'sankey', 'graph'];
 
+/** A point between gaps has no line to either side: without a symbol it would not be drawn at all. */
+function loneSymbols({ data, hidden }: OptionRecord): OptionRecord {
+  const points = Array.isArray(data) ? data : [];
+  const isPoint = (position: number) => [points[position] ?? null].flat().every((part) => part !== null);
+  const lone = points.map((_, at) => isPoint(at) && !isPoint(at - 1) && !isPoint(at + 1));
+  return {
+    showSymbol: hidden !== true && lone.includes(true),
+    showAllSymbol: true,
+    symbol: (_: unknown, { dataIndex }: { dataIndex: number }) => (lone[dataIndex] ? 'circle' : 'none'),
+  };
+}
+
 function presentSeries(input: PresentChartInput, built: OptionRecord): OptionRecord {
   const { dataset, spec, presentation, wordsInChart = true } = input;
   if (NODE_TYPES.includes(built.type)) {
@@ -157,8 +169,7 @@ function presentSeries(input: PresentChartInput, built: OptionRecord): OptionRec
         ...colored,
         ...(built.reference === true && { lineStyle: { color, width: 1, type: 'dashed' } }),
         ...(built.hidden === true && { lineStyle: { width: 0 } }),
-        showSymbol: dataset.categories.length <= 1 && built.hidden !== true,
-        symbol: 'circle',
+        ...loneSymbols(built),
         smooth: spec.kind === 'smooth-line',
         ...(built.areaStyle !== undefined && { areaStyle: { color, opacity: 0.08 } }),
       };

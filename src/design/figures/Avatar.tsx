@@ -9,8 +9,9 @@ type AvatarProps = { initials?: string; source?: ImageSource | null; size?: numb
 /** A round picture of a person, or the initials where there is none. */
 export function Avatar({ initials, source, size = 36, testID }: AvatarProps) {
   const theme = useTheme();
-  const [failedUri, setFailedUri] = useState<string | null>(null);
-  const uri = source?.uri;
+  const [failed, setFailed] = useState<string | null>(null);
+  // With the headers: a picture that an expired token failed to get comes with the next one.
+  const request = source?.uri && JSON.stringify([source.uri, source.headers]);
   return (
     <View
       testID={testID}
@@ -26,14 +27,14 @@ export function Avatar({ initials, source, size = 36, testID }: AvatarProps) {
         backgroundColor: theme.color.accentSubtle,
       }}
     >
-      {source && uri && uri !== failedUri ? (
+      {source && request && request !== failed ? (
         <Image
-          key={uri}
+          key={source.uri}
           source={source}
           contentFit="cover"
           accessible={false}
           aria-hidden
-          onError={() => setFailedUri(uri)}
+          onError={() => setFailed(request)}
           style={{ width: '100%', height: '100%' }}
         />
       ) : (

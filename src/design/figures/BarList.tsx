@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { AppText } from '../AppText';
+import { RevealPlace } from '../format/RevealPlace';
 import { type Tone, toneColors, useTheme } from '../theme';
 import { Figure } from './Figure';
 import { spokenLabel } from './spoken';
@@ -16,6 +17,8 @@ export type BarItem = {
   tone?: Tone;
 };
 
+const LABEL_SHRINKS_FIRST = 1000;
+
 type BarListProps = { items: readonly BarItem[]; emptyBarText?: string; testID?: string };
 
 export function BarList({ items, emptyBarText = '—', testID }: BarListProps) {
@@ -31,30 +34,41 @@ export function BarList({ items, emptyBarText = '—', testID }: BarListProps) {
           aria-label={spokenLabel(label, valueText, percentText)}
           style={{ rowGap: theme.space[1] }}
         >
-          <View
-            style={{
-              flexDirection: 'row',
-              alignItems: 'center',
-              justifyContent: 'space-between',
-              columnGap: theme.space[2],
-            }}
-          >
-            <AppText variant="label" numberOfLines={1} style={{ flexShrink: 1 }}>
-              {label}
-            </AppText>
+          <RevealPlace>
             <View
-              style={{ flexShrink: 0, flexDirection: 'row', alignItems: 'center', columnGap: theme.space[2] }}
+              style={{
+                flexDirection: 'row',
+                alignItems: 'center',
+                justifyContent: 'space-between',
+                columnGap: theme.space[2],
+              }}
             >
-              {valueText || valueFull ? (
-                <Figure value={valueText} full={valueFull} variant="label" testID={`bar-value-${key}`} />
-              ) : null}
-              {percentText ? (
-                <AppText variant="caption" tone="muted" style={{ fontVariant: ['tabular-nums'] }}>
-                  {percentText}
-                </AppText>
-              ) : null}
+              <AppText
+                variant="label"
+                numberOfLines={1}
+                style={{ flexShrink: LABEL_SHRINKS_FIRST, minWidth: '25%' }}
+              >
+                {label}
+              </AppText>
+              <View
+                style={{
+                  flexShrink: 1,
+                  flexDirection: 'row',
+                  alignItems: 'center',
+                  columnGap: theme.space[2],
+                }}
+              >
+                {valueText || valueFull ? (
+                  <Figure value={valueText} full={valueFull} variant="label" testID={`bar-value-${key}`} />
+                ) : null}
+                {percentText ? (
+                  <AppText variant="caption" tone="muted" style={{ fontVariant: ['tabular-nums'] }}>
+                    {percentText}
+                  </AppText>
+                ) : null}
+              </View>
             </View>
-          </View>
+          </RevealPlace>
           {percent == null ? (
             <AppText variant="caption" tone="muted">
               {emptyBarText}

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { AppText } from '../AppText';
 import { AmountValue } from '../format/AmountValue';
+import { FigureText } from '../format/FigureText';
 import { type TextVariant, useTheme } from '../theme';
 
 type FigureProps = {
@@ -18,14 +19,19 @@ export function Figure({ value, full, unit, variant, testID }: FigureProps) {
   const theme = useTheme();
   return (
     <View
-      style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: theme.space[1] }}
+      style={{
+        flexShrink: 1,
+        maxWidth: '100%',
+        flexDirection: 'row',
+        flexWrap: 'wrap',
+        alignItems: 'baseline',
+        columnGap: theme.space[1],
+      }}
     >
       {full ? (
         <AmountValue value={value ?? full} full={full} compact variant={variant} testID={testID} />
       ) : (
-        <AppText variant={variant} style={{ fontVariant: ['tabular-nums'] }}>
-          {value}
-        </AppText>
+        <FigureText variant={variant}>{value ?? ''}</FigureText>
       )}
       {unit ? (
         <AppText variant="caption" tone="muted">

@@ -1,7 +1,10 @@
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 import { AppText } from '../AppText';
 import { useAmountDisplayMode } from '../format/amountDisplay';
+import { widestNumber } from '../format/FigureText';
+import type { AmountDisplayMode } from '../format/money';
+import { RevealPlace } from '../format/RevealPlace';
 import { Badge } from '../layout/Badge';
 import { GradientFill } from '../layout/GradientFill';
 import { MdiIcon, type MdiName } from '../MdiIcon';
@@ -36,6 +39,13 @@ type TonedItem = KpiItem & { tone: Tone };
 const NOW = 'اکنون';
 const DEFAULT_ICON = 'chart-box-outline';
 const LONGEST_BESIDE_ICON = 11;
+const SMALLEST_TYPE = 11;
+const BORDER = 1;
+const ICON_SIZE = 40;
+
+const shownFigure = ({ full, value }: KpiItem, mode: AmountDisplayMode) =>
+  mode === 'exact' && full ? full : value;
+const isStacked = (shown: string) => shown.length > LONGEST_BESIDE_ICON;
 
 /** The headline figures of a dashboard or report as a grid of toned cards. */
 export function KpiGrid({ items, testID }: { items: readonly KpiItem[]; testID?: string }) {
@@ -50,19 +60,35 @@ export function KpiGrid({ items, testID }: { items: readonly KpiItem[]; testID?:
             </AppText>
           ) : null}
           {rowsOf(block).map((row) => (
-            <View key={row[0]?.key} style={{ flexDirection: 'row', columnGap: theme.space[3] }}>
-              {row.map((item) =>
-                item.hero ? (
-                  <HeroCard key={item.key} item={item} />
-                ) : (
-                  <KpiCard key={item.key} item={item} compact={Boolean(block.title) && row.length > 1} />
-                ),
-              )}
-            </View>
+            <KpiRow key={row[0]?.key} row={row} compact={Boolean(block.title) && row.length > 1} />
           ))}
         </View>
       ))}
     </View>
+  );
+}
+
+/** Cards side by side, of equal width; those whose figures would get too small to read go on to further lines. */
+function KpiRow({ row, compact }: { row: readonly TonedItem[]; compact: boolean }) {
+  const theme = useTheme();
+  const mode = useAmountDisplayMode();
+  const padding = theme.space[compact ? 2 : 3];
+  const widths = row.map((item) => {
+    const shown = shownFigure(item, mode);
+    const icon = compact || isStacked(shown) ? 0 : ICON_SIZE + theme.space[2];
+    return widestNumber(shown) * SMALLEST_TYPE * PixelRatio.getFontScale() + icon + 2 * (padding + BORDER);
+  });
+  const minWidth = row.length > 1 ? Math.max(...widths) : 0;
+  return (
+    <RevealPlace>
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: theme.space[3] }}>
+        {row.map((item) => (
+          <View key={item.key} style={{ flex: 1, minWidth }}>
+            {item.hero ? <HeroCard item={item} /> : <KpiCard item={item} compact={compact} />}
+          </View>
+        ))}
+      </View>
+    </RevealPlace>
   );
 }
 
@@ -97,8 +123,7 @@ function KpiCard({ item, compact }: { item: TonedItem; compact: boolean }) {
   const theme = useTheme();
   const mode = useAmountDisplayMode();
   const colors = toneColors(theme, item.tone);
-  const shown = mode === 'exact' && item.full ? item.full : item.value;
-  const stacked = shown.length > LONGEST_BESIDE_ICON;
+  const stacked = isStacked(shownFigure(item, mode));
   const head = (size: number, figure?: ReactNode) => (
     <View style={{ flexDirection: 'row', columnGap: theme.space[compact ? 1 : 2] }}>
       <View style={{ flex: 1, rowGap: theme.space[1] }}>
@@ -116,18 +141,18 @@ function KpiCard({ item, compact }: { item: TonedItem; compact: boolean }) {
           {head(32)}
           <KpiFigure item={{ ...item, unit: undefined }} variant="label" />
           {item.unit ? (
-            <AppText variant="caption" tone="muted" numberOfLines={1}>
+            <AppText variant="caption" tone="muted">
               {item.unit}
             </AppText>
           ) : null}
         </>
       ) : stacked ? (
         <>
-          {head(40)}
+          {head(ICON_SIZE)}
           <KpiFigure item={item} variant="heading5" />
         </>
       ) : (
-        head(40, <KpiFigure item={item} variant="heading4" />)
+        head(ICON_SIZE, <KpiFigure item={item} variant="heading4" />)
       )}
       <ChangeOrNote item={item} />
     </CardFrame>
@@ -146,11 +171,11 @@ function CardFrame({ item, colors, compact, children }: CardFrameProps) {
       aria-label={spokenLabel(item.label, item.value, item.unit, item.change?.text, item.note)}
       accessibilityHint={item.hint}
       style={{
-        flex: 1,
+        flexGrow: 1,
         rowGap: theme.space[2],
         padding: theme.space[compact ? 2 : 3],
         overflow: 'hidden',
-        borderWidth: 1,
+        borderWidth: BORDER,
         borderColor: colors.border,
         borderRadius: theme.component.cardRadius,
         backgroundColor: theme.color.bgSurface,

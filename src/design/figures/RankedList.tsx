@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { AppText } from '../AppText';
+import { RevealPlace } from '../format/RevealPlace';
 import { useTheme } from '../theme';
 import { Figure } from './Figure';
 import { spokenLabel } from './spoken';
@@ -30,52 +31,54 @@ export function RankedList({ rows, testID }: { rows: readonly RankedRow[]; testI
           role="group"
           aria-label={spokenLabel(lead, title, subtitle, value, valueNote)}
           style={{
-            flexDirection: 'row',
-            alignItems: 'center',
-            columnGap: theme.space[3],
+            rowGap: theme.space[2],
             paddingVertical: theme.space[3],
             borderTopWidth: place ? 1 : 0,
             borderColor: theme.color.borderSubtle,
           }}
         >
-          {lead ? (
-            <View
-              style={{
-                minWidth: 28,
-                height: 28,
-                alignItems: 'center',
-                justifyContent: 'center',
-                paddingHorizontal: theme.space[1],
-                borderRadius: theme.radius.full,
-                backgroundColor: theme.color.accentSubtle,
-              }}
-            >
-              <AppText variant="caption" style={{ color: theme.color.accentDefault }}>
-                {lead}
-              </AppText>
+          <RevealPlace>
+            <View style={{ flexDirection: 'row', alignItems: 'center', columnGap: theme.space[3] }}>
+              {lead ? (
+                <View
+                  style={{
+                    minWidth: 28,
+                    height: 28,
+                    alignItems: 'center',
+                    justifyContent: 'center',
+                    paddingHorizontal: theme.space[1],
+                    borderRadius: theme.radius.full,
+                    backgroundColor: theme.color.accentSubtle,
+                  }}
+                >
+                  <AppText variant="caption" style={{ color: theme.color.accentDefault }}>
+                    {lead}
+                  </AppText>
+                </View>
+              ) : null}
+              <View style={{ flex: 1, minWidth: '30%' }}>
+                <AppText variant="label" numberOfLines={1}>
+                  {title}
+                </AppText>
+                {subtitle ? (
+                  <AppText variant="caption" tone="muted" numberOfLines={2}>
+                    {subtitle}
+                  </AppText>
+                ) : null}
+              </View>
+              <View style={{ flexShrink: 1, alignItems: 'flex-end' }}>
+                {value || valueFull ? (
+                  <Figure value={value} full={valueFull} variant="label" testID={`ranked-value-${key}`} />
+                ) : null}
+                {valueNote ? (
+                  <AppText variant="caption" tone="muted">
+                    {valueNote}
+                  </AppText>
+                ) : null}
+                {trailing}
+              </View>
             </View>
-          ) : null}
-          <View style={{ flex: 1 }}>
-            <AppText variant="label" numberOfLines={1}>
-              {title}
-            </AppText>
-            {subtitle ? (
-              <AppText variant="caption" tone="muted" numberOfLines={2}>
-                {subtitle}
-              </AppText>
-            ) : null}
-          </View>
-          <View style={{ alignItems: 'flex-end' }}>
-            {value || valueFull ? (
-              <Figure value={value} full={valueFull} variant="label" testID={`ranked-value-${key}`} />
-            ) : null}
-            {valueNote ? (
-              <AppText variant="caption" tone="muted">
-                {valueNote}
-              </AppText>
-            ) : null}
-            {trailing}
-          </View>
+          </RevealPlace>
         </View>
       ))}
     </View>

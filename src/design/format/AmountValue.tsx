@@ -1,12 +1,11 @@
-import { useEffect, useState } from 'react';
+import { useId } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '../AppText';
-import { InlineMessage } from '../feedback/InlineMessage';
 import { type TextVariant, useTheme } from '../theme';
 import { useAmountDisplayMode } from './amountDisplay';
+import { FigureText } from './FigureText';
 import type { AmountKind } from './money';
-
-const EXPANDED_FOR = 4000;
+import { RevealPlace, useRevealPlace } from './RevealPlace';
 
 export type AmountValueProps = {
   value: string;
@@ -22,60 +21,60 @@ export type AmountValueProps = {
 };
 
 /** A figure; a shortened one reveals its full amount for a while after a tap. */
-export function AmountValue({
-  value,
-  unit,
-  full,
-  compact = false,
-  kind = 'display',
-  testID,
-  variant = 'label',
-  color,
-}: AmountValueProps) {
+export function AmountValue(props: AmountValueProps) {
   const theme = useTheme();
   const mode = useAmountDisplayMode();
-  const [expanded, setExpanded] = useState(false);
-  const showsFull = kind === 'review' || (compact && mode === 'exact');
+  const place = useRevealPlace();
+  const { value, unit, full, compact = false, kind = 'display' } = props;
+  if (kind === 'review' || (compact && mode === 'exact'))
+    return <AmountFigure {...props} value={full} unit="" />;
+  if (!compact) return <AmountFigure {...props} value={value} unit={unit} />;
+  const button = <RevealButton {...props} />;
+  return (
+    <View style={[styles.amount, { gap: theme.space[1] }]}>
+      {place ? button : <RevealPlace>{button}</RevealPlace>}
+    </View>
+  );
+}
 
-  useEffect(() => {
-    if (!expanded) return;
-    const timer = setTimeout(() => setExpanded(false), EXPANDED_FOR);
-    return () => clearTimeout(timer);
-  }, [expanded]);
+function RevealButton(props: AmountValueProps) {
+  const { value, unit, full, testID } = props;
+  const amountId = useId();
+  const place = useRevealPlace();
+  const expanded = place?.revealed?.amountId === amountId;
+  return (
+    <Pressable
+      testID={testID}
+      onPress={() => place?.reveal(expanded ? null : { amountId, full, testID })}
+      hitSlop={6}
+      accessibilityRole="button"
+      accessibilityLabel={`${unit ? `${value} ${unit}` : value}، برای دیدن مبلغ کامل ضربه بزنید`}
+      accessibilityState={{ expanded }}
+      style={styles.button}
+    >
+      <AmountFigure {...props} />
+    </Pressable>
+  );
+}
 
-  const figure = (
+function AmountFigure({ value, unit, variant, color }: AmountValueProps) {
+  const theme = useTheme();
+  return (
     <View style={[styles.figure, { gap: theme.space[1] }]}>
-      <AppText variant={variant} style={[styles.digits, !!color && { color }]}>
-        {showsFull ? full : value}
-      </AppText>
-      {!!unit && !showsFull && (
+      <FigureText variant={variant} style={!!color && { color }}>
+        {value}
+      </FigureText>
+      {!!unit && (
         <AppText variant="caption" tone="muted">
           {unit}
         </AppText>
       )}
     </View>
   );
-  if (!compact || showsFull) return figure;
-  return (
-    <View style={{ gap: theme.space[1] }}>
-      <Pressable
-        testID={testID}
-        onPress={() => setExpanded(!expanded)}
-        hitSlop={6}
-        accessibilityRole="button"
-        accessibilityLabel={`${unit ? `${value} ${unit}` : value}، برای دیدن مبلغ کامل ضربه بزنید`}
-        accessibilityState={{ expanded }}
-        style={styles.button}
-      >
-        {figure}
-      </Pressable>
-      {expanded && <InlineMessage text={`مبلغ کامل: ${full}`} testID={testID && `${testID}-full`} />}
-    </View>
-  );
 }
 
 const styles = StyleSheet.create({
-  figure: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline' },
-  digits: { fontVariant: ['tabular-nums'] },
-  button: { alignSelf: 'flex-start' },
+  amount: { flexShrink: 1, maxWidth: '100%' },
+  figure: { flexShrink: 1, maxWidth: '100%', flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline' },
+  button: { flexShrink: 1, maxWidth: '100%', alignSelf: 'flex-start' },
 });

@@ -48,3 +48,12 @@ export function jalaliMonthLength(year: number, month: number): number {
   if (year < FIRST_JALALI_YEAR || year > LAST_JALALI_YEAR || month < 1 || month > 12) return 0;
   return jalaaliMonthLength(year, month);
 }
+
+/** The same day of a Jalali month so many months on (or back), or the last day of a month that is too short for it. */
+export function addJalaliMonths(date: Date, months: number): Date {
+  const jalali = jalaliOf(date);
+  if (!jalali) return startOfDay(date);
+  const index = jalali.year * 12 + jalali.month - 1 + months;
+  const [year, month] = [Math.floor(index / 12), (index % 12) + 1];
+  return dateOfJalali({ year, month, day: Math.min(jalali.day, jalaliMonthLength(year, month)) });
+}

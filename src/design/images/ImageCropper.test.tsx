@@ -55,6 +55,24 @@ test('reports the dragged box in pixels of the picture as turned, and the turns 
   expect(onConfirm).toHaveBeenLastCalledWith({ x: 200, y: 2800, w: 500, h: 1000 }, -1);
 });
 
+test('a box shrunk to the smallest, where the handles lie on each other, can be pulled large again', async () => {
+  await showWidget(cropper(FIRST));
+  await measure();
+  for (const [from, to] of [
+    [300, 0],
+    [50, 0],
+  ] as const) {
+    await touch('br', 'responderGrant', from, from);
+    await touch('br', 'responderMove', to, to);
+    await touch('br', 'responderRelease', to, to);
+    await press('confirm');
+  }
+  expect(onConfirm.mock.calls).toEqual([
+    [{ x: 100, y: 200, w: 40, h: 40 }, 0],
+    [{ x: 0, y: 0, w: 140, h: 240 }, 0],
+  ]);
+});
+
 test('the frame hides while the picture turns, and never for good', async () => {
   const { rerender } = await showWidget(cropper(FIRST));
   await measure();

@@ -12,6 +12,7 @@ import {
   type Corner,
   fitPicture,
   type PictureFit,
+  pulledCorner,
   resizeRect,
   roundBox,
   startingBox,
@@ -255,7 +256,9 @@ function CropStage({ uri, steps, presses, fit, rect, onChange, testID }: CropSta
               key={corner}
               corner={corner}
               rect={rect}
-              onDrag={(start, dx, dy) => onChange(resizeRect(start, corner, dx, dy, fit))}
+              onDrag={(start, dx, dy) =>
+                onChange(resizeRect(start, pulledCorner(start, corner, dx, dy), dx, dy, fit))
+              }
               testID={`${testID}-${corner}`}
             />
           ))}

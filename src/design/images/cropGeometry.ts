@@ -31,6 +31,16 @@ export function toPixels({ x, y, w, h }: CropBox, { scale, bounds }: PictureFit)
   return { x: (x - bounds.x) / scale, y: (y - bounds.y) / scale, w: w / scale, h: h / scale };
 }
 
+/** In points on the screen; the handles of a narrower box lie on each other. */
+const NARROW_BOX = 24;
+
+/** On a narrow box a finger cannot tell the handles apart: the side that it pulls outwards is the one it means. */
+export function pulledCorner(rect: CropBox, corner: Corner, dx: number, dy: number): Corner {
+  const top = rect.h < NARROW_BOX ? dy < 0 : corner.startsWith('t');
+  const left = rect.w < NARROW_BOX ? dx < 0 : corner.endsWith('l');
+  return `${top ? 't' : 'b'}${left ? 'l' : 'r'}`;
+}
+
 /** Drags one corner; the smallest side wins over the edge of the picture. */
 export function resizeRect(rect: CropBox, corner: Corner, dx: number, dy: number, fit: PictureFit): CropBox {
   const { bounds } = fit;

@@ -3,6 +3,7 @@ import { AppText } from '../AppText';
 import { CountBadge } from '../layout/CountBadge';
 import { MdiIcon, type MdiName } from '../MdiIcon';
 import { useTheme } from '../theme';
+import { useChosenInView } from './useChosenInView';
 
 export type ChipOption<Value extends string | number = string | number> = {
   value: Value;
@@ -31,6 +32,7 @@ export function ChipGroup<Value extends string | number>({
   selectedTint,
 }: ChipGroupProps<Value>) {
   const { color, controlHeight, controlPaddingInline, radius, space } = useTheme();
+  const { row, place } = useChosenInView<Value | null | undefined>(value);
   const tint = selectedTint ?? {
     background: color.primary100,
     border: color.primary300,
@@ -38,6 +40,7 @@ export function ChipGroup<Value extends string | number>({
   };
   return (
     <ScrollView
+      {...row}
       horizontal
       showsHorizontalScrollIndicator={false}
       accessibilityRole="radiogroup"
@@ -52,6 +55,7 @@ export function ChipGroup<Value extends string | number>({
         return (
           <Pressable
             key={`${typeof option.value}-${option.value}`}
+            {...place(option.value)}
             accessibilityRole="radio"
             accessibilityState={{ selected, checked: selected }}
             accessibilityLabel={option.label}

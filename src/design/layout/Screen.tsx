@@ -29,7 +29,13 @@ export function Screen({
   const insets = useSafeAreaInsets();
   const keyboardHeight = useKeyboardHeight();
   const content = (
-    <View style={[scroll ? styles.grow : styles.fill, { padding: theme.space[4], gap: theme.space[3] }]}>
+    <View
+      style={[
+        scroll ? styles.grow : styles.fill,
+        // A list of the screen's own runs down to the bottom bar.
+        { padding: theme.space[4], paddingBottom: scroll ? theme.space[4] : 0, gap: theme.space[3] },
+      ]}
+    >
       {children}
     </View>
   );

@@ -3,10 +3,11 @@ import { toLatinDigits } from '@/core/digits';
 /** What the search form writes differently: foreign digits, the Arabic yeh and kaf, white space. */
 const FOLDED = /[۰-۹٠-٩]|ي|ك|\s{2,}|[^\S ]/g;
 
+/** A typed search as it is sent to the service: its letters keep their case. */
+export const foldSearchText = (text: string): string => text.replace(FOLDED, fold).trim();
+
 /** The form in which texts are compared in every searchable list. */
-export function normalizeSearchText(text: string): string {
-  return text.replace(FOLDED, fold).trim().toLowerCase();
-}
+export const normalizeSearchText = (text: string): string => foldSearchText(text).toLowerCase();
 
 function fold(part: string): string {
   if (part === 'ي') return 'ی';

@@ -28,6 +28,7 @@ import { useTheme } from '../theme';
 const SLIDE_MS = 260;
 const TALLEST = 0.88;
 const CLOSE = 'بستن';
+const stay = () => {};
 const NO_INSETS = { top: 0, bottom: 0, left: 0, right: 0 };
 
 export type BottomSheetProps = {
@@ -35,13 +36,16 @@ export type BottomSheetProps = {
   title: string;
   /** A request only: the sheet closes when the owner turns `visible` off. */
   onClose: () => void;
+  /** While something is being written the sheet can't be left. */
+  busy?: boolean;
   /** Actions under the body, side by side; a `flex` in an action's own style is its share of the row. */
   footer?: ReactNode;
   children?: ReactNode;
   testID?: string;
 };
 
-export function BottomSheet(props: BottomSheetProps) {
+export function BottomSheet({ busy = false, onClose, ...rest }: BottomSheetProps) {
+  const props = { ...rest, onClose: busy ? stay : onClose };
   const isCovered = useObservable(screenCover);
   const [mounted, setMounted] = useState(props.visible && !isCovered);
   // A sheet opens in a window of its own, which would lie above the app lock.
@@ -50,7 +54,7 @@ export function BottomSheet(props: BottomSheetProps) {
   return mounted ? <SheetLayer {...props} setMounted={setMounted} /> : null;
 }
 
-type SheetLayerProps = BottomSheetProps & { setMounted: (mounted: boolean) => void };
+type SheetLayerProps = Omit<BottomSheetProps, 'busy'> & { setMounted: (mounted: boolean) => void };
 
 function SheetLayer({ visible, setMounted, ...content }: SheetLayerProps) {
   const { color } = useTheme();
@@ -106,7 +110,7 @@ function SheetLayer({ visible, setMounted, ...content }: SheetLayerProps) {
   );
 }
 
-type SheetPanelProps = Omit<BottomSheetProps, 'visible'> & {
+type SheetPanelProps = Omit<BottomSheetProps, 'visible' | 'busy'> & {
   live: boolean;
   offset: Animated.Value;
   openerInset: number;

@@ -1,6 +1,7 @@
 import { type PropsWithChildren, type ReactNode, useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { AppText } from '../AppText';
+import { KeptContent } from '../layout/KeptContent';
 import { MdiIcon } from '../MdiIcon';
 import { useTheme } from '../theme';
 
@@ -11,6 +12,8 @@ type CollapsibleCardProps = PropsWithChildren<{
   defaultExpanded?: boolean;
   /** Shown in the header while the card is folded. */
   summary?: ReactNode;
+  /** For forms: folding the card drops nothing that was typed. */
+  keepContent?: boolean;
   testID?: string;
 }>;
 
@@ -19,6 +22,7 @@ export function CollapsibleCard({
   subtitle,
   defaultExpanded = false,
   summary,
+  keepContent = false,
   testID,
   children,
 }: CollapsibleCardProps) {
@@ -64,7 +68,7 @@ export function CollapsibleCard({
           color={theme.color.textSecondary}
         />
       </Pressable>
-      {expanded ? children : null}
+      {keepContent ? <KeptContent shown={expanded}>{children}</KeptContent> : expanded ? children : null}
     </View>
   );
 }

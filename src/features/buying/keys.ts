@@ -1,9 +1,8 @@
-import type { BrandScope } from './catalogTree';
-import type { BuyingKind, GalleryQuery } from './records';
-import { EMPTY_LINE_QUERY, type LineQuery } from './rules';
-
-/** The active business; null without a profile. */
-export type ShopId = string | null;
+import type { ShopId } from '@/core/queries';
+import type { BuyingKind } from '../orders/kinds';
+import { EMPTY_LINE_QUERY, type LineQuery } from './baskets/lineQuery';
+import type { BrandScope } from './catalog/catalogTree';
+import type { GalleryQuery } from './catalog/records';
 
 type InfoPart =
   | 'images-base'

@@ -1,33 +1,41 @@
-import { act, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { api } from '@/core/services';
 import { sessionStore } from '@/core/session';
 import { showInApp } from '@/testing/render';
 import { answerClient } from '@/testing/server';
 import { HomeTab } from './HomeTab';
 
-jest.mock('expo-router', () => ({ Redirect: () => null, router: {}, useRouter: () => ({}) }));
-
-it.each([
-  [true, 'greets'],
-  [false, 'hides from'],
-])('waits for the state of the setup; when complete is %s it %s the manager', async (isComplete) => {
+beforeEach(() => {
   sessionStore.set({ status: 'signedIn', tokens: { accessToken: 'a', refreshToken: 'r', expiresAt: 9e15 } });
-  let reply = (_status: object) => {};
-  const status = new Promise<object>((resolve) => {
-    reply = resolve;
-  });
-  const menus = jest.fn(() => []);
   answerClient(api.sec, { check: () => ({ roleList: [] }) });
-  answerClient(api.user, { menus });
-  answerClient(api.buz, { onboarding: () => status });
+  answerClient(api.user, { menus: () => [null, { path: '/accounting' }] });
+});
 
+it('greets while the state of the setup is unknown, and hides from a manager who has to finish it', async () => {
+  let reply = (_status: object) => {};
+  answerClient(api.buz, { onboarding: () => new Promise((resolve) => (reply = resolve)) });
   await showInApp(<HomeTab />);
-  await waitFor(() => expect(menus).toHaveBeenCalled());
-  expect(screen.queryByTestId('screen-home-welcome')).toBeNull();
-  reply({ header: { canManage: true, isLegacy: false, isComplete }, list: [] });
-  await act(async () => {
-    await status;
+  await waitFor(() => screen.getByTestId('screen-home-welcome'));
+  await act(async () => reply({ header: { canManage: true, isLegacy: false, isComplete: false } }));
+  await waitFor(() => expect(screen.queryByTestId('screen-home-welcome')).toBeNull());
+});
+
+it('offers to read the rights again when that failed', async () => {
+  jest.useFakeTimers();
+  let isBroken = true;
+  answerClient(api.user, {
+    menus: () => {
+      if (isBroken) throw new Error('no');
+      return [];
+    },
   });
-  if (isComplete) await waitFor(() => screen.getByTestId('screen-home-welcome'));
-  else expect(screen.queryByTestId('screen-home-welcome')).toBeNull();
+  await showInApp(<HomeTab />);
+  expect(screen.getByTestId('screen-home-loading')).toBeTruthy();
+  // Two more attempts are made before it counts as failed.
+  await act(() => jest.advanceTimersByTimeAsync(10_000));
+  jest.useRealTimers();
+  expect(screen.getByTestId('access-error')).toBeTruthy();
+  isBroken = false;
+  await fireEvent.press(screen.getByTestId('btn-retry'));
+  await waitFor(() => screen.getByTestId('screen-home-welcome'));
 });

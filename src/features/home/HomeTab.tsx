@@ -1,13 +1,33 @@
-import { Redirect } from 'expo-router';
+import { usePathname, useRouter } from 'expo-router';
+import { useEffect } from 'react';
 import { useAccess } from '@/core/access';
+import { Screen } from '@/design/layout/Screen';
+import { AccessWait } from '@/frame/navigation/AccessWait';
 import { isLockedIntoOnboarding, useOnboarding } from '@/frame/onboarding/onboarding';
 import { HomeWelcome } from './HomeWelcome';
 
 /** Where a sign-in lands. Buyers begin among the goods of their suppliers. */
 export function HomeTab() {
-  const { ready, isSeller } = useAccess();
-  const { data: setup, isLoading } = useOnboarding(true);
-  // A manager whose business is not set up yet is led away from here, and must not see the screen first.
-  if (!ready || isLoading || isLockedIntoOnboarding(setup?.summary)) return null;
-  return isSeller ? <HomeWelcome /> : <Redirect href="/seller-catalog" />;
+  const access = useAccess();
+  const { data: setup } = useOnboarding(true);
+  // A manager whose business is not set up yet is being led away from here.
+  if (isLockedIntoOnboarding(setup?.summary)) return null;
+  if (!access.ready) {
+    return (
+      <Screen testID="screen-home-loading" insetTop={false}>
+        <AccessWait access={access} />
+      </Screen>
+    );
+  }
+  return access.isSeller ? <HomeWelcome /> : <ToCatalog />;
+}
+
+/** Goes by the path: the router's own redirect waits for a focus that the first screen of a sign-in is not told of. */
+function ToCatalog() {
+  const router = useRouter();
+  const path = usePathname();
+  useEffect(() => {
+    if (path === '/') router.replace('/seller-catalog');
+  }, [path, router]);
+  return null;
 }

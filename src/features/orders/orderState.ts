@@ -18,6 +18,12 @@ export const ORDER_STATE = {
   collectingByCounterparty: '7a2b5c35-f95b-4da3-9b51-2ec77fe7f490',
 } as const;
 
+/** Two states that the app treats alike and never names. */
+export const NAMELESS_STATES = [
+  '93ff1016-cbf0-4083-8f08-63e2853ebb75',
+  '140999bd-8ea7-4c73-8070-2563cfa74080',
+] as const;
+
 export type OrderStateKey = keyof typeof ORDER_STATE;
 export type OrderPrintDocument = 'proforma' | 'invoice';
 
@@ -48,9 +54,7 @@ const PROFORMA_PRINT_STATES: ReadonlySet<string> = new Set([
   ORDER_STATE.collecting,
   ORDER_STATE.awaitingSellerFinancialApproval,
   ORDER_STATE.collectingByCounterparty,
-  // Two states that nothing else in the app tells apart.
-  '93ff1016-cbf0-4083-8f08-63e2853ebb75',
-  '140999bd-8ea7-4c73-8070-2563cfa74080',
+  ...NAMELESS_STATES,
   ORDER_STATE.goodsReceived,
 ]);
 

@@ -6,6 +6,7 @@ import { type SessionState, sessionStore } from '@/core/session';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { secureStore } from '@/platform/secureStore';
 import { showInApp } from '@/testing/render';
+import { navigation } from '@/testing/router';
 import { answerClient } from '@/testing/server';
 import {
   businessLine,
@@ -19,19 +20,13 @@ import {
   useSwitchAccount,
 } from './profile';
 
-const mockDispatch = jest.fn();
-jest.mock('expo-router', () => ({
-  useNavigationContainerRef: () => ({
-    getRootState: () => ({
-      key: 'root',
-      index: 0,
-      routes: [
-        { key: 'r', name: '__root', state: { key: 'app', index: 0, routes: [{ key: 'a', name: '(app)' }] } },
-      ],
-    }),
-    dispatchSync: mockDispatch,
-  }),
-}));
+const APP_STATE = {
+  key: 'root',
+  index: 0,
+  routes: [
+    { key: 'r', name: '__root', state: { key: 'app', index: 0, routes: [{ key: 'a', name: '(app)' }] } },
+  ],
+};
 
 const OLD = {
   shopId: 's1',
@@ -69,7 +64,7 @@ describe('switching to another business', () => {
   let queryClient: QueryClient;
 
   async function start() {
-    mockDispatch.mockClear();
+    navigation.getRootState.mockReturnValue(APP_STATE);
     sessionStore.set(SESSION);
     await keyValueStore.set(CONVERSATION, 'talk');
     ({ queryClient } = await showInApp(<Switcher />));
@@ -105,7 +100,7 @@ describe('switching to another business', () => {
     });
     expect(rest).toEqual({ roles: ['ShoppingCart'], orders: undefined, conversation: null });
     // The open screens are replaced by a fresh start of the app.
-    expect(mockDispatch).toHaveBeenCalledWith(
+    expect(navigation.dispatchSync).toHaveBeenCalledWith(
       expect.objectContaining({
         type: 'RESET',
         target: 'app',
@@ -124,7 +119,7 @@ describe('switching to another business', () => {
     if (failsToStore) jest.mocked(secureStore.set).mockRejectedValueOnce(new Error('full'));
     expect(await run()).toBe(false);
     expect(await held()).toEqual(before);
-    expect(mockDispatch).not.toHaveBeenCalled();
+    expect(navigation.dispatchSync).not.toHaveBeenCalled();
   });
 
   it('does not sign in again who signed out meanwhile', async () => {

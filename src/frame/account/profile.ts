@@ -5,6 +5,7 @@ import { toTokenSet } from '@/core/client';
 import { appConfig } from '@/core/config';
 import { preferences } from '@/core/preferences';
 import { pushDeviceId } from '@/core/push';
+import { arrayOf } from '@/core/replies';
 import { useSession } from '@/core/SessionProvider';
 import { api, DEFAULT_TOKEN_MINUTES, settleRefresh } from '@/core/services';
 import { type ActiveProfile, sessionStore } from '@/core/session';
@@ -55,9 +56,7 @@ export const profileKey = ({ shopId, ownerUserInfoId }: ProfileIds): string =>
 
 /** The businesses to choose from, the present one marked; none when there is nothing to switch to. */
 export function switchableProfiles(reply: unknown, active: ActiveProfile | null): ShopProfile[] {
-  const profiles = (Array.isArray(reply) ? (reply as (ShopProfile | null)[]) : []).filter(
-    (profile) => !!profile?.ownerUserInfoId,
-  ) as ShopProfile[];
+  const profiles = arrayOf<ShopProfile>(reply).filter(({ ownerUserInfoId }) => !!ownerUserInfoId);
   if (profiles.length < 2) return [];
   const isMarked = profiles.some(({ isCurrent }) => isCurrent === true);
   const activeKey = active && profileKey(active);
@@ -69,13 +68,11 @@ export function switchableProfiles(reply: unknown, active: ActiveProfile | null)
 
 /** The person's position in the present business. */
 export function currentAccountType(reply: unknown, active: ActiveProfile | null): string | null {
-  const profiles = Array.isArray(reply) ? (reply as (ShopProfile | null)[]) : [];
+  const profiles = arrayOf<ShopProfile>(reply);
   const activeKey = active && profileKey(active);
   const current =
-    profiles.find((profile) => profile?.isCurrent === true) ??
-    (profiles.length === 1
-      ? profiles[0]
-      : profiles.find((profile) => profile && profileKey(profile) === activeKey));
+    profiles.find(({ isCurrent }) => isCurrent === true) ??
+    (profiles.length === 1 ? profiles[0] : profiles.find((profile) => profileKey(profile) === activeKey));
   return current?.shopTypeDesc?.trim() || null;
 }
 
@@ -177,8 +174,8 @@ export function useSwitchAccount() {
     const leaveOldBusiness = sessionStore.subscribe((session) => {
       if (session.tokens !== tokens) return;
       queryClient.clear();
-      queryClient.setQueryData(accessKeys.roles, reply.roleList ?? []);
-      queryClient.setQueryData(accessKeys.menus, reply.menuList ?? []);
+      queryClient.setQueryData(accessKeys.roles, arrayOf(reply.roleList));
+      queryClient.setQueryData(accessKeys.menus, arrayOf(reply.menuList));
       startOver();
     });
     const oldPreferences = await Promise.all(BUSINESS_PREFERENCES.map(preferences.get));

@@ -210,7 +210,7 @@ export async function finishImage(
 /** A grey JPEG of the picture in the cache folder, turned clockwise. */
 export async function grayscaleJpeg(uri: string, quality: number, turns = 0): Promise<PictureFile> {
   const pixels = await imageTools.readPixels(uri);
-  const gray = grayscalePixels(pixels, turns);
+  const gray = await grayscalePixels(pixels, turns);
   const content = await imageTools.encodePixels(gray, Math.round(quality * 100));
   if (content.length === 0) throw new Error('grayscale: the picture could not be written');
   const file = await files.writeToCache(`gray-${Date.now()}.jpg`, content, JPEG);

@@ -129,9 +129,9 @@ describe('the pixels of a camera picture', () => {
     [1, 2, 3, [4, 1, 5, 2, 6, 3]],
     [2, 3, 2, [6, 5, 4, 3, 2, 1]],
     [-1, 2, 3, [3, 6, 2, 5, 1, 4]],
-  ])('makes a picture grey and turns it by %i', (turns, width, height, levels) => {
+  ])('makes a picture grey and turns it by %i', async (turns, width, height, levels) => {
     const buffer = new Uint8Array([1, 2, 3, 4, 5, 6].flatMap((level) => [level, level, level, 255])).buffer;
-    const gray = grayscalePixels({ buffer, width: 3, height: 2, pixelFormat: 'RGBA' }, turns);
+    const gray = await grayscalePixels({ buffer, width: 3, height: 2, pixelFormat: 'RGBA' }, turns);
     expect(gray).toMatchObject({ width, height, pixelFormat: 'RGBA' });
     expect([...new Uint8Array(gray.buffer)]).toEqual(levels.flatMap((level) => [level, level, level, 255]));
   });

@@ -5,6 +5,8 @@ import type { CameraImage, PixelFormat, RawPixels } from '@/platform/documentCam
 export type GrayFrame = PictureSize & { data: Uint8Array };
 
 const GRAY_WIDTH = 160;
+/** How long a picture may keep the app from drawing. */
+const FRAME_MS = 8;
 
 const RED = 0.299;
 const GREEN = 0.587;
@@ -24,11 +26,15 @@ const CHANNELS: Partial<Record<PixelFormat, readonly [r: number, g: number, b: n
   BGR: [2, 1, 0, 3],
 };
 
-/** The grey levels of a picture; millions of pixels on a phone's script thread, so the loop calls nothing. */
-function grayOfPixels({ buffer, width, height, pixelFormat }: RawPixels): GrayFrame {
+function channelsOf({ pixelFormat }: RawPixels) {
   const channels = CHANNELS[pixelFormat];
   if (!channels) throw new Error(`grayOfImage: unknown pixel format ${pixelFormat}`);
-  const [r, g, b, step] = channels;
+  return channels;
+}
+
+function grayOfPixels(pixels: RawPixels): GrayFrame {
+  const { buffer, width, height } = pixels;
+  const [r, g, b, step] = channelsOf(pixels);
   const bytes = new Uint8Array(buffer);
   const stride = Math.floor(bytes.length / height);
   const data = new Uint8Array(width * height);
@@ -53,9 +59,16 @@ export async function grayOfImage(image: CameraImage, width = GRAY_WIDTH): Promi
   }
 }
 
-/** The picture in grey, turned clockwise by quarter turns. */
-export function grayscalePixels(pixels: RawPixels, steps: number): RawPixels {
-  const { data } = grayOfPixels(pixels);
+const pause = () => new Promise((resolve) => setTimeout(resolve));
+
+/**
+ * The picture in grey, turned clockwise by quarter turns. It has millions of pixels: the loop over a row calls
+ * nothing, and between the rows the app gets its turn, so that it draws and answers meanwhile.
+ */
+export async function grayscalePixels(pixels: RawPixels, steps: number): Promise<RawPixels> {
+  const [r, g, b, step] = channelsOf(pixels);
+  const bytes = new Uint8Array(pixels.buffer);
+  const stride = Math.floor(bytes.length / pixels.height);
   const { width, height, dx, dy, degrees } = turnTransform(pixels, steps);
   const cos = [1, 0, -1, 0][degrees / 90]!;
   const sin = [0, 1, 0, -1][degrees / 90]!;
@@ -65,12 +78,19 @@ export function grayscalePixels(pixels: RawPixels, steps: number): RawPixels {
   const below = cos * width - sin;
   // One word holds the four equal-looking bytes of a pixel: three times the grey level, then opaque.
   const words = new Uint32Array(width * height);
-  let from = 0;
-  for (let y = 0; y < pixels.height; y += 1) {
-    for (let x = 0, to = first + y * below; x < pixels.width; x += 1, to += right) {
-      words[to] = data[from]! * 0x010101 + 0xff000000;
-      from += 1;
+  const drawRow = (y: number) => {
+    const end = y * stride + pixels.width * step;
+    for (let at = y * stride, to = first + y * below; at < end; at += step, to += right) {
+      const level = (RED * bytes[at + r]! + GREEN * bytes[at + g]! + BLUE * bytes[at + b]! + 0.5) | 0;
+      words[to] = level * 0x010101 + 0xff000000;
     }
+  };
+  let pausedAt = Date.now();
+  for (let y = 0; y < pixels.height; y += 1) {
+    drawRow(y);
+    if (Date.now() - pausedAt < FRAME_MS) continue;
+    await pause();
+    pausedAt = Date.now();
   }
   return { buffer: words.buffer, width, height, pixelFormat: 'RGBA' };
 }

@@ -65,6 +65,8 @@ export function PushBridge() {
   useEffect(() => {
     if (!signedIn || !opened) return;
     setOpened(null);
+    // From a screen above the tabs, the way to a tab would put a second set of tabs on top.
+    if (router.canDismiss()) router.dismissAll();
     // A tap can start the app. A push would then put a second app over the one whose screens are still loading.
     router.navigate(routeOfPush(opened, appConfig.brand), { withAnchor: true });
   }, [signedIn, opened, router]);

@@ -32,7 +32,7 @@ it('counts, sorts and filters by the same rules', () => {
 
 it.each([
   [[message('a')], 1],
-  [{ list: [message('a')] }, 1],
+  [{ list: [null, message('a')] }, 1],
   [{ total: 0 }, 0],
   [null, 0],
 ])('reads the reply %j', async (data, length) => {

@@ -1,4 +1,5 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { listOf } from '@/core/replies';
 import { useSession } from '@/core/SessionProvider';
 import { api } from '@/core/services';
 
@@ -24,9 +25,8 @@ const POLL_MS = 60_000;
 const MARK_SEEN = ['notifications', 'markSeen'];
 
 export async function fetchMessages(signal?: AbortSignal): Promise<UserMessage[]> {
-  const { data } = await api.user.get<UserMessage[] | { list?: unknown } | null>('message/list', { signal });
-  if (Array.isArray(data)) return data;
-  return Array.isArray(data?.list) ? data.list : [];
+  const { data } = await api.user.get<unknown>('message/list', { signal });
+  return listOf(data);
 }
 
 export async function markMessageSeen(userMessageId: string): Promise<void> {

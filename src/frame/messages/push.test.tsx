@@ -4,14 +4,11 @@ import { api } from '@/core/services';
 import { sessionStore } from '@/core/session';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { showInApp } from '@/testing/render';
+import { router } from '@/testing/router';
 import { answerClient } from '@/testing/server';
 import { PushBridge } from './PushBridge';
 import { PushPrompt } from './PushPrompt';
 import { setPushChoice } from './pushChoice';
-
-const mockNavigate = jest.fn();
-const mockRouter = { navigate: mockNavigate };
-jest.mock('expo-router', () => ({ useRouter: () => mockRouter }));
 
 const mockDevice = {
   token: null as PushToken | null,
@@ -86,8 +83,11 @@ it('opens the latest tapped notification as soon as somebody is signed in', asyn
   await showInApp(<PushBridge />);
   await act(async () => mockDevice.open({ userMessageId: null, link: '/orders/1' }));
   await act(async () => mockDevice.open({ userMessageId: null, link: 'TEJORIX://orders/2' }));
-  expect(mockNavigate).not.toHaveBeenCalled();
+  expect(router.navigate).not.toHaveBeenCalled();
+  // Over a screen above the tabs a second set of tabs would open.
+  router.canDismiss.mockReturnValue(true);
   await act(async () => sessionStore.set(signedIn('1')));
   await act(async () => sessionStore.set(signedIn('2')));
-  expect(mockNavigate.mock.calls).toEqual([['/orders/2', { withAnchor: true }]]);
+  expect(router.navigate.mock.calls).toEqual([['/orders/2', { withAnchor: true }]]);
+  expect(router.dismissAll).toHaveBeenCalledTimes(1);
 });

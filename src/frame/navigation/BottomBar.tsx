@@ -1,21 +1,20 @@
 import { router, usePathname } from 'expo-router';
+import { type ComponentType, Suspense } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AppText } from '@/design/AppText';
-import { CountBadge } from '@/design/layout/CountBadge';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
-import { useBuyerActionCount } from '@/features/buying/tracking/queries';
 import { isItemSelected, MORE_ITEM, useBottomBar } from './bottomBar';
 
-export function BottomBar() {
+/** Count what waits behind an option of the bar, by its id. Each is there only while its option stands in the bar. */
+export type BarBadges = Readonly<Record<string, ComponentType<{ testID: string }>>>;
+
+export function BottomBar({ badges }: { badges: BarBadges }) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const path = usePathname();
   const { slots } = useBottomBar();
-  const counts: Record<string, number> = {
-    basket: useBuyerActionCount(slots.some(({ id }) => id === 'basket')),
-  };
   return (
     <View
       testID="app-bottom-bar"
@@ -34,7 +33,7 @@ export function BottomBar() {
           key={item.id}
           item={item}
           selected={isItemSelected(item.path, path)}
-          count={counts[item.id]}
+          Badge={badges[item.id]}
         />
       ))}
     </View>
@@ -44,10 +43,10 @@ export function BottomBar() {
 type BarItemProps = {
   item: { id: string; title: string; icon: MdiName; path: string };
   selected: boolean;
-  count?: number;
+  Badge?: ComponentType<{ testID: string }>;
 };
 
-function BarItem({ item: { id, title, icon, path }, selected, count = 0 }: BarItemProps) {
+function BarItem({ item: { id, title, icon, path }, selected, Badge }: BarItemProps) {
   const theme = useTheme();
   const color = selected ? theme.component.tabSelectedAccent : theme.color.textMuted;
   return (
@@ -67,9 +66,13 @@ function BarItem({ item: { id, title, icon, path }, selected, count = 0 }: BarIt
         ]}
       >
         <MdiIcon name={icon} size={24} color={color} />
-        <View style={styles.badge}>
-          <CountBadge count={count} testID={`tab-${id}-badge`} />
-        </View>
+        {Badge && (
+          <View style={styles.badge}>
+            <Suspense>
+              <Badge testID={`tab-${id}-badge`} />
+            </Suspense>
+          </View>
+        )}
       </View>
       <AppText
         numberOfLines={1}

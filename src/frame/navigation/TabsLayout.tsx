@@ -1,7 +1,7 @@
 import { useRouteNode } from 'expo-router/build/Route';
 import { Tabs } from 'expo-router/js-tabs';
+import { type ComponentType, Suspense } from 'react';
 import { useTheme } from '@/design/theme';
-import { CampaignBannerPopup } from '@/features/buying/campaigns/CampaignBannerPopup';
 import { countUnread, useMessages } from '../messages/messages';
 import { OnboardingGate } from '../onboarding/OnboardingGate';
 import { PasswordSetupGate } from '../password/PasswordSetupGate';
@@ -11,7 +11,7 @@ import { AppUpdateSheet } from '../update/AppUpdateSheet';
 import { useAppUpdate } from '../update/appVersion';
 import { WhatsNewSheet } from '../update/WhatsNewSheet';
 import { AppHeader } from './AppHeader';
-import { BottomBar } from './BottomBar';
+import { type BarBadges, BottomBar } from './BottomBar';
 
 /** The titles of the tab screens, by route; the app's own bar and header don't draw them. */
 const TAB_TITLES: Readonly<Record<string, string>> = {
@@ -57,7 +57,13 @@ const TAB_TITLES: Readonly<Record<string, string>> = {
   notifications: fa.tabs.notifications,
 };
 
-export function TabsLayout() {
+type TabsLayoutProps = {
+  badges: BarBadges;
+  /** Open by themselves over the tabs, later ones above earlier ones; not while they are blocked. */
+  overlays: readonly ComponentType<{ blocked: boolean }>[];
+};
+
+export function TabsLayout({ badges, overlays }: TabsLayoutProps) {
   const { color } = useTheme();
   const { data: messages = [] } = useMessages();
   const update = useAppUpdate();
@@ -69,7 +75,7 @@ export function TabsLayout() {
       <AppHeader unread={countUnread(messages)} />
       <Tabs
         backBehavior="history"
-        tabBar={() => <BottomBar />}
+        tabBar={() => <BottomBar badges={badges} />}
         // Seen while a screen has nothing to show yet.
         screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: color.bgCanvas } }}
       >
@@ -85,7 +91,12 @@ export function TabsLayout() {
       )}
       <OnboardingGate />
       <PasswordSetupGate />
-      {isRevealed && <CampaignBannerPopup blocked={update.kind === 'forced'} />}
+      {isRevealed &&
+        overlays.map((Overlay, index) => (
+          <Suspense key={index}>
+            <Overlay blocked={update.kind === 'forced'} />
+          </Suspense>
+        ))}
     </>
   );
 }

@@ -11,7 +11,8 @@ export const FROM_CALLER = 'caller';
 
 export const openMenuRoute = ({ route }: Pick<MenuEntry, 'route'>) => router.push(route);
 
-export const backToMore = () => router.navigate(MORE_ROUTE);
+// Detail screens stand above the tabs: `navigate` would put a second set of tabs on top of them.
+export const backToMore = () => router.dismissTo(MORE_ROUTE);
 
 function backToCaller() {
   if (router.canGoBack()) router.back();
@@ -21,7 +22,7 @@ function backToCaller() {
 export function menuBackOf(from: string | undefined): () => void {
   switch (from) {
     case FROM_ONBOARDING:
-      return () => router.navigate(ONBOARDING_ROUTE);
+      return () => router.dismissTo(ONBOARDING_ROUTE);
     case FROM_CALLER:
       return backToCaller;
     default:

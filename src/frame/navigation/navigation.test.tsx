@@ -3,6 +3,7 @@ import { api } from '@/core/services';
 import { sessionStore } from '@/core/session';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { showInApp } from '@/testing/render';
+import { router } from '@/testing/router';
 import { answerClient } from '@/testing/server';
 import {
   BAR_OPTIONS,
@@ -15,14 +16,6 @@ import {
 import { MoreScreen } from './MoreScreen';
 import { matchesMenu } from './menuCatalogue';
 import { menuBackOf } from './menuRoutes';
-
-const mockRouter = { push: jest.fn(), navigate: jest.fn(), back: jest.fn(), canGoBack: jest.fn() };
-jest.mock('expo-router', () => ({
-  get router() {
-    return mockRouter;
-  },
-  useRouter: () => mockRouter,
-}));
 
 const OPENED = 'tejor.pref.more.openedGroups';
 const ids = BAR_OPTIONS.map(({ id }) => id);
@@ -84,14 +77,13 @@ it('finds menus whatever keyboard the query was typed on', () => {
 });
 
 it('leads back to whoever opened the screen', () => {
-  mockRouter.canGoBack.mockReturnValue(false);
   menuBackOf('caller')();
-  expect(mockRouter.navigate).toHaveBeenLastCalledWith('/more');
-  mockRouter.canGoBack.mockReturnValue(true);
+  expect(router.dismissTo).toHaveBeenLastCalledWith('/more');
+  router.canGoBack.mockReturnValue(true);
   menuBackOf('caller')();
-  expect(mockRouter.back).toHaveBeenCalledTimes(1);
+  expect(router.back).toHaveBeenCalledTimes(1);
   menuBackOf('onboarding')();
-  expect(mockRouter.navigate).toHaveBeenLastCalledWith('/onboarding');
+  expect(router.dismissTo).toHaveBeenLastCalledWith('/onboarding');
 });
 
 it('shows the menus of the user, remembers the open group and searches all of them', async () => {
@@ -109,7 +101,7 @@ it('shows the menus of the user, remembers the open group and searches all of th
   await fireEvent.press(screen.getByTestId('more-group-header-purchase'));
   expect(screen.queryByTestId('more-group-warehouse')).toBeNull();
   await fireEvent.press(screen.getByTestId('more-item-basket'));
-  expect(mockRouter.push).toHaveBeenCalledWith({ pathname: '/basket', params: { from: 'more' } });
+  expect(router.push).toHaveBeenCalledWith({ pathname: '/basket', params: { from: 'more' } });
   expect(await keyValueStore.get(OPENED)).toBe('["purchase"]');
 
   await fireEvent.changeText(screen.getByTestId('input-more-search'), 'انبار');

@@ -1,10 +1,10 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { useEffect as mockUseEffect } from 'react';
 import { accessKeys } from '@/core/access';
 import { api } from '@/core/services';
 import { sessionStore } from '@/core/session';
 import { currentToast } from '@/design/feedback/toastStore';
 import { showInApp } from '@/testing/render';
+import { router, standAt } from '@/testing/router';
 import { answerClient } from '@/testing/server';
 import { OnboardingGate } from './OnboardingGate';
 import { OnboardingScreen } from './OnboardingScreen';
@@ -17,26 +17,11 @@ import {
   toOnboardingStatus,
 } from './onboarding';
 
-const mockRouter = {
-  path: '/',
-  replace: jest.fn(),
-  push: jest.fn(),
-  canDismiss: () => false,
-  canGoBack: () => false,
-};
-jest.mock('expo-router', () => ({
-  useRouter: () => mockRouter,
-  usePathname: () => mockRouter.path,
-  useFocusEffect: (effect: () => void) => mockUseEffect(effect, [effect]),
-}));
-
 const tokens = { accessToken: 'a', refreshToken: 'r', expiresAt: Date.now() + 1e9 };
 const MANAGED = { isComplete: false, canManage: true, isLegacy: false };
 const press = (testID: string) => fireEvent.press(screen.getByTestId(testID));
 
 beforeEach(() => {
-  jest.clearAllMocks();
-  mockRouter.path = '/';
   sessionStore.set({ status: 'signedIn', tokens, profile: null, user: null });
 });
 
@@ -86,12 +71,12 @@ test.each([
   ['/bank-accounts', null],
   ['/onboarding', null],
 ])('a manager of an unfinished business who comes to %s is led to %s', async (path, target) => {
-  mockRouter.path = path;
+  await standAt({ path });
   expect(isOnboardingAllowedRoute(path)).toBe(target === null);
   answerClient(api.buz, { onboarding: () => ({ header: MANAGED }) });
   await showInApp(<OnboardingGate />);
   await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
-  expect(mockRouter.replace.mock.calls).toEqual(target ? [[target]] : []);
+  expect(router.replace.mock.calls).toEqual(target ? [[target]] : []);
 });
 
 test('many refusals for want of the setup lead there once for each stay elsewhere', async () => {
@@ -102,20 +87,16 @@ test('many refusals for want of the setup lead there once for each stay elsewher
     throw Object.assign(new Error(), { isAxiosError: true, config, response });
   };
   const refuse = () => act(() => Promise.allSettled(['a', 'b', 'c'].map((path) => api.sal.get(path))));
-  const goTo = async (path: string) => {
-    mockRouter.path = path;
-    await act(() => sessionStore.set({ user: null }));
-  };
   await showInApp(<OnboardingGate />);
   await refuse();
   expect(currentToast()).toMatchObject({ text: 'اول راه‌اندازی', tone: 'warning' });
-  expect(mockRouter.replace.mock.calls).toEqual([['/onboarding']]);
-  await goTo('/onboarding');
+  expect(router.replace.mock.calls).toEqual([['/onboarding']]);
+  await standAt({ path: '/onboarding' });
   await refuse();
-  expect(mockRouter.replace).toHaveBeenCalledTimes(1);
-  await goTo('/orders');
+  expect(router.replace).toHaveBeenCalledTimes(1);
+  await standAt({ path: '/orders' });
   await refuse();
-  expect(mockRouter.replace).toHaveBeenCalledTimes(2);
+  expect(router.replace).toHaveBeenCalledTimes(2);
 });
 
 test('a manager works through the steps', async () => {
@@ -150,7 +131,7 @@ test('a manager works through the steps', async () => {
 
   await waitFor(() => expect(client.getQueryData(accessKeys.menus)).toBeTruthy());
   await press('btn-onboarding-link-bank-branches-/accounting/bank-branch');
-  expect(mockRouter.push).toHaveBeenCalledWith({
+  expect(router.push).toHaveBeenCalledWith({
     pathname: '/bank-branches',
     params: { from: 'onboarding' },
   });

@@ -1,6 +1,7 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { appConfig } from '@/core/config';
 import { toPersianDigits } from '@/core/digits';
+import { arrayOf } from '@/core/replies';
 import { useSession } from '@/core/SessionProvider';
 import { api } from '@/core/services';
 import { ONBOARDING_ROUTE } from '../navigation/menuRoutes';
@@ -71,8 +72,7 @@ const stepOf = (row: StepRow): OnboardingStep => ({
 
 export function toOnboardingStatus(reply: OnboardingReply | null | undefined): OnboardingStatus {
   const header = reply?.header;
-  const steps = (reply?.list ?? [])
-    .filter((row) => row !== null)
+  const steps = arrayOf<StepRow>(reply?.list)
     .map(stepOf)
     .sort((a, b) => a.order - b.order);
   const openCount = header?.openCount ?? steps.filter(({ state }) => state === 'Open').length;

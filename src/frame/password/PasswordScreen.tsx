@@ -12,6 +12,7 @@ import { Card } from '@/design/layout/Card';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { useProfile } from '../account/profile';
+import { useIsStillInFront } from '../navigation/inFront';
 import { useSendOtp } from '../signIn/api';
 import { CaptchaField, type CaptchaHandle } from '../signIn/CaptchaField';
 import { DevOtpHint } from '../signIn/DevOtpHint';
@@ -52,7 +53,11 @@ export function PasswordScreen() {
   const mobile = profile?.mobileNumber || user?.mobileNumber;
   // The tabs keep a screen that was left. Typed passwords and an old captcha must not wait in it.
   const isFocused = useIsFocused();
+  const isStillInFront = useIsStillInFront();
   const toSettings = () => router.navigate('/settings');
+  const leave = () => {
+    if (isStillInFront()) toSettings();
+  };
   return (
     <>
       <ScreenHeader testID="header-password" title={TEXTS.title} belowAppHeader onBack={toSettings} />
@@ -62,7 +67,7 @@ export function PasswordScreen() {
             <AppText>{TEXTS.noMobile}</AppText>
           </Card>
         ) : (
-          isFocused && <PasswordSteps key={mobile} mobile={mobile} onChanged={toSettings} />
+          isFocused && <PasswordSteps key={mobile} mobile={mobile} onChanged={leave} />
         )}
       </Screen>
     </>
@@ -81,8 +86,10 @@ function PasswordSteps({ mobile, onChanged }: { mobile: string; onChanged: () =>
       flow={flow}
       onResend={() => remember(null)}
       onChanged={() => {
-        remember(null);
         showToast(TEXTS.changed);
+        // The user may have gone on to ask for another code.
+        if (getPasswordFlow(mobile) !== flow) return;
+        remember(null);
         onChanged();
       }}
     />

@@ -1,23 +1,16 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { useSession } from '@/core/SessionProvider';
 import { api } from '@/core/services';
 import { sessionStore } from '@/core/session';
 import { currentToast } from '@/design/feedback/toastStore';
 import { showInApp } from '@/testing/render';
+import { router, standAt } from '@/testing/router';
 import { answerClient } from '@/testing/server';
 import { notePasswordSetup } from '../signIn/passwordSetup';
 import { PasswordScreen } from './PasswordScreen';
 import { PASSWORD_SETUP_MESSAGE, PasswordSetupGate } from './PasswordSetupGate';
-import { setPasswordFlow } from './passwordFlow';
+import { getPasswordFlow, setPasswordFlow } from './passwordFlow';
 import { passwordProblem } from './rules';
 
-const mockRouter = { navigate: jest.fn() };
-let mockPath = '/';
-jest.mock('expo-router', () => ({
-  useRouter: () => mockRouter,
-  usePathname: () => mockPath,
-  useIsFocused: () => true,
-}));
 jest.mock('../account/profile', () => ({ useProfile: () => ({ data: undefined }) }));
 
 const MOBILE = '09120000001';
@@ -27,16 +20,9 @@ const type = (testID: string, text: string) => fireEvent.changeText(screen.getBy
 const press = (testID: string) => fireEvent.press(screen.getByTestId(testID));
 
 beforeEach(() => {
-  jest.clearAllMocks();
   setPasswordFlow(null);
   sessionStore.set({ status: 'signedIn', tokens, profile: null, user });
 });
-
-/** Drawn anew with every change of the session, which is how the tests change the path. */
-function Tabs() {
-  useSession();
-  return <PasswordSetupGate />;
-}
 
 test.each([
   [{ otp: '123', newPassword: '', confirmPassword: '' }, /کد پیامکی/],
@@ -45,26 +31,34 @@ test.each([
   [{ otp: '1234', newPassword: 'x', confirmPassword: 'x ' }, /یکسان نیست/],
 ])('%j is refused', (form, problem) => expect(passwordProblem(form)).toMatch(problem));
 
-test('a sign-in that asked for a password leads to its screen, past a landing that leads elsewhere', async () => {
-  jest.useFakeTimers();
-  const goTo = (path: string) =>
-    act(() => {
-      mockPath = path;
-      sessionStore.set({ user: { ...user } });
-    });
+test('a sign-in that asked for a password leads to its screen, once and after the landing', async () => {
+  answerClient(api.sec, { check: () => ({ roleList: ['ShoppingCart'] }) });
+  answerClient(api.user, { menus: () => [] });
   notePasswordSetup(true);
-  await showInApp(<Tabs />);
-  expect(currentToast()).toMatchObject({ text: PASSWORD_SETUP_MESSAGE, tone: 'info' });
-  await goTo('/settings-password');
-  await goTo('/seller-catalog');
-  expect(mockRouter.navigate.mock.calls).toEqual([['/settings-password'], ['/settings-password']]);
-
-  await goTo('/settings-password');
-  await act(() => jest.advanceTimersByTime(1000));
-  await goTo('/settings');
   await showInApp(<PasswordSetupGate />);
-  expect(mockRouter.navigate).toHaveBeenCalledTimes(2);
-  jest.useRealTimers();
+  expect(router.navigate).not.toHaveBeenCalled();
+  await standAt({ path: '/seller-catalog' });
+  expect(currentToast()).toMatchObject({ text: PASSWORD_SETUP_MESSAGE, tone: 'info' });
+  await standAt({ path: '/settings-password' });
+  await standAt({ path: '/more' });
+  await showInApp(<PasswordSetupGate />);
+  expect(router.navigate.mock.calls).toEqual([['/settings-password']]);
+});
+
+test('a change that succeeds late leaves the user where he went', async () => {
+  let finish = () => {};
+  answerClient(api.sec, { changePassword: () => new Promise<void>((resolve) => (finish = resolve)) });
+  setPasswordFlow({ mobile: MOBILE, sentAt: Date.now(), devOtp: null });
+  await showInApp(<PasswordScreen />);
+  await type('input-password-otp', '4821');
+  await type('input-password-new', 'n');
+  await type('input-password-repeat', 'n');
+  await press('btn-password-submit');
+  await standAt({ isFocused: false });
+  await act(async () => finish());
+  await waitFor(() => expect(currentToast()?.text).toBe('رمز عبور شما با موفقیت تغییر کرد.'));
+  expect(router.navigate).not.toHaveBeenCalled();
+  expect(getPasswordFlow(MOBILE)).toBeNull();
 });
 
 test('the password is changed with the code that was sent', async () => {
@@ -94,7 +88,7 @@ test('the password is changed with the code that was sent', async () => {
   await type('input-password-otp', '۴۸۲۲');
   isWrong = false;
   await press('btn-password-submit');
-  await waitFor(() => expect(mockRouter.navigate).toHaveBeenCalledWith('/settings'));
+  await waitFor(() => expect(router.navigate).toHaveBeenCalledWith('/settings'));
   const passwords = { newPassword: ' n1 ', confirmPassword: ' n1 ' };
   expect(sent.changePassword).toEqual([
     { ...passwords, otp: 4821 },

@@ -77,7 +77,7 @@ export function RegisterScreen() {
         <AppButton
           testID="btn-register-done"
           title={TEXTS.toLogin}
-          onPress={() => router.replace('/login')}
+          onPress={() => router.dismissTo('/login')}
         />
       </AuthLayout>
     );
@@ -108,7 +108,7 @@ function RoleStep({ onChoose }: { onChoose: (role: RegistrationRole) => void }) 
         testID="btn-register-back"
         title={TEXTS.toLogin}
         variant="secondary"
-        onPress={() => (router.canGoBack() ? router.back() : router.replace('/login'))}
+        onPress={() => (router.canGoBack() ? router.back() : router.dismissTo('/login'))}
       />
     </AuthLayout>
   );

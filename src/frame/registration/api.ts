@@ -1,5 +1,6 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
 import type { DomainValue } from '@/core/domain';
+import { arrayOf } from '@/core/replies';
 import { siteApi } from '@/core/services';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import type { RegistrationBody } from './rules';
@@ -15,8 +16,8 @@ export const registrationKeys = {
 const FRESH_MS = 3_600_000;
 
 async function fetchList<Row>(path: string, signal?: AbortSignal): Promise<Row[]> {
-  const { data } = await siteApi.get<Row[] | null>(path, { skipAuth: true, signal });
-  return data ?? [];
+  const { data } = await siteApi.get<unknown>(path, { skipAuth: true, signal });
+  return arrayOf(data);
 }
 
 const domainOption = ({ id, meaning }: DomainValue): SelectOption => ({ value: id, label: meaning });

@@ -5,9 +5,6 @@ import { answerClient } from '@/testing/server';
 import { RegisterScreen } from './RegisterScreen';
 import { cleanInput, EMPTY_REGISTRATION, registrationBody, validateRegistration } from './rules';
 
-const mockRouter = { replace: jest.fn(), canGoBack: () => false };
-jest.mock('expo-router', () => ({ useRouter: () => mockRouter }));
-
 const VALID = {
   ...EMPTY_REGISTRATION,
   marketId: 'm1',

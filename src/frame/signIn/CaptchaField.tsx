@@ -14,6 +14,7 @@ const TEXTS = {
   refresh: 'کد جدید',
 } as const;
 const IMAGE_WIDTH = 120;
+const ANSWER_WIDTH = 164;
 
 export type CaptchaHandle = {
   /** Empties the answer and loads a new captcha. */
@@ -61,42 +62,43 @@ export function CaptchaField({ ref, value, onChange, onCaptchaId, error }: Captc
             keyboardType="number-pad"
             autoComplete="off"
             maxLength={CAPTCHA_LENGTH}
-            // Where the placeholder is wider than the field, its end is cut and not its beginning.
             ltr={value !== ''}
             error={error}
             hideErrorText
           />
         </View>
-        <View style={[styles.image, box, { backgroundColor: color.bgSurface }]}>
-          {captcha && (
-            <Image
-              source={{ uri: captcha.imageDataUri }}
-              resizeMode="contain"
-              style={styles.picture}
-              accessible
-              accessibilityLabel={TEXTS.image}
-            />
-          )}
+        <View style={[styles.captcha, { gap: space[2] }]}>
+          <View style={[styles.image, box, { backgroundColor: color.bgSurface }]}>
+            {captcha && (
+              <Image
+                source={{ uri: captcha.imageDataUri }}
+                resizeMode="contain"
+                style={styles.picture}
+                accessible
+                accessibilityLabel={TEXTS.image}
+              />
+            )}
+          </View>
+          <Pressable
+            testID="btn-captcha-refresh"
+            onPress={refresh}
+            disabled={isPending}
+            accessibilityRole="button"
+            accessibilityLabel={TEXTS.refresh}
+            accessibilityState={{ busy: isPending, disabled: isPending }}
+            style={({ pressed }) => [
+              styles.refresh,
+              box,
+              { width: controlHeight.lg, backgroundColor: pressed ? color.accentSubtle : color.bgSurface },
+            ]}
+          >
+            {isPending ? (
+              <ActivityIndicator size="small" color={color.accentDefault} />
+            ) : (
+              <MdiIcon name="refresh" size={22} color={color.accentDefault} />
+            )}
+          </Pressable>
         </View>
-        <Pressable
-          testID="btn-captcha-refresh"
-          onPress={refresh}
-          disabled={isPending}
-          accessibilityRole="button"
-          accessibilityLabel={TEXTS.refresh}
-          accessibilityState={{ busy: isPending, disabled: isPending }}
-          style={({ pressed }) => [
-            styles.refresh,
-            box,
-            { width: controlHeight.lg, backgroundColor: pressed ? color.accentSubtle : color.bgSurface },
-          ]}
-        >
-          {isPending ? (
-            <ActivityIndicator size="small" color={color.accentDefault} />
-          ) : (
-            <MdiIcon name="refresh" size={22} color={color.accentDefault} />
-          )}
-        </Pressable>
       </View>
       {!!error && (
         <AppText variant="caption" tone="danger" accessibilityRole="alert">
@@ -108,8 +110,10 @@ export function CaptchaField({ ref, value, onChange, onCaptchaId, error }: Captc
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'flex-end' },
-  answer: { flex: 1, minWidth: 0 },
+  // Where the placeholder does not fit beside the picture, the answer stands in a line of its own.
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-end' },
+  answer: { flexGrow: 1, flexShrink: 1, flexBasis: ANSWER_WIDTH },
+  captcha: { flexDirection: 'row' },
   image: { width: IMAGE_WIDTH, borderWidth: 1, overflow: 'hidden' },
   picture: { width: '100%', height: '100%' },
   refresh: { borderWidth: 1, alignItems: 'center', justifyContent: 'center' },

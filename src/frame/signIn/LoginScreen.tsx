@@ -11,6 +11,7 @@ import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { TextField } from '@/design/inputs/TextField';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
+import { useIsStillInFront } from '../navigation/inFront';
 import { useRecordingMode } from '../start/recordingMode';
 import { createStoredChoice } from '../start/storedChoice';
 import { AuthLayout } from './AuthLayout';
@@ -94,9 +95,13 @@ export function LoginScreen() {
   const [notice, setNotice] = useState<string | null>(null);
   const passwordInput = useRef<TextInputInstance>(null);
   const captcha = useRef<CaptchaHandle>(null);
+  /** The number that waits for a code; none once the user has turned to something else. */
+  const awaited = useRef<string | null>(null);
+  const isStillInFront = useIsStillInFront();
 
   const changeMethod = (next: LoginMethod) => {
     loginMethod.choose(next);
+    awaited.current = null;
     setSubmitted(false);
     if (next === 'otp') setPassword('');
     flow.setError(null);
@@ -107,7 +112,9 @@ export function LoginScreen() {
   const changeMobile = (text: string) => {
     const next = mobileInput(text);
     setMobile(next);
-    if (next === mobile || !isValidMobile(next)) return;
+    if (next === mobile) return;
+    awaited.current = null;
+    if (!isValidMobile(next)) return;
     if (method === 'password') passwordInput.current?.focus();
     else captcha.current?.focus();
   };
@@ -121,15 +128,21 @@ export function LoginScreen() {
     setSubmitted(true);
     if (!isValidMobile(mobile) || captchaAnswer.length !== CAPTCHA_LENGTH) return;
     setSendError(null);
+    awaited.current = mobile;
+    const isAwaited = () => awaited.current === mobile && isStillInFront();
     try {
       const reply = await sendOtp.mutateAsync({ mobileNumber: mobile, captchaId, captchaAnswer });
       const showsCode = appConfig.appEnv !== 'production' && !hidesDevOtp(mobile);
       setDevOtp(mobile, showsCode ? codeOfReply(reply) : null);
-      router.push({ pathname: '/otp', params: { mobile } });
+      if (isAwaited()) {
+        setSubmitted(false);
+        router.push({ pathname: '/otp', params: { mobile } });
+      }
     } catch (failure) {
-      captcha.current?.refresh();
-      setSendError(failureText(failure, TEXTS.captchaWrong));
+      if (isAwaited()) setSendError(failureText(failure, TEXTS.captchaWrong));
     }
+    // Right or wrong, a captcha takes one answer.
+    captcha.current?.refresh();
   };
 
   if (flow.profiles) {

@@ -43,7 +43,7 @@ function CodeForm({ mobile }: { mobile: string }) {
   const [code, setCode] = useState('');
   const [submitted, setSubmitted] = useState(false);
 
-  const toLogin = () => router.replace('/login');
+  const toLogin = () => router.dismissTo('/login');
   const submit = (typed: string) => {
     setSubmitted(true);
     if (typed.length === OTP_LENGTH) flow.submit({ mobileNumber: mobile, otp: typed });

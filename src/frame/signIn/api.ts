@@ -1,5 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
 import type { MenuItem } from '@/core/access';
+import { arrayOf } from '@/core/replies';
 import { api } from '@/core/services';
 
 export type LoginMethod = 'password' | 'otp';
@@ -49,7 +50,7 @@ export type SendOtpBody = {
 
 /** The service answers a sign-in with the session, or with the businesses to choose from. */
 export function interpretLogin(data: unknown): LoginOutcome {
-  if (Array.isArray(data)) return { kind: 'chooseProfile', profiles: data };
+  if (Array.isArray(data)) return { kind: 'chooseProfile', profiles: arrayOf(data) };
   const reply = data as LoginReply | null | undefined;
   return reply?.token ? { kind: 'signedIn', user: reply } : { kind: 'chooseProfile', profiles: [] };
 }

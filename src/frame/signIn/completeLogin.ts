@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { accessKeys } from '@/core/access';
 import { toTokenSet } from '@/core/client';
+import { arrayOf } from '@/core/replies';
 import { useSession } from '@/core/SessionProvider';
 import { DEFAULT_TOKEN_MINUTES } from '@/core/services';
 import { type ActiveProfile, changeStoredSession, saveProfile, sessionStore } from '@/core/session';
@@ -40,8 +41,8 @@ export function useCompleteLogin() {
     const { userId, firstName, lastName, mobileNumber, profileImage = null } = reply;
 
     // The signed-in screens mount the moment the session is there: what they look for must lie ready.
-    queryClient.setQueryData(accessKeys.roles, reply.roleList ?? []);
-    queryClient.setQueryData(accessKeys.menus, reply.menuList ?? []);
+    queryClient.setQueryData(accessKeys.roles, arrayOf(reply.roleList));
+    queryClient.setQueryData(accessKeys.menus, arrayOf(reply.menuList));
     notePasswordSetup(reply.haveToChangePassword);
     try {
       await signIn(tokens, profile, { userId, firstName, lastName, mobileNumber, profileImage });

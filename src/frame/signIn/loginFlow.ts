@@ -1,6 +1,7 @@
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
 import { failureText } from '@/core/envelope';
+import { useIsStillInFront } from '../navigation/inFront';
 import { type LoginForm, type LoginProfile, login } from './api';
 import { useCompleteLogin } from './completeLogin';
 
@@ -11,10 +12,12 @@ type Attempt = { form: LoginForm; profile: LoginProfile | null };
 /** Pending until the session is stored, so that no second sign-in begins before. */
 function useLogin() {
   const completeLogin = useCompleteLogin();
+  const isStillInFront = useIsStillInFront();
   return useMutation({
     mutationFn: async ({ form, profile }: Attempt) => {
       const outcome = await login(form, profile);
-      if (outcome.kind === 'signedIn') await completeLogin(outcome.user, profile);
+      // Whoever went back to change the number must not be signed in with the old one.
+      if (outcome.kind === 'signedIn' && isStillInFront()) await completeLogin(outcome.user, profile);
       return outcome;
     },
   });

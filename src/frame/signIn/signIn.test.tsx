@@ -4,20 +4,13 @@ import { api } from '@/core/services';
 import { loadSession, SIGNED_OUT, sessionStore } from '@/core/session';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { showInApp } from '@/testing/render';
+import { router, standAt } from '@/testing/router';
 import { answerClient } from '@/testing/server';
 import { setDevOtp } from './devOtp';
 import { LoginScreen } from './LoginScreen';
 import { OtpScreen } from './OtpScreen';
 import { takePasswordSetup } from './passwordSetup';
 import { formatCountdown, mobileInput, splitProfileTitle } from './rules';
-
-const mockRouter = { push: jest.fn(), replace: jest.fn() };
-let mockParams = {};
-jest.mock('expo-router', () => ({
-  useRouter: () => mockRouter,
-  useLocalSearchParams: () => mockParams,
-  Redirect: ({ href }: { href: string }) => mockRouter.replace(href),
-}));
 
 const MOBILE = '09120000004';
 const USER = { userId: 'u1', firstName: 'سارا', lastName: 'امینی', mobileNumber: MOBILE };
@@ -164,8 +157,11 @@ describe('by a code', () => {
 
     await type('input-captcha', '1234');
     await press('btn-send-otp');
-    await waitFor(() => expect(mockRouter.push).toHaveBeenCalled());
-    expect(mockRouter.push).toHaveBeenCalledWith({ pathname: '/otp', params: { mobile: MOBILE } });
+    await waitFor(() => expect(router.push).toHaveBeenCalled());
+    expect(router.push).toHaveBeenCalledWith({ pathname: '/otp', params: { mobile: MOBILE } });
+    // The captcha is used up: the way back needs another.
+    expect(screen.getByTestId('input-captcha')).toHaveProp('value', '');
+    await waitFor(() => expect(sent.captcha).toHaveLength(3));
     const body = { mobileNumber: MOBILE, captchaAnswer: '1234', changePassword: false };
     expect(sent.sentOtp).toEqual([
       { ...body, captchaId: 'c1' },
@@ -173,8 +169,41 @@ describe('by a code', () => {
     ]);
   });
 
+  test.each([
+    ['the number was changed', () => type('input-mobile', '09120000009')],
+    ['another method was chosen', () => press('login-method-password')],
+    ['another screen was opened', () => standAt({ isFocused: false })],
+  ])('a code that comes after %s leads nowhere', async (_case, turnAway) => {
+    let finish = () => {};
+    const sent = answerClient(api.sec, {
+      captcha,
+      sentOtp: () => new Promise<void>((resolve) => (finish = resolve)),
+    });
+    await showInApp(<LoginScreen />);
+    await press('login-method-otp');
+    await waitFor(() => screen.getByLabelText('تصویر کد امنیتی'));
+    await type('input-mobile', MOBILE);
+    await type('input-captcha', '1234');
+    await press('btn-send-otp');
+    await waitFor(() => expect(sent.sentOtp).toHaveLength(1));
+    await turnAway();
+    await act(async () => finish());
+    expect(router.push).not.toHaveBeenCalled();
+  });
+
+  test('whoever went back from the code screen is not signed in any more', async () => {
+    await standAt({ params: { mobile: MOBILE } });
+    let finish = (_reply: object) => {};
+    answerClient(api.sec, { login: () => new Promise((resolve) => (finish = resolve)) });
+    const { unmount } = await showInApp(<OtpScreen />);
+    await type('input-otp', '4822');
+    await act(unmount);
+    await act(async () => finish(REPLY));
+    expect(sessionStore.get().status).toBe('signedOut');
+  });
+
   test('the code signs in once when it is complete, and again for the chosen business', async () => {
-    mockParams = { mobile: MOBILE };
+    await standAt({ params: { mobile: MOBILE } });
     setDevOtp(MOBILE, '4821');
     const sent = answerClient(api.sec, { login: ({ shopId }) => (shopId ? REPLY : PROFILES) });
     await showInApp(<OtpScreen />);
@@ -195,7 +224,7 @@ describe('by a code', () => {
 
   test('the countdown and the test code keep to the clock while the app sleeps', async () => {
     jest.useFakeTimers();
-    mockParams = { mobile: MOBILE };
+    await standAt({ params: { mobile: MOBILE } });
     setDevOtp(MOBILE, '4821');
     await showInApp(<OtpScreen />);
     const sleep = (ms: number) =>
@@ -210,13 +239,13 @@ describe('by a code', () => {
     await sleep(500);
     expect(screen.queryByTestId('btn-dev-otp')).toBeNull();
     await press('btn-otp-back');
-    expect(mockRouter.replace).toHaveBeenCalledWith('/login');
+    expect(router.dismissTo).toHaveBeenCalledWith('/login');
     jest.useRealTimers();
   });
 
   test('without a valid number there is no code screen', async () => {
-    mockParams = { mobile: '0912' };
+    await standAt({ params: { mobile: '0912' } });
     await showInApp(<OtpScreen />);
-    expect(mockRouter.replace).toHaveBeenCalledWith('/login');
+    expect(router.replace).toHaveBeenCalledWith('/login');
   });
 });

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { appConfig } from '@/core/config';
+import { arrayOf } from '@/core/replies';
 import { api } from '@/core/services';
 
 /** The kinds of change that the service names; everything else counts as "other". */
@@ -25,7 +26,6 @@ const FRESH_MS = 21_600_000;
 const VERSION = /^(\d+)\.(\d+)\.(\d+)$/;
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
-const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 const recordOf = (value: unknown) =>
   (typeof value === 'object' && value !== null ? value : {}) as Record<string, unknown>;
 
@@ -41,15 +41,15 @@ export function readAppVersionInfo(policy: unknown): AppVersionInfo {
   return {
     latestVersion: textOf(fields.latestVersion),
     minSupportedVersion: textOf(fields.minSupportedVersion),
-    forceUpdateVersions: listOf(fields.forceUpdateVersions).map(textOf),
+    forceUpdateVersions: arrayOf(fields.forceUpdateVersions).map(textOf),
     downloadUrl: textOf(fields.downloadUrl) || null,
     storeUrl: textOf(fields.storeUrl) || null,
-    releaseNotes: listOf(fields.releaseNotes)
+    releaseNotes: arrayOf(fields.releaseNotes)
       .map(recordOf)
       .map(({ version, publishedAt, items }) => ({
         version: textOf(version),
         publishedAt: textOf(publishedAt),
-        items: listOf(items).map(readReleaseItem),
+        items: arrayOf(items).map(readReleaseItem),
       })),
   };
 }

@@ -10,7 +10,6 @@ import { compareSemver, decideUpdate, readAppVersionInfo, whatsNewFor } from './
 import { ReleaseNotesScreen } from './ReleaseNotesScreen';
 import { WHATS_NEW_KEY, WhatsNewSheet } from './WhatsNewSheet';
 
-jest.mock('expo-router', () => ({ useRouter: () => ({ navigate: jest.fn() }) }));
 jest.mock('@/platform/links', () => ({ links: { open: jest.fn(async () => {}) } }));
 
 const installed = appConfig.version;
@@ -43,7 +42,6 @@ test('the notes of the installed version are news until they were seen', () => {
   });
   const items = [
     { kind: 'other', text: 'a' },
-    { kind: 'other', text: '' },
     { kind: 'other', text: '' },
   ];
   const news = (seen: string | null | undefined, version = '1.1.0') =>

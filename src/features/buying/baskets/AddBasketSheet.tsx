@@ -1,22 +1,22 @@
 import { useState } from 'react';
-import {
-  AppButton,
-  AppText,
-  BottomSheet,
-  FormSection,
-  InlineMessage,
-  SearchableChoiceList,
-  Skeleton,
-  showToast,
-  TextField,
-} from '@/design';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { showToast } from '@/design/feedback/toast';
 import { MISSING } from '@/design/format/money';
+import { TextField } from '@/design/inputs/TextField';
+import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
+import type { SelectOption } from '@/design/pickers/SelectField';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { FormSection } from '@/design/sheets/FormSection';
+import type { BuyingKind } from '../../orders/kinds';
+import { kindLabel } from '../../orders/kinds';
 import { messageOf } from '../campaigns/openBasket';
 import { useBuyWithCampaign, useMyCampaigns } from '../campaigns/queries';
-import { useAddBasket, useDefaultLists, useOwnerSources, useStores } from '../queries';
-import { BASKET_TITLE_MAX, type BuyingKind, type Choice } from '../records';
-import { kindLabel } from '../rules';
 import { CampaignPickList } from './CampaignPickList';
+import { useAddBasket, useDefaultLists, useOwnerSources, useStores } from './queries';
+import { BASKET_TITLE_MAX } from './records';
 
 const TEXTS = {
   title: 'افزودن سبد خرید',
@@ -73,7 +73,7 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
   const storeOptions = (stores.data ?? [])
     .filter(({ masterOwnerId }) => !chosen || masterOwnerId === chosen.sellerOwnerId)
     .map(
-      ({ ownerNetworkId, masterOwnerBusinessName }): Choice => ({
+      ({ ownerNetworkId, masterOwnerBusinessName }): SelectOption => ({
         value: ownerNetworkId,
         label: labelOf(masterOwnerBusinessName),
       }),
@@ -146,9 +146,8 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
       visible
       testID="sheet-basket-add"
       title={`${TEXTS.title} ${kindLabel(kind)}`}
-      onClose={() => {
-        if (!isBusy) onClose();
-      }}
+      onClose={onClose}
+      busy={isBusy}
       footer={<AppButton testID="btn-basket-add-save" title={TEXTS.save} loading={isBusy} onPress={save} />}
     >
       <FormSection title={TEXTS.store}>

@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { Marquee, showToast, useTheme } from '@/design';
+import { showToast } from '@/design/feedback/toast';
 import { formatMoney, formatMoneyCompact } from '@/design/format/money';
 import { MdiIcon } from '@/design/MdiIcon';
+import { Marquee } from '@/design/text/Marquee';
+import { useTheme } from '@/design/theme';
 import {
   useBasketCampaign,
   useBuyerPreview,

@@ -1,16 +1,16 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { failureText } from '@/core/envelope';
-import {
-  AppButton,
-  AppText,
-  Badge,
-  BottomSheet,
-  InlineMessage,
-  SelectField,
-  TextField,
-  useTheme,
-} from '@/design';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { withoutRial } from '@/design/format/texts';
+import { TextField } from '@/design/inputs/TextField';
+import { Badge } from '@/design/layout/Badge';
 import { MdiIcon } from '@/design/MdiIcon';
+import { SelectField } from '@/design/pickers/SelectField';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useTheme } from '@/design/theme';
+import { ProgressTrack } from '../campaigns/ProgressTrack';
 import { type useBuyerPreview, useBuyerVouchers, type useRedeemVoucher } from '../campaigns/queries';
 import type { BasketCampaign, CampaignPreview } from '../campaigns/records';
 import {
@@ -21,7 +21,6 @@ import {
   ESTIMATE_LABEL,
   type ProgressBarView,
 } from '../campaigns/rules';
-import { withoutRial } from '../rules';
 
 const TEXTS = {
   title: 'طرح این سبد',
@@ -150,17 +149,7 @@ function ProgressBar({ bar, isGroup = false }: { bar: ProgressBarView; isGroup?:
       <AppText variant="caption" tone={isGroup ? 'secondary' : 'primary'}>
         {bar.text}
       </AppText>
-      <View style={[styles.track, { backgroundColor: color.bgSurfaceSunken }]}>
-        <View
-          style={[
-            styles.track,
-            {
-              width: `${bar.percent}%`,
-              backgroundColor: bar.reached ? color.statusSuccessText : color.accentDefault,
-            },
-          ]}
-        />
-      </View>
+      <ProgressTrack bar={bar} background={color.bgSurfaceSunken} />
     </View>
   );
 }
@@ -270,5 +259,4 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     gap: 8,
   },
-  track: { height: 6, borderRadius: 3 },
 });

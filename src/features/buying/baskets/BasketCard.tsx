@@ -1,12 +1,15 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { AppText, Badge, Card, useTheme } from '@/design';
+import { AppText } from '@/design/AppText';
 import { formatJalaliDateTime } from '@/design/format/dates';
 import { formatMoney, MISSING } from '@/design/format/money';
+import { withRial } from '@/design/format/texts';
+import { Badge } from '@/design/layout/Badge';
+import { Card } from '@/design/layout/Card';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
+import { useTheme } from '@/design/theme';
 import { CAMPAIGN_BASKET_LABEL } from '../campaigns/rules';
-import type { BasketRow } from '../records';
-import { withRial } from '../rules';
+import type { BasketRow } from './records';
 
 const TEXTS = {
   rejected: 'برگشت خورده',

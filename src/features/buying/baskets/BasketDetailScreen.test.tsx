@@ -1,14 +1,10 @@
 import { act, render, screen } from '@testing-library/react-native';
 import { Keyboard, type KeyboardEvent } from 'react-native';
 import { createTestClient, queryFrame } from '@/testing/render';
+import { standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
 import { BasketDetailScreen } from './BasketDetailScreen';
 
-jest.mock('expo-router', () => ({
-  useLocalSearchParams: () => ({ id: 'o', storeId: 's', kind: 'service' }),
-  useRouter: () => ({}),
-  useFocusEffect: () => {},
-}));
 jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
 test('above the keyboard the figures of the basket leave their room to the lines', async () => {
@@ -27,9 +23,11 @@ test('above the keyboard the figures of the basket leave their room to the lines
     'GET order/orderHeaderListSummery/o': () => ({ header: {}, list: [], totalRecords: 0 }),
     'GET order/orderHeaderSummery': () => [],
   });
+  await standAt({ params: { id: 'o', storeId: 's', kind: 'service' } });
   const client = createTestClient();
   await render(<BasketDetailScreen />, { wrapper: queryFrame(client) });
 
+  expect(await screen.findByText('این سبد خدمتی ندارد.')).toBeVisible();
   expect(screen.getByTestId('basket-summary-details')).toBeVisible();
   await emit('keyboardDidShow');
   expect(screen.queryByTestId('basket-summary-details')).toBeNull();

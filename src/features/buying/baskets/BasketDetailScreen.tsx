@@ -1,9 +1,15 @@
-import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { BackHandler, Platform, Pressable, StyleSheet, View } from 'react-native';
-import { AppText, FilterButton, Screen, ScreenHeader, useTheme } from '@/design';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { AppText } from '@/design/AppText';
+import { KeyboardAwareView } from '@/design/layout/KeyboardAwareView';
+import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { useKeyboardHeight } from '@/design/layout/useKeyboardHeight';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
+import { FilterButton } from '@/design/sheets/FilterButton';
+import { useTheme } from '@/design/theme';
+import { useBackKey } from '@/frame/navigation/backKey';
+import type { BuyingKind } from '../../orders/kinds';
 import {
   useBasketCampaign,
   useBasketCampaignEstimate,
@@ -12,11 +18,8 @@ import {
   useSellerOfNetwork,
 } from '../campaigns/queries';
 import { estimatesOf } from '../campaigns/rules';
-import { useBasketLines, useBaskets } from '../queries';
-import type { BasketLine, BuyingKind } from '../records';
-import { canEditBasketTitle, EMPTY_LINE_QUERY, kindLabel, type LineQuery, lineQueryCount } from '../rules';
 import { BasketCampaignCard } from './BasketCampaignCard';
-import { BasketLines } from './BasketLines';
+import { BasketItemList } from './BasketItemList';
 import { BasketSearchAdd } from './BasketSearchAdd';
 import { BasketSummaryCard } from './BasketSummaryCard';
 import { EditBasketTitleSheet } from './EditBasketTitleSheet';
@@ -25,7 +28,12 @@ import { LineDetails } from './LineDetails';
 import { LineFilterSheet } from './LineFilterSheet';
 import { LineSortSheet, lineSortLabel } from './LineSortSheet';
 import type { LineEstimate } from './lineFigures';
+import { EMPTY_LINE_QUERY, type LineQuery, lineQueryCount } from './lineQuery';
+import { linesOfBasket, loadedLines } from './linesOfBasket';
 import { PickFromListSheet } from './PickFromListSheet';
+import { useBasketLines, useBaskets } from './queries';
+import type { BasketLine } from './records';
+import { canEditBasketTitle } from './rules';
 import { SendBasketSheet } from './SendBasketSheet';
 
 const TEXTS = {
@@ -55,10 +63,12 @@ export function BasketDetailScreen() {
   const [sheet, setSheet] = useState<SheetName | null>(null);
   const [openedLine, setOpenedLine] = useState<BasketLine | null>(null);
   const [isScrolling, noteScroll] = useScrolling();
-  const isTyping = useKeyboardHeight() > 0;
+  // Above the keyboard there is room for the lines or for the figures, not for both.
+  const isCollapsed = useKeyboardHeight() > 0 || isScrolling;
+  const [figuresHeight, setFiguresHeight] = useState(0);
 
   const lines = useBasketLines(id, query);
-  const loaded = lines.data?.pages.flatMap((page) => page.lines) ?? [];
+  const loaded = loadedLines(lines);
   const header = lines.data?.pages[0]?.header ?? {};
   const itemCount = header.itemCount ?? loaded.length;
   const row = useBaskets(kind).data?.find(({ orderHeaderId }) => orderHeaderId === id);
@@ -70,6 +80,12 @@ export function BasketDetailScreen() {
   const estimate = useSettledEstimate(isGoods ? { id, storeId } : null, lines.dataUpdatedAt);
   const termsOf = useLineTerms(isGoods ? { id, storeId } : null, isCampaignBasket, estimate);
 
+  // The gallery is one of the tabs under this screen; pushed, it would bring a second set of them.
+  const toGallery = () =>
+    router.dismissTo({
+      pathname: '/seller-catalog',
+      params: { seller: storeId, basket: id, basketTitle: title, basketKind: kind, storeName },
+    });
   const toBaskets = useCallback(() => router.dismissTo(BASKETS_ROUTE), [router]);
   useBackKey(toBaskets);
 
@@ -81,17 +97,51 @@ export function BasketDetailScreen() {
     closeSheet();
   };
 
-  const linesArea = (
-    <BasketLines
-      // Another filter or order starts at the top.
-      key={JSON.stringify(query)}
-      lines={lines}
-      loaded={loaded}
-      isFiltered={lineQueryCount(query) > 0}
-      noun={kindLabel(kind)}
-      emptyHint={isRestricted ? undefined : TEXTS.emptyHint}
-      onScroll={noteScroll}
-      renderLine={(line) => (
+  const tools = (
+    <>
+      {isGoods && <BasketCampaignCard orderHeaderId={id} storeId={storeId} />}
+      <View style={[styles.tools, { gap: space[2] }]}>
+        <FilterButton
+          testID="btn-basket-line-filter"
+          count={lineQueryCount(query)}
+          onPress={() => setSheet('filter')}
+        />
+        <SmallButton
+          testID="btn-basket-sort"
+          icon="sort"
+          label={sortLabel ? `${TEXTS.sort}: ${sortLabel}` : TEXTS.sort}
+          active={!!sortLabel}
+          onPress={() => setSheet('sort')}
+        />
+        {!isRestricted && (
+          <>
+            <SmallButton
+              testID="btn-basket-from-list"
+              icon="playlist-plus"
+              label={TEXTS.fromList}
+              onPress={() => setSheet('list')}
+            />
+            <SmallButton
+              testID="btn-basket-from-gallery"
+              icon="shopping-search-outline"
+              label={TEXTS.fromGallery}
+              onPress={toGallery}
+            />
+          </>
+        )}
+      </View>
+      <View
+        testID="basket-tools-divider"
+        style={{ height: 2, marginHorizontal: -space[4], backgroundColor: color.accentDefault }}
+      />
+    </>
+  );
+  const shownLines = {
+    ...linesOfBasket(lines, {
+      query,
+      kind,
+      emptyHint: isRestricted ? undefined : TEXTS.emptyHint,
+      renderLine: (line) => (
         <LineCard
           line={line}
           orderHeaderId={id}
@@ -99,9 +149,11 @@ export function BasketDetailScreen() {
           {...termsOf(line)}
           onInfo={() => setOpenedLine(line)}
         />
-      )}
-    />
-  );
+      ),
+    }),
+    onScroll: noteScroll,
+    scrollEventThrottle: 100,
+  };
 
   return (
     <>
@@ -111,75 +163,50 @@ export function BasketDetailScreen() {
         subtitle={storeName}
         onBack={toBaskets}
       />
-      <Screen testID="screen-basket-detail" scroll={false} insetTop={false}>
-        {isGoods && <BasketCampaignCard orderHeaderId={id} storeId={storeId} />}
-        <View style={[styles.tools, { gap: space[2] }]}>
-          <FilterButton
-            testID="btn-basket-line-filter"
-            count={lineQueryCount(query)}
-            onPress={() => setSheet('filter')}
-          />
-          <SmallButton
-            testID="btn-basket-sort"
-            icon="sort"
-            label={sortLabel ? `${TEXTS.sort}: ${sortLabel}` : TEXTS.sort}
-            active={!!sortLabel}
-            onPress={() => setSheet('sort')}
-          />
-          {!isRestricted && (
-            <>
-              <SmallButton
-                testID="btn-basket-from-list"
-                icon="playlist-plus"
-                label={TEXTS.fromList}
-                onPress={() => setSheet('list')}
-              />
-              <SmallButton
-                testID="btn-basket-from-gallery"
-                icon="shopping-search-outline"
-                label={TEXTS.fromGallery}
-                onPress={() =>
-                  router.push({
-                    pathname: '/seller-catalog',
-                    params: { seller: storeId, basket: id, basketTitle: title, basketKind: kind, storeName },
-                  })
-                }
-              />
-            </>
+      <KeyboardAwareView testID="screen-basket-detail" style={styles.fill}>
+        <View style={styles.fill}>
+          {isRestricted ? (
+            <BasketItemList {...shownLines} header={tools} spaceBelow={figuresHeight} />
+          ) : (
+            <BasketSearchAdd
+              orderHeaderId={id}
+              ownerNetworkId={storeId}
+              kind={kind}
+              query={query}
+              tools={tools}
+              lines={shownLines}
+              spaceBelow={figuresHeight}
+            />
           )}
         </View>
         <View
-          testID="basket-tools-divider"
-          style={{ height: 2, marginHorizontal: -space[4], backgroundColor: color.accentDefault }}
-        />
-        <View style={[styles.fill, { gap: space[2] }]}>
-          {isRestricted ? (
-            linesArea
-          ) : (
-            <BasketSearchAdd orderHeaderId={id} ownerNetworkId={storeId} kind={kind} query={query}>
-              {linesArea}
-            </BasketSearchAdd>
-          )}
-        </View>
-        <BasketSummaryCard
-          header={header}
-          itemCount={itemCount}
-          title={title}
-          isCampaignBasket={isCampaignBasket}
-          hasCampaign={!!campaign?.salesCampaignId}
-          estimate={estimate}
-          // Above the keyboard there is room for the lines or for the figures, not for both.
-          collapsed={isScrolling || isTyping}
-          onEditTitle={
-            row && !isCampaignBasket && canEditBasketTitle({ isDraft: true, header })
-              ? () => setSheet('title')
-              : undefined
-          }
-          onSend={() => setSheet('send')}
+          style={{
+            paddingHorizontal: space[4],
+            paddingBottom: space[3],
+            // The figures open over the list: one that changed its height would scroll again, and close them.
+            marginTop: isCollapsed ? 0 : -figuresHeight,
+          }}
         >
-          {isGoods && <BasketCampaignCard variant="row" orderHeaderId={id} storeId={storeId} />}
-        </BasketSummaryCard>
-      </Screen>
+          <BasketSummaryCard
+            header={header}
+            itemCount={itemCount}
+            title={title}
+            isCampaignBasket={isCampaignBasket}
+            hasCampaign={!!campaign?.salesCampaignId}
+            estimate={estimate}
+            collapsed={isCollapsed}
+            onDetailsHeight={setFiguresHeight}
+            onEditTitle={
+              row && !isCampaignBasket && canEditBasketTitle({ isDraft: true, header })
+                ? () => setSheet('title')
+                : undefined
+            }
+            onSend={() => setSheet('send')}
+          >
+            {isGoods && <BasketCampaignCard variant="row" orderHeaderId={id} storeId={storeId} />}
+          </BasketSummaryCard>
+        </View>
+      </KeyboardAwareView>
 
       {sheet === 'filter' && (
         <LineFilterSheet value={query} vehicles={isGoods} onApply={applyQuery} onClose={closeSheet} />
@@ -270,20 +297,6 @@ function useScrolling(): [isScrolling: boolean, noteScroll: () => void] {
     timer.current = setTimeout(() => setIsScrolling(false), SCROLL_REST_MS);
   };
   return [isScrolling, noteScroll];
-}
-
-/** The phone's back key; the browser has none. */
-function useBackKey(onBack: () => void) {
-  useFocusEffect(
-    useCallback(() => {
-      if (Platform.OS === 'web') return;
-      const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
-        onBack();
-        return true;
-      });
-      return () => subscription.remove();
-    }, [onBack]),
-  );
 }
 
 type SmallButtonProps = {

@@ -1,30 +1,24 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
-import { useState } from 'react';
-import { Pressable, StyleSheet } from 'react-native';
+import { type ReactElement, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
 import { toPersianDigits } from '@/core/digits';
-import { failureText } from '@/core/envelope';
-import {
-  AppButton,
-  AppText,
-  ChipGroup,
-  EmptyState,
-  ErrorState,
-  Screen,
-  ScreenHeader,
-  SearchField,
-  SegmentedControl,
-  Skeleton,
-  useTheme,
-} from '@/design';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { SearchField } from '@/design/inputs/SearchField';
+import { SegmentedControl } from '@/design/inputs/SegmentedControl';
+import { Screen } from '@/design/layout/Screen';
+import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { MdiIcon } from '@/design/MdiIcon';
+import { normalizeSearchText } from '@/design/pickers/searchOptions';
+import { useTheme } from '@/design/theme';
 import { backToMore } from '@/frame/navigation/menuRoutes';
 import { NoAccess } from '@/frame/navigation/NoAccess';
+import type { BuyingKind } from '../../orders/kinds';
 import { useMyCampaigns } from '../campaigns/queries';
 import { OrderCardList } from '../OrderCardList';
-import { useBaskets } from '../queries';
-import type { BasketRow, BuyingKind } from '../records';
-import { BASKET_MENU_PATH, normalizeSearch } from '../rules';
 import { useBuyerActionCountState } from '../tracking/queries';
 import { TrackingList } from '../tracking/TrackingList';
 import { AddBasketSheet } from './AddBasketSheet';
@@ -32,7 +26,10 @@ import { BasketCard } from './BasketCard';
 import { useBasketView } from './basketView';
 import { DeleteBasketSheet } from './DeleteBasketSheet';
 import { EditBasketTitleSheet } from './EditBasketTitleSheet';
+import { useBaskets } from './queries';
 import { ReasonSheet } from './ReasonSheet';
+import type { BasketRow } from './records';
+import { BASKET_MENU_PATH } from './rules';
 import { SendBasketSheet } from './SendBasketSheet';
 
 const TEXTS = {
@@ -71,6 +68,7 @@ export function BasketListScreen() {
 }
 
 function BasketList({ hasCampaigns }: { hasCampaigns: boolean }) {
+  const { space } = useTheme();
   const router = useRouter();
   const { from } = useLocalSearchParams<{ from?: string }>();
   const [kind, setKind] = useState<BuyingKind>('goods');
@@ -91,6 +89,33 @@ function BasketList({ hasCampaigns }: { hasCampaigns: boolean }) {
   const onBack =
     from === 'more' ? backToMore : from === 'assistant' ? () => router.navigate('/assistant') : undefined;
 
+  const controls = (
+    <View style={{ gap: space[3], paddingTop: space[4] }}>
+      {hasCampaigns && <CampaignsLink />}
+      <SegmentedControl
+        testID="basket-kind"
+        accessibilityLabel={TEXTS.kind}
+        options={kinds}
+        value={kind}
+        onChange={setKind}
+      />
+      <ChipGroup
+        testID="basket-view"
+        accessibilityLabel={TEXTS.view}
+        options={views}
+        value={view}
+        onChange={setView}
+      />
+      <SearchField
+        testID="input-basket-search"
+        placeholder={TEXTS.search}
+        accessibilityLabel={TEXTS.search}
+        value={search}
+        onChangeText={setSearch}
+      />
+    </View>
+  );
+
   return (
     <>
       <ScreenHeader
@@ -109,33 +134,14 @@ function BasketList({ hasCampaigns }: { hasCampaigns: boolean }) {
         }
       />
       <Screen testID="screen-basket" scroll={false} insetTop={false}>
-        {hasCampaigns && <CampaignsLink />}
-        <SegmentedControl
-          testID="basket-kind"
-          accessibilityLabel={TEXTS.kind}
-          options={kinds}
-          value={kind}
-          onChange={setKind}
-        />
-        <ChipGroup
-          testID="basket-view"
-          accessibilityLabel={TEXTS.view}
-          options={views}
-          value={view}
-          onChange={setView}
-        />
-        <SearchField
-          testID="input-basket-search"
-          placeholder={TEXTS.search}
-          accessibilityLabel={TEXTS.search}
-          value={search}
-          onChangeText={setSearch}
-        />
-        {view === 'tracking' ? (
-          <TrackingList search={search} actionCount={actions.count} />
-        ) : (
-          <Drafts key={kind} kind={kind} search={search} onSheet={setSheet} />
-        )}
+        {/* The lists run up to the title. */}
+        <View style={[styles.fill, { marginTop: -space[4] }]}>
+          {view === 'tracking' ? (
+            <TrackingList search={search} actionCount={actions.count} header={controls} />
+          ) : (
+            <Drafts key={kind} kind={kind} search={search} header={controls} onSheet={setSheet} />
+          )}
+        </View>
       </Screen>
       {sheet && (
         <Sheet
@@ -175,35 +181,19 @@ function CampaignsLink() {
   );
 }
 
-type DraftsProps = { kind: BuyingKind; search: string; onSheet: (sheet: OpenSheet) => void };
+type DraftsProps = {
+  kind: BuyingKind;
+  search: string;
+  header: ReactElement;
+  onSheet: (sheet: OpenSheet) => void;
+};
 
-function Drafts({ kind, search, onSheet }: DraftsProps) {
+function Drafts({ kind, search, header, onSheet }: DraftsProps) {
   const router = useRouter();
   const query = useBaskets(kind);
-  const { data: baskets, error, isError, isFetching, refetch } = query;
-
-  if (isError) {
-    return (
-      <ErrorState
-        message={failureText(error, TEXTS.failed)}
-        retrying={isFetching}
-        onRetry={() => refetch()}
-      />
-    );
-  }
-  if (!baskets) {
-    return (
-      <>
-        <Skeleton height={120} />
-        <Skeleton height={120} />
-      </>
-    );
-  }
-
-  const wanted = normalizeSearch(search);
-  const shown = baskets.filter(({ storeName, title }) =>
-    normalizeSearch(`${storeName ?? ''} ${title ?? ''}`).includes(wanted),
-  );
+  const wanted = normalizeSearchText(search);
+  const isWanted = ({ storeName, title }: BasketRow) =>
+    normalizeSearchText(`${storeName ?? ''} ${title ?? ''}`).includes(wanted);
   const open = ({ orderHeaderId, storeId, storeName, title }: BasketRow) =>
     router.push({
       pathname: '/basket/[id]',
@@ -213,8 +203,10 @@ function Drafts({ kind, search, onSheet }: DraftsProps) {
   return (
     <OrderCardList
       testID="basket-list"
-      orders={shown}
+      orders={(query.data ?? []).filter(isWanted)}
       query={query}
+      failed={TEXTS.failed}
+      header={header}
       empty={<EmptyState title={search ? TEXTS.notFound : TEXTS.empty} />}
       renderCard={(basket) => (
         <BasketCard
@@ -248,5 +240,6 @@ function Sheet({ sheet, kind, onClose, onSent }: SheetProps) {
 }
 
 const styles = StyleSheet.create({
+  fill: { flex: 1 },
   link: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start' },
 });

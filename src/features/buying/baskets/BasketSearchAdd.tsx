@@ -1,25 +1,27 @@
-import { FlashList } from '@shopify/flash-list';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useSettledSearch } from '@/core/debounced';
 import { toPersianDigits } from '@/core/digits';
 import { failureText } from '@/core/envelope';
-import {
-  AppButton,
-  AppText,
-  EmptyState,
-  InlineMessage,
-  SearchField,
-  Skeleton,
-  showToast,
-  useTheme,
-} from '@/design';
+import { uniqueRows } from '@/core/replies';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { showToast } from '@/design/feedback/toast';
 import { formatMoney, MISSING } from '@/design/format/money';
+import { withRial } from '@/design/format/texts';
+import { SearchField } from '@/design/inputs/SearchField';
+import { useTheme } from '@/design/theme';
+import type { BuyingKind } from '../../orders/kinds';
 import { type BasketGallery, BasketItemStepper, useBasketGallery } from '../catalog/basketGallery';
+import { useQuickSearch } from '../catalog/queries';
+import { QUICK_SEARCH_MIN, type QuickSearchItem } from '../catalog/records';
 import { AddItemButton } from '../items/galleryPieces';
-import { useQuickSearch } from '../queries';
-import { type BuyingKind, QUICK_SEARCH_MIN, type QuickSearchItem } from '../records';
-import { type LineQuery, lineQueryCount, searchItemMatches, vehiclesFrom, withRial } from '../rules';
-import { useSettledSearch } from '../useSettledSearch';
+import { vehiclesFrom } from '../items/uses';
+import { BasketItemList, type BasketItems } from './BasketItemList';
+import { type LineQuery, lineQueryCount, searchItemMatches } from './lineQuery';
+import type { BasketLine } from './records';
 
 const TEXTS = {
   placeholder: 'افزودن کالا: نام یا کد',
@@ -33,11 +35,11 @@ const TEXTS = {
   salePolicy: 'سیاست فروش',
   count: (shown: string) => `${shown} کالا`,
   countWithFilters: (shown: string, loaded: string) => `${shown} کالا با فیلترهای سبد (از ${loaded} نتیجه)`,
-  added: (item: string) => `«${item}» به سبد اضافه شد.`,
+  added: (item: string) => `${item && `«${item}» `}به سبد اضافه شد.`,
 } as const;
 
 const TYPING_PAUSE_MS = 500;
-const NO_ITEMS: QuickSearchItem[] = [];
+const idOf = ({ ownerMarketSourceBaseItemId }: QuickSearchItem) => ownerMarketSourceBaseItemId;
 
 type SearchProps = {
   orderHeaderId: string;
@@ -47,86 +49,92 @@ type SearchProps = {
   query: LineQuery;
 };
 
-/** Finds items of the seller for the basket; while it searches, the results stand in place of the children. */
-export function BasketSearchAdd({ children, ...search }: SearchProps & { children: ReactNode }) {
-  const { ownerNetworkId, kind } = search;
+type BasketSearchAddProps = SearchProps & {
+  /** Stands above the search field. */
+  tools: ReactNode;
+  /** Shown while nothing is searched. */
+  lines: BasketItems<BasketLine>;
+  spaceBelow: number;
+};
+
+/** Finds items of the seller for the basket; while it searches, the results stand in place of the lines. */
+export function BasketSearchAdd({ tools, lines, spaceBelow, ...search }: BasketSearchAddProps) {
+  const { kind } = search;
   const { input, text, type } = useSettledSearch(TYPING_PAUSE_MS);
-  const { isFetching } = useQuickSearch(ownerNetworkId, kind, text);
+  const isSearching = text.trim().length >= QUICK_SEARCH_MIN;
+  const found = useFoundItems(search, text, isSearching);
 
   const length = input.trim().length;
-  return (
+  const header = (
     <>
+      {tools}
       <SearchField
         testID="input-basket-search-add"
         placeholder={TEXTS.placeholder + (kind === 'goods' ? TEXTS.orVehicle : '')}
         accessibilityLabel={TEXTS.label}
         value={input}
         onChangeText={type}
-        busy={isFetching}
+        busy={isSearching && found.query.isFetching}
       />
       {length > 0 && length < QUICK_SEARCH_MIN && (
         <AppText variant="caption" tone="muted">
           {TEXTS.tooShort}
         </AppText>
       )}
-      {text.trim().length >= QUICK_SEARCH_MIN ? <Results {...search} text={text} /> : children}
     </>
+  );
+  // The same widget in both cases: another one would take the search field away under the keyboard.
+  return isSearching ? (
+    <BasketItemList {...found} header={header} spaceBelow={spaceBelow} />
+  ) : (
+    <BasketItemList {...lines} header={header} spaceBelow={spaceBelow} />
   );
 }
 
-function Results({ orderHeaderId, ownerNetworkId, kind, query, text }: SearchProps & { text: string }) {
-  const { space } = useTheme();
+function useFoundItems(
+  { orderHeaderId, ownerNetworkId, kind, query }: SearchProps,
+  text: string,
+  isSearching: boolean,
+): BasketItems<QuickSearchItem> {
   // Reads every line of the basket, hence only once the buyer searches.
-  const basket = useBasketGallery({ orderHeaderId, ownerNetworkId, kind });
+  const basket = useBasketGallery({ orderHeaderId: isSearching ? orderHeaderId : '', ownerNetworkId, kind });
   const search = useQuickSearch(ownerNetworkId, kind, text);
 
-  if (search.isPending) return <Skeleton height={120} />;
-  if (search.isError) return <InlineMessage tone="danger" text={failureText(search.error, TEXTS.failed)} />;
-
-  const loaded = search.data.pages.flatMap(({ list }) => list ?? NO_ITEMS);
+  const loaded = search.isError ? [] : (search.data?.pages.flatMap(({ list }) => list) ?? []);
   const shown = loaded.filter((item) =>
     searchItemMatches({ ...item, vehicleIds: vehiclesFrom(item.vehicles).map(({ id }) => id) }, query),
   );
   const isFiltered = lineQueryCount(query) > 0;
   const count = toPersianDigits(shown.length);
-  return (
-    <FlashList
-      testID="basket-search-results"
-      data={shown}
-      extraData={basket}
-      keyExtractor={({ ownerMarketSourceBaseItemId }) => ownerMarketSourceBaseItemId}
-      keyboardShouldPersistTaps="handled"
-      renderItem={({ item }) => (
-        <View key={item.ownerMarketSourceBaseItemId} style={{ paddingBottom: space[2] }}>
-          <ResultRow item={item} basket={basket} />
-        </View>
-      )}
-      ListHeaderComponent={
-        <AppText
-          testID="basket-search-count"
-          variant="caption"
-          tone="muted"
-          style={{ paddingBottom: space[2] }}
-        >
-          {isFiltered ? TEXTS.countWithFilters(count, toPersianDigits(loaded.length)) : TEXTS.count(count)}
-        </AppText>
-      }
-      ListEmptyComponent={<EmptyState title={isFiltered ? TEXTS.notFoundWithFilters : TEXTS.notFound} />}
-      ListFooterComponent={
-        search.hasNextPage ? (
-          <View style={{ paddingVertical: space[2] }}>
-            <AppButton
-              testID="btn-basket-search-more"
-              variant="secondary"
-              title={TEXTS.more}
-              loading={search.isFetchingNextPage}
-              onPress={() => search.fetchNextPage()}
-            />
-          </View>
-        ) : null
-      }
-    />
-  );
+  return {
+    testID: 'basket-search-results',
+    // The failure stands where the items would, and a button asks for the next page.
+    query: { ...search, isError: false, hasNextPage: false },
+    failed: TEXTS.failed,
+    rows: uniqueRows(shown, idOf),
+    keyOf: idOf,
+    renderRow: (item) => <ResultRow item={item} basket={basket} />,
+    caption: !search.isSuccess
+      ? undefined
+      : isFiltered
+        ? TEXTS.countWithFilters(count, toPersianDigits(loaded.length))
+        : TEXTS.count(count),
+    captionTestID: 'basket-search-count',
+    empty: search.isError ? (
+      <InlineMessage tone="danger" text={failureText(search.error, TEXTS.failed)} />
+    ) : (
+      <EmptyState title={isFiltered ? TEXTS.notFoundWithFilters : TEXTS.notFound} />
+    ),
+    ListFooterComponent: search.hasNextPage ? (
+      <AppButton
+        testID="btn-basket-search-more"
+        variant="secondary"
+        title={TEXTS.more}
+        loading={search.isFetchingNextPage}
+        onPress={() => search.fetchNextPage()}
+      />
+    ) : null,
+  };
 }
 
 function ResultRow({ item, basket }: { item: QuickSearchItem; basket: BasketGallery }) {

@@ -1,13 +1,16 @@
 import { Fragment, type ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { AppButton, AppText, Card, useTheme } from '@/design';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
 import { formatMoney } from '@/design/format/money';
+import { withRial } from '@/design/format/texts';
+import { Card } from '@/design/layout/Card';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
+import { useTheme } from '@/design/theme';
 import type { CampaignPreview } from '../campaigns/records';
 import { averageDiscountPercentOf, averageDiscountText } from '../campaigns/rules';
-import type { BasketHeader } from '../records';
-import { withRial } from '../rules';
+import type { BasketHeader } from './records';
 
 const TEXTS = {
   untitled: 'بدون عنوان',
@@ -29,6 +32,8 @@ type BasketSummaryCardProps = {
   hasCampaign: boolean;
   /** Leaves only the button, while the buyer scrolls. */
   collapsed: boolean;
+  /** Tells how much higher the card is with its details. */
+  onDetailsHeight: (height: number) => void;
   onEditTitle?: () => void;
   onSend: () => void;
   /** Stands above the figures. */
@@ -46,6 +51,9 @@ export function BasketSummaryCard(props: BasketSummaryCardProps) {
         testID="basket-summary-details"
         style={[{ gap: space[2] }, collapsed && styles.hidden]}
         aria-hidden={collapsed}
+        onLayout={({ nativeEvent: { layout } }) => {
+          if (layout.height) props.onDetailsHeight(layout.height + space[3]);
+        }}
       >
         {props.children}
         {!isCampaignBasket && (

@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { AppText, useTheme } from '@/design';
+import { AppText } from '@/design/AppText';
 import { formatJalaliDate } from '@/design/format/dates';
 import { MdiIcon } from '@/design/MdiIcon';
 import { RadioRow } from '@/design/sheets/RadioRow';
+import { useTheme } from '@/design/theme';
 import type { SalesCampaign } from '../campaigns/records';
 import { campaignItemsSummaryText, ITEMS_RESTRICTED_NOTE } from '../campaigns/rules';
 import { CampaignLogo } from './CampaignLogo';

@@ -1,8 +1,11 @@
 import { failureText } from '@/core/envelope';
-import { AppButton, AppText, BottomSheet, InlineMessage } from '@/design';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { MISSING } from '@/design/format/money';
-import { useDeleteBasket } from '../queries';
-import type { BasketRow } from '../records';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useDeleteBasket } from './queries';
+import type { BasketRow } from './records';
 
 const TEXTS = {
   title: 'حذف سبد',
@@ -18,22 +21,21 @@ export function DeleteBasketSheet({ basket, onClose }: { basket: BasketRow; onCl
     .map((text) => text?.trim())
     .filter(Boolean)
     .join(' · ');
-  const close = () => {
-    if (!remove.isPending) onClose();
-  };
   return (
     <BottomSheet
       visible
       testID="sheet-basket-delete"
       title={TEXTS.title}
-      onClose={close}
+      onClose={onClose}
+      busy={remove.isPending}
       footer={
         <>
           <AppButton
             testID="btn-basket-delete-cancel"
             variant="secondary"
             title={TEXTS.cancel}
-            onPress={close}
+            disabled={remove.isPending}
+            onPress={onClose}
           />
           <AppButton
             testID="btn-basket-delete-confirm"

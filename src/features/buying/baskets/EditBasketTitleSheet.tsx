@@ -1,9 +1,13 @@
 import { useState } from 'react';
 import { failureText } from '@/core/envelope';
-import { AppButton, AppText, BottomSheet, InlineMessage, TextField } from '@/design';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { MISSING } from '@/design/format/money';
-import { useUpdateBasketTitle } from '../queries';
-import { BASKET_TITLE_MAX, type BasketRow } from '../records';
+import { TextField } from '@/design/inputs/TextField';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useUpdateBasketTitle } from './queries';
+import { BASKET_TITLE_MAX, type BasketRow } from './records';
 
 const TEXTS = {
   title: 'ویرایش عنوان سبد',

@@ -2,31 +2,29 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { failureText } from '@/core/envelope';
-import {
-  AppButton,
-  AppText,
-  Badge,
-  BottomSheet,
-  Card,
-  InlineMessage,
-  ItemUseRow,
-  showToast,
-  useTheme,
-} from '@/design';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { showToast } from '@/design/feedback/toast';
 import { formatMoney, MISSING } from '@/design/format/money';
+import { withRial } from '@/design/format/texts';
+import { Badge } from '@/design/layout/Badge';
+import { Card } from '@/design/layout/Card';
 import { MdiIcon } from '@/design/MdiIcon';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { ItemUseRow } from '@/design/text/ItemUseRow';
+import { useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
 import { FavoriteButton } from '../items/FavoriteButton';
 import { OrderBar } from '../items/OrderBar';
 import { RialAmount } from '../items/RialAmount';
-import { lineWritesOf } from '../quantity/lineWrites';
+import { vehiclesFrom } from '../items/uses';
 import { orderQtyError, packSummary } from '../quantity/orderUnits';
 import { QtyStepper } from '../quantity/QtyStepper';
-import { useDeleteLine } from '../queries';
-import type { BasketLine } from '../records';
-import { vehiclesFrom, withRial } from '../rules';
 import { type LineEstimate, type LineFigures, lineFigures } from './lineFigures';
 import { CHANGE_FAILED, useLineQty, writeKeyOf } from './lineQty';
+import { useDeleteLine } from './queries';
+import type { BasketLine } from './records';
 
 const TEXTS = {
   mandatory: 'اجباری طرح',
@@ -55,7 +53,7 @@ export function LineCard(props: LineCardProps) {
   const { line, orderHeaderId, ownerNetworkId, campaignItem, mandatory, estimate, onInfo } = props;
   const { color, space } = useTheme();
   const { orderDetailId: id, itemDesc } = line;
-  const { qty, setQty, error, setError } = useLineQty(orderHeaderId, line);
+  const { qty, setQty, dropQty, error, setError } = useLineQty(orderHeaderId, line);
   const deleteLine = useDeleteLine();
   const [isRemoving, setIsRemoving] = useState(false);
   const figures = lineFigures(line, estimate);
@@ -65,10 +63,9 @@ export function LineCard(props: LineCardProps) {
 
   const remove = async () => {
     setError(null);
+    dropQty();
     try {
-      await lineWritesOf(orderHeaderId).write(writeKeyOf(line), () =>
-        deleteLine.mutateAsync({ orderHeaderId, orderDetailId: id }),
-      );
+      await deleteLine.mutateAsync({ orderHeaderId, itemId: writeKeyOf(line), orderDetailId: id });
       showToast(TEXTS.removed);
     } catch (failure) {
       setError(failureText(failure, CHANGE_FAILED));
@@ -245,15 +242,13 @@ function PriceBox({ line, figures }: { line: BasketLine; figures: LineFigures })
 type RemoveSheetProps = { line: BasketLine; isBusy: boolean; onConfirm: () => void; onClose: () => void };
 
 function RemoveSheet({ line, isBusy, onConfirm, onClose }: RemoveSheetProps) {
-  const close = () => {
-    if (!isBusy) onClose();
-  };
   return (
     <BottomSheet
       visible
       testID="sheet-line-delete"
       title={TEXTS.removeTitle}
-      onClose={close}
+      onClose={onClose}
+      busy={isBusy}
       footer={
         <>
           <AppButton
@@ -267,7 +262,8 @@ function RemoveSheet({ line, isBusy, onConfirm, onClose }: RemoveSheetProps) {
             testID="btn-line-delete-cancel"
             variant="secondary"
             title={TEXTS.cancel}
-            onPress={close}
+            disabled={isBusy}
+            onPress={onClose}
           />
         </>
       }

@@ -1,9 +1,10 @@
+import type { BuyingKind } from '../../orders/kinds';
+import { useGallery } from '../catalog/queries';
 import { ProductInfoSheet } from '../items/ProductInfoSheet';
-import { useGallery } from '../queries';
-import type { BasketLine, BuyingKind } from '../records';
-import { isSalePolicyLine } from '../rules';
 import { LineInfoBar } from './LineCard';
 import { type LineEstimate, lineFigures } from './lineFigures';
+import type { BasketLine } from './records';
+import { isSalePolicyLine } from './rules';
 
 type LineDetailsProps = {
   /** The line as it was when its details were opened. */

@@ -1,16 +1,14 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import {
-  AppButton,
-  BottomSheet,
-  CheckRow,
-  FormSection,
-  SearchableChoiceList,
-  TextField,
-  useTheme,
-} from '@/design';
+import { AppButton } from '@/design/feedback/AppButton';
+import { TextField } from '@/design/inputs/TextField';
+import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { CheckRow } from '@/design/sheets/CheckRow';
+import { FormSection } from '@/design/sheets/FormSection';
+import { useTheme } from '@/design/theme';
 import { useVehicleOptions } from '../items/queries';
-import { EMPTY_LINE_QUERY, LINE_RANGE_FIELDS, type LineQuery, type LineRangeField } from '../rules';
+import { EMPTY_LINE_QUERY, LINE_RANGE_FIELDS, type LineQuery, type LineRangeField } from './lineQuery';
 
 const TEXTS = {
   title: 'فیلتر اقلام',

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import { BottomSheet } from '@/design';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { RadioRow } from '@/design/sheets/RadioRow';
-import type { LineQuery } from '../rules';
+import type { LineQuery } from './lineQuery';
 
 const TITLE = 'چیدمان اقلام';
 

@@ -1,9 +1,14 @@
 import { useState } from 'react';
 import { failureText } from '@/core/envelope';
-import { AppButton, AppText, BottomSheet, InlineMessage, SearchableChoiceList, Skeleton } from '@/design';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { Skeleton } from '@/design/feedback/Skeleton';
 import { MISSING } from '@/design/format/money';
-import { useAddBasket, useDefaultLists } from '../queries';
-import type { BuyingKind } from '../records';
+import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import type { BuyingKind } from '../../orders/kinds';
+import { useAddBasket, useDefaultLists } from './queries';
 
 const TEXTS = {
   title: 'از لیست — ',
@@ -54,9 +59,8 @@ export function PickFromListSheet(props: PickFromListSheetProps) {
       visible
       testID="sheet-basket-from-list"
       title={TEXTS.title + (storeName || MISSING)}
-      onClose={() => {
-        if (!addBasket.isPending) onClose();
-      }}
+      onClose={onClose}
+      busy={addBasket.isPending}
       footer={
         <AppButton
           testID="btn-basket-from-list"

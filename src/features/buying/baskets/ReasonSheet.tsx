@@ -1,5 +1,7 @@
-import { AppButton, AppText, BottomSheet } from '@/design';
-import type { BasketRow } from '../records';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import type { BasketRow } from './records';
 
 const TEXTS = {
   title: 'دلیل بازگشت',

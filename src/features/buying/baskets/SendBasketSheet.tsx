@@ -2,25 +2,24 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { failureText } from '@/core/envelope';
-import {
-  AppButton,
-  AppText,
-  BottomSheet,
-  FormSection,
-  InlineMessage,
-  SearchableChoiceList,
-  Skeleton,
-  showToast,
-  toneColors,
-  useTheme,
-} from '@/design';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { showToast } from '@/design/feedback/toast';
 import { formatMoney, MISSING } from '@/design/format/money';
+import { withRial } from '@/design/format/texts';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
+import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { FormSection } from '@/design/sheets/FormSection';
+import { toneColors, useTheme } from '@/design/theme';
+import type { BuyingKind } from '../../orders/kinds';
+import { kindLabel } from '../../orders/kinds';
 import { useBasketCampaign, useBasketCampaignEstimate, useSellerOfNetwork } from '../campaigns/queries';
 import { lineWritesOf } from '../quantity/lineWrites';
-import { useBasketLines, useSendBasket, useSetWarehouse, useWarehouses } from '../queries';
-import type { BasketRow, BuyingKind, Warehouse } from '../records';
-import { kindLabel, withRial } from '../rules';
+import { useBasketLines, useSendBasket, useSetWarehouse, useWarehouses } from './queries';
+import type { BasketRow, Warehouse } from './records';
 
 const TEXTS = {
   title: 'تأیید ارسال سبد به فروشنده',
@@ -172,9 +171,8 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
       visible
       testID="sheet-basket-send"
       title={TEXTS.title}
-      onClose={() => {
-        if (!isBusy) onClose();
-      }}
+      onClose={onClose}
+      busy={isBusy}
       footer={
         <>
           <AppButton

@@ -2,20 +2,15 @@ import type { QueryClient } from '@tanstack/react-query';
 import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
 import { createTestClient, queryFrame } from '@/testing/render';
+import { standAt } from '@/testing/router';
 import { answerRequests, type SentRequest } from '@/testing/server';
-import { lineWritesOf } from '../quantity/lineWrites';
-import { useBasketLines } from '../queries';
+import { lineWritesOf, nextTask } from '../quantity/lineWrites';
 import { AddBasketSheet } from './AddBasketSheet';
 import { useBasketView } from './basketView';
 import { LineCard } from './LineCard';
+import { useBasketLines } from './queries';
 import { SendBasketSheet } from './SendBasketSheet';
 
-let mockParams: { tab?: string; from?: string } = {};
-let mockIsFocused = true;
-jest.mock('expo-router', () => ({
-  useLocalSearchParams: () => mockParams,
-  useIsFocused: () => mockIsFocused,
-}));
 jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
 let client: QueryClient;
@@ -157,16 +152,19 @@ describe('quantity of a line', () => {
         update?.();
         stored.qty = (body as { orderQty: number }).orderQty;
       },
+      'DELETE order/orderDetail': () => null,
     });
   }
   const shown = () => screen.getByTestId('line-qty-l-input').props.value;
   const type = (text: string) => fireEvent.changeText(screen.getByTestId('line-qty-l-input'), text);
   const settle = () =>
-    act(() =>
-      lineWritesOf('o')
+    act(async () => {
+      await lineWritesOf('o')
         .flush()
-        .catch(() => {}),
-    );
+        .catch(() => {});
+      while (client.isMutating() || client.isFetching()) await nextTask();
+      await nextTask();
+    });
 
   test('is written in whole packs, and only when that changes it', async () => {
     const sent = lineServer();
@@ -194,6 +192,18 @@ describe('quantity of a line', () => {
     await type('18');
     await unmount();
     await waitFor(() => expect(writesOf(sent)).toEqual([{ orderDetailId: 'l', orderQty: 18 }]));
+  });
+
+  test('goes with its line when that is deleted', async () => {
+    const sent = lineServer();
+    const { unmount } = await show(<Line />);
+    await screen.findByTestId('basket-line-l');
+    await type('18');
+    await press('btn-line-delete-l');
+    await press('btn-line-delete-confirm');
+    await settle();
+    await unmount();
+    expect(writesOf(sent)).toEqual([{ orderHeaderId: 'o', orderDetailId: 'l' }]);
   });
 
   test('is the stored one again after a refusal', async () => {
@@ -237,8 +247,8 @@ test('a campaign of another seller takes the new basket to a store of that selle
 test('each visit of the basket tab decides anew what it shows', async () => {
   let actions = { count: 0, loaded: false };
   const { result, rerender } = await renderHook(() => useBasketView(actions));
-  const visit = async (isFocused: boolean, count: number) => {
-    mockIsFocused = isFocused;
+  const visit = async (isFocused: boolean, count: number, params = {}) => {
+    await standAt({ isFocused, params });
     actions = { count, loaded: true };
     await rerender({});
     return result.current[0];
@@ -252,6 +262,5 @@ test('each visit of the basket tab decides anew what it shows', async () => {
   await visit(false, 3);
   expect(await visit(true, 3)).toBe('tracking');
   await visit(false, 3);
-  mockParams = { from: 'assistant' };
-  expect(await visit(true, 3)).toBe('draft');
+  expect(await visit(true, 3, { from: 'assistant' })).toBe('draft');
 });

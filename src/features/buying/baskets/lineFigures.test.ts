@@ -1,8 +1,8 @@
 import type { BasketCampaign } from '../campaigns/records';
 import { progressView } from '../campaigns/rules';
-import type { BasketLine } from '../records';
 import { minimumLabel } from './BasketCampaignCard';
 import { type LineEstimate, lineFigures } from './lineFigures';
+import type { BasketLine } from './records';
 
 const line = (patch: Partial<BasketLine>): BasketLine => ({
   orderDetailId: 'line',

@@ -1,8 +1,9 @@
 import { toPersianDigits } from '@/core/digits';
 import { formatMoney } from '@/design/format/money';
+import { withRial } from '@/design/format/texts';
 import { type ItemEstimate, lineDiscountPercent } from '../campaigns/rules';
-import type { BasketLine } from '../records';
-import { isSalePolicyLine, type LinePricing, linePricing, withRial } from '../rules';
+import type { BasketLine } from './records';
+import { isSalePolicyLine, type LinePricing, linePricing } from './rules';
 
 /**
  * What the basket's campaign makes of a line: null when the estimate does not name its item, absent when the

@@ -1,17 +1,11 @@
 import '@shopify/flash-list/jestSetup';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { router } from 'expo-router';
 import { currentToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
+import { router, standAt } from '@/testing/router';
 import { answerRequests, linesOf } from '@/testing/server';
 import { BuyerCampaignsScreen } from './BuyerCampaignsScreen';
 import { metaValueText } from './MetaRows';
-
-const mockParams: Record<string, string> = {};
-jest.mock('expo-router', () => ({
-  router: { push: jest.fn(), navigate: jest.fn() },
-  useLocalSearchParams: () => mockParams,
-}));
 
 const yalda = { salesCampaignId: 'yalda', title: 'یلدا', remainingExtraCredit: 0 };
 const nowruz = {
@@ -20,7 +14,7 @@ const nowruz = {
   itemConditions: [{ conditionType: 4, refId: 'filter' }],
 };
 
-function serve(menus = ['/buyer/sales-campaigns']) {
+function serve(menus = ['/buyer/sales-campaigns'], tieCampaign: () => unknown = () => null) {
   const drafts: object[] = [];
   return answerRequests({
     'POST check': () => ({ roleList: [] }),
@@ -34,7 +28,7 @@ function serve(menus = ['/buyer/sales-campaigns']) {
       const { title } = body as { title: string };
       drafts.push({ orderHeaderId: `new${drafts.length}`, storeId: 'store', title });
     },
-    'POST salesCampaign/buyer/order': () => null,
+    'POST salesCampaign/buyer/order': tieCampaign,
     'POST salesCampaign/buyer/items': () => ({
       meta: [{ field: 'name', headerName: 'کالا' }],
       list: [{ name: 'فیلتر' }],
@@ -58,8 +52,20 @@ test('begins a purchase, and goes on with its basket the next time', async () =>
   expect(currentToast()).toBeNull();
   await fireEvent.press(buy);
   await waitFor(() => expect(router.push).toHaveBeenCalledTimes(2));
-  expect(jest.mocked(router.push).mock.lastCall).toEqual(jest.mocked(router.push).mock.calls[0]);
+  expect(router.push.mock.lastCall).toEqual(router.push.mock.calls[0]);
   expect(currentToast()?.text).toBe('سبد باز همین طرح باز شد.');
+});
+
+test('a basket that is ready after the buyer has left opens no screen', async () => {
+  let finish = () => {};
+  serve(undefined, () => new Promise<void>((resolve) => (finish = resolve)));
+  await showInApp(<BuyerCampaignsScreen />);
+  const buy = await screen.findByTestId('btn-buyer-campaign-buy-yalda');
+  await fireEvent.press(buy);
+  await standAt({ isFocused: false });
+  await act(async () => finish());
+  await waitFor(() => expect(buy).toBeEnabled());
+  expect(router.push).not.toHaveBeenCalled();
 });
 
 test('shows what a campaign has, and its items', async () => {
@@ -70,6 +76,7 @@ test('shows what a campaign has, and its items', async () => {
   expect(screen.queryByTestId('btn-buyer-campaign-items-yalda')).toBeNull();
   await fireEvent.press(screen.getByTestId('btn-buyer-campaign-items-nowruz'));
   await screen.findByText('فیلتر');
+  await act(async () => {});
 });
 
 test('reads nothing without the right to the campaigns', async () => {

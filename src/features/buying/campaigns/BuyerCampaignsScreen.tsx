@@ -5,9 +5,7 @@ import { useAccess } from '@/core/access';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
-import { ErrorState } from '@/design/feedback/ErrorState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
-import { Skeleton } from '@/design/feedback/Skeleton';
 import { showToast } from '@/design/feedback/toast';
 import { formatJalaliDate } from '@/design/format/dates';
 import { formatMoney, MISSING } from '@/design/format/money';
@@ -15,6 +13,7 @@ import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Card } from '@/design/layout/Card';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { QueryView, type ShownQuery } from '@/design/lists/QueryView';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import { backToMore } from '@/frame/navigation/menuRoutes';
@@ -120,41 +119,40 @@ function Campaigns({ enabled, highlighted, onItems }: CampaignsProps) {
   return (
     <>
       {purchase.isError && <InlineMessage tone="danger" text={messageOf(purchase.error, TEXTS.buyFailed)} />}
-      <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={{ gap: space[3] }}>
-        {sellers.isError ? (
-          <ErrorState
-            message={messageOf(sellers.error, TEXTS.failed)}
-            retrying={sellers.isFetching}
-            onRetry={() => sellers.refetch()}
-          />
-        ) : !sellers.data ? (
-          <Skeleton height={200} />
-        ) : (
-          !sellers.data.length && <EmptyState title={TEXTS.none} />
-        )}
-        {!sellers.isError &&
-          sellers.data?.map(({ sellerOwnerId, sellerName, campaigns }) => (
-            <Card key={sellerOwnerId} testID={`buyer-campaigns-seller-${sellerOwnerId}`}>
-              <AppText variant="heading4" accessibilityRole="header">
-                {sellerName || MISSING}
-              </AppText>
-              {campaigns.map((campaign) => {
-                const { salesCampaignId: id } = campaign;
-                const target = { sellerOwnerId, campaign };
-                return (
-                  <CampaignBlock
-                    key={id}
-                    campaign={campaign}
-                    isHighlighted={id === highlighted}
-                    isStarting={purchase.isPending && purchase.variables.salesCampaignId === id}
-                    isDisabled={purchase.isPending}
-                    onBuy={() => buy(target)}
-                    onItems={() => onItems(target)}
-                  />
-                );
-              })}
-            </Card>
-          ))}
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={{ gap: space[3], paddingBottom: space[4] }}
+      >
+        <QueryView query={sellers} failed={TEXTS.failed} skeletons={[200]} hidesOldData>
+          {(loaded) =>
+            loaded.length ? (
+              loaded.map(({ sellerOwnerId, sellerName, campaigns }) => (
+                <Card key={sellerOwnerId} testID={`buyer-campaigns-seller-${sellerOwnerId}`}>
+                  <AppText variant="heading4" accessibilityRole="header">
+                    {sellerName || MISSING}
+                  </AppText>
+                  {campaigns.map((campaign) => {
+                    const { salesCampaignId: id } = campaign;
+                    const target = { sellerOwnerId, campaign };
+                    return (
+                      <CampaignBlock
+                        key={id}
+                        campaign={campaign}
+                        isHighlighted={id === highlighted}
+                        isStarting={purchase.isPending && purchase.variables.salesCampaignId === id}
+                        isDisabled={purchase.isPending}
+                        onBuy={() => buy(target)}
+                        onItems={() => onItems(target)}
+                      />
+                    );
+                  })}
+                </Card>
+              ))
+            ) : (
+              <EmptyState title={TEXTS.none} />
+            )
+          }
+        </QueryView>
       </ScrollView>
     </>
   );
@@ -273,12 +271,7 @@ function MyReport() {
 }
 
 type TableStateProps = {
-  query: {
-    data: CampaignTable | undefined;
-    error: Error | null;
-    isFetching: boolean;
-    refetch: () => unknown;
-  };
+  query: ShownQuery<CampaignTable>;
   failed: string;
   empty: string;
   maxHeight?: number;
@@ -286,12 +279,11 @@ type TableStateProps = {
 };
 
 function TableState({ query, failed, empty, ...rest }: TableStateProps) {
-  const { data, error, isFetching, refetch } = query;
-  if (error) {
-    return <ErrorState message={messageOf(error, failed)} retrying={isFetching} onRetry={() => refetch()} />;
-  }
-  if (!data) return <Skeleton height={200} />;
-  return data.rows.length ? <MetaRows table={data} {...rest} /> : <EmptyState title={empty} />;
+  return (
+    <QueryView query={query} failed={failed} skeletons={[200]} hidesOldData>
+      {(table) => (table.rows.length ? <MetaRows table={table} {...rest} /> : <EmptyState title={empty} />)}
+    </QueryView>
+  );
 }
 
 const styles = StyleSheet.create({

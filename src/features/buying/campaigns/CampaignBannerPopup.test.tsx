@@ -1,13 +1,11 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { router } from 'expo-router';
 import { screenCover } from '@/core/screenCover';
 import { SIGNED_OUT, sessionStore } from '@/core/session';
 import { currentToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
+import { router } from '@/testing/router';
 import { answerRequests, linesOf } from '@/testing/server';
 import { CampaignBannerPopup } from './CampaignBannerPopup';
-
-jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
 
 const MENUS = ['/buyer/basket', '/buyer/sales-campaigns'];
 const plain = { salesCampaignId: 'plain', title: 'بی‌بنر' };
@@ -61,7 +59,6 @@ const basketRoute = (id: string) => ({
 });
 
 beforeEach(async () => {
-  jest.mocked(router.push).mockClear();
   await act(async () => sessionStore.set(SIGNED_OUT));
   await signInBuyer();
 });

@@ -4,11 +4,11 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { formatJalaliDate } from '@/design/format/dates';
 import { formatMoney } from '@/design/format/money';
+import { withRial } from '@/design/format/texts';
 import { PressableCard } from '@/design/layout/PressableCard';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
-import type { BasketRow } from '../records';
-import { withRial } from '../rules';
+import type { BasketRow } from '../baskets/records';
 
 const NEW_BASKET = 'سبد جدید با این طرح';
 

@@ -1,11 +1,12 @@
-import { FlashList } from '@shopify/flash-list';
-import { useState } from 'react';
+import { FlashList, type FlashListProps } from '@shopify/flash-list';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { Card } from '@/design/layout/Card';
+import { SheetList } from '@/design/lists/SheetList';
 import { useTheme } from '@/design/theme';
+import type { TableRow } from '../tracking/records';
 import type { CampaignTable } from './records';
 
 export function metaValueText(value: unknown): string {
@@ -24,35 +25,28 @@ type MetaRowsProps = {
 /** A table of the server's own making, one card for each row. */
 export function MetaRows({ table: { meta, rows }, maxHeight, testID }: MetaRowsProps) {
   const { space } = useTheme();
-  const [contentHeight, setContentHeight] = useState(Number.POSITIVE_INFINITY);
+  const list: FlashListProps<TableRow> = {
+    data: rows,
+    keyExtractor: (_, index) => String(index),
+    showsVerticalScrollIndicator: false,
+    renderItem: ({ item: row }) => (
+      <View style={{ paddingBottom: space[3] }}>
+        <Card>
+          {meta.map(({ field, headerName }) => (
+            <View key={field} style={[styles.line, { gap: space[3] }]}>
+              <AppText variant="caption" tone="muted" style={styles.name}>
+                {headerName}
+              </AppText>
+              <AppText style={styles.value}>{metaValueText(row[field])}</AppText>
+            </View>
+          ))}
+        </Card>
+      </View>
+    ),
+  };
   return (
-    <View
-      testID={testID}
-      style={maxHeight === undefined ? styles.fill : { height: Math.min(maxHeight, contentHeight) }}
-    >
-      <FlashList
-        data={rows}
-        keyExtractor={(_, index) => String(index)}
-        nestedScrollEnabled
-        showsVerticalScrollIndicator={false}
-        onContentSizeChange={(_, height) => {
-          if (height > 0) setContentHeight(height);
-        }}
-        renderItem={({ item: row }) => (
-          <View style={{ paddingBottom: space[3] }}>
-            <Card>
-              {meta.map(({ field, headerName }) => (
-                <View key={field} style={[styles.line, { gap: space[3] }]}>
-                  <AppText variant="caption" tone="muted" style={styles.name}>
-                    {headerName}
-                  </AppText>
-                  <AppText style={styles.value}>{metaValueText(row[field])}</AppText>
-                </View>
-              ))}
-            </Card>
-          </View>
-        )}
-      />
+    <View testID={testID} style={maxHeight === undefined && styles.fill}>
+      {maxHeight === undefined ? <FlashList {...list} /> : <SheetList tallest={maxHeight} {...list} />}
     </View>
   );
 }

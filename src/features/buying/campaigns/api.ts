@@ -1,8 +1,10 @@
+import { arrayOf } from '@/core/replies';
 import { api } from '@/core/services';
-import { fetchBasketLines, fetchBaskets, fetchStores } from '../api';
-import { finishNewBasket, openNewBasket } from '../newBasket';
-import type { BasketRow, NewBasket, TableColumn, TableRow } from '../records';
-import { withRial } from '../rules';
+import { withoutDiacritics, withRial } from '@/design/format/texts';
+import { fetchBasketLines, fetchBaskets, fetchStores } from '../baskets/api';
+import { finishNewBasket, openNewBasket } from '../baskets/newBasket';
+import type { BasketRow, NewBasket } from '../baskets/records';
+import type { TableColumn, TableRow } from '../tracking/records';
 import type {
   BasketCampaign,
   BuyerVoucher,
@@ -12,13 +14,11 @@ import type {
   SalesCampaignReply,
   SellerCampaigns,
 } from './records';
-import { cleanCampaign, withoutDiacritics } from './rules';
+import { cleanCampaign } from './rules';
 
 const PREVIEW_LINES = 1000;
 const UNKNOWN_SELLER = 'فروشگاه این فروشنده در فهرست فروشگاه‌های شما نیست.';
 const BASKET_NOT_CREATED = 'سبد خرید این فروشنده ساخته نشد.';
-
-const arrayOf = <Row>(reply: unknown): Row[] => (Array.isArray(reply) ? reply : []);
 
 export async function fetchMyCampaigns(signal?: AbortSignal): Promise<SellerCampaigns[]> {
   const { data } = await api.sal.get('salesCampaign/buyer/mine', { signal });

@@ -1,10 +1,11 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { router } from 'expo-router';
-import { useState } from 'react';
+import { router, useFocusEffect } from 'expo-router';
+import { useCallback, useRef, useState } from 'react';
+import { useShopId } from '@/core/queries';
 import { showToast } from '@/design/feedback/toast';
+import { useStores } from '../baskets/queries';
+import type { BasketRow, SellerStore } from '../baskets/records';
 import { basketKeys } from '../keys';
-import { useShopId, useStores } from '../queries';
-import type { BasketRow, SellerStore } from '../records';
 import type { CampaignBasketsRequest } from './api';
 import { useBuyWithCampaign, useFindCampaignBaskets } from './queries';
 import type { SalesCampaign } from './records';
@@ -35,12 +36,22 @@ const requestOf = ({ sellerOwnerId, campaign, ownerNetworkId }: CampaignTarget):
 export const messageOf = (error: unknown, fallback: string) =>
   (error instanceof Error && error.message) || fallback;
 
-/** Goes to the screen of a campaign's basket. */
+/** Goes to the screen of a campaign's basket, unless the buyer has gone elsewhere by then. */
 export function useShowCampaignBasket(enabled = true) {
   const client = useQueryClient();
   const shop = useShopId();
   useStores(enabled);
+  const isHere = useRef(true);
+  useFocusEffect(
+    useCallback(() => {
+      isHere.current = true;
+      return () => {
+        isHere.current = false;
+      };
+    }, []),
+  );
   return ({ sellerOwnerId, campaign, ownerNetworkId }: CampaignTarget, orderHeaderId: string) => {
+    if (!isHere.current) return;
     // Read when it is needed: the stores may have arrived while the basket was being made.
     const stores = client.getQueryData<SellerStore[]>(basketKeys.stores(shop)) ?? [];
     const store = stores.find(

@@ -1,6 +1,7 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { invalidate, keepRowsOf, MINUTE_MS, refreshPages, useShopId } from '@/core/queries';
+import { useStores } from '../baskets/queries';
 import { basketKeys, campaignKeys } from '../keys';
-import { useShopId, useStores } from '../queries';
 import {
   buyWithCampaign,
   fetchAvailableCampaigns,
@@ -14,10 +15,9 @@ import {
   type PreviewRequest,
   redeemVoucher,
 } from './api';
-import type { CampaignPreview, SalesCampaign } from './records';
+import type { SalesCampaign } from './records';
 import { type CampaignItem, campaignItemIdsOf, isItemInCampaign, mandatoryItemIdsOf } from './rules';
 
-const MINUTE_MS = 60_000;
 const NO_ITEMS: ReadonlySet<string> = new Set();
 
 type Id = string | null | undefined;
@@ -67,16 +67,15 @@ export function useBasketCampaignEstimate(
   linesVersion: string | number,
 ) {
   const [seller, order, campaign] = [sellerOwnerId ?? '', orderHeaderId ?? '', salesCampaignId || null];
-  const queryKey = campaignKeys.estimate(useShopId(), order, campaign, linesVersion);
+  const shop = useShopId();
   return useQuery({
-    queryKey,
+    queryKey: campaignKeys.estimate(shop, order, campaign, linesVersion),
     queryFn: ({ signal }) =>
       fetchBuyerPreview({ sellerOwnerId: seller, orderHeaderId: order, salesCampaignId: campaign }, signal),
     enabled: !!seller && !!order && !!campaign,
     staleTime: MINUTE_MS,
     // The figures must not blink at every change of a line, nor show those of another basket.
-    placeholderData: (preview: CampaignPreview | null | undefined, query) =>
-      query?.queryKey[1] === queryKey[1] && query.queryKey[4] === order ? preview : undefined,
+    placeholderData: keepRowsOf([...campaignKeys.all(shop), 'estimate', order]),
   });
 }
 
@@ -135,24 +134,30 @@ export function useRedeemVoucher(orderHeaderId: string) {
   return useMutation({
     mutationFn: (code: string | null) => redeemVoucher(orderHeaderId, code),
     onSettled: () =>
-      Promise.all(
-        [
-          campaignKeys.order(shop, orderHeaderId),
-          [...campaignKeys.all(shop), 'vouchers'],
-          [...all, 'list'],
-          [...all, 'lines'],
-        ].map((queryKey) => client.invalidateQueries({ queryKey })),
-      ),
+      invalidate(client, [
+        campaignKeys.order(shop, orderHeaderId),
+        [...campaignKeys.all(shop), 'vouchers'],
+        [...all, 'list'],
+        [...all, 'lines'],
+      ]),
   });
 }
 
 export function useBuyWithCampaign() {
   const client = useQueryClient();
   const shop = useShopId();
+  const gallery = [...basketKeys.all(shop), 'gallery'];
   return useMutation({
     mutationFn: buyWithCampaign,
     // Not awaited: the way to the new basket must not wait for all that the screens behind it show.
-    onSettled: () => void client.invalidateQueries({ queryKey: basketKeys.all(shop) }),
+    onSettled: () => {
+      client.invalidateQueries({
+        queryKey: basketKeys.all(shop),
+        predicate: ({ queryKey }) => queryKey[2] !== 'gallery',
+      });
+      // A purchase changes no item: a gallery of many pages stays as it is.
+      refreshPages(client, gallery, () => false);
+    },
   });
 }
 

@@ -1,4 +1,4 @@
-import type { TableColumn, TableRow } from '../records';
+import type { TableColumn, TableRow } from '../tracking/records';
 
 /** What a condition names: an item, a brand, an item group or a distributor. */
 export const CONDITION_TYPE = { item: 4, brand: 5, group: 6, distributor: 7 } as const;

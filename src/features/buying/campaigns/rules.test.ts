@@ -11,7 +11,6 @@ import {
   mandatoryItemIdsOf,
   progressView,
   withCampaignTerms,
-  withoutDiacritics,
 } from './rules';
 
 const on = (conditionType: number, refId: string | null, patch: Partial<CampaignCondition> = {}) => ({
@@ -25,10 +24,6 @@ const campaign = (itemConditions: CampaignCondition[], allItemsEligible = false)
   title: 'c',
   allItemsEligible,
   itemConditions,
-});
-
-test('takes the vowel marks out of a text and nothing else', () => {
-  expect(withoutDiacritics('طَرّحٔ آ\u0653')).toBe('طرح آ\u0653');
 });
 
 test.each([

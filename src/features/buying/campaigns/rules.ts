@@ -1,6 +1,7 @@
 import { toPersianDigits } from '@/core/digits';
 import { formatMoney, MISSING } from '@/design/format/money';
-import type { BasketLine } from '../records';
+import { withoutDiacritics } from '@/design/format/texts';
+import type { BasketLine } from '../baskets/records';
 import {
   type BasketCampaign,
   type CampaignPreview,
@@ -51,9 +52,6 @@ export type CampaignProgressView = {
   reasons: string[];
 };
 
-/** Vowel marks, tanween, shadda, sukun and the hamza above, which the app's font draws badly. */
-export const withoutDiacritics = (text: string) => text.replace(/[\u064b-\u0652\u0654]/g, '');
-
 export function cleanCampaign(campaign: SalesCampaignReply): SalesCampaign {
   const clean = (text: string | null | undefined) => text && withoutDiacritics(text);
   return {
@@ -101,7 +99,9 @@ export function isItemInCampaign(campaign: SalesCampaign, item: CampaignItem): b
   return !inclusions.length || inclusions.some(matches);
 }
 
-const itemInclusionsOf = (campaign: SalesCampaign | null | undefined) =>
+type Conditions = Pick<SalesCampaign, 'itemConditions'>;
+
+const itemInclusionsOf = (campaign: Conditions | null | undefined) =>
   (campaign?.itemConditions ?? []).filter(
     ({ conditionType, isExclude }) => conditionType === ITEM && !isExclude,
   );
@@ -109,7 +109,7 @@ const itemInclusionsOf = (campaign: SalesCampaign | null | undefined) =>
 export const campaignItemIdsOf = (campaign: SalesCampaign | null | undefined): ReadonlySet<string> =>
   new Set(itemInclusionsOf(campaign).flatMap(({ refId }) => refId || []));
 
-export const mandatoryItemIdsOf = (campaign: SalesCampaign | null | undefined): ReadonlySet<string> =>
+export const mandatoryItemIdsOf = (campaign: Conditions | null | undefined): ReadonlySet<string> =>
   new Set(itemInclusionsOf(campaign).flatMap(({ refId, isMandatory }) => (isMandatory && refId) || []));
 
 export function campaignItemsSummaryText(campaign: SalesCampaign): string {

@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { Pressable, ScrollView, StyleSheet } from 'react-native';
+import { type LayoutChangeEvent, Pressable, ScrollView, StyleSheet } from 'react-native';
 import { useServerImage } from '@/core/serverImages';
 import { AppText } from '@/design/AppText';
+import { useChosenInView } from '@/design/inputs/useChosenInView';
 import { useTheme } from '@/design/theme';
 import { Image } from '@/platform/images';
-import type { BrandChoice } from '../rules';
+import type { BrandChoice } from './rules';
 
 type BrandStripProps = {
   choices: readonly BrandChoice[];
@@ -15,14 +16,16 @@ type BrandStripProps = {
 
 export function BrandStrip({ choices, value, onChange }: BrandStripProps) {
   const { space } = useTheme();
+  const { row, place } = useChosenInView(value);
   return (
     <ScrollView
+      {...row}
       horizontal
       testID="catalog-brands"
       accessibilityRole="radiogroup"
       accessibilityLabel="برند"
       showsHorizontalScrollIndicator={false}
-      style={styles.strip}
+      style={[styles.strip, { marginHorizontal: -space[4] }]}
       contentContainerStyle={{ gap: space[2], paddingHorizontal: space[4] }}
     >
       {choices.map((choice) => (
@@ -30,6 +33,7 @@ export function BrandStrip({ choices, value, onChange }: BrandStripProps) {
           key={choice.key}
           choice={choice}
           isChosen={choice.key === value}
+          onLayout={place(choice.key).onLayout}
           onPress={() => onChange(choice.key === value ? null : choice.key)}
         />
       ))}
@@ -37,9 +41,14 @@ export function BrandStrip({ choices, value, onChange }: BrandStripProps) {
   );
 }
 
-type BrandTileProps = { choice: BrandChoice; isChosen: boolean; onPress: () => void };
+type BrandTileProps = {
+  choice: BrandChoice;
+  isChosen: boolean;
+  onLayout: (event: LayoutChangeEvent) => void;
+  onPress: () => void;
+};
 
-function BrandTile({ choice: { key, title, logoPath }, isChosen, onPress }: BrandTileProps) {
+function BrandTile({ choice: { key, title, logoPath }, isChosen, onLayout, onPress }: BrandTileProps) {
   const { color, radius } = useTheme();
   const source = useServerImage(logoPath);
   const [failedUri, setFailedUri] = useState<string | null>(null);
@@ -49,6 +58,7 @@ function BrandTile({ choice: { key, title, logoPath }, isChosen, onPress }: Bran
       accessibilityRole="radio"
       accessibilityLabel={title}
       accessibilityState={{ checked: isChosen, selected: isChosen }}
+      onLayout={onLayout}
       onPress={onPress}
       style={({ pressed }) => [
         styles.tile,

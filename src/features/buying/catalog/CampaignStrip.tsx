@@ -29,7 +29,7 @@ function Strip({ sellerOwnerId, ownerNetworkId, campaigns }: CampaignStripProps)
         testID="catalog-campaigns"
         accessibilityLabel="طرح‌های فروش فعال"
         showsHorizontalScrollIndicator={false}
-        style={styles.strip}
+        style={[styles.strip, { marginHorizontal: -space[4] }]}
         contentContainerStyle={{ gap: space[2], paddingHorizontal: space[4] }}
       >
         {campaigns.map((campaign) => (

@@ -9,7 +9,7 @@ import { useTheme } from '@/design/theme';
 import type { CatalogCardProps } from '../electronicCatalog/CatalogCard';
 import { FavoriteButton } from '../items/FavoriteButton';
 import { AddedBadges, AddItemButton, CodeAndBrand, galleryTextsOf, ItemUses } from '../items/galleryPieces';
-import type { GalleryItem } from '../records';
+import type { GalleryItem } from './records';
 
 const TEXTS = {
   salePolicy: 'سیاست فروش',

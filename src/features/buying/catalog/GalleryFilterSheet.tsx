@@ -7,8 +7,8 @@ import { type TreeNode, TreeSelect } from '@/design/pickers/TreeSelect';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { RadioRow } from '@/design/sheets/RadioRow';
 import { useTheme } from '@/design/theme';
-import type { BuyingKind, FacetAttribute, FacetCategory, FacetValue } from '../records';
-import { kindLabel } from '../rules';
+import { type BuyingKind, kindLabel } from '../../orders/kinds';
+import type { FacetAttribute, FacetCategory, FacetValue } from './records';
 
 const TEXTS = {
   title: 'فیلترها',

@@ -1,20 +1,23 @@
 import '@shopify/flash-list/jestSetup';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { ApiError } from '@/core/envelope';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
+import { standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
 import { SellerCatalogRoute } from './SellerCatalogScreen';
 
-let mockParams: Record<string, string> = {};
-jest.mock('expo-router', () => ({
-  router: { navigate: jest.fn(), push: jest.fn() },
-  useLocalSearchParams: () => mockParams,
-}));
-
 const ITEM = { itemId: 'i', marketSourceBaseItemId: 'm', title: 'لنت ترمز', price: 1000, batchSize: 6 };
 
-async function show(params: Record<string, string>, { refuseAddition = false, canOrder = true } = {}) {
-  mockParams = params;
+const pageOf = (url: string) => Number(new URLSearchParams(url.split('?')[1]).get('pageNumber'));
+
+type Server = { refuseAddition?: boolean; canOrder?: boolean; search?: (page: number) => object };
+
+async function show(
+  params: Record<string, string>,
+  { refuseAddition = false, canOrder = true, search }: Server = {},
+) {
+  await standAt({ params });
   const lines: object[] = [];
   const sent = answerRequests({
     'POST check': () => ({ roleList: [] }),
@@ -27,10 +30,11 @@ async function show(params: Record<string, string>, { refuseAddition = false, ca
         cards: [{ kind: 'brand', key: 'b', title: 'برند', logoPath: 'logo', sourceIds: ['s'] }],
       },
     ],
-    'GET items/search': () => ({
-      list: [ITEM],
-      facets: { categories: [{ id: 'brake', title: 'ترمز' }], brands: [{ id: 'x', title: 'دیگر' }] },
-    }),
+    'GET items/search': ({ url }) =>
+      search?.(pageOf(url)) ?? {
+        list: [ITEM],
+        facets: { categories: [{ id: 'brake', title: 'ترمز' }], brands: [{ id: 'x', title: 'دیگر' }] },
+      },
     'GET order/orderHeaderSummery': () => [],
     'GET order/orderHeaderListSummery/basket': () => ({ list: lines }),
     'GET salesCampaign/buyer/order/basket': () => null,
@@ -84,4 +88,34 @@ test('a store that takes no orders offers none in the details of an item either'
   await screen.findByTestId('sheet-product-info');
   expect(screen.queryByTestId('btn-product-info-add')).toBeNull();
   await act(async () => {});
+});
+
+test('says that nothing was found', async () => {
+  await show({}, { search: () => ({ list: [] }) });
+  expect(await screen.findByText('کالایی با این جستجو یا فیلتر پیدا نشد.')).toBeTruthy();
+});
+
+test('keeps the items when a page fails, asks for that page at the retry only, and shows no item twice', async () => {
+  const asked: number[] = [];
+  await show(
+    {},
+    {
+      search: (page) => {
+        asked.push(page);
+        if (asked.length === 2) throw new ApiError('server', 'خراب');
+        return {
+          list: page === 1 ? [ITEM] : [ITEM, { ...ITEM, itemId: 'j' }],
+          totalPages: 2,
+          currentPage: page,
+        };
+      },
+    },
+  );
+  expect(await screen.findByText('خراب')).toBeTruthy();
+  expect(screen.getByTestId('btn-catalog-row-i')).toBeTruthy();
+  expect(asked).toEqual([1, 2]);
+  await fireEvent.press(screen.getByTestId('btn-retry'));
+  await screen.findByTestId('btn-catalog-row-j');
+  expect(screen.getAllByTestId('btn-catalog-row-i')).toHaveLength(1);
+  expect(asked).toEqual([1, 2, 2]);
 });

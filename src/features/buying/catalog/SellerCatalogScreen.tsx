@@ -2,6 +2,7 @@ import { router, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
+import { useSettledSearch } from '@/core/debounced';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -13,24 +14,17 @@ import { MdiIcon } from '@/design/MdiIcon';
 import { FilterButton } from '@/design/sheets/FilterButton';
 import { SortDropdown } from '@/design/sheets/SortDropdown';
 import { useTheme } from '@/design/theme';
+import { useBackKey } from '@/frame/navigation/backKey';
 import { backToMore } from '@/frame/navigation/menuRoutes';
 import { NoAccess } from '@/frame/navigation/NoAccess';
+import { type BuyingKind, kindLabel } from '../../orders/kinds';
+import { useSellerBasketQtys } from '../baskets/queries';
+import { BASKET_MENU_PATH, quotedBasket } from '../baskets/rules';
 import { useAvailableCampaigns, useCampaignTitlesOfItem, useSellerOfNetwork } from '../campaigns/queries';
 import { AddToBasketSheet } from '../electronicCatalog/AddToBasketSheet';
 import { StoreButton, StoreSheet, useStoreChoices } from '../electronicCatalog/storePicker';
 import { ProductInfoSheet } from '../items/ProductInfoSheet';
-import { useCatalogBrands, useGallery, useSellerBasketQtys } from '../queries';
-import type { BuyingKind, FacetCategory, GalleryFacets, GalleryItem, GallerySort } from '../records';
-import {
-  BASKET_MENU_PATH,
-  brandChoicesOf,
-  GALLERY_SORTS,
-  kindLabel,
-  usesIndex,
-  usesOf,
-  vehicleChoices,
-} from '../rules';
-import { useSettledSearch } from '../useSettledSearch';
+import { usesIndex, usesOf, vehicleChoices } from '../items/uses';
 import { BrandStrip } from './BrandStrip';
 import { useBasketGallery } from './basketGallery';
 import { CampaignStrip } from './CampaignStrip';
@@ -45,6 +39,9 @@ import {
   galleryQueryOf,
   NO_FILTER,
 } from './galleryFilter';
+import { useCatalogBrands, useGallery } from './queries';
+import type { FacetCategory, GalleryFacets, GalleryItem, GallerySort } from './records';
+import { brandChoicesOf, GALLERY_SORTS } from './rules';
 
 const TEXTS = {
   title: 'گالری',
@@ -184,7 +181,7 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
     setShownInfo(null);
     const outcome = await basketGallery.setQty(item, qty).catch(() => null);
     if (qty > 0 && (outcome === 'added' || outcome === 'updated')) {
-      showToast(`به سبد «${basket.title}» اضافه شد.`);
+      showToast(`به ${quotedBasket(basket.title)} اضافه شد.`);
     }
   };
 
@@ -196,6 +193,8 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
       params: { id, storeId: storeId ?? '', storeName: name, title, kind: basket.kind },
     });
   };
+
+  useBackKey(basket ? backToBasket : null);
 
   const chooseStore = (chosen: string) => {
     setOpenSheet(null);
@@ -277,7 +276,7 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
                     }
                   />
                 )}
-                <View style={[styles.tools, { gap: space[2], paddingHorizontal: space[4] }]}>
+                <View style={[styles.tools, { gap: space[2] }]}>
                   <FilterButton
                     testID="btn-catalog-filter"
                     count={filterCountOf(filter)}
@@ -293,13 +292,11 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
                   <LayoutToggle value={layout} onChange={setLayout} />
                 </View>
                 {!canOrder && (
-                  <View style={{ paddingHorizontal: space[4] }}>
-                    <InlineMessage
-                      testID="catalog-cannot-order"
-                      tone="warning"
-                      text={storeBrands?.cannotOrderReason || TEXTS.cannotOrder}
-                    />
-                  </View>
+                  <InlineMessage
+                    testID="catalog-cannot-order"
+                    tone="warning"
+                    text={storeBrands?.cannotOrderReason || TEXTS.cannotOrder}
+                  />
                 )}
               </View>
             }
@@ -377,7 +374,7 @@ function BackToBasketBar({ title, onPress }: { title: string; onPress: () => voi
     <Pressable
       testID="btn-catalog-back-to-basket"
       accessibilityRole="button"
-      accessibilityLabel={`بازگشت به سبد ${title}`}
+      accessibilityLabel={`بازگشت به سبد ${title}`.trim()}
       onPress={onPress}
       style={({ pressed }) => [
         styles.basketBar,
@@ -392,7 +389,7 @@ function BackToBasketBar({ title, onPress }: { title: string; onPress: () => voi
       <MdiIcon name="arrow-right" size={18} color={color.accentDefault} />
       <MdiIcon name="cart-outline" size={18} color={color.accentDefault} />
       <AppText variant="label" tone="accent" numberOfLines={1} style={styles.shrink}>
-        {`بازگشت به سبد «${title}»`}
+        {`بازگشت به ${quotedBasket(title)}`}
       </AppText>
     </Pressable>
   );

@@ -1,13 +1,15 @@
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { showToast } from '@/design/feedback/toast';
+import type { BuyingKind } from '../../orders/kinds';
+import { type ItemQtyOutcome, useAllBasketLines, useSetItemQty } from '../baskets/queries';
+import type { BasketLine } from '../baskets/records';
 import { useCampaignItemIds, useMandatoryItemIds, useSellerOfNetwork } from '../campaigns/queries';
 import { MANDATORY_ZERO } from '../campaigns/rules';
-import { nextTask, useDebouncedQty } from '../quantity/debouncedQty';
-import { type ItemPack, minOrderQtyOf } from '../quantity/orderUnits';
+import { useDebouncedQty } from '../quantity/debouncedQty';
+import { nextTask } from '../quantity/lineWrites';
+import { type ItemPack, minOrderQtyOf, snapOrderQty } from '../quantity/orderUnits';
 import { QtyStepper } from '../quantity/QtyStepper';
-import { type ItemQtyOutcome, useAllBasketLines, useSetItemQty } from '../queries';
-import type { BasketLine, BuyingKind } from '../records';
 
 export type BasketItem = ItemPack & { marketSourceBaseItemId?: string | null; title?: string | null };
 
@@ -15,7 +17,7 @@ export type BasketItem = ItemPack & { marketSourceBaseItemId?: string | null; ti
 export type BasketGallery = {
   orderHeaderId: string;
   qtyOf: (item: BasketItem) => number;
-  /** Makes the basket hold that many of the item, and gives what that came to. */
+  /** Makes the basket hold that many of the item, raised to whole order units, and gives what that came to. */
   setQty: (item: BasketItem, qty: number) => Promise<ItemQtyOutcome>;
   /** Puts the smallest quantity that can be ordered into the basket. */
   add: (item: BasketItem) => Promise<ItemQtyOutcome>;
@@ -47,9 +49,10 @@ export function useBasketGallery(basket: {
   const [adding, setAdding] = useState(NO_QTYS);
   const [justAdded, setJustAdded] = useState<BasketItem | null>(null);
 
-  const setQty = async (item: BasketItem, qty: number): Promise<ItemQtyOutcome> => {
+  const setQty = async (item: BasketItem, wanted: number): Promise<ItemQtyOutcome> => {
     const itemId = item.marketSourceBaseItemId;
     if (!itemId) return 'unchanged';
+    const qty = snapOrderQty(wanted, item);
     const line = lineOfItem.get(itemId);
     if (qty <= 0 && line?.qty && mandatoryItems.has(itemId)) {
       showToast(MANDATORY_ZERO, 'warning');

@@ -1,5 +1,5 @@
-import type { BrandChoice } from '../rules';
 import { brandFilterOf, brandKeyOf, filterCountOf, galleryQueryOf, NO_FILTER } from './galleryFilter';
+import type { BrandChoice } from './rules';
 
 const brand = (key: string, scope: Partial<BrandChoice>): BrandChoice => ({
   key,

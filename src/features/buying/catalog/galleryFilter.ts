@@ -1,5 +1,6 @@
-import type { BuyingKind, FacetCategory, GalleryQuery, GallerySort } from '../records';
-import { type BrandChoice, topMostCategories } from '../rules';
+import type { BuyingKind } from '../../orders/kinds';
+import type { FacetCategory, GalleryQuery, GallerySort } from './records';
+import { type BrandChoice, topMostCategories } from './rules';
 
 export type GalleryFilter = {
   /** Ids of categories. */

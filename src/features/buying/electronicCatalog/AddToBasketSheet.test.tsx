@@ -1,7 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { answerRequests, linesOf, type SentRequest } from '@/testing/server';
-import type { GalleryItem } from '../records';
+import type { GalleryItem } from '../catalog/records';
 import { AddToBasketSheet } from './AddToBasketSheet';
 
 type Line = { orderDetailId: string; msbiId: string; qty: number };

@@ -4,15 +4,24 @@ import { toPersianDigits } from '@/core/digits';
 import { failureText } from '@/core/envelope';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
-import { ErrorState } from '@/design/feedback/ErrorState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
-import { Skeleton } from '@/design/feedback/Skeleton';
 import { formatJalaliDateTime } from '@/design/format/dates';
 import { MISSING } from '@/design/format/money';
+import { QueryView } from '@/design/lists/QueryView';
 import { MdiIcon } from '@/design/MdiIcon';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
+import { type BuyingKind, kindLabel } from '../../orders/kinds';
 import { CampaignLogo } from '../baskets/CampaignLogo';
+import {
+  sellerOpenBaskets,
+  useAddCatalogItem,
+  useAllBasketLines,
+  useBaskets,
+  useSetItemQty,
+} from '../baskets/queries';
+import type { BasketRow } from '../baskets/records';
+import { galleryCommit } from '../baskets/rules';
 import {
   useAvailableCampaigns,
   useBuyWithCampaign,
@@ -21,17 +30,9 @@ import {
   useSellerOfNetwork,
 } from '../campaigns/queries';
 import { MANDATORY_ZERO } from '../campaigns/rules';
+import type { GalleryItem } from '../catalog/records';
 import { minOrderQtyOf, packSummary } from '../quantity/orderUnits';
 import { QtyStepper } from '../quantity/QtyStepper';
-import {
-  sellerOpenBaskets,
-  useAddCatalogItem,
-  useAllBasketLines,
-  useBaskets,
-  useSetItemQty,
-} from '../queries';
-import type { BasketRow, BuyingKind, GalleryItem } from '../records';
-import { galleryCommit, kindLabel } from '../rules';
 
 const TEXTS = {
   title: 'افزودن به سبد خرید',
@@ -180,9 +181,8 @@ export function AddToBasketSheet(props: AddToBasketSheetProps) {
       visible
       testID="sheet-add-to-basket"
       title={TEXTS.title}
-      onClose={() => {
-        if (!isSaving) onClose();
-      }}
+      busy={isSaving}
+      onClose={onClose}
       footer={
         <AppButton
           testID="btn-add-to-basket-save"
@@ -223,55 +223,48 @@ export function AddToBasketSheet(props: AddToBasketSheetProps) {
           text={TEXTS.inBasket(toPersianDigits(existing.qty ?? 0))}
         />
       )}
-      {drafts.isLoading ? (
-        <Skeleton height={80} />
-      ) : !drafts.data ? (
-        <ErrorState
-          message={failureText(drafts.error, TEXTS.draftsFailed)}
-          retrying={drafts.isFetching}
-          onRetry={() => drafts.refetch()}
-        />
-      ) : openBaskets.length || campaigns.length ? (
-        <View accessibilityRole="radiogroup" accessibilityLabel={TEXTS.target} style={{ gap: space[2] }}>
-          <AppText variant="label">{TEXTS.target}</AppText>
-          {openBaskets.map((basket) => (
-            <TargetRow
-              key={basket.orderHeaderId}
-              testID={`add-to-basket-option-${basket.orderHeaderId}`}
-              title={basketName(basket)}
-              detail={createdAt(basket)}
-              selected={basket.orderHeaderId === basketId}
-              onPress={() => choose({ kind: 'draft', id: basket.orderHeaderId })}
-            />
-          ))}
-          <TargetRow
-            testID="add-to-basket-option-new"
-            title={TEXTS.newBasket}
-            selected={isNew}
-            onPress={() => choose({ kind: 'new' })}
-          />
-          {campaigns.map(({ salesCampaignId: id, title, logoPath, benefitSummary }) => (
-            <TargetRow
-              key={id}
-              testID={`add-to-basket-option-campaign-${id}`}
-              title={`ایجاد سبد جدید از ${title}`}
-              detail={benefitSummary}
-              picture={<CampaignLogo path={logoPath} size={36} />}
-              selected={target?.kind === 'campaign' && target.id === id}
-              onPress={() => choose({ kind: 'campaign', id })}
-            />
-          ))}
-        </View>
-      ) : (
-        <InlineMessage testID="add-to-basket-new" text={TEXTS.noBasket} />
-      )}
-      {basketId && lines.isError && !lines.data && (
-        <ErrorState
-          message={failureText(lines.error, TEXTS.linesFailed)}
-          retrying={lines.isFetching}
-          onRetry={() => lines.refetch()}
-        />
-      )}
+      <QueryView query={drafts} failed={TEXTS.draftsFailed} skeletons={[80]}>
+        {() =>
+          openBaskets.length || campaigns.length ? (
+            <View accessibilityRole="radiogroup" accessibilityLabel={TEXTS.target} style={{ gap: space[2] }}>
+              <AppText variant="label">{TEXTS.target}</AppText>
+              {openBaskets.map((basket) => (
+                <TargetRow
+                  key={basket.orderHeaderId}
+                  testID={`add-to-basket-option-${basket.orderHeaderId}`}
+                  title={basketName(basket)}
+                  detail={createdAt(basket)}
+                  selected={basket.orderHeaderId === basketId}
+                  onPress={() => choose({ kind: 'draft', id: basket.orderHeaderId })}
+                />
+              ))}
+              <TargetRow
+                testID="add-to-basket-option-new"
+                title={TEXTS.newBasket}
+                selected={isNew}
+                onPress={() => choose({ kind: 'new' })}
+              />
+              {campaigns.map(({ salesCampaignId: id, title, logoPath, benefitSummary }) => (
+                <TargetRow
+                  key={id}
+                  testID={`add-to-basket-option-campaign-${id}`}
+                  title={`ایجاد سبد جدید از ${title}`}
+                  detail={benefitSummary}
+                  picture={<CampaignLogo path={logoPath} size={36} />}
+                  selected={target?.kind === 'campaign' && target.id === id}
+                  onPress={() => choose({ kind: 'campaign', id })}
+                />
+              ))}
+            </View>
+          ) : (
+            <InlineMessage testID="add-to-basket-new" text={TEXTS.noBasket} />
+          )
+        }
+      </QueryView>
+      {/* The button shows that they are being read. */}
+      <QueryView query={lines} failed={TEXTS.linesFailed} skeletons={[]}>
+        {() => null}
+      </QueryView>
       {message !== '' && <InlineMessage testID="add-to-basket-error" tone="danger" text={message} />}
     </BottomSheet>
   );

@@ -1,54 +1,77 @@
 import { FlashList } from '@shopify/flash-list';
 import type { ReactElement } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { ServerThumbnail } from '@/design/images/ServerThumbnail';
 import { PressableCard } from '@/design/layout/PressableCard';
 import { useTheme } from '@/design/theme';
 
 const LEVEL_IMAGE = 96;
+const SMALLEST_IMAGE = 96;
+
+/** The side of the pictures where two cards fill the width of the screen. */
+export function useCardImageSize(): number {
+  const { space } = useTheme();
+  const { width } = useWindowDimensions();
+  return Math.max(SMALLEST_IMAGE, (width - 2 * space[4] - space[3]) / 2 - 2 * space[3]);
+}
+
+/**
+ * The entries of a list of cards are rows, so that the cards of a row are equally high. The list's own columns would
+ * start on the left in the browser, whatever the direction.
+ */
+export function cardRowsOf<Item>(items: readonly Item[], columns = 2): Item[][] {
+  return Array.from({ length: Math.ceil(items.length / columns) }, (_, row) =>
+    items.slice(row * columns, (row + 1) * columns),
+  );
+}
+
+type CardRowProps<Item> = {
+  items: readonly Item[];
+  columns?: number;
+  renderCard: (item: Item) => ReactElement;
+};
+
+export function CardRow<Item>({ items, columns = 2, renderCard }: CardRowProps<Item>) {
+  const { space } = useTheme();
+  return (
+    <View style={[styles.row, { gap: space[3], paddingBottom: space[3] }]}>
+      {Array.from({ length: columns }, (_, column) => {
+        const item = items[column];
+        // Keyed by the place, so that a row that is used again keeps its views.
+        return (
+          <View key={column} style={styles.cell}>
+            {item !== undefined && renderCard(item)}
+          </View>
+        );
+      })}
+    </View>
+  );
+}
 
 type CardGridProps<Item> = {
   items: readonly Item[];
   keyOf: (item: Item) => string;
   renderCard: (item: Item) => ReactElement;
-  footer?: ReactElement | null;
-  onEndReached?: () => void;
+  /** Scrolls away with the cards. */
+  header: ReactElement;
+  /** Shown when there are no cards. */
+  empty: ReactElement;
   testID?: string;
 };
 
-/** Cards in two columns. The list's entries are the rows, so that both cards of a row are equally high. */
-export function CardGrid<Item>({
-  items,
-  keyOf,
-  renderCard,
-  footer,
-  onEndReached,
-  testID,
-}: CardGridProps<Item>) {
-  const { space } = useTheme();
-  const rows: Item[][] = [];
-  for (let start = 0; start < items.length; start += 2) rows.push(items.slice(start, start + 2));
+/** Cards in two columns. */
+export function CardGrid<Item>({ items, keyOf, renderCard, header, empty, testID }: CardGridProps<Item>) {
   return (
     <FlashList
       testID={testID}
-      data={rows}
-      keyExtractor={(row, index) => (row[0] === undefined ? String(index) : keyOf(row[0]))}
-      renderItem={({ item: row }) => (
-        <View style={[styles.row, { gap: space[3], paddingBottom: space[3] }]}>
-          {row.map((item, column) => (
-            <View key={column} style={styles.cell}>
-              {renderCard(item)}
-            </View>
-          ))}
-          {row.length === 1 && <View style={styles.cell} />}
-        </View>
-      )}
+      data={cardRowsOf(items)}
+      keyExtractor={([first], index) => (first === undefined ? String(index) : keyOf(first))}
+      renderItem={({ item: row }) => <CardRow items={row} renderCard={renderCard} />}
       // Holding on to a card of the last search would open the next one in its middle.
       maintainVisibleContentPosition={{ disabled: true }}
-      ListFooterComponent={footer}
-      onEndReached={onEndReached}
-      onEndReachedThreshold={0.5}
+      ListHeaderComponent={header}
+      ListEmptyComponent={empty}
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
     />

@@ -7,10 +7,10 @@ import { PressableCard } from '@/design/layout/PressableCard';
 import { FitText } from '@/design/text/FitText';
 import { TwoLineTitle } from '@/design/text/TwoLineTitle';
 import { useTheme } from '@/design/theme';
+import type { GalleryItem } from '../catalog/records';
 import { FavoriteButton } from '../items/FavoriteButton';
 import { AddedBadges, AddItemButton, CodeAndBrand, galleryTextsOf, ItemUses } from '../items/galleryPieces';
-import type { GalleryItem } from '../records';
-import type { ItemUses as Uses } from '../rules';
+import type { ItemUses as Uses } from '../items/uses';
 
 const TEXTS = {
   salePolicy: 'سیاست فروش',

@@ -4,7 +4,6 @@ import { showInApp, signInBuyer } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
 import { ElectronicCatalogScreen } from './ElectronicCatalogScreen';
 
-jest.mock('expo-router', () => ({ router: { push: jest.fn(), navigate: jest.fn() } }));
 jest.mock('./CatalogCard', () => ({ CatalogCard: () => null }));
 
 const STORES = [
@@ -41,8 +40,6 @@ function serve({ stores = STORES.slice(0, 1), cards = [] }: Server = {}) {
 
 const press = async (testID: string) => fireEvent.press(await screen.findByTestId(testID));
 const type = (text: string) => fireEvent.changeText(screen.getByTestId('input-ecatalog-search'), text);
-const settle = (ms: number) =>
-  act(async () => void (await new Promise((resolve) => setTimeout(resolve, ms))));
 
 beforeEach(() => signInBuyer());
 
@@ -55,6 +52,7 @@ test('opens the only store at once, and asks for one among several', async () =>
   await showInApp(<ElectronicCatalogScreen />);
   await screen.findByTestId('ecatalog-category-engine');
   expect(screen.getByText('همه دسته‌ها')).toBeTruthy();
+  await act(async () => {});
 });
 
 test('walks down to the items of a category and back up', async () => {
@@ -78,13 +76,13 @@ test('walks down to the items of a category and back up', async () => {
 
   await type('فی');
   await type('فیلتر');
-  await settle(100);
-  expect(searches()).toHaveLength(2);
-  await screen.findByText('کالایی با این جستجو پیدا نشد.');
+  await screen.findByText('کالایی با این جستجو پیدا نشد.', {}, { timeout: 5000 });
+  // One search for the text as it came to rest.
   expect(searches()).toHaveLength(3);
   await press('ecatalog-all-categories');
   await screen.findByTestId('ecatalog-category-brake');
   expect(screen.getByTestId('input-ecatalog-search').props.value).toBe('');
+  await act(async () => {});
 });
 
 test('begins with the brands of the store, found whichever way they are typed', async () => {
@@ -98,4 +96,5 @@ test('begins with the brands of the store, found whichever way they are typed', 
   expect(sent.some(({ url }) => url.includes('catalog-groups') && url.includes('sourceIds=s'))).toBe(true);
   await press('btn-back');
   await screen.findByTestId('ecatalog-brand-rest');
+  await act(async () => {});
 });

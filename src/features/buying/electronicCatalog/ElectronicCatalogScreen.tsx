@@ -2,6 +2,7 @@ import { router, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
+import { useSettledSearch } from '@/core/debounced';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -14,11 +15,15 @@ import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { backToMore } from '@/frame/navigation/menuRoutes';
 import { NoAccess } from '@/frame/navigation/NoAccess';
-import { brandScopeOf, type CategoryNode, displayableBrands, normalizeForMatch } from '../catalogTree';
-import { useCatalogBrands, useGallery } from '../queries';
-import type { BrandCard } from '../records';
-import { BASKET_MENU_PATH } from '../rules';
-import { useSettledSearch } from '../useSettledSearch';
+import { BASKET_MENU_PATH } from '../baskets/rules';
+import {
+  brandScopeOf,
+  type CategoryNode,
+  displayableBrands,
+  normalizeForMatch,
+} from '../catalog/catalogTree';
+import { useCatalogBrands, useGallery } from '../catalog/queries';
+import type { BrandCard, GalleryQuery } from '../catalog/records';
 import { Brands, Categories, Items } from './catalogLevels';
 import { StoreButton, StoreSheet, useStoreChoices } from './storePicker';
 
@@ -164,33 +169,23 @@ function StoreCatalog({ storeId, storeName, walk, canGoUp, go, search }: StoreCa
   const level =
     brands.length && !brand ? 'brands' : category && (!hasChildren || showsAllItems) ? 'items' : 'categories';
 
-  const gallery = useGallery(
-    {
-      kind: 'goods',
-      ownerNetworkId: storeId,
-      warehouseId: null,
-      searchText: search.text,
-      sort: 'popular',
-      groupIds: category ? [category.id] : [],
-      sourceIds: scope?.sourceIds ?? [],
-      sellerItemsOnly: scope?.sellerItemsOnly ?? true,
-      galleryOthersOnly: scope?.galleryOthersOnly ?? false,
-      marketSourceIds: scope?.marketSourceIds ?? [],
-      attributes: [],
-    },
-    level === 'items',
-  );
+  const query: GalleryQuery = {
+    kind: 'goods',
+    ownerNetworkId: storeId,
+    warehouseId: null,
+    searchText: search.text,
+    sort: 'popular',
+    groupIds: category ? [category.id] : [],
+    sourceIds: scope?.sourceIds ?? [],
+    sellerItemsOnly: scope?.sellerItemsOnly ?? true,
+    galleryOthersOnly: scope?.galleryOthersOnly ?? false,
+    marketSourceIds: scope?.marketSourceIds ?? [],
+    attributes: [],
+  };
+  const gallery = useGallery(query, level === 'items');
 
-  return (
-    <>
-      <SearchField
-        testID="input-ecatalog-search"
-        value={search.input}
-        onChangeText={search.type}
-        placeholder={SEARCH_TEXTS[level].placeholder}
-        accessibilityLabel={SEARCH_TEXTS[level].label}
-        busy={level === 'items' && gallery.isFetching && !gallery.isFetchingNextPage}
-      />
+  const header = (
+    <View style={{ gap: space[3], paddingBottom: space[3] }}>
       <View
         testID="ecatalog-path"
         accessibilityLabel={TEXTS.path}
@@ -262,8 +257,22 @@ function StoreCatalog({ storeId, storeName, walk, canGoUp, go, search }: StoreCa
           text={store?.cannotOrderReason || TEXTS.cannotOrder}
         />
       )}
+    </View>
+  );
+
+  return (
+    <>
+      <SearchField
+        testID="input-ecatalog-search"
+        value={search.input}
+        onChangeText={search.type}
+        placeholder={SEARCH_TEXTS[level].placeholder}
+        accessibilityLabel={SEARCH_TEXTS[level].label}
+        busy={level === 'items' && gallery.isFetching && !gallery.isFetchingNextPage}
+      />
       {level === 'brands' ? (
         <Brands
+          header={header}
           brands={brands}
           matchText={normalizeForMatch(search.input)}
           onChoose={(chosen) => go({ ...START, brand: chosen })}
@@ -271,6 +280,7 @@ function StoreCatalog({ storeId, storeName, walk, canGoUp, go, search }: StoreCa
       ) : level === 'categories' ? (
         <Categories
           key={category?.id}
+          header={header}
           storeId={storeId}
           scope={scope}
           parent={category}
@@ -279,6 +289,8 @@ function StoreCatalog({ storeId, storeName, walk, canGoUp, go, search }: StoreCa
         />
       ) : (
         <Items
+          header={header}
+          question={JSON.stringify(query)}
           storeId={storeId}
           storeName={storeName}
           canOrder={canOrder}

@@ -1,12 +1,13 @@
-import { useState } from 'react';
-import { useWindowDimensions } from 'react-native';
+import { type ReactElement, useState } from 'react';
+import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { failureText } from '@/core/envelope';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { MISSING } from '@/design/format/money';
+import { PagedList } from '@/design/lists/PagedList';
 import { useTheme } from '@/design/theme';
+import { useSellerBasketQtys } from '../baskets/queries';
 import { useCampaignTitlesOfItem } from '../campaigns/queries';
 import {
   type BrandScope,
@@ -14,12 +15,12 @@ import {
   type CategoryNode,
   categorySubtitle,
   normalizeForMatch,
-} from '../catalogTree';
+} from '../catalog/catalogTree';
+import { galleryItemsOf, useCatalogTree, type useGallery } from '../catalog/queries';
+import type { BrandCard, GalleryItem } from '../catalog/records';
 import { ProductInfoSheet } from '../items/ProductInfoSheet';
-import { useCatalogTree, type useGallery, useSellerBasketQtys } from '../queries';
-import type { BrandCard, GalleryItem } from '../records';
 import { AddToBasketSheet } from './AddToBasketSheet';
-import { CardGrid, LevelCard } from './CardGrid';
+import { CardGrid, CardRow, cardRowsOf, LevelCard, useCardImageSize } from './CardGrid';
 import { CatalogCard } from './CatalogCard';
 
 const TEXTS = {
@@ -32,17 +33,23 @@ const TEXTS = {
   itemsFailed: 'دریافت کالاها انجام نشد.',
 } as const;
 
-const SMALLEST_IMAGE = 96;
+type LevelProps = {
+  /** Scrolls away with the cards. */
+  header: ReactElement;
+};
 
-type BrandsProps = { brands: BrandCard[]; matchText: string; onChoose: (brand: BrandCard) => void };
+type BrandsProps = LevelProps & {
+  brands: BrandCard[];
+  matchText: string;
+  onChoose: (brand: BrandCard) => void;
+};
 
-export function Brands({ brands, matchText, onChoose }: BrandsProps) {
-  const shown = brands.filter(({ title }) => normalizeForMatch(title ?? '').includes(matchText));
-  if (!shown.length) return <EmptyState title={TEXTS.noBrand} />;
+export function Brands({ header, brands, matchText, onChoose }: BrandsProps) {
   return (
     <CardGrid
       testID="ecatalog-brands"
-      items={shown}
+      header={header}
+      items={brands.filter(({ title }) => normalizeForMatch(title ?? '').includes(matchText))}
       keyOf={({ key }) => key}
       renderCard={(card) => (
         <LevelCard
@@ -53,11 +60,12 @@ export function Brands({ brands, matchText, onChoose }: BrandsProps) {
           onPress={() => onChoose(card)}
         />
       )}
+      empty={<EmptyState title={TEXTS.noBrand} />}
     />
   );
 }
 
-type CategoriesProps = {
+type CategoriesProps = LevelProps & {
   storeId: string;
   scope: BrandScope | null;
   /** Its sub-categories are listed; the top level without it. */
@@ -66,25 +74,15 @@ type CategoriesProps = {
   onEnter: (category: CategoryNode) => void;
 };
 
-export function Categories({ storeId, scope, parent, matchText, onEnter }: CategoriesProps) {
+export function Categories({ header, storeId, scope, parent, matchText, onEnter }: CategoriesProps) {
+  const { space } = useTheme();
   const tree = useCatalogTree(storeId, 'goods', scope);
-  if (tree.isLoading) {
-    return (
-      <>
-        <Skeleton height={180} />
-        <Skeleton height={180} />
-      </>
-    );
-  }
-  if (tree.isError) return <ErrorState message={TEXTS.treeFailed} onRetry={tree.refetch} />;
-  const shown = (parent?.children ?? tree.categories).filter(({ title }) =>
-    normalizeForMatch(title).includes(matchText),
-  );
-  if (!shown.length) return <EmptyState title={matchText ? TEXTS.noCategory : TEXTS.noCategories} />;
+  const categories = tree.isLoading || tree.isError ? [] : (parent?.children ?? tree.categories);
   return (
     <CardGrid
       testID="ecatalog-categories"
-      items={shown}
+      header={header}
+      items={categories.filter(({ title }) => normalizeForMatch(title).includes(matchText))}
       keyOf={({ id }) => id}
       renderCard={(node) => (
         <LevelCard
@@ -96,73 +94,71 @@ export function Categories({ storeId, scope, parent, matchText, onEnter }: Categ
           onPress={() => onEnter(node)}
         />
       )}
+      empty={
+        tree.isLoading ? (
+          <View style={{ gap: space[3] }}>
+            <Skeleton height={180} />
+            <Skeleton height={180} />
+          </View>
+        ) : tree.isError ? (
+          <ErrorState message={TEXTS.treeFailed} onRetry={tree.refetch} />
+        ) : (
+          <EmptyState title={matchText ? TEXTS.noCategory : TEXTS.noCategories} />
+        )
+      }
     />
   );
 }
 
-type ItemsProps = {
+type ItemsProps = LevelProps & {
   storeId: string;
   storeName: string;
   canOrder: boolean;
   gallery: ReturnType<typeof useGallery>;
+  /** What the gallery was asked for. */
+  question: string;
   isSearch: boolean;
 };
 
-export function Items({ storeId, storeName, canOrder, gallery, isSearch }: ItemsProps) {
-  const { space } = useTheme();
-  const { width } = useWindowDimensions();
+export function Items({ header, storeId, storeName, canOrder, gallery, question, isSearch }: ItemsProps) {
+  const imageSize = useCardImageSize();
   const [shownInfo, setShownInfo] = useState<GalleryItem | null>(null);
   const [adding, setAdding] = useState<{ item: GalleryItem; qty?: number } | null>(null);
   const inBaskets = useSellerBasketQtys('goods', storeId);
   const campaignTitlesOf = useCampaignTitlesOfItem(storeId);
-
-  if (gallery.isError) {
-    return (
-      <ErrorState
-        message={failureText(gallery.error, TEXTS.itemsFailed)}
-        retrying={gallery.isFetching}
-        onRetry={() => gallery.refetch()}
-      />
-    );
-  }
-  if (!gallery.data) {
-    return (
-      <>
-        <Skeleton height={220} />
-        <Skeleton height={220} />
-      </>
-    );
-  }
-  const items = gallery.data.pages.flatMap(({ list }) => list);
-  if (!items.length) return <EmptyState title={isSearch ? TEXTS.noItem : TEXTS.noItems} />;
-
-  const columnWidth = (width - 2 * space[4] - space[3]) / 2;
-  const imageSize = Math.max(SMALLEST_IMAGE, columnWidth - 2 * space[3]);
   return (
     <>
-      <CardGrid
+      <PagedList
         testID="ecatalog-items"
-        items={items}
-        keyOf={({ itemId }) => itemId}
-        renderCard={(item) => {
-          const id = item.marketSourceBaseItemId ?? '';
-          return (
-            <CatalogCard
-              item={item}
-              ownerNetworkId={storeId}
-              imageSize={imageSize}
-              canOrder={canOrder}
-              addedQty={inBaskets?.all.get(id)}
-              campaignTitles={inBaskets?.inCampaign.get(id) ? campaignTitlesOf(item) : undefined}
-              onInfo={() => setShownInfo(item)}
-              onAdd={() => setAdding({ item })}
-            />
-          );
-        }}
-        onEndReached={() => {
-          if (gallery.hasNextPage && !gallery.isFetching) gallery.fetchNextPage();
-        }}
-        footer={gallery.isFetchingNextPage ? <Skeleton height={160} /> : null}
+        query={gallery}
+        question={question}
+        // A failure takes the place of what was read before.
+        rows={gallery.isError ? [] : cardRowsOf(galleryItemsOf(gallery.data))}
+        keyOf={([first]) => first?.itemId ?? ''}
+        renderRow={(row) => (
+          <CardRow
+            items={row}
+            renderCard={(item) => {
+              const id = item.marketSourceBaseItemId ?? '';
+              return (
+                <CatalogCard
+                  item={item}
+                  ownerNetworkId={storeId}
+                  imageSize={imageSize}
+                  canOrder={canOrder}
+                  addedQty={inBaskets?.all.get(id)}
+                  campaignTitles={inBaskets?.inCampaign.get(id) ? campaignTitlesOf(item) : undefined}
+                  onInfo={() => setShownInfo(item)}
+                  onAdd={() => setAdding({ item })}
+                />
+              );
+            }}
+          />
+        )}
+        ListHeaderComponent={header}
+        failed={TEXTS.itemsFailed}
+        empty={<EmptyState title={isSearch ? TEXTS.noItem : TEXTS.noItems} />}
+        skeletonHeight={gallery.data ? 160 : 220}
       />
       {shownInfo && (
         <ProductInfoSheet

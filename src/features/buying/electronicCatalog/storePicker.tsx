@@ -3,10 +3,10 @@ import { AppText } from '@/design/AppText';
 import { MISSING } from '@/design/format/money';
 import { MdiIcon } from '@/design/MdiIcon';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
+import type { SelectOption } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
-import { useStores } from '../queries';
-import type { Choice } from '../records';
+import { useStores } from '../baskets/queries';
 
 const TEXTS = {
   choose: 'انتخاب فروشنده',
@@ -19,7 +19,7 @@ const TEXTS = {
 export function useStoreChoices() {
   const stores = useStores(true);
   const choices = (stores.data ?? []).map(
-    ({ ownerNetworkId, masterOwnerBusinessName }): Choice => ({
+    ({ ownerNetworkId, masterOwnerBusinessName }): SelectOption => ({
       value: ownerNetworkId,
       label: masterOwnerBusinessName?.trim() || MISSING,
     }),

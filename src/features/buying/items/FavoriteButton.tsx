@@ -1,7 +1,7 @@
 import { ActivityIndicator, Pressable, StyleSheet } from 'react-native';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
-import { useFavorites, useToggleFavorite } from '../queries';
+import { useFavorites, useToggleFavorite } from './favorites';
 
 type FavoriteButtonProps = {
   marketSourceBaseItemId: string | null | undefined;

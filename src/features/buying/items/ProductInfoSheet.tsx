@@ -6,15 +6,17 @@ import { AppText } from '@/design/AppText';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { showToast, ToastHost } from '@/design/feedback/toast';
 import { formatMoney } from '@/design/format/money';
+import { htmlToText } from '@/design/format/texts';
 import { useKeyboardHeight } from '@/design/layout/useKeyboardHeight';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
+import { useWindowMayOpen } from '@/design/sheets/windowMayOpen';
 import { useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
+import type { BuyingKind } from '../../orders/kinds';
+import { useQtyInSellerBaskets } from '../baskets/queries';
+import type { LinePricing } from '../baskets/rules';
+import type { GalleryItem } from '../catalog/records';
 import { minOrderQtyOf, packSummary } from '../quantity/orderUnits';
-import { useQtyInSellerBaskets } from '../queries';
-import type { BuyingKind, GalleryItem } from '../records';
-import { htmlToText, type ItemUses, type LinePricing, vehiclesFrom } from '../rules';
-import { useWindowMayOpen } from '../useWindowMayOpen';
 import { copyText } from './copyText';
 import { FavoriteButton } from './FavoriteButton';
 import { compatibleVehicles, ownCategories, picturesOf, placesOf } from './itemDetails';
@@ -22,6 +24,7 @@ import { OrderBar } from './OrderBar';
 import { ProductPictures } from './ProductPictures';
 import { type ItemInfo, useItemInfo, useItemVehicles } from './queries';
 import { RialAmount } from './RialAmount';
+import { type ItemUses, vehiclesFrom } from './uses';
 
 const TEXTS = {
   title: 'جزئیات کالا',

@@ -9,8 +9,8 @@ import { ItemUseRow } from '@/design/text/ItemUseRow';
 import { Marquee } from '@/design/text/Marquee';
 import { useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
-import type { GalleryItem } from '../records';
-import type { ItemUses as Uses } from '../rules';
+import type { GalleryItem } from '../catalog/records';
+import type { ItemUses as Uses } from './uses';
 
 type AddItemButtonProps = {
   accessibilityLabel: string;

@@ -1,6 +1,6 @@
-import type { GalleryItem } from '../records';
-import type { ItemUses } from '../rules';
+import type { GalleryItem } from '../catalog/records';
 import type { ItemInfo } from './queries';
+import type { ItemUses } from './uses';
 
 const distinct = (texts: readonly string[]) => [...new Set(texts)];
 

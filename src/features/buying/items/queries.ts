@@ -1,25 +1,25 @@
 import { useQuery } from '@tanstack/react-query';
+import { MINUTE_MS } from '@/core/queries';
+import type { BuyingKind } from '../../orders/kinds';
+import { quickSearch } from '../catalog/api';
+import { QUICK_SEARCH_MIN } from '../catalog/records';
+import { basketKeys } from '../keys';
 import {
   fetchItemDescriptions,
   fetchItemFeatures,
   fetchItemImages,
   fetchLegacyImages,
   fetchVehicles,
-  quickSearch,
-} from '../api';
-import { basketKeys } from '../keys';
-import { MINUTE_MS } from '../queries';
+} from './api';
 import {
   BASE_ITEM_TABLE,
-  type BuyingKind,
   type ItemDescription,
   type ItemFeature,
   type ItemImage,
   MSBI_TABLE,
-  QUICK_SEARCH_MIN,
   type Vehicle,
-} from '../records';
-import { vehicleOptions, vehiclesFrom } from '../rules';
+} from './records';
+import { vehicleOptions, vehiclesFrom } from './uses';
 
 export function useVehicleOptions(enabled = true) {
   return useQuery({

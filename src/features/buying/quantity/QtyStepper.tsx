@@ -1,10 +1,10 @@
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
+import { digitsOnly } from '@/design/format/money';
 import { MdiIcon } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
-import { parseQty } from '../rules';
-import { type ItemPack, orderQtyError, stepOrderQty } from './orderUnits';
+import { type ItemPack, orderQtyError, snapOrderQty, stepOrderQty } from './orderUnits';
 
 const TEXTS = { more: 'افزایش تعداد', less: 'کاهش تعداد', remove: 'حذف از سبد' } as const;
 
@@ -42,6 +42,11 @@ export function QtyStepper({
   const removes = trashAtMin && value > 0 && less === 0;
   const hasError = orderQtyError(value, pack) !== null;
 
+  /** A number too long to be kept exactly leaves the quantity as it is. */
+  const report = (qty: number) => {
+    if (Number.isSafeInteger(snapOrderQty(qty, pack))) onChange(qty);
+  };
+
   const buttonStyle = ({ pressed }: { pressed: boolean }) => [
     styles.button,
     {
@@ -65,7 +70,7 @@ export function QtyStepper({
         accessibilityRole="button"
         accessibilityLabel={TEXTS.more}
         hitSlop={4}
-        onPress={() => onChange(more)}
+        onPress={() => report(more)}
         style={buttonStyle}
       >
         <MdiIcon name="plus" size={iconSize} color={color.textPrimary} />
@@ -74,7 +79,7 @@ export function QtyStepper({
         testID={testID && `${testID}-input`}
         accessibilityLabel={accessibilityLabel}
         value={toPersianDigits(value)}
-        onChangeText={(text) => onChange(parseQty(text) ?? 0)}
+        onChangeText={(text) => report(Number(digitsOnly(text)))}
         keyboardType="number-pad"
         selectTextOnFocus
         {...DIRECTION.ltr}

@@ -1,34 +1,36 @@
 import { useEffect, useRef, useState } from 'react';
-import { lineWritesOf } from './lineWrites';
+import { lineWritesOf, nextTask } from './lineWrites';
 
 const WAIT_MS = 700;
 
 /** The basket and the item (`marketSourceBaseItemId`) that a quantity belongs to. */
 export type LineOfBasket = { orderHeaderId: string; itemId: string };
 
-type Edit = {
-  qty: number;
-  /** Set once the edit was written: the stored quantity that it was to replace. */
-  replaced?: number;
+type Edit<Value> = {
+  value: Value;
+  /** Set once the edit was written: the stored value that it was to replace. */
+  replaced?: Value;
 };
 
-type Waiting = { edit: Edit; timer: ReturnType<typeof setTimeout>; withdraw: (() => void) | undefined };
-
-/** Lets the caches of the server's state reach the screen first. */
-export const nextTask = () => new Promise((resolve) => setTimeout(resolve, 0));
+type Waiting<Value> = {
+  edit: Edit<Value>;
+  timer: ReturnType<typeof setTimeout> | undefined;
+  withdraw: (() => void) | undefined;
+};
 
 /**
- * Shows a quantity as it is edited and writes the last value when the edits pause, or when the holder leaves the
- * screen. The edited quantity gives way to the stored one when `commit` fails or gives "unchanged", and when the
- * stored quantity changes after the write. With `line` the basket's `flush()` writes a waiting edit at once.
+ * Shows a value as it is edited. The last edit is written by `commitWaiting`, after the delay that it was given, or
+ * when the holder leaves the screen. It gives way to the stored value when `commit` fails or gives "unchanged", and
+ * when the stored value changes after the write. With `line` the basket's `flush()` writes a waiting edit at once.
+ * `drop` forgets what was not written yet.
  */
-export function useDebouncedQty(
-  stored: number,
-  commit: (qty: number) => unknown,
-  { line, delay = WAIT_MS }: { line?: LineOfBasket; delay?: number } = {},
-): [qty: number, change: (qty: number) => void] {
-  const [edit, setEdit] = useState<Edit | null>(null);
-  const waiting = useRef<Waiting | null>(null);
+export function useWaitingEdit<Value extends string | number>(
+  stored: Value,
+  commit: (value: Value) => unknown,
+  line?: LineOfBasket,
+) {
+  const [edit, setEdit] = useState<Edit<Value> | null>(null);
+  const waiting = useRef<Waiting<Value> | null>(null);
   const latest = useRef({ commit, stored });
 
   useEffect(() => {
@@ -38,16 +40,21 @@ export function useDebouncedQty(
   const isOutdated = edit?.replaced !== undefined && edit.replaced !== stored;
   if (isOutdated) setEdit(null);
 
-  const [commitWaiting] = useState(() => async () => {
+  const takeWaiting = () => {
     const due = waiting.current;
-    if (!due) return;
     waiting.current = null;
-    clearTimeout(due.timer);
-    due.withdraw?.();
+    clearTimeout(due?.timer);
+    due?.withdraw?.();
+    return due;
+  };
+
+  const [commitWaiting] = useState(() => async () => {
+    const due = takeWaiting();
+    if (!due) return;
     const { commit: write, stored: replaced } = latest.current;
     let stands = true;
     try {
-      stands = (await write(due.edit.qty)) !== 'unchanged';
+      stands = (await write(due.edit.value)) !== 'unchanged';
     } catch {
       // Whoever writes reports the failure.
       stands = false;
@@ -61,18 +68,31 @@ export function useDebouncedQty(
 
   useEffect(() => () => void commitWaiting(), [commitWaiting]);
 
-  const change = (qty: number) => {
-    const next = { qty };
+  const change = (value: Value, delay?: number) => {
+    const next = { value };
     setEdit(next);
-    const before = waiting.current;
-    if (before) clearTimeout(before.timer);
-    before?.withdraw?.();
+    takeWaiting();
     waiting.current = {
       edit: next,
-      timer: setTimeout(commitWaiting, delay),
+      timer: delay === undefined ? undefined : setTimeout(commitWaiting, delay),
       withdraw: line && lineWritesOf(line.orderHeaderId).hold(line.itemId, commitWaiting),
     };
   };
 
-  return [edit && !isOutdated ? edit.qty : stored, change];
+  const drop = () => {
+    takeWaiting();
+    setEdit(null);
+  };
+
+  return { value: edit && !isOutdated ? edit.value : stored, change, commitWaiting, drop };
+}
+
+/** A quantity that is written when the edits pause. */
+export function useDebouncedQty(
+  stored: number,
+  commit: (qty: number) => unknown,
+  { line, delay = WAIT_MS }: { line?: LineOfBasket; delay?: number } = {},
+): [qty: number, change: (qty: number) => void, drop: () => void] {
+  const { value, change, drop } = useWaitingEdit(stored, commit, line);
+  return [value, (qty) => change(qty, delay), drop];
 }

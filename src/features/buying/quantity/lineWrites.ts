@@ -6,9 +6,8 @@
 export type LineWrites = {
   write<Result>(line: string, task: () => Promise<Result>): Promise<Result>;
   /**
-   * Announces a change that still waits for more typing. `commitNow` hands it to `write` at once, or gives a
-   * promise of having done so. Gives the function that withdraws the announcement, to be called when the change
-   * was written or dropped.
+   * Announces a change that still waits for more typing. `commitNow` hands it to `write` before the next task.
+   * Gives the function that withdraws the announcement, to be called when the change was written or dropped.
    */
   hold(line: string, commitNow: () => unknown): () => void;
   /**
@@ -17,6 +16,9 @@ export type LineWrites = {
    */
   flush(): Promise<void>;
 };
+
+/** Lets pending promises settle, and the caches of the server's state reach the screen. */
+export const nextTask = () => new Promise((resolve) => setTimeout(resolve, 0));
 
 export function createLineWrites(): LineWrites {
   const tails = new Map<string, Promise<void>>();
@@ -46,8 +48,9 @@ export function createLineWrites(): LineWrites {
     async flush() {
       const commits = [...held.values()];
       held.clear();
-      // A commit may reach `write` a moment later, so its own end is awaited too; `failures` holds its failure.
-      await Promise.allSettled(commits.map((commitNow) => commitNow()));
+      // Their ends are not awaited, as whoever commits may go on to read the basket anew.
+      Promise.allSettled(commits.map((commitNow) => commitNow()));
+      await nextTask();
       while (tails.size) await Promise.all(tails.values());
       const [failure] = failures.values();
       const hasFailed = failures.size > 0;

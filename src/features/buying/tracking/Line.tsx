@@ -1,7 +1,9 @@
+import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { AppText, useTheme } from '@/design';
+import { AppText } from '@/design/AppText';
+import { useTheme } from '@/design/theme';
 
-type LineProps = { label: string; value: string; strong?: boolean };
+type LineProps = { label: string; value: string | ReactElement; strong?: boolean };
 
 /** A figure or a fact of a request, with its name. */
 export function Line({ label, value, strong = false }: LineProps) {
@@ -11,9 +13,13 @@ export function Line({ label, value, strong = false }: LineProps) {
       <AppText variant="caption" tone="muted" style={styles.label}>
         {label}
       </AppText>
-      <AppText variant={strong ? 'label' : 'body'} style={styles.value}>
-        {value}
-      </AppText>
+      {typeof value === 'string' ? (
+        <AppText variant={strong ? 'label' : 'body'} style={styles.value}>
+          {value}
+        </AppText>
+      ) : (
+        value
+      )}
     </View>
   );
 }

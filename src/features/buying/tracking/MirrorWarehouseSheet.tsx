@@ -2,7 +2,12 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { failureText } from '@/core/envelope';
-import { AppButton, AppText, BottomSheet, InlineMessage, SelectField, showToast } from '@/design';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { showToast } from '@/design/feedback/toast';
+import { SelectField } from '@/design/pickers/SelectField';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { MIRROR_WAREHOUSE_FALLBACK_ERROR } from './actions';
 import { useMirrorWarehouseChoices, useSetMirrorWarehouse } from './queries';
 
@@ -61,9 +66,8 @@ export function MirrorWarehouseSheet({
       visible
       testID="sheet-mirror-warehouse"
       title={TEXTS.title}
-      onClose={() => {
-        if (!save.isPending) onClose();
-      }}
+      busy={save.isPending}
+      onClose={onClose}
       footer={
         <>
           <View style={{ flex: 2 }}>

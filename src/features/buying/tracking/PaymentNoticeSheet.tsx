@@ -2,24 +2,22 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
 import { toPersianDigits } from '@/core/digits';
 import { failureText } from '@/core/envelope';
-import {
-  AppButton,
-  AppText,
-  Badge,
-  BottomSheet,
-  EmptyState,
-  ErrorState,
-  InlineMessage,
-  Skeleton,
-  showToast,
-  useTheme,
-} from '@/design';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { showToast } from '@/design/feedback/toast';
 import { formatJalaliDate, parseServerDate } from '@/design/format/dates';
 import { formatMoney } from '@/design/format/money';
-import { withRial } from '../rules';
+import { withRial } from '@/design/format/texts';
+import { Badge } from '@/design/layout/Badge';
+import { QueryView } from '@/design/lists/QueryView';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useTheme } from '@/design/theme';
 import { NOTICE_FINALIZE_ROLE, type NoticeLine, noticeLinesOf } from './actions';
 import { useConfirmPaymentNotice, useNoticePayments } from './queries';
-import { requestNumberOf, type TrackingRow } from './rows';
+import type { TrackingRow } from './records';
+import { requestNumberOf } from './rows';
 
 const TEXTS = {
   title: 'اعلامیه پرداخت',
@@ -59,9 +57,8 @@ export function PaymentNoticeSheet({ row, onClose }: PaymentNoticeSheetProps) {
       visible
       testID="sheet-payment-notice"
       title={`${TEXTS.title} ${requestNumberOf(row)}`}
-      onClose={() => {
-        if (!confirm.isPending) onClose();
-      }}
+      busy={confirm.isPending}
+      onClose={onClose}
       footer={
         <>
           <View style={{ flex: 2 }}>
@@ -98,25 +95,21 @@ export function PaymentNoticeSheet({ row, onClose }: PaymentNoticeSheetProps) {
 function Payments({ row }: { row: TrackingRow }) {
   const { space } = useTheme();
   const payments = useNoticePayments(row.orderHeaderId, row.ownerGradeId ?? '');
-  const lines = noticeLinesOf(payments.data);
-
-  if (payments.isPending) return <Skeleton height={120} />;
-  if (payments.isError) {
-    return (
-      <ErrorState
-        message={failureText(payments.error, TEXTS.paymentsFailed)}
-        retrying={payments.isFetching}
-        onRetry={() => payments.refetch()}
-      />
-    );
-  }
-  if (!lines.length) return <EmptyState title={TEXTS.empty} />;
   return (
-    <ScrollView nestedScrollEnabled style={styles.list} contentContainerStyle={{ gap: space[2] }}>
-      {lines.map((line) => (
-        <Payment key={line.key} line={line} />
-      ))}
-    </ScrollView>
+    <QueryView query={payments} failed={TEXTS.paymentsFailed} skeletons={[120]} hidesOldData>
+      {(plan) => {
+        const lines = noticeLinesOf(plan);
+        return lines.length ? (
+          <ScrollView nestedScrollEnabled style={styles.list} contentContainerStyle={{ gap: space[2] }}>
+            {lines.map((line) => (
+              <Payment key={line.key} line={line} />
+            ))}
+          </ScrollView>
+        ) : (
+          <EmptyState title={TEXTS.empty} />
+        );
+      }}
+    </QueryView>
   );
 }
 

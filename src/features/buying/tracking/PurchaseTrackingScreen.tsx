@@ -1,7 +1,10 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useAccess } from '@/core/access';
-import { Screen, ScreenHeader, SearchField, Skeleton } from '@/design';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { SearchField } from '@/design/inputs/SearchField';
+import { Screen } from '@/design/layout/Screen';
+import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { backToMore } from '@/frame/navigation/menuRoutes';
 import { NoAccess } from '@/frame/navigation/NoAccess';
 import { BUYER_TRACKING_MENU, PURCHASE_TRACKING_MENU } from './rows';

@@ -1,8 +1,13 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { failureText } from '@/core/envelope';
-import { AppButton, AppText, BottomSheet, InlineMessage, showToast, TextField } from '@/design';
-import type { BasketRow } from '../records';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { showToast } from '@/design/feedback/toast';
+import { TextField } from '@/design/inputs/TextField';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import type { BasketRow } from '../baskets/records';
 import {
   REVISION_REASON_MAX,
   revisionBody,
@@ -11,7 +16,8 @@ import {
   revisionWarning,
 } from './actions';
 import { useRequestRevision } from './queries';
-import { requestNumberOf, type TrackingRow } from './rows';
+import type { TrackingRow } from './records';
+import { requestNumberOf } from './rows';
 
 const TEXTS = {
   title: 'درخواست اصلاح',
@@ -55,9 +61,8 @@ export function RevisionSheet({ row, onClose, onDone }: RevisionSheetProps) {
       visible
       testID="sheet-tracking-revision"
       title={`${TEXTS.title} ${number}`}
-      onClose={() => {
-        if (!revision.isPending) onClose();
-      }}
+      busy={revision.isPending}
+      onClose={onClose}
       footer={
         <>
           <AppButton

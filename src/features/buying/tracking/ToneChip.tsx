@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet } from 'react-native';
-import { AppText, toneColors, useTheme } from '@/design';
+import { AppText } from '@/design/AppText';
+import { toneColors, useTheme } from '@/design/theme';
 
 type ToneChipProps = {
   label: string;

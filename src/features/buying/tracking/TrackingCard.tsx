@@ -1,13 +1,17 @@
 import { useRouter } from 'expo-router';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { AppButton, AppText, Badge, Card, useTheme } from '@/design';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
 import { formatJalaliDateTime } from '@/design/format/dates';
 import { formatMoney, MISSING } from '@/design/format/money';
+import { withRial } from '@/design/format/texts';
+import { Badge } from '@/design/layout/Badge';
+import { Card } from '@/design/layout/Card';
 import { MdiIcon } from '@/design/MdiIcon';
 import type { Tone } from '@/design/theme';
+import { useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
-import { withRial } from '../rules';
 import {
   buyerPaymentStepLabel,
   canRequestRevision,
@@ -18,13 +22,13 @@ import {
   trackingPaymentRoute,
 } from './actions';
 import { Line } from './Line';
+import type { TrackingRow } from './records';
 import {
   ACTION_NEEDED_LABEL,
   NO_CAMPAIGN_LABEL,
   needsTrackingAction,
   requestNumberOf,
   TRACKING_SOURCE_LABEL,
-  type TrackingRow,
 } from './rows';
 
 const TEXTS = {

@@ -1,24 +1,21 @@
-import { FlashList } from '@shopify/flash-list';
 import { Children, type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import {
-  AppButton,
-  AppText,
-  BottomSheet,
-  Card,
-  ChipGroup,
-  EmptyState,
-  ErrorState,
-  InlineMessage,
-  SearchField,
-  Skeleton,
-  StatusHistory,
-  useTheme,
-} from '@/design';
-import { formatMoney, MISSING } from '@/design/format/money';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { StatusHistory } from '@/design/figures/StatusHistory';
+import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { SearchField } from '@/design/inputs/SearchField';
+import { Card } from '@/design/layout/Card';
+import { QueryView } from '@/design/lists/QueryView';
+import { SheetList } from '@/design/lists/SheetList';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useTheme } from '@/design/theme';
 import { filterRowsBySearch } from '@/frame/tables/columns';
-import type { TrackingItems } from '../records';
+import { metaValueText } from '../campaigns/MetaRows';
 import {
   canPrintBuyerProforma,
   canPrintPurchaseInvoice,
@@ -31,7 +28,8 @@ import {
 } from './actions';
 import { Line } from './Line';
 import { useNeedsMirrorWarehouse, useTrackingHistory, useTrackingItems, useTrackingTotals } from './queries';
-import { requestNumberOf, type TrackingRow } from './rows';
+import type { TrackingItems, TrackingRow } from './records';
+import { requestNumberOf } from './rows';
 import { ToneChip } from './ToneChip';
 
 const TEXTS = {
@@ -59,8 +57,6 @@ const TABS = [
   { value: 'items', label: 'اقلام' },
   { value: 'history', label: 'تاریخچه وضعیت' },
 ] as const;
-
-const ITEMS_HEIGHT = 420;
 
 type TrackingDetailSheetProps = {
   row: TrackingRow;
@@ -171,28 +167,30 @@ export function TrackingDetailSheet({
       ) : (
         <>
           {totals.data && <Totals lines={trackingTotalLines(totals.data)} />}
-          {items.isError ? (
-            <ErrorState
-              message={TEXTS.itemsFailed}
-              retrying={items.isFetching}
-              onRetry={() => items.refetch()}
-            />
-          ) : !items.data ? (
-            <Skeleton height={160} />
-          ) : items.data.list.length === 0 ? (
-            <EmptyState title={TEXTS.noItems} />
-          ) : (
-            <>
-              <SearchField
-                testID="tracking-items-search"
-                placeholder={TEXTS.search}
-                accessibilityLabel={TEXTS.searchLabel}
-                value={search}
-                onChangeText={setSearch}
-              />
-              <Items items={items.data} search={search} cities={cities} onCities={setCities} />
-            </>
-          )}
+          <QueryView
+            // Said in the sheet's own words, whatever the service says.
+            query={{ ...items, error: null }}
+            failed={TEXTS.itemsFailed}
+            skeletons={[160]}
+            hidesOldData
+          >
+            {(loaded) =>
+              loaded.list.length === 0 ? (
+                <EmptyState title={TEXTS.noItems} />
+              ) : (
+                <>
+                  <SearchField
+                    testID="tracking-items-search"
+                    placeholder={TEXTS.search}
+                    accessibilityLabel={TEXTS.searchLabel}
+                    value={search}
+                    onChangeText={setSearch}
+                  />
+                  <Items items={loaded} search={search} cities={cities} onCities={setCities} />
+                </>
+              )
+            }
+          </QueryView>
         </>
       )}
     </BottomSheet>
@@ -258,11 +256,6 @@ function Totals({ lines }: { lines: ReturnType<typeof trackingTotalLines> }) {
   );
 }
 
-function valueText(value: unknown): string {
-  if (value === undefined || value === null || value === '') return MISSING;
-  return typeof value === 'number' ? formatMoney(value) : toPersianDigits(String(value));
-}
-
 type ItemsProps = {
   items: TrackingItems;
   search: string;
@@ -272,7 +265,6 @@ type ItemsProps = {
 
 function Items({ items: { list, meta, shipCities }, search, cities, onCities }: ItemsProps) {
   const { space } = useTheme();
-  const [contentHeight, setContentHeight] = useState(ITEMS_HEIGHT);
   const columns = meta.map(({ field, headerName }) => ({ field, header: headerName }));
   const shown = filterRowsBySearch(
     list.filter((item) => matchesShipCity(item, cities)),
@@ -280,32 +272,25 @@ function Items({ items: { list, meta, shipCities }, search, cities, onCities }: 
     search,
   );
   return (
-    <View style={{ height: Math.min(ITEMS_HEIGHT, contentHeight) }}>
-      <FlashList
-        data={shown}
-        keyExtractor={(_, place) => String(place)}
-        nestedScrollEnabled
-        keyboardShouldPersistTaps="handled"
-        onContentSizeChange={(_, height) => {
-          if (height > 0) setContentHeight(height);
-        }}
-        ListHeaderComponent={
-          <ShipCities entries={shipCityEntriesOf(shipCities)} chosen={cities} onChange={onCities} />
-        }
-        ListEmptyComponent={<EmptyState title={search.trim() ? TEXTS.notFound : TEXTS.noneInCity} />}
-        renderItem={({ item }) => (
-          <View style={{ paddingBottom: space[3] }}>
-            <Card>
-              <View style={{ gap: space[1] }}>
-                {columns.map(({ field, header }) => (
-                  <Line key={field} label={header} value={valueText(item[field])} />
-                ))}
-              </View>
-            </Card>
-          </View>
-        )}
-      />
-    </View>
+    <SheetList
+      data={shown}
+      keyExtractor={(_, place) => String(place)}
+      ListHeaderComponent={
+        <ShipCities entries={shipCityEntriesOf(shipCities)} chosen={cities} onChange={onCities} />
+      }
+      ListEmptyComponent={<EmptyState title={search.trim() ? TEXTS.notFound : TEXTS.noneInCity} />}
+      renderItem={({ item }) => (
+        <View style={{ paddingBottom: space[3] }}>
+          <Card>
+            <View style={{ gap: space[1] }}>
+              {columns.map(({ field, header }) => (
+                <Line key={field} label={header} value={metaValueText(item[field])} />
+              ))}
+            </View>
+          </Card>
+        </View>
+      )}
+    />
   );
 }
 

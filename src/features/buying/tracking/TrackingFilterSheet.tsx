@@ -1,17 +1,15 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import {
-  AppButton,
-  BottomSheet,
-  CheckRow,
-  ChipGroup,
-  DateRangeField,
-  FormSection,
-  SearchableChoiceList,
-  SearchPicker,
-  useTheme,
-} from '@/design';
+import { DateRangeField } from '@/design/calendar/DateRangeField';
+import { AppButton } from '@/design/feedback/AppButton';
+import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
+import { SearchPicker } from '@/design/pickers/SearchPicker';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { CheckRow } from '@/design/sheets/CheckRow';
+import { FormSection } from '@/design/sheets/FormSection';
+import { useTheme } from '@/design/theme';
 import { ALL_FILTER, type TrackingFilters } from './filters';
 import { usePurchasedItemOptions } from './queries';
 import { TRACKING_PERIOD_OPTIONS, TRACKING_SOURCE_LABEL, type TrackingChoice } from './rows';

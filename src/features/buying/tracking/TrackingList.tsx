@@ -1,19 +1,21 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useState } from 'react';
+import { type ReactNode, useCallback, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { failureText } from '@/core/envelope';
-import { AppText, ChipGroup, EmptyState, ErrorState, FilterButton, Skeleton, useTheme } from '@/design';
+import { AppText } from '@/design/AppText';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { FilterButton } from '@/design/sheets/FilterButton';
+import { useTheme } from '@/design/theme';
 import { OrderCardList } from '../OrderCardList';
-import { normalizeSearch } from '../rules';
 import { ALL_FILTER, emptyTrackingFilters, type TrackingFilters, trackingFilterCount } from './filters';
 import { useBuyerTracking, usePurchaseTracking } from './queries';
+import type { TrackingRange, TrackingRow } from './records';
 import {
   ACTION_NEEDED_LABEL,
   DEFAULT_TRACKING_RANGE,
   filterTracking,
   needsTrackingAction,
-  type TrackingRange,
   trackingCampaignChoices,
   trackingOriginChoices,
   trackingPeriodRange,
@@ -42,6 +44,7 @@ export type TrackingAccess = { purchase: boolean; buyer: boolean };
 
 const NO_ACCESS: TrackingAccess = { purchase: false, buyer: false };
 const ALL_TIME: TrackingRange = { fromDate: '', toDate: '' };
+const NO_ROWS: readonly TrackingRow[] = [];
 
 type TrackingListProps = {
   search: string;
@@ -49,9 +52,11 @@ type TrackingListProps = {
   actionCount: number;
   /** Without it the list shows what the buyer's own baskets became. */
   access?: TrackingAccess;
+  /** Scrolls away with the requests. */
+  header?: ReactNode;
 };
 
-export function TrackingList({ search, actionCount: expectedCount, access }: TrackingListProps) {
+export function TrackingList({ search, actionCount: expectedCount, access, header }: TrackingListProps) {
   const { space } = useTheme();
   const empty = emptyTrackingFilters(access?.purchase ? DEFAULT_TRACKING_RANGE : 'all');
   const [filters, setFilters] = useState(empty);
@@ -61,112 +66,105 @@ export function TrackingList({ search, actionCount: expectedCount, access }: Tra
 
   const range = trackingPeriodRange(filters.period, filters.custom);
   const query = useTrackingRows(access, range, filters.items);
-  const { data: rows, error, isError, isFetching, refetch } = query;
+  const { data, isError, refetch } = query;
+  const rows = data ?? NO_ROWS;
+  const isShown = !!data && !isError;
 
-  if (isError) {
-    return (
-      <ErrorState
-        message={failureText(error, TEXTS.failed)}
-        retrying={isFetching}
-        onRetry={() => refetch()}
-      />
-    );
-  }
-  const actionCount = rows ? rows.filter(needsTrackingAction).length : expectedCount;
-  const actionChips = (actionCount > 0 || actionOnly) && (
-    <ChipGroup
-      testID="tracking-action-filter"
-      accessibilityLabel={ACTION_NEEDED_LABEL}
-      options={[
-        { value: 'all', label: TEXTS.all },
-        { value: 'action', label: `${ACTION_NEEDED_LABEL} (${toPersianDigits(actionCount)})` },
-      ]}
-      value={actionOnly ? 'action' : 'all'}
-      onChange={(value) => setActionOnly(value === 'action')}
-    />
-  );
-  if (!rows) {
-    return (
-      <>
-        {actionChips}
-        <Skeleton height={120} />
-        <Skeleton height={120} />
-      </>
-    );
-  }
-
-  const shown = filterTracking(rows, criteriaOf(filters, range, actionOnly, search), normalizeSearch);
+  const actionCount = data ? rows.filter(needsTrackingAction).length : expectedCount;
+  const shown = filterTracking(rows, criteriaOf(filters, range, actionOnly, search));
   const filterCount = trackingFilterCount(filters, empty);
   const showSource = !!access?.purchase && access.buyer;
 
   return (
     <>
-      {actionChips}
-      <View style={[styles.bar, { gap: space[3] }]}>
-        <AppText variant="label" accessibilityLiveRegion="polite">
-          {TEXTS.count(toPersianDigits(shown.length))}
-        </AppText>
-        {filterCount > 0 && (
-          <Pressable
-            testID="btn-tracking-clear-filters"
-            accessibilityRole="button"
-            accessibilityLabel={TEXTS.clear}
-            hitSlop={12}
-            onPress={() => setFilters(empty)}
-          >
-            <AppText variant="label" tone="accent">
-              {TEXTS.clear}
-            </AppText>
-          </Pressable>
-        )}
-        <View style={styles.filter}>
-          <FilterButton
-            testID="btn-tracking-filter"
-            count={filterCount}
-            onPress={() => setIsFiltering(true)}
+      <OrderCardList
+        testID="tracking-list"
+        orders={shown}
+        query={query}
+        failed={TEXTS.failed}
+        header={
+          <>
+            {header}
+            {!isError && (actionCount > 0 || actionOnly) && (
+              <ChipGroup
+                testID="tracking-action-filter"
+                accessibilityLabel={ACTION_NEEDED_LABEL}
+                options={[
+                  { value: 'all', label: TEXTS.all },
+                  { value: 'action', label: `${ACTION_NEEDED_LABEL} (${toPersianDigits(actionCount)})` },
+                ]}
+                value={actionOnly ? 'action' : 'all'}
+                onChange={(value) => setActionOnly(value === 'action')}
+              />
+            )}
+            {isShown && (
+              <View style={[styles.bar, { gap: space[3] }]}>
+                <AppText variant="label" accessibilityLiveRegion="polite">
+                  {TEXTS.count(toPersianDigits(shown.length))}
+                </AppText>
+                {filterCount > 0 && (
+                  <Pressable
+                    testID="btn-tracking-clear-filters"
+                    accessibilityRole="button"
+                    accessibilityLabel={TEXTS.clear}
+                    hitSlop={12}
+                    onPress={() => setFilters(empty)}
+                  >
+                    <AppText variant="label" tone="accent">
+                      {TEXTS.clear}
+                    </AppText>
+                  </Pressable>
+                )}
+                <View style={styles.filter}>
+                  <FilterButton
+                    testID="btn-tracking-filter"
+                    count={filterCount}
+                    onPress={() => setIsFiltering(true)}
+                  />
+                </View>
+              </View>
+            )}
+          </>
+        }
+        empty={
+          <EmptyState
+            title={rows.length === 0 && filters.items.size === 0 ? emptyTextOf(access) : TEXTS.notFound}
           />
-        </View>
-      </View>
-      {shown.length === 0 ? (
-        <EmptyState
-          title={rows.length === 0 && filters.items.size === 0 ? emptyTextOf(access) : TEXTS.notFound}
-        />
-      ) : (
-        <OrderCardList
-          testID="tracking-list"
-          orders={shown}
-          query={query}
-          renderCard={(row) => (
-            <TrackingCard
-              row={row}
-              showSource={showSource}
-              onOpen={() => sheet.show({ name: 'detail', row })}
-              onRevise={() => sheet.show({ name: 'revision', row })}
-              onNotice={() => sheet.show({ name: 'notice', row })}
-            />
-          )}
-        />
-      )}
-      <TrackingFilterSheet
-        visible={isFiltering}
-        value={filters}
-        empty={empty}
-        purchaseRange={!!access?.purchase}
-        showSource={showSource}
-        partyLabel={access?.purchase ? TEXTS.sellerOrSupplier : TEXTS.seller}
-        choices={{
-          campaigns: trackingCampaignChoices(rows),
-          states: trackingStateChoices(rows),
-          sellers: trackingSellerChoices(rows),
-          origins: trackingOriginChoices(rows),
-        }}
-        onApply={(next) => {
-          setFilters(next);
-          setIsFiltering(false);
-        }}
-        onClose={() => setIsFiltering(false)}
+        }
+        renderCard={(row) => (
+          <TrackingCard
+            row={row}
+            showSource={showSource}
+            onOpen={() => sheet.show({ name: 'detail', row })}
+            onRevise={() => sheet.show({ name: 'revision', row })}
+            onNotice={() => sheet.show({ name: 'notice', row })}
+          />
+        )}
       />
-      <TrackingSheet {...sheet} onUnavailable={() => refetch()} />
+      {isShown && (
+        <>
+          <TrackingFilterSheet
+            visible={isFiltering}
+            value={filters}
+            empty={empty}
+            purchaseRange={!!access?.purchase}
+            showSource={showSource}
+            partyLabel={access?.purchase ? TEXTS.sellerOrSupplier : TEXTS.seller}
+            choices={{
+              campaigns: trackingCampaignChoices(rows),
+              states: trackingStateChoices(rows),
+              sellers: trackingSellerChoices(rows),
+              origins: trackingOriginChoices(rows),
+            }}
+            onApply={(next) => {
+              setFilters(next);
+              setIsFiltering(false);
+            }}
+            onClose={() => setIsFiltering(false)}
+          />
+          <TrackingSheet {...sheet} onUnavailable={() => refetch()} />
+        </>
+      )}
     </>
   );
 }

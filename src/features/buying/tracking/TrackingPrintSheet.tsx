@@ -2,12 +2,15 @@ import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { ApiError, failureText } from '@/core/envelope';
-import { AppButton, InlineMessage, Skeleton, showToast } from '@/design';
+import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { showToast } from '@/design/feedback/toast';
 import { createPaperChoice, PrintSheet, useOrderPrint } from '@/frame/printing/PrintSheet';
 import { finalInvoiceReportName } from '@/frame/printing/report';
 import { needsSellerPrintContext, SALES_INVOICE_UNAVAILABLE } from './actions';
 import { useSellerPrintContext } from './queries';
-import type { TrackingRow } from './rows';
+import type { TrackingRow } from './records';
 
 const TEXTS = {
   purchase: { title: 'چاپ فاکتور خرید', document: 'فاکتور خرید' },

@@ -1,13 +1,13 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { OrderPrintSheet } from '@/frame/printing/OrderPrintSheet';
-import type { BasketRow } from '../records';
+import type { BasketRow } from '../baskets/records';
 import { mayNeedMirrorWarehouse } from './actions';
 import { MirrorWarehouseSheet } from './MirrorWarehouseSheet';
 import { PaymentNoticeSheet } from './PaymentNoticeSheet';
 import { useCheckMirrorWarehouse } from './queries';
 import { RevisionSheet } from './RevisionSheet';
-import type { TrackingRow } from './rows';
+import type { TrackingRow } from './records';
 import { TrackingDetailSheet } from './TrackingDetailSheet';
 import { TrackingPrintSheet } from './TrackingPrintSheet';
 
@@ -38,7 +38,11 @@ export function useTrackingSheet() {
     setCheckingId(row.orderHeaderId);
     try {
       const isMissing = await checkWarehouse(row.orderHeaderId);
-      show(isMissing ? { name: 'warehouse', row, thenPrint: kind } : { name: 'print', row, kind });
+      const next: OpenSheet = isMissing
+        ? { name: 'warehouse', row, thenPrint: kind }
+        : { name: 'print', row, kind };
+      // By now the user may have closed the request.
+      show((open) => (open?.name === 'detail' && open.row === row ? next : open));
     } catch {
       // The sheet of the request stays, and the user can try again.
     }

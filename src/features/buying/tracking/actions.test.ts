@@ -18,7 +18,7 @@ import {
   trackingTotalLines,
   UNASSIGNED_CITY,
 } from './actions';
-import type { TrackingRow } from './rows';
+import type { TrackingRow } from './records';
 
 const row = (patch: Partial<TrackingRow>): TrackingRow => ({ orderHeaderId: 'order', ...patch });
 

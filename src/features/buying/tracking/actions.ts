@@ -1,9 +1,10 @@
-import { toPersianDigits } from '@/core/digits';
-import { ORDER_STATE } from '../../orders/orderState';
-import type { OrderStateChangeBody } from '../../sales/orderStateChange';
-import type { PaymentPlan, PaymentShare } from '../../sales/payments';
-import { withoutRial } from '../rules';
-import { orderStateOf, type TrackingRow } from './rows';
+import { arrayOf } from '@/core/replies';
+import { percentText, withoutRial } from '@/design/format/texts';
+import { NAMELESS_STATES, ORDER_STATE } from '../../orders/orderState';
+import type { OrderStateChangeBody } from '../../orders/orderStateChange';
+import { type PaymentPlan, type PaymentShare, paidAmountOf } from '../../orders/payments';
+import type { ShipCitySummary, TrackingRow, TrackingTotals } from './records';
+import { orderStateOf } from './rows';
 
 export const PAY_STEP = 'پرداخت';
 export const NOTICE_STEP = 'اعلامیه پرداخت';
@@ -24,9 +25,7 @@ const REVISION_STATES: ReadonlySet<string> = new Set([
 const INVOICE_PRINT_STATES: ReadonlySet<string> = new Set([
   ORDER_STATE.invoice,
   ORDER_STATE.goodsReceived,
-  // Two states that nothing else in the app tells apart.
-  '93ff1016-cbf0-4083-8f08-63e2853ebb75',
-  '140999bd-8ea7-4c73-8070-2563cfa74080',
+  ...NAMELESS_STATES,
 ]);
 const PROFORMA_PRINT_STATES: ReadonlySet<string> = new Set([
   ORDER_STATE.proformaReceived,
@@ -56,25 +55,8 @@ export type NoticeLine = {
   note: string | null;
 };
 
-export type TrackingTotals = {
-  itemCountStr?: string | null;
-  assignmentQtyStr?: string | null;
-  assignmentAmountStr?: string | null;
-  assignmentAmount?: number | null;
-  totalDiscountStr?: string | null;
-  totalDiscount?: number | null;
-  /** The discount of the invoice as a whole. */
-  leakageStr?: string | null;
-  leakage?: number | null;
-  vatStr?: string | null;
-  beforeTotalNetAssignmentPayableAmtStr?: string | null;
-  /** Payable by the chosen payment method. */
-  totalNetAssignmentPayableAmtStr?: string | null;
-};
-
 export type TotalLine = { label: string; value: string; strong?: boolean };
 export type PayableLine = { label: string; amount: number };
-export type ShipCitySummary = { cities: { city: string; itemCount: number }[]; unassignedCount: number };
 
 export function buyerPaymentStepLabel(row: TrackingRow): typeof PAY_STEP | typeof NOTICE_STEP | null {
   if (!row.needsBuyerAction) return null;
@@ -96,11 +78,6 @@ export function trackingPaymentRoute(row: TrackingRow) {
   } as const;
 }
 
-const numberOf = (amount: number | string | null | undefined) => {
-  const number = Number(amount ?? 0);
-  return Number.isFinite(number) ? number : 0;
-};
-
 function linesOfShare(share: PaymentShare | null | undefined, isCredit: boolean): NoticeLine[] {
   if (!share) return [];
   const title = isCredit ? 'اعتباری' : 'نقدی';
@@ -110,7 +87,7 @@ function linesOfShare(share: PaymentShare | null | undefined, isCredit: boolean)
       key: 'nesieh',
       share: title,
       kind: 'نسیه',
-      amount: numberOf(share.amount),
+      amount: paidAmountOf(share.amount),
       reference: null,
       hasImage: true,
       note: share.dueDate,
@@ -124,7 +101,7 @@ function linesOfShare(share: PaymentShare | null | undefined, isCredit: boolean)
         key: detail.paymentId,
         share: title,
         kind: type ? (PAYMENT_KINDS[type] ?? type) : '—',
-        amount: numberOf(detail.amount),
+        amount: paidAmountOf(detail.amount),
         reference: String(reference ?? '').trim() || null,
         hasImage: !!detail.imageName || (detail.imageNames ?? []).some(Boolean),
         note: (isCredit && payment.paymentDate) || detail.chequeDateTime || null,
@@ -184,11 +161,10 @@ export const needsSellerPrintContext = (row: TrackingRow) =>
 export const mayNeedMirrorWarehouse = (row: TrackingRow) => !row.orderType;
 
 export function toWarehouseChoices(reply: unknown): { value: string; label: string }[] {
-  if (!Array.isArray(reply)) return [];
+  type Warehouse = { warehouseId?: string | null; warehouseName?: string | null };
   const names = new Map<string, string>();
-  for (const row of reply as { warehouseId?: string | null; warehouseName?: string | null }[]) {
-    const id = row?.warehouseId;
-    if (id && !names.has(id)) names.set(id, row.warehouseName ?? '');
+  for (const { warehouseId: id, warehouseName } of arrayOf<Warehouse>(reply)) {
+    if (id && !names.has(id)) names.set(id, warehouseName ?? '');
   }
   return [...names].map(([value, label]) => ({ value, label }));
 }
@@ -200,9 +176,7 @@ function withShare(
   whole: number | null | undefined,
 ): string {
   const amount = withoutRial(text ?? '');
-  if (!amount || !part || !whole) return amount;
-  const percent = Math.round((part / whole) * 1000) / 10;
-  return `${amount} (${toPersianDigits(percent).replace('.', '٫')}٪)`;
+  return amount && part && whole ? `${amount} (${percentText((part / whole) * 100)})` : amount;
 }
 
 export function trackingTotalLines(totals: TrackingTotals): TotalLine[] {

@@ -1,5 +1,6 @@
 import type { DateRange } from '@/design/calendar/range';
-import type { TrackingPeriod, TrackingSource } from './rows';
+import type { TrackingSource } from './records';
+import type { TrackingPeriod } from './rows';
 
 /** The choice that holds nothing back. */
 export const ALL_FILTER = '__all__';

@@ -1,6 +1,11 @@
-import { type QueryKey, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import type { OrderStateChangeBody } from '../../sales/orderStateChange';
+import type { ShopId } from '@/core/queries';
+import { invalidate, keepRowsOf, MINUTE_MS, useShopId } from '@/core/queries';
+import type { OrderStateChangeBody } from '../../orders/orderStateChange';
+import { basketsQuery, refreshBaskets } from '../baskets/queries';
+import type { BasketRow } from '../baskets/records';
+import { basketKeys } from '../keys';
 import {
   confirmPaymentNotice,
   fetchAllBuyerTracking,
@@ -17,17 +22,9 @@ import {
   fetchTrackingTotals,
   requestRevision,
   setMirrorWarehouse,
-} from '../api';
-import { basketKeys, type ShopId } from '../keys';
-import { basketsQuery, invalidate, MINUTE_MS, refreshBaskets, useShopId } from '../queries';
-import type { BasketRow } from '../records';
-import { mergeTrackingRows, type TrackingRange } from './rows';
-
-/** Keeps the last rows on screen while others load, but never those of another business. */
-const keepRowsOf =
-  (shop: ShopId) =>
-  <Rows>(rows: Rows | undefined, query?: { queryKey: QueryKey }) =>
-    query?.queryKey[1] === shop ? rows : undefined;
+} from './api';
+import type { TrackingRange } from './records';
+import { mergeTrackingRows } from './rows';
 
 export function useBuyerActionCountState(enabled = true): { count: number; loaded: boolean } {
   const { data, isFetched, refetch } = useQuery({
@@ -60,7 +57,7 @@ export function useBuyerTracking(enabled: boolean, itemIds: readonly string[] = 
     queryKey: [...basketKeys.tracking(shop), ...(itemIds.length ? [[...itemIds].sort()] : [])],
     queryFn: ({ signal }) => fetchBuyerTracking(itemIds, signal),
     enabled,
-    placeholderData: keepRowsOf(shop),
+    placeholderData: keepRowsOf(basketKeys.all(shop)),
   });
 }
 
@@ -82,7 +79,7 @@ export function usePurchaseTracking(
       return mergeTrackingRows(purchaseRows, buyerRows);
     },
     enabled: purchase || buyer,
-    placeholderData: keepRowsOf(shop),
+    placeholderData: keepRowsOf(basketKeys.all(shop)),
   });
 }
 

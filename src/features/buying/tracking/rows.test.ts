@@ -1,4 +1,4 @@
-import { normalizeSearch } from '../rules';
+import type { TrackingRow } from './records';
 import {
   campaignOf,
   filterTracking,
@@ -6,7 +6,6 @@ import {
   itemFilterBody,
   mergeTrackingRows,
   type TrackingFilter,
-  type TrackingRow,
   toPurchasedItemOptions,
   trackingCampaignChoices,
   trackingPeriodRange,
@@ -31,9 +30,7 @@ const row = (orderHeaderId: string, patch: Partial<TrackingRow> = {}): TrackingR
   ...patch,
 });
 const found = (rows: TrackingRow[], filter: Partial<TrackingFilter>) =>
-  filterTracking(rows, { ...NO_FILTER, ...filter }, normalizeSearch).map(
-    ({ orderHeaderId }) => orderHeaderId,
-  );
+  filterTracking(rows, { ...NO_FILTER, ...filter }).map(({ orderHeaderId }) => orderHeaderId);
 
 test('lists a request of both lists once, as the buyer list has it', () => {
   const merged = mergeTrackingRows(

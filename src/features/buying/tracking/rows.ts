@@ -1,56 +1,9 @@
 import { toPersianDigits } from '@/core/digits';
+import { arrayOf } from '@/core/replies';
 import { toServerDate } from '@/design/format/dates';
+import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
+import type { TrackingRange, TrackingRow, TrackingSource } from './records';
 
-/** A purchase request that was sent. Fields are the server's own, but for the last three. */
-export type TrackingRow = {
-  orderHeaderId: string;
-  poNo?: number | null;
-  poNoStr?: string | null;
-  title?: string | null;
-  sellerBusinessName?: string | null;
-  sentDate?: string | null;
-  insertDate?: string | null;
-  orderState?: string | null;
-  orderStateStr?: string | null;
-  orderOriginType?: string | null;
-  orderOriginTypeDesc?: string | null;
-  salesCampaignId?: string | null;
-  salesCampaignTitle?: string | null;
-  invoiceNoStr?: string | null;
-  refNo?: string | number | null;
-  vendorInvoiceNoStr?: string | null;
-  customerInvoiceNoStr?: string | null;
-  needsBuyerAction?: boolean | null;
-  /** The seller sent the request back. */
-  isRejected?: boolean | null;
-  editStateBackDesc?: string | null;
-  /** The seller's order; empty for a seller outside the platform. */
-  counterpartyOrderHeaderId?: string | null;
-  itemCount?: number | null;
-  totalItems?: number | null;
-  totalAmount?: number | null;
-  totalAmountStr?: string | null;
-  sumGrossAmount?: number | null;
-  /** The value of what the seller has assigned to the request. */
-  totalAssignmentAmt?: number | null;
-  totalAssignmentAmtStr?: string | null;
-  orderType?: number | null;
-  /** The receipt of the payment notice that the buyer has registered. */
-  noticeReceiptId?: string | null;
-  ownerGradeId?: string | null;
-  ownerNetworkId?: string | null;
-  netAmount?: number | null;
-  creditOffsetAmount?: number | null;
-  payableAfterCreditOffset?: number | null;
-  sellerPrintWithVat?: boolean | null;
-  trackingSource?: TrackingSource;
-  inPurchaseList?: boolean;
-  inBuyerList?: boolean;
-};
-
-export type TrackingSource = 'tejor' | 'external';
-/** Gregorian days as the server takes them. */
-export type TrackingRange = { fromDate: string; toDate: string };
 export type CustomRange = { from?: Date | null; to?: Date | null };
 export type TrackingChoice = { value: string; label: string; count?: number };
 
@@ -219,12 +172,9 @@ const searchTextOf = (row: TrackingRow) =>
 
 const isoDayOf = (row: TrackingRow) => (row.sentDate ?? row.insertDate ?? '').slice(0, 10);
 
-export function filterTracking(
-  rows: readonly TrackingRow[],
-  filter: TrackingFilter,
-  normalize: (text: string) => string,
-): TrackingRow[] {
-  const terms = normalize(filter.search).split(/\s+/).filter(Boolean);
+export function filterTracking(rows: readonly TrackingRow[], filter: TrackingFilter): TrackingRow[] {
+  const terms = normalizeSearchText(filter.search).split(' ').filter(Boolean);
+  const texts = terms.length ? searchTextsOf(rows, searchTextOf) : [];
   const states = new Set(filter.states.map((orderState) => orderStateOf({ orderState })));
   const isChosen = (chosen: readonly string[], value: string) => !chosen.length || chosen.includes(value);
 
@@ -236,7 +186,7 @@ export function filterTracking(
     return !!day && (!filter.fromDate || day >= filter.fromDate) && (!filter.toDate || day <= filter.toDate);
   };
 
-  return rows.filter((row) => {
+  return rows.filter((row, place) => {
     if (filter.actionNeeded && !needsTrackingAction(row)) return false;
     if (!isChosen(filter.campaigns, campaignOf(row))) return false;
     if (states.size && !states.has(orderStateOf(row))) return false;
@@ -244,10 +194,7 @@ export function filterTracking(
     if (!isChosen(filter.origins, row.orderOriginType ?? '')) return false;
     if (filter.source && row.trackingSource !== filter.source) return false;
     if (filter.rejectedOnly && !row.isRejected) return false;
-    if (!isInPeriod(row)) return false;
-    if (!terms.length) return true;
-    const text = normalize(searchTextOf(row));
-    return terms.every((term) => text.includes(term));
+    return isInPeriod(row) && terms.every((term) => texts[place]?.includes(term));
   });
 }
 
@@ -263,10 +210,9 @@ type PurchasedItem = {
 };
 
 export function toPurchasedItemOptions(reply: unknown): { value: string; label: string }[] {
-  if (!Array.isArray(reply)) return [];
   const labels = new Map<string, string>();
-  for (const item of reply as PurchasedItem[]) {
-    const id = item?.marketSourceBaseItemId;
+  for (const item of arrayOf<PurchasedItem>(reply)) {
+    const id = item.marketSourceBaseItemId;
     if (!id || labels.has(id)) continue;
     const parts = [item.partNumber, item.baseItemName, item.sourceName].map(trimmed).filter(Boolean);
     labels.set(id, parts.join(' / ') || id);

@@ -1,26 +1,17 @@
 import '@shopify/flash-list/jestSetup';
-import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/envelope';
 import { preferences } from '@/core/preferences';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
+import { router } from '@/testing/router';
 import { answerRequests, linesOf } from '@/testing/server';
 import { ORDER_STATE } from '../../orders/orderState';
 import { emptyTrackingFilters, trackingFilterCount } from './filters';
 import { PurchaseTrackingScreen } from './PurchaseTrackingScreen';
-import type { TrackingRow } from './rows';
+import type { TrackingRow } from './records';
 import { TrackingList } from './TrackingList';
 
-const mockRouter = { push: jest.fn(), navigate: jest.fn() };
-jest.mock('expo-router', () => {
-  const { useEffect } = jest.requireActual<typeof import('react')>('react');
-  return {
-    router: {},
-    useRouter: () => mockRouter,
-    useLocalSearchParams: () => ({}),
-    useFocusEffect: (effect: () => void) => useEffect(effect, [effect]),
-  };
-});
 jest.mock('@/platform/printing', () => ({ printing: { printHtml: jest.fn() } }));
 
 const today = new Date().toISOString();
@@ -65,10 +56,7 @@ const refuse = (message: string, kind: ApiError['kind'] = 'server') => {
   throw new ApiError(kind, message);
 };
 
-beforeEach(() => {
-  mockRouter.push.mockClear();
-  expireToast(currentToast()?.id ?? 0);
-});
+beforeEach(() => expireToast(currentToast()?.id ?? 0));
 
 describe('the screen', () => {
   const show = async (...menus: string[]) => {
@@ -213,6 +201,20 @@ describe('printing', () => {
     expect(screen.getByTestId('sheet-tracking-detail')).toBeTruthy();
   });
 
+  test('opens nothing once the request was closed', async () => {
+    let answer = (_: object) => {};
+    const sent = await showList([INVOICED], {
+      'GET order/orderHeaderId/o': () => new Promise((resolve) => (answer = resolve)),
+    });
+    await openRequest(REQUEST);
+    await waitFor(() => expect(linesOf(sent)).toContain('GET order/orderHeaderId/o'));
+    await press('btn-tracking-print-purchase');
+    await press('btn-tracking-close');
+    await isGone('sheet-tracking-detail');
+    await act(async () => answer({ needsMirrorWarehouse: false }));
+    expect(screen.queryByTestId('sheet-tracking-print-purchase')).toBeNull();
+  });
+
   test("prints the sales invoice from the seller's order, and remembers the paper", async () => {
     const sent = await showList([INVOICED], {
       'GET invoice/o/seller-print-context': () => ({ sellerOrderHeaderId: 's', refNo: 7 }),
@@ -262,8 +264,8 @@ describe('acting on a request', () => {
     expect(screen.getByText('دلیل اصلاح را وارد کنید.')).toBeTruthy();
     await fireEvent.changeText(screen.getByTestId('input-revision-reason'), ' قیمت ');
     await press('btn-revision-confirm');
-    await waitFor(() => expect(mockRouter.push).toHaveBeenCalled());
-    expect(mockRouter.push.mock.calls[0][0].params).toMatchObject({ id: 'o', kind: 'goods' });
+    await waitFor(() => expect(router.push).toHaveBeenCalled());
+    expect(router.push.mock.calls[0]?.[0].params).toMatchObject({ id: 'o', kind: 'goods' });
     expect(currentToast()?.text).toBe('درخواست اصلاح پیش فاکتور PO-۱ ثبت شد.');
     expect(sent.find(({ method }) => method === 'PUT')?.body).toMatchObject({
       stateForward: false,

@@ -1,0 +1,169 @@
+import { NOTICE_FINALIZE_ROLE } from '../src/features/buying/tracking/actions';
+import { ACCESS_MENUS, ACCESS_RECORD } from '../src/fixtures/access';
+import { STORE } from '../src/fixtures/buying';
+
+export const PASSWORD = 'Tejorix@1404';
+// Who signs in with which number. The seller sells to the buyer.
+export const BUYER = '09120000001';
+export const SELLER = '09120000002';
+export const MANAGER_IN_SETUP = '09120000003';
+export const OWNER_OF_TWO = '09120000004';
+export const NEW_USER = '09120000005';
+export const TRAINEE = '09120000006';
+
+/** One person's place in one business: what a session acts for. */
+export type Business = {
+  shopId: string;
+  ownerUserInfoId: string;
+  /** The business name, " - " and its market. */
+  title: string;
+  logoUrl: string | null;
+  /** The person's position. */
+  shopTypeDesc: string;
+  ownerTypeCode: 'seller' | 'buyer';
+  nationalId?: string;
+  /** The business is new: the rest of the service waits for its setup. */
+  needsSetup?: boolean;
+  /** A small shop without an accountant: whoever buys also confirms that a payment arrived. */
+  confirmsPayments?: boolean;
+  /** May write sales, but neither allocate goods, issue a proforma nor define a customer. */
+  isTrainee?: boolean;
+};
+
+export type Account = {
+  userId: string;
+  mobileNumber: string;
+  password: string;
+  mustSetPassword: boolean;
+  firstName: string;
+  lastName: string;
+  nationalCode: string;
+  profileImage: string | null;
+  businesses: Business[];
+};
+
+const OWNER_TYPES = { seller: 'فروشنده', buyer: 'خریدار' } as const;
+export const ownerTypeOf = ({ ownerTypeCode }: Business) => OWNER_TYPES[ownerTypeCode];
+
+const SALE_ROLES = ['CustomerDefinition', 'ProductServiceAllocation', 'ProductServiceProformaIssue'];
+const SELLER_ROLES = [
+  ...new Set([...ACCESS_RECORD.roleList, ...SALE_ROLES]),
+  'SellerOrderList',
+  'AccountingDocumentsReviewExcel',
+  'AccountingIncomingReceiptEdit',
+  'AccountingIncomingReceiptFinalize',
+  'AccountingIncomingReceiptDelete',
+  'AccountingIncomingReceiptReturnToDraft',
+  'CreditManagementAddCredit',
+  'CreditManagementEditCredit',
+  'CreditManagementDeleteCredit',
+  'CreditManagementEndCredit',
+];
+const BUYER_ROLES = ['ShoppingCart'];
+
+export function rolesOf({ ownerTypeCode, confirmsPayments, isTrainee }: Business) {
+  if (isTrainee) return SELLER_ROLES.filter((role) => !SALE_ROLES.includes(role));
+  if (ownerTypeCode === 'seller') return SELLER_ROLES;
+  return confirmsPayments ? [...BUYER_ROLES, NOTICE_FINALIZE_ROLE] : BUYER_ROLES;
+}
+
+const BUYER_DEBTS = '/accounting/debt-list';
+const BUYER_PATHS = ['/buyer/', '/support/', BUYER_DEBTS, '/accounting/customer-card'];
+const BUYER_TRACKING = {
+  menuId: 'm-buyer-tracking',
+  title: 'ردیابی درخواست خرید',
+  path: '/buyer/tracking-request',
+};
+
+/** A seller buys too, so only the buyer's own list of debts is missing from its menus. */
+export function menusOf({ ownerTypeCode }: Business) {
+  if (ownerTypeCode === 'seller') return ACCESS_MENUS.filter(({ path }) => path !== BUYER_DEBTS);
+  return [
+    ...ACCESS_MENUS.filter(({ path }) => BUYER_PATHS.some((own) => path.startsWith(own))),
+    BUYER_TRACKING,
+  ];
+}
+
+/** Ids that stay the same from one start to the next; each kind of thing has a digit of its own. */
+export const idOf = (kind: number, number: number) =>
+  `${String(kind).repeat(8)}-0000-4000-8000-${String(number).padStart(12, '0')}`;
+
+export const shopIdOf = (number: number) => idOf(1, number);
+
+const business = (
+  number: number,
+  ownerTypeCode: Business['ownerTypeCode'],
+  title: string,
+  shopTypeDesc: string,
+  more: Partial<Business> = {},
+): Business => ({
+  shopId: shopIdOf(number),
+  ownerUserInfoId: idOf(2, number),
+  title,
+  logoUrl: `/logo/${number}.svg`,
+  shopTypeDesc,
+  ownerTypeCode,
+  ...more,
+});
+
+const account = (
+  number: number,
+  firstName: string,
+  lastName: string,
+  businesses: Business[],
+  more: Partial<Account> = {},
+): Account => ({
+  userId: idOf(3, number),
+  mobileNumber: `0912000000${number}`,
+  password: PASSWORD,
+  mustSetPassword: false,
+  firstName,
+  lastName,
+  nationalCode: `001234567${number}`,
+  profileImage: `profile/${number}.svg`,
+  businesses,
+  ...more,
+});
+
+/** Each business once, with the first of its people. */
+export const placesOf = (accounts: readonly Account[]) =>
+  accounts
+    .flatMap((person) => person.businesses.map((own) => ({ account: person, business: own })))
+    .filter(
+      ({ business: { shopId } }, index, all) =>
+        all.findIndex((other) => other.business.shopId === shopId) === index,
+    );
+
+/** The people who can sign in, as they are when the service starts. */
+export const createAccounts = (): Account[] => [
+  account(1, 'مریم', 'احمدی', [
+    business(1, 'buyer', 'فروشگاه نگین - بازار لوازم خانگی', 'مدیر خرید', { confirmsPayments: true }),
+  ]),
+  account(2, 'رضا', 'کریمی', [
+    business(2, 'seller', `${STORE.masterOwnerBusinessName} - بازار لوازم یدکی خودرو`, 'مدیر فروش'),
+  ]),
+  account(3, 'سارا', 'رستمی', [
+    business(3, 'seller', 'بازرگانی آوند - بازار ابزار و یراق', 'مدیر', { needsSetup: true }),
+  ]),
+  account(4, 'علی', 'نوری', [
+    business(4, 'seller', 'تولیدی البرز - بازار لوازم خانگی', 'مدیر فروش', { nationalId: '14001234567' }),
+    business(5, 'buyer', 'فروشگاه مهتاب - بازار لوازم خانگی', 'مدیر خرید'),
+  ]),
+  account(5, 'نرگس', 'شریفی', [business(6, 'buyer', 'فروشگاه باران - بازار لوازم خانگی', 'کارشناس خرید')], {
+    mustSetPassword: true,
+  }),
+  account(6, 'امید', 'سلیمی', [
+    business(2, 'seller', `${STORE.masterOwnerBusinessName} - بازار لوازم یدکی خودرو`, 'کارآموز فروش', {
+      isTrainee: true,
+    }),
+  ]),
+];
+
+export const ACCOUNT_NOTES = [
+  'buyer',
+  'seller',
+  'manager, setup unfinished',
+  'two businesses',
+  'must set a password',
+  'trainee of the seller: may not allocate or issue proformas',
+];

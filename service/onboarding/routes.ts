@@ -1,0 +1,31 @@
+import type { ServiceArea } from '../../src/core/config';
+import { ONBOARDING_REQUIRED_FALLBACK } from '../../src/core/envelope';
+import { onboardingFixtures } from '../../src/fixtures/onboarding';
+import type { Business } from '../accounts';
+import type { Area } from '../context';
+import { refuse } from '../replies';
+import { requireSession } from '../requests';
+
+/** What a new business cannot use yet. The areas in which the steps' own data is entered stay open. */
+const WAITING_AREAS: readonly ServiceArea[] = ['sal', 'inv', 'prd', 'shop', 'hr'];
+
+/** Comes before the other areas, so that its refusal does. */
+export const onboardingArea: Area = ({ area, serveFixtures }) => {
+  const fixturesOf = serveFixtures((business) => onboardingFixtures({ finished: !business.needsSetup }));
+
+  function isFinished(business: Business): boolean {
+    const status = fixturesOf(business).find(({ method, path }) => method === 'GET' && path === 'onboarding');
+    if (!status) return true;
+    return (status.reply(undefined, status.path) as { header: { isComplete: boolean } }).header.isComplete;
+  }
+
+  for (const name of WAITING_AREAS) {
+    area(name).use('*', async (c, next) => {
+      if (isFinished(requireSession(c).business)) return next();
+      return refuse(428, ONBOARDING_REQUIRED_FALLBACK, {
+        title: 'OnboardingRequiredException',
+        detail: 'راه‌اندازی کسب‌وکار شما کامل نیست؛ ابتدا مراحل باز را انجام دهید.',
+      });
+    });
+  }
+};

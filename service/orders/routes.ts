@@ -1,0 +1,85 @@
+import type { Context } from 'hono';
+import { REQUEST_KIND } from '../../src/features/orders/list/request';
+import {
+  attributionOf,
+  creditOf,
+  demoOrders,
+  type OrderListInput,
+  orderListOf,
+  ordersFixtures,
+} from '../../src/fixtures/orders';
+import { placesOf } from '../accounts';
+import type { Area } from '../context';
+import { ok, refusal } from '../replies';
+import { readBody, requireSession, type ServiceEnv } from '../requests';
+import { isDraft, isRoadState, nextState } from './order';
+import { invoiceNoOf } from './rows';
+import { createOrders } from './state';
+import { listedItemsOf, listedOrderOf } from './tracking';
+
+/**
+ * The lists of requests that every business has: the demo requests, moved to today, and its own orders.
+ *
+ * Plays the seller: POST /control/orders { orderHeaderId, stateId?, reason? } moves an order, else one state on.
+ */
+export const ordersArea: Area = ({ state, area, use, control, serveFixtures }) => {
+  const orders = use(createOrders);
+  const sal = area('sal');
+  serveFixtures(() => ordersFixtures(new Date()));
+
+  /** The buyer's screens ask for theirs under the same paths. */
+  const soldOf = (c: Context<ServiceEnv>) => {
+    const order = orders.find(c.req.param('id'));
+    return order && orders.isSellers(order, requireSession(c).business) ? order : undefined;
+  };
+
+  sal.post('order/orderStateSellerList', async (c, next) => {
+    const body = await readBody<OrderListInput>(c);
+    if (!body.agGridRequest) return next();
+    const { business } = requireSession(c);
+    const kind = body.requestKind === REQUEST_KIND.purchase ? 'purchase' : 'sale';
+    const own =
+      kind === 'sale'
+        ? orders.ofSeller(business)
+        : orders.ofBuyer(business).filter((order) => !isDraft(order));
+    const today = new Date();
+    const rows = [...own.map((order) => listedOrderOf(order, kind)), ...demoOrders(kind, today)];
+    return ok(orderListOf(rows, body, today));
+  });
+  sal.get('order/stateHistory/:id', (c, next) => {
+    const order = soldOf(c);
+    return order ? ok({ list: order.history }) : next();
+  });
+  sal.get('order/orderConfirmdListDetail/:id', (c, next) => {
+    const order = soldOf(c);
+    return order ? ok(listedItemsOf(order)) : next();
+  });
+  sal.get('salesAttribution/order/:id', (c, next) => {
+    const order = soldOf(c);
+    if (!order) return next();
+    if (!invoiceNoOf(order)) return ok({ list: [], meta: [] });
+    const seller = placesOf(state.accounts).find(
+      ({ business }) => business.shopId === order.store.sellerShopId,
+    )?.account;
+    const name = seller ? `${seller.firstName} ${seller.lastName}` : '';
+    const credits = order.lines.map(({ orderDetailId }) => creditOf(orderDetailId, name, 100));
+    return ok(attributionOf(order.orderHeaderId, name, credits));
+  });
+
+  control.post('orders', async (c) => {
+    const { orderHeaderId, stateId, reason } = await readBody<{
+      orderHeaderId: string;
+      stateId: string;
+      reason: string;
+    }>(c);
+    const order = orders.find(orderHeaderId);
+    if (!order) throw refusal(404, 'No such order.');
+    const next = stateId ?? nextState(order);
+    if (!next || !isRoadState(next)) throw refusal(400, 'No order comes to this state.');
+    const seller = state.accounts
+      .flatMap(({ businesses }) => businesses)
+      .find(({ shopId }) => shopId === order.store.sellerShopId);
+    if (seller) orders.play(order, next, seller, reason);
+    return ok();
+  });
+};

@@ -1,0 +1,53 @@
+import type { Context } from 'hono';
+import { refusal } from './replies';
+import type { Session } from './state';
+import type { Uploads } from './uploads';
+
+export type ServiceEnv = { Variables: { session?: Session; uploads: Uploads; body?: unknown } };
+
+export function requireSession(c: Context<ServiceEnv>): Session {
+  const session = c.get('session');
+  if (!session) throw refusal(401);
+  return session;
+}
+
+/** In a form each file is kept, and its field then holds the server path. */
+async function formOf(c: Context<ServiceEnv>): Promise<Record<string, unknown>> {
+  const fields: Record<string, unknown> = {};
+  for (const [name, value] of await c.req.formData()) {
+    const own = typeof value === 'string' ? value : await c.get('uploads').keep(value);
+    fields[name] = name in fields ? [fields[name], own].flat() : own;
+  }
+  return fields;
+}
+
+/** The body as it was sent: JSON, a form or text; nothing when there is none. However many ask, it is read once. */
+export async function bodyOf(c: Context<ServiceEnv>): Promise<unknown> {
+  const known = c.get('body');
+  if (known !== undefined) return known;
+  let body: unknown;
+  if (c.req.header('content-type')?.startsWith('multipart/form-data')) {
+    body = await formOf(c).catch(() => {
+      throw refusal(400);
+    });
+  } else {
+    const text = await c.req.text();
+    try {
+      body = text ? JSON.parse(text) : undefined;
+    } catch {
+      body = text;
+    }
+  }
+  c.set('body', body);
+  return body;
+}
+
+/** The body as a record whose fields may be missing. */
+export async function readBody<T extends object = Record<string, unknown>>(
+  c: Context<ServiceEnv>,
+): Promise<Partial<T>> {
+  const body = await bodyOf(c);
+  if (body === undefined) return {};
+  if (body && typeof body === 'object') return body;
+  throw refusal(400);
+}

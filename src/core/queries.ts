@@ -1,0 +1,108 @@
+import type { InfiniteData, Query, QueryClient, QueryKey } from '@tanstack/react-query';
+import { useSession } from './SessionProvider';
+
+export const MINUTE_MS = 60_000;
+
+/** How many pages of a list a refresh reads again; they are asked for one after another. */
+const REFRESHED_PAGES = 3;
+
+/** The active business; null without a profile. */
+export type ShopId = string | null;
+
+export function useShopId(): ShopId {
+  return useSession().profile?.shopId ?? null;
+}
+
+export const invalidate = (client: QueryClient, keys: readonly QueryKey[]) =>
+  Promise.all(keys.map((queryKey) => client.invalidateQueries({ queryKey })));
+
+/**
+ * For `placeholderData`: what was read last stays on screen while something else loads, but only under the same
+ * beginning of the key: the business, or the record that is shown.
+ */
+export const keepRowsOf =
+  (beginning: QueryKey) =>
+  <Data>(data: Data | undefined, query?: { queryKey: QueryKey }) =>
+    beginning.every((part, index) => query?.queryKey[index] === part) ? data : undefined;
+
+export const nextPageOf = ({ currentPage, totalPages }: { currentPage: number; totalPages: number }) =>
+  currentPage < totalPages ? currentPage + 1 : undefined;
+
+const isShort = ({ state }: { state: { data?: { pages: unknown[] } } }) =>
+  (state.data?.pages.length ?? 0) <= REFRESHED_PAGES;
+
+/** For infinite queries: a list of many pages is not read anew by itself, unless a write has outdated it. */
+export const refreshWhileShort = {
+  refetchOnMount: (query: { state: { data?: { pages: unknown[] }; isInvalidated: boolean } }) =>
+    isShort(query) || query.state.isInvalidated,
+  refetchOnWindowFocus: isShort,
+  refetchOnReconnect: isShort,
+} as const;
+
+/** Hands a row of a list to the screen of that record, unless a later reading of it is known. */
+export function shareRow(client: QueryClient, list: QueryKey, record: QueryKey, row: unknown): void {
+  const updatedAt = client.getQueryState(list)?.dataUpdatedAt ?? 0;
+  if ((client.getQueryState(record)?.dataUpdatedAt ?? 0) < updatedAt) {
+    client.setQueryData(record, row, { updatedAt });
+  }
+}
+
+type HoldsChange<Page> = (page: Page, index: number, pages: readonly Page[]) => boolean;
+
+/**
+ * After a write that changed some rows: reads again the loaded pages that hold them, and short lists as a whole.
+ * `queryKey` may stand for several infinite queries. Never rejects: a failure shows in the lists themselves.
+ */
+export async function refreshPages<Page>(
+  client: QueryClient,
+  queryKey: QueryKey,
+  holds: HoldsChange<Page>,
+): Promise<void> {
+  const queries = client.getQueryCache().findAll({ queryKey }) as PagesOf<Page>[];
+  await Promise.all(queries.map((query) => refreshPagesOf(client, query, holds)));
+}
+
+type PagesOf<Page> = Query<InfiniteData<Page>>;
+
+/** The refresh of a list that was asked for last. Each waits for the one before, whose answer is older. */
+const lastRefreshes = new WeakMap<object, Promise<void>>();
+
+function refreshPagesOf<Page>(client: QueryClient, query: PagesOf<Page>, holds: HoldsChange<Page>) {
+  const filters = { queryKey: query.queryKey, exact: true };
+  if (isShort(query)) return client.invalidateQueries(filters);
+  if (query.getObserversCount() === 0) {
+    // Whoever shows it next starts with its first page.
+    client.removeQueries(filters);
+    return undefined;
+  }
+  const refresh = (lastRefreshes.get(query) ?? Promise.resolve())
+    .then(() => readPagesAgain(client, query, holds))
+    .catch(() => client.invalidateQueries(filters));
+  lastRefreshes.set(query, refresh);
+  return refresh;
+}
+
+async function readPagesAgain<Page>(client: QueryClient, query: PagesOf<Page>, holds: HoldsChange<Page>) {
+  const { queryKey } = query;
+  const read = query.options.queryFn;
+  if (typeof read !== 'function') return;
+  const { pages = [], pageParams = [] } = query.state.data ?? {};
+  const { signal } = new AbortController();
+  const reads = pageParams.flatMap((pageParam, index) => {
+    const page = pages[index];
+    if (page === undefined || !holds(page, index, pages)) return [];
+    const context = { client, queryKey, pageParam, direction: 'forward', signal, meta: query.meta } as const;
+    return [Promise.resolve(read(context)).then((fresh) => [pageParam, fresh as unknown as Page] as const)];
+  });
+  const fresh = new Map(await Promise.all(reads));
+  // A page that is on its way puts the others back as they were when it was asked for.
+  while (query.state.fetchStatus === 'fetching') await query.promise?.catch(() => {});
+  client.setQueryData<InfiniteData<Page>>(
+    queryKey,
+    (data) =>
+      data && {
+        ...data,
+        pages: data.pages.map((page, index) => fresh.get(data.pageParams[index]) ?? page),
+      },
+  );
+}

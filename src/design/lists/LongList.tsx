@@ -1,0 +1,73 @@
+import type { FlashListRef } from '@shopify/flash-list';
+import { useRef } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { AppText } from '../AppText';
+import { ScrollToTopButton, useScrollToTop } from '../text/ScrollToTopButton';
+import { useTheme } from '../theme';
+import { PagedList, type PagedListProps, type PagesQuery } from './PagedList';
+
+const TEXTS = {
+  end: 'پایان فهرست',
+  nextFailed: 'دریافت ادامهٔ فهرست ناموفق بود — تلاش دوباره',
+  refreshFailed: 'تازه کردن فهرست ناموفق بود — تلاش دوباره',
+} as const;
+
+type LongListProps<Row> = Omit<PagedListProps<Row>, 'listRef' | 'onScroll' | 'ListFooterComponent'> & {
+  topTestID?: string;
+};
+
+/** A paged list to browse in: it says where it ends, and offers the way back to its top. */
+export function LongList<Row>({ topTestID, ...list }: LongListProps<Row>) {
+  const listRef = useRef<FlashListRef<Row>>(null);
+  const { visible, onScroll } = useScrollToTop();
+  return (
+    <View style={styles.fill}>
+      <PagedList
+        keyboardDismissMode="on-drag"
+        {...list}
+        listRef={listRef}
+        onScroll={onScroll}
+        ListFooterComponent={list.rows.length ? <ListFooter query={list.query} /> : <View />}
+      />
+      <ScrollToTopButton
+        testID={topTestID}
+        visible={visible}
+        onPress={() => listRef.current?.scrollToOffset({ offset: 0, animated: true })}
+      />
+    </View>
+  );
+}
+
+function ListFooter({ query }: { query: PagesQuery }) {
+  const { color, space } = useTheme();
+  const { isError, isFetchNextPageError, isFetchingNextPage, hasNextPage } = query;
+  return (
+    <View style={[styles.footer, { paddingBottom: space[4] }]}>
+      {isFetchingNextPage ? (
+        <ActivityIndicator color={color.accentDefault} />
+      ) : isError ? (
+        <Pressable
+          testID="btn-list-retry"
+          accessibilityRole="button"
+          hitSlop={12}
+          onPress={() => void (isFetchNextPageError ? query.fetchNextPage() : query.refetch())}
+        >
+          <AppText variant="label" tone="accent">
+            {isFetchNextPageError ? TEXTS.nextFailed : TEXTS.refreshFailed}
+          </AppText>
+        </Pressable>
+      ) : (
+        !hasNextPage && (
+          <AppText variant="caption" tone="muted">
+            {TEXTS.end}
+          </AppText>
+        )
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  footer: { minHeight: 44, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,118 @@
+import type { FlashListProps, FlashListRef } from '@shopify/flash-list';
+import { FlashList } from './FlashList';
+import { type ReactElement, type RefObject, useEffect, useRef } from 'react';
+import { View } from 'react-native';
+import { failureText } from '@/core/envelope';
+import { ErrorState } from '../feedback/ErrorState';
+import { Skeleton } from '../feedback/Skeleton';
+import { useTheme } from '../theme';
+import { PullToRefresh } from './PullToRefresh';
+
+export type PagesQuery = {
+  error: unknown;
+  isError: boolean;
+  isFetchNextPageError: boolean;
+  isFetching: boolean;
+  isFetchingNextPage: boolean;
+  /** It waits for the network. */
+  isPaused: boolean;
+  isRefetching: boolean;
+  hasNextPage: boolean;
+  refetch: () => unknown;
+  fetchNextPage: () => unknown;
+};
+
+export type PagedListProps<Row> = Omit<
+  FlashListProps<Row>,
+  'data' | 'renderItem' | 'keyExtractor' | 'onEndReached'
+> & {
+  query: PagesQuery;
+  /** The rows of all pages, each key once: see `uniqueRows`. */
+  rows: readonly Row[];
+  keyOf: (row: Row) => string;
+  renderRow: (row: Row, index: number) => ReactElement | null;
+  /** Said of a failure when the server says nothing. */
+  failed: string;
+  /** Shown when there are no rows. */
+  empty: ReactElement;
+  /** What the rows answer: a search, a filter. The answer to another question is shown from its top. */
+  question?: string;
+  skeletonHeight?: number;
+  listRef?: RefObject<FlashListRef<Row> | null>;
+};
+
+/**
+ * A list that is read page by page. It keeps its rows when a page fails, and asks for no other until the user
+ * tries again. Space between the rows and at the sides belongs to the rows.
+ */
+export function PagedList<Row>({
+  query,
+  rows,
+  keyOf,
+  renderRow,
+  failed,
+  empty,
+  question = '',
+  skeletonHeight = 120,
+  listRef: givenRef,
+  ...list
+}: PagedListProps<Row>) {
+  const { space } = useTheme();
+  const { error, isError, isFetching, isFetchingNextPage, isFetchNextPageError, isPaused, hasNextPage } =
+    query;
+
+  const ownRef = useRef<FlashListRef<Row>>(null);
+  const listRef = givenRef ?? ownRef;
+  const lastQuestion = useRef(question);
+  useEffect(() => {
+    if (lastQuestion.current === question) return;
+    lastQuestion.current = question;
+    listRef.current?.scrollToOffset({ offset: 0, animated: false });
+  }, [question, listRef]);
+
+  const failure = isError && (
+    <ErrorState
+      message={failureText(error, failed)}
+      retrying={isFetching}
+      onRetry={() => void (isFetchNextPageError ? query.fetchNextPage() : query.refetch())}
+    />
+  );
+  const placeholder = <Skeleton height={skeletonHeight} />;
+  return (
+    <FlashList
+      ref={listRef}
+      // Holding on to a row of the last answer would open the next one in its middle.
+      maintainVisibleContentPosition={{ disabled: true }}
+      keyboardShouldPersistTaps="handled"
+      showsVerticalScrollIndicator={false}
+      refreshControl={<PullToRefresh query={query} />}
+      onEndReachedThreshold={0.5}
+      {...list}
+      data={rows}
+      keyExtractor={keyOf}
+      renderItem={({ item, index }) => renderRow(item, index)}
+      onEndReached={() => {
+        if (hasNextPage && !isFetching && !isError) query.fetchNextPage();
+      }}
+      ListEmptyComponent={
+        failure ||
+        (isFetching || isPaused ? (
+          <View style={{ gap: space[3] }}>
+            {placeholder}
+            {placeholder}
+          </View>
+        ) : (
+          empty
+        ))
+      }
+      ListFooterComponent={
+        list.ListFooterComponent ??
+        (rows.length === 0 ? null : (
+          <View style={{ paddingBottom: space[4] }}>
+            {isFetchingNextPage ? placeholder : failure || null}
+          </View>
+        ))
+      }
+    />
+  );
+}

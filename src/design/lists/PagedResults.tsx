@@ -1,0 +1,57 @@
+import type { ReactElement } from 'react';
+import { failureText } from '@/core/envelope';
+import { AppButton } from '../feedback/AppButton';
+import { ErrorState } from '../feedback/ErrorState';
+import { Skeleton } from '../feedback/Skeleton';
+import type { PagesQuery } from './PagedList';
+
+type PagedResultsProps = {
+  query: PagesQuery & { isPending: boolean };
+  /** The rows of all pages. */
+  children: ReactElement[];
+  /** Said of a failure when the server says nothing. */
+  failed: string;
+  /** Shown when nothing was found. */
+  empty: ReactElement;
+  more: { title: string; testID: string };
+  skeletonHeight?: number;
+  testID?: string;
+};
+
+/** What a search in a sheet has found. The sheet scrolls, so the next page comes when it is asked for. */
+export function PagedResults({
+  query,
+  children,
+  failed,
+  empty,
+  more,
+  skeletonHeight = 72,
+  testID,
+}: PagedResultsProps) {
+  if (!children.length) {
+    if (query.isPending) return [0, 1, 2].map((key) => <Skeleton key={key} height={skeletonHeight} />);
+    if (!query.isError) return empty;
+    return (
+      <ErrorState
+        testID={testID && `${testID}-error`}
+        message={failureText(query.error, failed)}
+        retrying={query.isFetching}
+        onRetry={() => void query.refetch()}
+      />
+    );
+  }
+  return (
+    <>
+      {children}
+      {query.hasNextPage && (
+        <AppButton
+          testID={more.testID}
+          variant="secondary"
+          title={more.title}
+          loading={query.isFetchingNextPage}
+          onPress={() => void query.fetchNextPage()}
+        />
+      )}
+    </>
+  );
+}

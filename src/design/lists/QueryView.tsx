@@ -1,0 +1,51 @@
+import type { ReactNode } from 'react';
+import { failureText } from '@/core/envelope';
+import { ErrorState } from '../feedback/ErrorState';
+import { Skeleton } from '../feedback/Skeleton';
+
+export type ShownQuery<Data> = {
+  data: Data | undefined;
+  error: unknown;
+  isError: boolean;
+  fetchStatus: 'fetching' | 'paused' | 'idle';
+  refetch: () => unknown;
+};
+
+type QueryViewProps<Data> = {
+  query: ShownQuery<Data>;
+  /** Said of a failure when the server says nothing. */
+  failed: string;
+  /** Heights of the blocks that stand in place of what is being loaded. */
+  skeletons?: readonly number[];
+  /** A failed refresh takes the place of what was read before. */
+  hidesOldData?: boolean;
+  testID?: string;
+  children: (data: Data) => ReactNode;
+};
+
+const SKELETONS = [120, 120] as const;
+
+/** What a query came to: the data, its placeholder, or the failure with a retry. A query that waits shows nothing. */
+export function QueryView<Data>({
+  query,
+  failed,
+  skeletons = SKELETONS,
+  hidesOldData = false,
+  testID,
+  children,
+}: QueryViewProps<Data>) {
+  const { data, error, isError, fetchStatus, refetch } = query;
+  if (data !== undefined && !(isError && hidesOldData)) return children(data);
+  if (isError) {
+    return (
+      <ErrorState
+        testID={testID}
+        message={failureText(error, failed)}
+        retrying={fetchStatus === 'fetching'}
+        onRetry={() => void refetch()}
+      />
+    );
+  }
+  if (fetchStatus === 'idle') return null;
+  return skeletons.map((height, index) => <Skeleton key={index} height={height} />);
+}

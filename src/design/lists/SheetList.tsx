@@ -1,0 +1,23 @@
+import type { FlashListProps } from '@shopify/flash-list';
+import { FlashList } from './FlashList';
+import { useState } from 'react';
+import { View } from 'react-native';
+
+type SheetListProps<Row> = FlashListProps<Row> & { tallest?: number };
+
+/** A long list among the other content of a sheet: as high as its rows, then it scrolls by itself. */
+export function SheetList<Row>({ tallest = 420, ...list }: SheetListProps<Row>) {
+  const [contentHeight, setContentHeight] = useState(tallest);
+  return (
+    <View style={{ height: Math.min(tallest, contentHeight) }}>
+      <FlashList
+        nestedScrollEnabled
+        keyboardShouldPersistTaps="handled"
+        {...list}
+        onContentSizeChange={(_, height) => {
+          if (height > 0) setContentHeight(height);
+        }}
+      />
+    </View>
+  );
+}

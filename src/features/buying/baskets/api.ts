@@ -1,0 +1,132 @@
+import { listOf } from '@/core/replies';
+import { api } from '@/core/services';
+import { type BuyingKind, orderCategoryFor } from '../../orders/kinds';
+import type { OrderStateChangeBody } from '../../orders/orderStateChange';
+import { type LineQuery, lineQueryParams } from './lineQuery';
+import type {
+  BasketHeader,
+  BasketLine,
+  BasketLinesPage,
+  BasketRow,
+  DefaultListHeader,
+  NewBasket,
+  OwnerSource,
+  SellerStore,
+  Warehouse,
+} from './records';
+import { DRAFT_STATE_ID } from './rules';
+
+/** Drafts are the only baskets there are; a request that was sent back is one again. */
+export async function fetchBaskets(
+  kind: BuyingKind,
+  _state: 'draft',
+  signal?: AbortSignal,
+): Promise<BasketRow[]> {
+  const { data } = await api.sal.get('order/orderHeaderSummery', {
+    params: { orderStateId: DRAFT_STATE_ID, isInTejor: true, category: orderCategoryFor(kind) },
+    signal,
+  });
+  return listOf(data);
+}
+
+export async function fetchBasketLines(
+  orderHeaderId: string,
+  pageNumber: number,
+  pageSize: number,
+  lineQuery?: LineQuery | null,
+  signal?: AbortSignal,
+): Promise<BasketLinesPage> {
+  const { data } = await api.sal.get<{
+    header?: BasketHeader | null;
+    list?: BasketLine[] | null;
+    totalRecords?: number | null;
+  } | null>(`order/orderHeaderListSummery/${encodeURIComponent(orderHeaderId)}`, {
+    params: { ohId: orderHeaderId, pageNumber, pageSize, ...(lineQuery && lineQueryParams(lineQuery)) },
+    signal,
+  });
+  return { header: data?.header ?? {}, lines: listOf(data), totalRecords: data?.totalRecords ?? 0 };
+}
+
+export async function addBasket(basket: NewBasket): Promise<void> {
+  const title = basket.title?.trim();
+  await api.sal.post('order', {
+    ownerNetworkId: basket.ownerNetworkId,
+    ...(basket.defaultListHeaderId ? { defaultListHeaderId: basket.defaultListHeaderId } : {}),
+    requestedOwnerSourceId: basket.requestedOwnerSourceId || null,
+    category: orderCategoryFor(basket.kind),
+    ...(title ? { title } : {}),
+  });
+}
+
+export async function updateBasketTitle(orderHeaderId: string, title: string): Promise<void> {
+  await api.sal.put('order', { orderHeaderId, title: title.trim() });
+}
+
+export async function deleteBaskets(orderHeaderIds: string[]): Promise<void> {
+  await api.sal.delete('order', { data: { orderHeaderIds } });
+}
+
+export async function setBasketWarehouse(orderHeaderId: string, warehouseId: string): Promise<void> {
+  await api.sal.put('order', { orderHeaderId, warehouseId });
+}
+
+export async function sendBasket(orderHeaderId: string): Promise<void> {
+  const body: OrderStateChangeBody = { orderHeaderId, stateForward: true, currentState: DRAFT_STATE_ID };
+  await api.sal.put('order/orderStateChange', body);
+}
+
+export async function updateLineQty(orderDetailId: string, orderQty: number): Promise<void> {
+  await api.sal.put('order/orderDetail', { orderDetailId, orderQty });
+}
+
+export async function deleteLine(orderHeaderId: string, orderDetailId: string): Promise<void> {
+  await api.sal.delete('order/orderDetail', { data: { orderHeaderId, orderDetailId } });
+}
+
+export type GalleryAddition = {
+  kind: BuyingKind;
+  ownerNetworkId: string;
+  orderHeaderId: string;
+  marketSourceBaseItemId: string;
+  qty: number;
+};
+
+export async function addGalleryItem(addition: GalleryAddition): Promise<void> {
+  const { kind, ownerNetworkId, orderHeaderId, marketSourceBaseItemId, qty } = addition;
+  await api.sal.post('order/selectedItems/add', {
+    category: orderCategoryFor(kind),
+    stores: [{ ownerNetworkId, orderHeaderId, items: [{ marketSourceBaseItemId, orderQty: qty }] }],
+  });
+}
+
+export async function fetchStores(signal?: AbortSignal): Promise<SellerStore[]> {
+  const { data } = await api.buz.get('ownerNetwork', {
+    params: { FromList: 1, isActive: true },
+    signal,
+  });
+  return listOf(data);
+}
+
+export async function fetchDefaultLists(
+  ownerNetworkId: string,
+  signal?: AbortSignal,
+): Promise<DefaultListHeader[]> {
+  const { data } = await api.sal.get(`defaultlistHeaders/list/${encodeURIComponent(ownerNetworkId)}`, {
+    params: { ownerNetworkId, isActive: true },
+    signal,
+  });
+  return listOf(data);
+}
+
+export async function fetchOwnerSources(
+  ownerNetworkId: string,
+  signal?: AbortSignal,
+): Promise<OwnerSource[]> {
+  const { data } = await api.buz.get('ownerSource/buyerSelectable', { params: { ownerNetworkId }, signal });
+  return listOf(data);
+}
+
+export async function fetchWarehouses(signal?: AbortSignal): Promise<Warehouse[]> {
+  const { data } = await api.inv.get('warehouse', { params: { checkUser: false }, signal });
+  return listOf(data);
+}

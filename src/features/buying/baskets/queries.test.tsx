@@ -1,0 +1,228 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { createTestClient, queryFrame } from '@/testing/render';
+import { answerRequests } from '@/testing/server';
+import { lineWritesOf, nextTask } from '../quantity/lineWrites';
+import { EMPTY_LINE_QUERY } from './lineQuery';
+import {
+  type CatalogAddition,
+  useAddCatalogItem,
+  useBasketLines,
+  useBaskets,
+  useDeleteLine,
+  useSellerBasketQtys,
+  useSetItemQty,
+  useUpdateLineQty,
+} from './queries';
+
+jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
+
+const client = createTestClient();
+afterEach(() => client.clear());
+
+const show = <Result,>(hook: () => Result) => renderHook(hook, { wrapper: queryFrame(client) });
+
+const fail = () => {
+  throw new Error('lost');
+};
+
+type Line = { orderDetailId: string; msbiId: string; qty: number };
+type Draft = {
+  orderHeaderId: string;
+  storeId: string;
+  lines: Line[];
+  isRejected?: boolean;
+  isCampaignBasket?: boolean;
+};
+
+/** A server that keeps baskets; `lose` names what happens to the next additions. */
+function basketServer(drafts: Draft[], lose: ('before' | 'after')[] = []) {
+  const linesAnswer = (id: string) => () => ({
+    list: drafts.find(({ orderHeaderId }) => orderHeaderId === id)?.lines,
+  });
+  return answerRequests({
+    'GET order/orderHeaderSummery': () =>
+      drafts.map(({ lines, ...draft }) => ({ ...draft, itemCount: lines.length })),
+    'GET order/orderHeaderListSummery/old': linesAnswer('old'),
+    'GET order/orderHeaderListSummery/second': linesAnswer('second'),
+    'GET order/orderHeaderListSummery/new1': linesAnswer('new1'),
+    'POST order': ({ body }) => {
+      const { ownerNetworkId } = body as { ownerNetworkId: string };
+      drafts.push({ orderHeaderId: `new${drafts.length}`, storeId: ownerNetworkId, lines: [] });
+    },
+    'POST order/selectedItems/add': ({ body }) => {
+      const loss = lose.shift();
+      if (loss === 'before') fail();
+      const [store] = (
+        body as {
+          stores: { orderHeaderId: string; items: { marketSourceBaseItemId: string; orderQty: number }[] }[];
+        }
+      ).stores;
+      const item = store!.items[0]!;
+      drafts
+        .find(({ orderHeaderId }) => orderHeaderId === store!.orderHeaderId)!
+        .lines.push({ orderDetailId: 'line', msbiId: item.marketSourceBaseItemId, qty: item.orderQty });
+      if (loss === 'after') fail();
+    },
+    'PUT order/orderDetail': ({ body }) => {
+      const { orderDetailId, orderQty } = body as { orderDetailId: string; orderQty: number };
+      for (const { lines } of drafts)
+        for (const line of lines) if (line.orderDetailId === orderDetailId) line.qty = orderQty;
+    },
+  });
+}
+
+describe('adding an item to a new basket', () => {
+  const addition: CatalogAddition = {
+    kind: 'goods',
+    ownerNetworkId: 'store',
+    marketSourceBaseItemId: 'item',
+    qty: 2,
+  };
+
+  test('leaves the baskets that the store already has alone', async () => {
+    const drafts: Draft[] = [{ orderHeaderId: 'old', storeId: 'store', lines: [] }];
+    basketServer(drafts);
+    const { result } = await show(useAddCatalogItem);
+    await act(async () => {
+      expect(await result.current.mutateAsync(addition)).toEqual({ orderHeaderId: 'new1' });
+    });
+    expect(drafts.map(({ lines }) => lines.length)).toEqual([0, 1]);
+  });
+
+  test.each(['before', 'after'] as const)(
+    'a retry goes on with the basket when the addition was lost %s it arrived',
+    async (loss) => {
+      const drafts: Draft[] = [{ orderHeaderId: 'old', storeId: 'store', lines: [] }];
+      basketServer(drafts, [loss]);
+      const { result } = await show(useAddCatalogItem);
+      await act(async () => {
+        await expect(result.current.mutateAsync(addition)).rejects.toThrow();
+        expect(await result.current.mutateAsync(addition)).toEqual({ orderHeaderId: 'new1' });
+      });
+      expect(drafts).toHaveLength(2);
+      expect(drafts[1]?.lines).toEqual([{ orderDetailId: 'line', msbiId: 'item', qty: 2 }]);
+      await act(async () => {
+        expect(await result.current.mutateAsync(addition)).toEqual({ orderHeaderId: 'new2' });
+      });
+    },
+  );
+
+  test('fails when the server made no basket', async () => {
+    answerRequests({ 'GET order/orderHeaderSummery': () => [], 'POST order': () => null });
+    const { result } = await show(useAddCatalogItem);
+    await act(async () => {
+      await expect(result.current.mutateAsync(addition)).rejects.toThrow('سبد ساخته نشد؛ دوباره تلاش کنید.');
+    });
+  });
+});
+
+test('a double tap adds an item once, and each change tells what it came to', async () => {
+  const drafts: Draft[] = [{ orderHeaderId: 'old', storeId: 'store', lines: [] }];
+  basketServer(drafts);
+  const { result } = await show(useSetItemQty);
+  const change = {
+    kind: 'goods',
+    ownerNetworkId: 'store',
+    orderHeaderId: 'old',
+    marketSourceBaseItemId: 'item',
+  } as const;
+  await act(async () => {
+    const outcomes = [1, 1, 2].map((qty) => result.current.mutateAsync({ ...change, qty }));
+    expect(await Promise.all(outcomes)).toEqual(['added', 'unchanged', 'updated']);
+  });
+  expect(drafts[0]?.lines).toEqual([{ orderDetailId: 'line', msbiId: 'item', qty: 2 }]);
+});
+
+test('sums up an item over the open baskets of a store', async () => {
+  const line = (qty: number): Line[] => [{ orderDetailId: 'l', msbiId: 'item', qty }];
+  const sent = basketServer([
+    { orderHeaderId: 'old', storeId: 'store', lines: line(2) },
+    { orderHeaderId: 'second', storeId: 'store', lines: line(3), isCampaignBasket: true },
+    { orderHeaderId: 'back', storeId: 'store', lines: line(9), isRejected: true },
+    { orderHeaderId: 'elsewhere', storeId: 'x', lines: line(9) },
+  ]);
+  const { result } = await show(() => useSellerBasketQtys('goods', 'store'));
+  await waitFor(() => expect(result.current).not.toBeNull());
+  expect([result.current?.all.get('item'), result.current?.inCampaign.get('item')]).toEqual([5, 3]);
+  expect(sent).toHaveLength(3);
+});
+
+describe('a basket of many pages', () => {
+  const idOf = (index: number) => `line${index}`;
+
+  /** 250 lines on five pages, all loaded. */
+  async function showLongBasket(hook = () => useBasketLines('o')) {
+    const lines = Array.from({ length: 250 }, (_, index) => ({ orderDetailId: idOf(index), qty: 1 }));
+    const sent = answerRequests({
+      'GET order/orderHeaderListSummery/o': ({ params }) => {
+        const { pageNumber, pageSize } = params as { pageNumber: number; pageSize: number };
+        const start = (pageNumber - 1) * pageSize;
+        return { list: lines.slice(start, start + pageSize), totalRecords: lines.length };
+      },
+      'PUT order/orderDetail': ({ body }) => {
+        const { orderDetailId, orderQty } = body as { orderDetailId: string; orderQty: number };
+        lines.find((line) => line.orderDetailId === orderDetailId)!.qty = orderQty;
+      },
+      'DELETE order/orderDetail': ({ body }) => {
+        const { orderDetailId } = body as { orderDetailId: string };
+        lines.splice(
+          lines.findIndex((line) => line.orderDetailId === orderDetailId),
+          1,
+        );
+      },
+    });
+    const shown = await show(() => ({ lines: hook(), update: useUpdateLineQty(), remove: useDeleteLine() }));
+    await waitFor(() => expect(shown.result.current.lines.isSuccess).toBe(true));
+    while (shown.result.current.lines.hasNextPage) {
+      await act(async () => void (await shown.result.current.lines.fetchNextPage()));
+    }
+    sent.length = 0;
+    const pagesRead = () =>
+      sent.flatMap(({ params }) => (params as { pageNumber?: number } | undefined)?.pageNumber ?? []);
+    return { ...shown, pagesRead };
+  }
+  const line = (index: number) => ({
+    orderHeaderId: 'o',
+    itemId: idOf(index),
+    orderDetailId: idOf(index),
+  });
+
+  test('is loaded to the last page, and a change reads again what it touched', async () => {
+    const { result, pagesRead } = await showLongBasket();
+    const pages = () => result.current.lines.data!.pages;
+    expect(pages()).toHaveLength(5);
+    await act(async () => void (await result.current.update.mutateAsync({ ...line(120), qty: 7 })));
+    expect(pagesRead()).toEqual([1, 3]);
+    expect(pages()[2]?.lines[20]?.qty).toBe(7);
+
+    await act(async () => void (await result.current.remove.mutateAsync(line(160))));
+    expect(pagesRead().slice(2)).toEqual([1, 4, 5]);
+    expect(pages().flatMap(({ lines }) => lines)).toHaveLength(249);
+  });
+
+  test('a list in the order of the quantities is read again as a whole', async () => {
+    const byQty = { ...EMPTY_LINE_QUERY, sortField: 'qty' };
+    const { result, pagesRead } = await showLongBasket(() => useBasketLines('o', byQty));
+    await act(async () => void (await result.current.update.mutateAsync({ ...line(120), qty: 7 })));
+    expect(pagesRead()).toEqual([1, 2, 3, 4, 5]);
+  });
+});
+
+test('sending a basket waits for its writes, not for the screens', async () => {
+  let finishReading = () => {};
+  answerRequests({
+    'GET order/orderHeaderSummery': () => new Promise<void>((resolve) => (finishReading = resolve)),
+    'PUT order/orderDetail': () => null,
+  });
+  const { result } = await show(() => ({ baskets: useBaskets('goods'), update: useUpdateLineQty() }));
+  const written = jest.fn();
+  await act(async () => {
+    const line = { orderHeaderId: 'o', itemId: 'item', orderDetailId: 'line', qty: 1 };
+    result.current.update.mutateAsync(line).then(written);
+    await nextTask();
+    await lineWritesOf('o').flush();
+  });
+  expect(written).not.toHaveBeenCalled();
+  await act(async () => finishReading());
+  await waitFor(() => expect(written).toHaveBeenCalled());
+});

@@ -1,0 +1,86 @@
+import { digitsOnly } from '@/design/format/money';
+import { ORDER_STATE } from '../../orders/orderState';
+import type { BasketHeader, BasketLine } from './records';
+
+export const DRAFT_STATE_ID = ORDER_STATE.draft;
+/** The menu that grants the baskets, the seller gallery and the electronic catalog. */
+export const BASKET_MENU_PATH = '/buyer/basket';
+
+export type LinePricing = {
+  unit: number | null;
+  percent: number | null;
+  unitNet: number | null;
+  total: number;
+};
+
+/** What one change of an item's quantity asks of a basket. */
+export type GalleryCommit =
+  | { kind: 'add'; marketSourceBaseItemId: string; qty: number }
+  | { kind: 'update'; orderDetailId: string; qty: number }
+  | { kind: 'remove'; orderDetailId: string };
+
+/** A typed whole number; separators and whatever else is no digit are passed over. */
+export function parseQty(text: string): number | null {
+  const digits = digitsOnly(text);
+  const number = Number(digits);
+  return digits && Number.isSafeInteger(number) ? number : null;
+}
+
+/** Names a basket within a sentence. */
+export const quotedBasket = (title: string) => (title.trim() ? `سبد «${title.trim()}»` : 'سبد');
+
+export function canEditBasketTitle({
+  isDraft,
+  header,
+}: {
+  isDraft: boolean;
+  header?: BasketHeader | null;
+}): boolean {
+  return isDraft && header?.isPullProcurementFinalized !== true;
+}
+
+/** Whether the seller's sale policy sets the price, so that there is no figure to show. */
+export function isSalePolicyLine(
+  line: Pick<BasketLine, 'redFlag' | 'hasDisplayColor' | 'priceStr'>,
+): boolean {
+  return line.redFlag === true || line.hasDisplayColor === true || !digitsOnly(line.priceStr ?? '');
+}
+
+export function qtyOfItem(lines: readonly BasketLine[], itemId: string | null | undefined): number {
+  if (!itemId) return 0;
+  return lines.reduce((sum, line) => (line.msbiId === itemId ? sum + (line.qty ?? 0) : sum), 0);
+}
+
+/**
+ * What a new quantity of an item means for a basket; null when there is nothing to write. `keepZero` holds a
+ * line in the basket at quantity 0 instead of taking it out.
+ */
+export function galleryCommit(
+  itemId: string | null | undefined,
+  qty: number,
+  lineOfItem: ReadonlyMap<string, BasketLine>,
+  keepZero = false,
+): GalleryCommit | null {
+  if (!itemId) return null;
+  const line = lineOfItem.get(itemId);
+  if (!line) return qty > 0 ? { kind: 'add', marketSourceBaseItemId: itemId, qty } : null;
+  const { orderDetailId } = line;
+  const current = line.qty ?? 0;
+  if (qty <= 0) {
+    if (!keepZero) return { kind: 'remove', orderDetailId };
+    return current === 0 ? null : { kind: 'update', orderDetailId, qty: 0 };
+  }
+  return qty === current ? null : { kind: 'update', orderDetailId, qty };
+}
+
+export function linePricing(
+  line: Pick<BasketLine, 'price' | 'qty' | 'campaignUnitDiscount'>,
+  { policy, percent, total }: { policy: boolean; percent: number | null; total: number },
+): LinePricing {
+  const unit = policy ? null : (line.price ?? null);
+  const shownPercent = unit !== null && percent !== null && percent > 0 ? percent : null;
+  if (unit === null || shownPercent === null) return { unit, percent: shownPercent, unitNet: unit, total };
+  const qty = line.qty ?? 0;
+  const unitNet = qty > 0 ? Math.round(total / qty) : Math.max(0, unit - (line.campaignUnitDiscount ?? 0));
+  return { unit, percent: shownPercent, unitNet, total };
+}

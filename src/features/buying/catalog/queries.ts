@@ -1,0 +1,90 @@
+import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { MINUTE_MS, nextPageOf, refreshWhileShort, useShopId } from '@/core/queries';
+import { uniqueRows } from '@/core/replies';
+import type { BuyingKind } from '../../orders/kinds';
+import { basketKeys } from '../keys';
+import { fetchCatalogBrands, fetchCatalogGroups, quickSearch, searchGallery } from './api';
+import { type BrandScope, type CategoryNode, catalogTreeOf } from './catalogTree';
+import { type CatalogGroup, type GalleryItem, type GalleryQuery, QUICK_SEARCH_MIN } from './records';
+
+const NO_GROUPS: CatalogGroup[] = [];
+const NO_CATEGORIES: CategoryNode[] = [];
+
+export function useCatalogBrands(enabled = true) {
+  return useQuery({
+    queryKey: basketKeys.catalogBrands(useShopId()),
+    queryFn: ({ signal }) => fetchCatalogBrands(signal),
+    enabled,
+    staleTime: 5 * MINUTE_MS,
+  });
+}
+
+export function useGallery(query: GalleryQuery, enabled = true) {
+  return useInfiniteQuery({
+    queryKey: basketKeys.gallery(useShopId(), query),
+    queryFn: ({ pageParam, signal }) => searchGallery(query, pageParam, signal),
+    enabled,
+    ...refreshWhileShort,
+    initialPageParam: 1,
+    getNextPageParam: nextPageOf,
+  });
+}
+
+/** The items that were read so far. */
+export const galleryItemsOf = (data: ReturnType<typeof useGallery>['data']): GalleryItem[] =>
+  uniqueRows(data?.pages.flatMap(({ list }) => list) ?? [], ({ itemId }) => itemId);
+
+export function useQuickSearch(storeId: string, kind: BuyingKind, text: string) {
+  const searchString = text.trim();
+  return useInfiniteQuery({
+    queryKey: basketKeys.quick(useShopId(), storeId, kind, searchString),
+    queryFn: ({ pageParam, signal }) =>
+      quickSearch({ kind, ownerNetworkId: storeId, searchString, pageNumber: pageParam }, signal),
+    enabled: searchString.length >= QUICK_SEARCH_MIN,
+    ...refreshWhileShort,
+    initialPageParam: 1,
+    getNextPageParam: nextPageOf,
+  });
+}
+
+export type CatalogTree = {
+  categories: CategoryNode[];
+  isLoading: boolean;
+  isError: boolean;
+  refetch: () => void;
+};
+
+export function useCatalogTree(
+  storeId: string | null | undefined,
+  kind: BuyingKind,
+  brand: BrandScope | null,
+): CatalogTree {
+  const shop = useShopId();
+  const store = storeId ?? '';
+  const all = useQuery({
+    queryKey: basketKeys.catalogGroups(shop, store, kind, null, true),
+    queryFn: ({ signal }) => fetchCatalogGroups({ ownerNetworkId: store, kind, includeEmpty: true }, signal),
+    enabled: !!store,
+    staleTime: 10 * MINUTE_MS,
+  });
+  const ofBrand = useQuery({
+    queryKey: basketKeys.catalogGroups(shop, store, kind, brand, false),
+    queryFn: ({ signal }) => fetchCatalogGroups({ ownerNetworkId: store, kind, brand }, signal),
+    enabled: !!store && !!brand,
+    staleTime: 10 * MINUTE_MS,
+  });
+
+  // Without the brand's groups every category would look empty.
+  const isBrandMissing = !!brand && ofBrand.isError && !ofBrand.data;
+  const groups = all.data ?? NO_GROUPS;
+  const brandGroups = brand ? (ofBrand.data ?? NO_GROUPS) : null;
+  return {
+    categories: isBrandMissing ? NO_CATEGORIES : catalogTreeOf(groups, brandGroups, kind),
+    isLoading: all.isLoading || (!!brand && ofBrand.isLoading),
+    isError: all.isError || isBrandMissing,
+    refetch: () => {
+      if (all.isError || !isBrandMissing) all.refetch();
+      if (isBrandMissing) ofBrand.refetch();
+    },
+  };
+}

@@ -1,0 +1,99 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { failureText } from '@/core/envelope';
+import { AppText } from '@/design/AppText';
+import { ErrorState } from '@/design/feedback/ErrorState';
+import { MISSING } from '@/design/format/money';
+import { withoutDiacritics } from '@/design/format/texts';
+import { Badge } from '@/design/layout/Badge';
+import { Card } from '@/design/layout/Card';
+import { useTheme } from '@/design/theme';
+import type { ColumnMeta } from '@/frame/tables/columns';
+import { FullAmount } from './FullAmount';
+import { LabelledValue } from './LabelledValue';
+import { useMyPooledCommission } from './queries';
+import type { CommissionLine, MonthRange } from './records';
+import { isNotDeployed, memberSalesText, pooledPairs, poolShareText } from './rules';
+import { Section } from './Section';
+
+const POOLED_TITLE = 'استخر ناحیه و قطعه‌محور (پیش‌بینی)';
+const FORECAST_LABEL = 'پیش‌بینی — تا پایان دوره تغییر می‌کند';
+const FAILED = 'پیش‌بینی استخر دریافت نشد.';
+const ERROR = 'خطا';
+/** They stand in the title of a card. */
+const TITLE_FIELDS: readonly string[] = ['customerName', 'planName'];
+
+/** The shares of the area pools in a month; nothing where there are none. */
+export function PooledForecast({ range }: { range: MonthRange }) {
+  const { data, error, isFetching, refetch } = useMyPooledCommission(range);
+  // A first request that failed is forgotten as soon as it is sent again, and the block would blink away.
+  const [retried, setRetried] = useState<Error | null>(null);
+  const failure = error ?? (data ? null : retried);
+
+  async function retry() {
+    setRetried(failure);
+    await refetch();
+    setRetried(null);
+  }
+
+  if (isNotDeployed(failure) || (!failure && !data?.list.length)) return null;
+  return (
+    <Section title={POOLED_TITLE} testID="commission-pooled">
+      <Badge label={FORECAST_LABEL} tone="warning" />
+      {failure ? (
+        <ErrorState
+          testID="commission-pooled-error"
+          message={withoutDiacritics(failureText(failure, FAILED))}
+          retrying={isFetching}
+          onRetry={retry}
+        />
+      ) : (
+        data?.list.map((line, index) => {
+          const identity = `${line.kind ?? 0}-${index}`;
+          return (
+            <PoolCard key={identity} line={line} meta={data.meta} testID={`commission-pooled-${identity}`} />
+          );
+        })
+      )}
+    </Section>
+  );
+}
+
+type PoolCardProps = { line: CommissionLine; meta: readonly ColumnMeta[]; testID: string };
+
+function PoolCard({ line, meta, testID }: PoolCardProps) {
+  const { space } = useTheme();
+  const share = poolShareText(line, true);
+  const sales = memberSalesText(line);
+  return (
+    <Card testID={testID}>
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', columnGap: space[3], rowGap: space[2] }}>
+        <AppText variant="label" numberOfLines={2} style={{ flexGrow: 1, flexShrink: 1, flexBasis: 150 }}>
+          {`${line.customerName ?? MISSING} · ${line.planName}`}
+        </AppText>
+        <View style={{ marginStart: 'auto', maxWidth: '100%' }}>
+          {line.error ? (
+            <Badge label={ERROR} tone="danger" />
+          ) : (
+            <FullAmount testID={`${testID}-amount`} amount={line.commission} />
+          )}
+        </View>
+      </View>
+      {!!share && <AppText variant="caption">{share}</AppText>}
+      {!!sales && (
+        <AppText variant="caption" tone="secondary">
+          {sales}
+        </AppText>
+      )}
+      {pooledPairs(line, meta)
+        .filter(({ field }) => !TITLE_FIELDS.includes(field))
+        .map(({ field, label, value }) => (
+          <LabelledValue key={field} label={label}>
+            <AppText variant="caption" style={{ flexShrink: 1, textAlign: 'end' }}>
+              {value}
+            </AppText>
+          </LabelledValue>
+        ))}
+    </Card>
+  );
+}

@@ -1,0 +1,113 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { AppText } from '@/design/AppText';
+import { type StatTile, StatTiles } from '@/design/figures/StatTiles';
+import { type MoneyFormat, useMoneyFormat } from '@/design/format/amountDisplay';
+import { formatMoney } from '@/design/format/money';
+import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { useTheme } from '@/design/theme';
+import type { FacetOption, OrderListSummary } from '../records';
+import { joined } from '../texts';
+
+const TEXTS = {
+  today: (count: string) => `امروز ${count}`,
+  stuck: 'بیش از ۵ روز در وضعیت فعلی',
+  rial: (amount: string) => `${amount} ریال`,
+  status: 'وضعیت',
+  allStatuses: 'همه وضعیت‌ها',
+  count: (count: string) => `${count} درخواست`,
+  value: (amount: string) => `ارزش خالص ${amount} ریال`,
+  clear: 'پاک کردن فیلترها',
+} as const;
+
+const ALL = '__all';
+
+/** A facet as it is offered, with the number of its requests. */
+export const facetLabel = ({ label, count }: FacetOption) => `${label} (${formatMoney(count)})`;
+
+const tilesOf = (summary: OrderListSummary, display: MoneyFormat['display']): StatTile[] => [
+  {
+    key: 'total',
+    label: 'درخواست‌ها',
+    value: formatMoney(summary.totalCount),
+    note: TEXTS.today(formatMoney(summary.todayCount)),
+    tone: 'info',
+  },
+  { key: 'open', label: 'در جریان', value: formatMoney(summary.openCount), tone: 'accent' },
+  {
+    key: 'stuck',
+    label: 'معطل‌مانده',
+    value: formatMoney(summary.stuckCount),
+    note: TEXTS.stuck,
+    tone: 'warning',
+  },
+  {
+    key: 'invoiced',
+    label: 'فاکتور شده',
+    value: formatMoney(summary.invoicedCount),
+    note: TEXTS.rial(display(summary.invoicedNetAmount)),
+    tone: 'success',
+  },
+];
+
+type ListHeaderProps = {
+  summary: OrderListSummary | null;
+  total: number;
+  statusOptions: readonly FacetOption[];
+  status: string | null;
+  onStatus: (status: string | null) => void;
+  filterCount: number;
+  onClearFilters: () => void;
+};
+
+/** What the whole result amounts to; it scrolls away with the requests. */
+export function ListHeader({
+  summary,
+  total,
+  statusOptions,
+  status,
+  onStatus,
+  filterCount,
+  onClearFilters,
+}: ListHeaderProps) {
+  const { space } = useTheme();
+  const { display } = useMoneyFormat();
+  return (
+    <View style={{ gap: space[3], paddingBottom: space[3] }}>
+      {summary && <StatTiles testID="orders-summary" tiles={tilesOf(summary, display)} />}
+      {statusOptions.length > 0 && (
+        <ChipGroup
+          testID="orders-status"
+          accessibilityLabel={TEXTS.status}
+          options={[
+            { value: ALL, label: TEXTS.allStatuses },
+            ...statusOptions.map((option) => ({ value: option.value, label: facetLabel(option) })),
+          ]}
+          value={status ?? ALL}
+          onChange={(value) => onStatus(value === ALL ? null : value)}
+        />
+      )}
+      <View style={[styles.line, { gap: space[3] }]}>
+        <AppText variant="caption" tone="muted" accessibilityLiveRegion="polite" style={styles.caption}>
+          {joined(TEXTS.count(formatMoney(total)), summary && TEXTS.value(display(summary.sumNetAmount)))}
+        </AppText>
+        {filterCount > 0 && (
+          <Pressable
+            testID="btn-orders-clear-filters"
+            accessibilityRole="button"
+            hitSlop={12}
+            onPress={onClearFilters}
+          >
+            <AppText variant="label" tone="accent">
+              {TEXTS.clear}
+            </AppText>
+          </Pressable>
+        )}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  caption: { flexShrink: 1 },
+});

@@ -1,0 +1,116 @@
+import { View } from 'react-native';
+import { AppButton } from '@/design/feedback/AppButton';
+import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { ProvincePicker } from '@/design/pickers/domainPickers';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { CheckRow } from '@/design/sheets/CheckRow';
+import { FormSection } from '@/design/sheets/FormSection';
+import { useOpeningState } from '@/design/sheets/useOpeningState';
+import type { FacetOption, OrderKind } from '../records';
+import { facetLabel } from './ListHeader';
+import { DAYS_OPTIONS, EMPTY_FILTERS, ORIGIN_OPTIONS, type OrderFilters } from './request';
+
+const TEXTS = {
+  title: { sale: 'فیلتر درخواست‌های فروش', purchase: 'فیلتر درخواست‌های خرید' },
+  days: 'مدت در وضعیت فعلی',
+  origin: 'منشأ ایجاد',
+  province: 'استان',
+  rejected: 'فقط برگشتی‌ها',
+  inPerson: 'فقط تحویل حضوری',
+  faceToFace: 'فقط فروش حضوری',
+  clear: 'پاک کردن',
+  apply: 'اعمال فیلترها',
+} as const;
+
+type OrderFilterSheetProps = {
+  visible: boolean;
+  kind: OrderKind;
+  value: OrderFilters;
+  provinces: readonly FacetOption[];
+  onApply: (filters: OrderFilters) => void;
+  onClose: () => void;
+};
+
+export function OrderFilterSheet({
+  visible,
+  kind,
+  value,
+  provinces,
+  onApply,
+  onClose,
+}: OrderFilterSheetProps) {
+  const [draft, setDraft] = useOpeningState(visible, () => value);
+  const change = (part: Partial<OrderFilters>) => setDraft({ ...draft, ...part });
+  const isSale = kind === 'sale';
+  return (
+    <BottomSheet
+      visible={visible}
+      testID="orders-filter-sheet"
+      title={TEXTS.title[kind]}
+      onClose={onClose}
+      footer={
+        <>
+          <AppButton
+            testID="btn-orders-filter-clear"
+            variant="secondary"
+            title={TEXTS.clear}
+            onPress={() => onApply({ ...EMPTY_FILTERS, status: value.status })}
+          />
+          <View style={{ flex: 2 }}>
+            <AppButton testID="btn-orders-filter-apply" title={TEXTS.apply} onPress={() => onApply(draft)} />
+          </View>
+        </>
+      }
+    >
+      <FormSection title={TEXTS.days}>
+        <ChipGroup
+          testID="filter-days"
+          accessibilityLabel={TEXTS.days}
+          options={DAYS_OPTIONS}
+          value={draft.days}
+          onChange={(days) => change({ days })}
+        />
+      </FormSection>
+      <FormSection title={TEXTS.origin}>
+        <ChipGroup
+          testID="filter-origin"
+          accessibilityLabel={TEXTS.origin}
+          options={ORIGIN_OPTIONS}
+          value={draft.origin}
+          onChange={(origin) => change({ origin })}
+        />
+      </FormSection>
+      {isSale && provinces.length > 0 && (
+        <FormSection title={TEXTS.province}>
+          <ProvincePicker
+            options={provinces.map((option) => ({ value: option.value, label: facetLabel(option) }))}
+            value={draft.province}
+            onChange={(province) => change({ province })}
+          />
+        </FormSection>
+      )}
+      <View>
+        <CheckRow
+          testID="filter-rejected"
+          label={TEXTS.rejected}
+          checked={draft.rejected}
+          onChange={(rejected) => change({ rejected })}
+        />
+        <CheckRow
+          testID="filter-in-person"
+          label={TEXTS.inPerson}
+          checked={draft.inPersonDelivery}
+          onChange={(inPersonDelivery) => change({ inPersonDelivery })}
+        />
+        {isSale && (
+          <CheckRow
+            testID="filter-face-to-face"
+            label={TEXTS.faceToFace}
+            checked={draft.faceToFace}
+            onChange={(faceToFace) => change({ faceToFace })}
+          />
+        )}
+      </View>
+    </BottomSheet>
+  );
+}

@@ -1,0 +1,73 @@
+import { useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
+import { MINUTE_MS, refreshWhileShort, useShopId } from '@/core/queries';
+import {
+  fetchOrderItems,
+  fetchOrderListPage,
+  fetchOrderRow,
+  fetchSalesAttribution,
+  fetchStateHistory,
+} from './api';
+import { ordersKeys } from './keys';
+import { nextPageOf, type OrderListQuery } from './list/request';
+import type { OrderKind, OrderStateRow } from './records';
+
+const LIST_FRESH_MS = MINUTE_MS / 2;
+
+export const useOrderList = (query: OrderListQuery, enabled = true) =>
+  useInfiniteQuery({
+    queryKey: ordersKeys.list(useShopId(), query),
+    queryFn: ({ pageParam, signal }) => fetchOrderListPage(query, pageParam, signal),
+    initialPageParam: 1,
+    getNextPageParam: (last, pages) => nextPageOf(last, pages.length),
+    enabled,
+    staleTime: LIST_FRESH_MS,
+    retry: false,
+    ...refreshWhileShort,
+  });
+
+export const useOrderRow = (kind: OrderKind, orderHeaderId: string) =>
+  useQuery({
+    queryKey: ordersKeys.row(useShopId(), kind, orderHeaderId),
+    queryFn: ({ signal }) => fetchOrderRow(kind, orderHeaderId, signal),
+    staleTime: MINUTE_MS,
+    retry: false,
+  });
+
+/** Hands a row of a list to the screen of that request, unless a later reading of it is known. */
+export function useShareOrderRow(list: OrderListQuery) {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return (row: OrderStateRow) => {
+    const key = ordersKeys.row(shop, list.kind, row.orderHeaderId);
+    const updatedAt = client.getQueryState(ordersKeys.list(shop, list))?.dataUpdatedAt ?? 0;
+    if ((client.getQueryState(key)?.dataUpdatedAt ?? 0) < updatedAt) {
+      client.setQueryData(key, row, { updatedAt });
+    }
+  };
+}
+
+export const useStateHistory = (orderHeaderId: string) =>
+  useQuery({
+    queryKey: ordersKeys.history(useShopId(), orderHeaderId),
+    queryFn: ({ signal }) => fetchStateHistory(orderHeaderId, signal),
+    staleTime: MINUTE_MS,
+    retry: false,
+  });
+
+export const useOrderItems = (orderHeaderId: string, enabled = true) =>
+  useQuery({
+    queryKey: ordersKeys.items(useShopId(), orderHeaderId),
+    queryFn: ({ signal }) => fetchOrderItems(orderHeaderId, signal),
+    enabled,
+    staleTime: MINUTE_MS,
+    retry: false,
+  });
+
+export const useSalesAttribution = (orderHeaderId: string, enabled: boolean) =>
+  useQuery({
+    queryKey: ordersKeys.attribution(useShopId(), orderHeaderId),
+    queryFn: ({ signal }) => fetchSalesAttribution(orderHeaderId, signal),
+    enabled: enabled && orderHeaderId !== '',
+    staleTime: MINUTE_MS,
+    retry: false,
+  });

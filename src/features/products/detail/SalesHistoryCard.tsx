@@ -1,0 +1,87 @@
+import { View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { StatTiles } from '@/design/figures/StatTiles';
+import { formatMoney, MISSING } from '@/design/format/money';
+import { withRial } from '@/design/format/texts';
+import { Card } from '@/design/layout/Card';
+import { QueryView } from '@/design/lists/QueryView';
+import { PriceTrend, SaleRow } from '../../sales/invoice/lines/ItemHistorySheet';
+import type { ItemSalesAnalytics } from '../../sales/invoice/records';
+import { useItemSales } from '../queries';
+import type { ProductKind } from '../records';
+
+const TEXTS = {
+  title: 'تاریخچه فروش',
+  subtitle: 'فروش به همه مشتریان',
+  failed: 'دریافت تاریخچه فروش با خطا مواجه شد.',
+  empty: 'فروشی برای این مورد ثبت نشده است.',
+  lastSales: 'آخرین فروش‌ها',
+  rial: 'ریال',
+} as const;
+
+export function SalesHistoryCard({ id, kind }: { id: string; kind: ProductKind }) {
+  const query = useItemSales(kind, id);
+  return (
+    <Card testID="card-sales" title={TEXTS.title} subtitle={TEXTS.subtitle}>
+      <QueryView query={query} failed={TEXTS.failed} skeletons={[160]}>
+        {(sales) =>
+          sales.lastSales.length ? <Sales sales={sales} /> : <AppText tone="muted">{TEXTS.empty}</AppText>
+        }
+      </QueryView>
+    </Card>
+  );
+}
+
+const tilesOf = ({ yearAssignmentQty, yearAvgDiscountPercentStr, minPrice, maxPrice }: ItemSalesAnalytics) =>
+  [
+    { key: 'qty', label: 'تعداد فروش امسال', value: formatMoney(yearAssignmentQty), tone: 'info' },
+    {
+      key: 'discount',
+      label: 'میانگین تخفیف امسال',
+      value: yearAvgDiscountPercentStr ? `${toPersianDigits(yearAvgDiscountPercentStr)}٪` : MISSING,
+      tone: 'warning',
+    },
+    {
+      key: 'min',
+      label: 'کمترین قیمت (۱۰ فروش اخیر)',
+      value: formatMoney(minPrice),
+      unit: TEXTS.rial,
+    },
+    {
+      key: 'max',
+      label: 'بیشترین قیمت (۱۰ فروش اخیر)',
+      value: formatMoney(maxPrice),
+      unit: TEXTS.rial,
+    },
+  ] as const;
+
+function Sales({ sales }: { sales: ItemSalesAnalytics }) {
+  const { lastSales, priceTrend } = sales;
+  return (
+    <>
+      <StatTiles tiles={tilesOf(sales)} />
+      {priceTrend.length > 1 && <PriceTrend points={priceTrend} />}
+      <View>
+        <AppText variant="label">{TEXTS.lastSales}</AppText>
+        {lastSales.map((sale, index) => (
+          <View
+            key={`${sale.orderHeaderId}-${index}`}
+            accessible
+            accessibilityLabel={[
+              sale.insertDateStr,
+              sale.buyerBusinessName,
+              `${formatMoney(sale.assignmentQty)} عدد`,
+              withRial(formatMoney(sale.price)),
+            ]
+              .filter(Boolean)
+              .join('، ')}
+          >
+            {/* Who sold it is of interest in an invoice only. */}
+            <SaleRow sale={{ ...sale, sellerUserName: null }} isFirst={index === 0} />
+          </View>
+        ))}
+      </View>
+    </>
+  );
+}

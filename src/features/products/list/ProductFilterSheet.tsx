@@ -1,0 +1,156 @@
+import { StyleSheet, View } from 'react-native';
+import { AppButton } from '@/design/feedback/AppButton';
+import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { TextField } from '@/design/inputs/TextField';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { CheckRow } from '@/design/sheets/CheckRow';
+import { FormSection } from '@/design/sheets/FormSection';
+import { useOpeningState } from '@/design/sheets/useOpeningState';
+import { useTheme } from '@/design/theme';
+import { kindLabel } from '../../orders/kinds';
+import { useShowPriceOptions } from '../queries';
+import type { ProductKind } from '../records';
+import { EMPTY_FILTERS, type ProductFilters, priceRangeErrors, STOCK_OPTIONS } from './request';
+
+const TEXTS = {
+  title: (noun: string) => `فیلتر ${noun}`,
+  stock: 'وضعیت موجودی',
+  showPrice: 'نمایش قیمت',
+  all: 'همه',
+  minPrice: 'حداقل قیمت (ریال)',
+  maxPrice: 'حداکثر قیمت (ریال)',
+  brand: 'برند',
+  brandExample: 'مثلاً بوش',
+  group: 'گروه',
+  groupExample: 'بخشی از نام گروه',
+  belowCost: 'فقط کالاهایی که قیمت فروششان کمتر از میانگین قیمت خرید است',
+  clear: 'پاک کردن',
+  apply: 'اعمال فیلترها',
+} as const;
+
+const ALL = '__all';
+
+type ProductFilterSheetProps = {
+  visible: boolean;
+  kind: ProductKind;
+  value: ProductFilters;
+  onApply: (filters: ProductFilters) => void;
+  onClose: () => void;
+};
+
+export function ProductFilterSheet({ visible, kind, value, onApply, onClose }: ProductFilterSheetProps) {
+  const { space } = useTheme();
+  const [{ draft, isSubmitted }, setState] = useOpeningState(visible, () => ({
+    draft: value,
+    isSubmitted: false,
+  }));
+  const change = (part: Partial<ProductFilters>) => setState({ draft: { ...draft, ...part }, isSubmitted });
+  const errors = priceRangeErrors(draft);
+  const shownErrors = isSubmitted ? errors : {};
+  const isGoods = kind === 'goods';
+
+  const apply = () => {
+    setState({ draft, isSubmitted: true });
+    if (!errors.minPrice && !errors.maxPrice) onApply(draft);
+  };
+
+  return (
+    <BottomSheet
+      visible={visible}
+      testID="products-filter-sheet"
+      title={TEXTS.title(kindLabel(kind))}
+      onClose={onClose}
+      footer={
+        <>
+          <AppButton
+            testID="btn-filter-clear"
+            variant="secondary"
+            title={TEXTS.clear}
+            onPress={() => onApply(EMPTY_FILTERS)}
+          />
+          <View style={{ flex: 2 }}>
+            <AppButton testID="btn-filter-apply" title={TEXTS.apply} onPress={apply} />
+          </View>
+        </>
+      }
+    >
+      {isGoods && (
+        <FormSection title={TEXTS.stock}>
+          <ChipGroup
+            testID="filter-stock"
+            accessibilityLabel={TEXTS.stock}
+            options={STOCK_OPTIONS}
+            value={draft.stock}
+            onChange={(stock) => change({ stock })}
+          />
+        </FormSection>
+      )}
+      <FormSection title={TEXTS.showPrice}>
+        <ShowPriceChips value={draft.showPrice} onChange={(showPrice) => change({ showPrice })} />
+      </FormSection>
+      <View style={[styles.range, { gap: space[3] }]}>
+        {(['minPrice', 'maxPrice'] as const).map((bound) => (
+          <View key={bound} style={styles.bound}>
+            <TextField
+              testID={bound === 'minPrice' ? 'filter-min-price' : 'filter-max-price'}
+              label={TEXTS[bound]}
+              ltr
+              keyboardType="decimal-pad"
+              value={draft[bound]}
+              error={shownErrors[bound]}
+              onChangeText={(text) => change({ [bound]: text })}
+            />
+          </View>
+        ))}
+      </View>
+      {isGoods && (
+        <TextField
+          testID="filter-brand"
+          label={TEXTS.brand}
+          placeholder={TEXTS.brandExample}
+          value={draft.brand}
+          onChangeText={(brand) => change({ brand })}
+        />
+      )}
+      <TextField
+        testID="filter-group"
+        label={TEXTS.group}
+        placeholder={TEXTS.groupExample}
+        value={draft.group}
+        onChangeText={(group) => change({ group })}
+      />
+      {isGoods && (
+        <CheckRow
+          testID="filter-below-cost"
+          label={TEXTS.belowCost}
+          checked={draft.belowCost}
+          onChange={(belowCost) => change({ belowCost })}
+        />
+      )}
+    </BottomSheet>
+  );
+}
+
+type ShowPriceChipsProps = { value: string | null; onChange: (value: string | null) => void };
+
+/** Stands inside the sheet, so that the options are asked for only once it opens. */
+function ShowPriceChips({ value, onChange }: ShowPriceChipsProps) {
+  const { data: options = [] } = useShowPriceOptions();
+  return (
+    <ChipGroup
+      testID="filter-show-price"
+      accessibilityLabel={TEXTS.showPrice}
+      options={[
+        { value: ALL, label: TEXTS.all },
+        ...options.map(({ meaning }) => ({ value: meaning, label: meaning })),
+      ]}
+      value={value ?? ALL}
+      onChange={(chosen) => onChange(chosen === ALL ? null : chosen)}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  range: { flexDirection: 'row', alignItems: 'flex-start' },
+  bound: { flex: 1, minWidth: 0 },
+});

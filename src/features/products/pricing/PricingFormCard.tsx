@@ -1,0 +1,287 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { failureText } from '@/core/envelope';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { FigureText } from '@/design/format/FigureText';
+import { formatMoney, formatMoneyInput } from '@/design/format/money';
+import { withRial } from '@/design/format/texts';
+import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { TextField } from '@/design/inputs/TextField';
+import { Card } from '@/design/layout/Card';
+import { MdiIcon } from '@/design/MdiIcon';
+import { FormSection } from '@/design/sheets/FormSection';
+import { toneColors, useTheme } from '@/design/theme';
+import { numberTextOf } from '../../sales/invoice/rules';
+import { useShowPriceOptions } from '../queries';
+import type { PriceViewItem, PricingPatch, ProductKind } from '../records';
+import { parseNumberInput } from '../rules';
+import { amountInWords } from './amountInWords';
+import {
+  buildPatch,
+  displayPriceOptions,
+  type FieldErrors,
+  formOf,
+  lossWarning,
+  marginsView,
+  type PricedField,
+  type PricingForm,
+  priceChangeText,
+  timesThousand,
+} from './rules';
+
+const TEXTS = {
+  current: 'قیمت فعلی',
+  rial: 'ریال',
+  newPrice: 'قیمت فروش جدید (ریال)',
+  timesThousand: '×۱۰۰۰',
+  timesThousandLabel: 'ضرب در هزار',
+  displayPrice: 'نمایش قیمت',
+  notSet: 'تعیین نشده',
+  optionsFailed: 'گزینه‌های نمایش قیمت دریافت نشد.',
+  unchanged: 'تغییری برای ثبت وجود ندارد.',
+  failed: 'ثبت قیمت انجام نشد.',
+  save: 'ثبت تغییرات',
+} as const;
+
+const QUANTITIES = [
+  ['mrq', 'حداقل سفارش'],
+  ['batchSize', 'تعداد در بسته'],
+  ['cartonQty', 'تعداد در کارتن'],
+] as const;
+
+type PricingFormCardProps = {
+  row: PriceViewItem;
+  kind: ProductKind;
+  isSaving: boolean;
+  /** Why the last write failed. */
+  failure: unknown;
+  onSave: (patch: PricingPatch) => void;
+};
+
+export function PricingFormCard({ row, kind, isSaving, failure, onSave }: PricingFormCardProps) {
+  const { space } = useTheme();
+  const [form, setForm] = useState(() => formOf(row));
+  const [errors, setErrors] = useState<FieldErrors>({});
+  const [isUnchanged, setIsUnchanged] = useState(false);
+  const price = parseNumberInput(form.salePrice).value;
+  const words = amountInWords(price);
+  const warning = lossWarning(price, row.averagePrice?.prc);
+
+  const change = (part: Partial<PricingForm>) => {
+    setForm({ ...form, ...part });
+    setIsUnchanged(false);
+  };
+  const type = (field: PricedField, text: string) => {
+    change({ [field]: text });
+    setErrors({ ...errors, [field]: undefined });
+  };
+  const save = () => {
+    const result = buildPatch(row, form, kind);
+    setErrors(result.errors);
+    if (result.patch) onSave(result.patch);
+    else setIsUnchanged(!Object.keys(result.errors).length);
+  };
+
+  return (
+    <Card testID="card-pricing-form">
+      <CurrentPrice row={row} />
+      <SalePriceField
+        value={form.salePrice}
+        error={errors.salePrice}
+        onChange={(text) => type('salePrice', text)}
+        onTimesThousand={() => {
+          if (price !== null) type('salePrice', timesThousand(price));
+        }}
+        onSubmit={save}
+      />
+      {price !== null && (
+        <>
+          {!!words && (
+            <AppText variant="caption" tone="secondary">
+              {words}
+            </AppText>
+          )}
+          <PriceImpact price={price} row={row} />
+        </>
+      )}
+      {!!warning && <InlineMessage testID="pricing-loss-warning" tone="warning" text={warning} />}
+      <FormSection title={TEXTS.displayPrice}>
+        <DisplayPriceChips
+          value={form.displayPrice}
+          mayBeNone={!row.showPrice}
+          onChange={(displayPrice) => change({ displayPrice })}
+        />
+      </FormSection>
+      {kind === 'goods' && (
+        <View style={[styles.quantities, { gap: space[2] }]}>
+          {QUANTITIES.map(([field, label]) => (
+            <View key={field} style={styles.quantity}>
+              <TextField
+                testID={`input-${field}`}
+                label={label}
+                ltr
+                keyboardType="decimal-pad"
+                value={form[field]}
+                error={errors[field]}
+                onChangeText={(text) => type(field, text)}
+              />
+            </View>
+          ))}
+        </View>
+      )}
+      {isUnchanged && <InlineMessage text={TEXTS.unchanged} />}
+      {!!failure && (
+        <InlineMessage testID="pricing-error" tone="danger" text={failureText(failure, TEXTS.failed)} />
+      )}
+      <AppButton testID="btn-save-pricing" title={TEXTS.save} loading={isSaving} onPress={save} />
+    </Card>
+  );
+}
+
+function CurrentPrice({ row: { salePrice, averagePrice, lastPrice } }: { row: PriceViewItem }) {
+  const { space } = useTheme();
+  const costs = [
+    averagePrice?.prc != null && `میانگین خرید: ${withRial(formatMoney(averagePrice.prc))}`,
+    lastPrice?.prc != null && `آخرین خرید: ${withRial(formatMoney(lastPrice.prc))}`,
+  ].filter(Boolean);
+  return (
+    <View>
+      <AppText variant="caption" tone="secondary">
+        {TEXTS.current}
+      </AppText>
+      <View style={[styles.amount, { gap: space[1] }]}>
+        <FigureText variant="heading1">{formatMoney(salePrice)}</FigureText>
+        <AppText variant="caption" tone="secondary">
+          {TEXTS.rial}
+        </AppText>
+      </View>
+      {costs.length > 0 && (
+        <AppText variant="caption" tone="muted">
+          {costs.join(' | ')}
+        </AppText>
+      )}
+    </View>
+  );
+}
+
+type SalePriceFieldProps = {
+  /** Latin digits and a point. */
+  value: string;
+  error?: string;
+  onChange: (text: string) => void;
+  onTimesThousand: () => void;
+  onSubmit: () => void;
+};
+
+/** Groups its thousands while nobody types in it. */
+function SalePriceField({ value, error, onChange, onTimesThousand, onSubmit }: SalePriceFieldProps) {
+  const [isFocused, setIsFocused] = useState(false);
+  return (
+    <TextField
+      testID="input-sale-price"
+      label={TEXTS.newPrice}
+      ltr
+      keyboardType="decimal-pad"
+      value={isFocused ? value : formatMoneyInput(value)}
+      error={error}
+      onChangeText={(text) => onChange(numberTextOf(text))}
+      onFocus={() => setIsFocused(true)}
+      onBlur={() => setIsFocused(false)}
+      onSubmitEditing={onSubmit}
+      trailing={
+        <Pressable
+          testID="btn-times-thousand"
+          accessibilityRole="button"
+          accessibilityLabel={TEXTS.timesThousandLabel}
+          hitSlop={12}
+          onPress={onTimesThousand}
+        >
+          <AppText variant="label" tone="accent">
+            {TEXTS.timesThousand}
+          </AppText>
+        </Pressable>
+      }
+    />
+  );
+}
+
+/** What the new price means against the current one and against what the item cost. */
+function PriceImpact({ price, row }: { price: number; row: PriceViewItem }) {
+  const theme = useTheme();
+  const { color, radius, space } = theme;
+  const { fg, bg, border } = toneColors(theme, 'info');
+  const change = priceChangeText(price, row.salePrice);
+  const margins = marginsView(price, row);
+  if (!change && !margins) return null;
+  return (
+    <View
+      testID="pricing-impact"
+      accessibilityLiveRegion="polite"
+      style={[
+        styles.impact,
+        {
+          gap: space[2],
+          padding: space[3],
+          borderColor: border,
+          borderRadius: radius.md,
+          backgroundColor: bg,
+        },
+      ]}
+    >
+      <MdiIcon name="information-outline" size={20} color={fg} />
+      <View style={[styles.impactTexts, { gap: space[1] }]}>
+        {!!change && (
+          <AppText variant="label" style={{ color: fg }}>
+            {change}
+          </AppText>
+        )}
+        {margins && (
+          <AppText variant="label" style={{ color: margins.isLoss ? color.statusDangerText : fg }}>
+            {margins.text}
+          </AppText>
+        )}
+      </View>
+    </View>
+  );
+}
+
+const NOT_SET = '__none';
+
+type DisplayPriceChipsProps = {
+  value: string | null;
+  mayBeNone: boolean;
+  onChange: (value: string | null) => void;
+};
+
+function DisplayPriceChips({ value, mayBeNone, onChange }: DisplayPriceChipsProps) {
+  const { data: options = [], isError } = useShowPriceOptions();
+  if (isError && !options.length) {
+    return (
+      <AppText variant="caption" tone="danger">
+        {TEXTS.optionsFailed}
+      </AppText>
+    );
+  }
+  return (
+    <ChipGroup
+      testID="pricing-display-price"
+      accessibilityLabel={TEXTS.displayPrice}
+      options={[
+        ...displayPriceOptions(options).map(({ id, meaning }) => ({ value: id, label: meaning })),
+        ...(mayBeNone ? [{ value: NOT_SET, label: TEXTS.notSet }] : []),
+      ]}
+      value={value ?? NOT_SET}
+      onChange={(chosen) => onChange(chosen === NOT_SET ? null : chosen)}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  amount: { flexDirection: 'row', alignItems: 'baseline' },
+  impact: { flexDirection: 'row', alignItems: 'flex-start', borderWidth: 1 },
+  impactTexts: { flex: 1 },
+  quantities: { flexDirection: 'row', alignItems: 'flex-start' },
+  quantity: { flex: 1, minWidth: 0 },
+});

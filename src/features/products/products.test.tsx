@@ -1,0 +1,167 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { showInApp, signInBuyer } from '@/testing/render';
+import { router, standAt } from '@/testing/router';
+import { answerRequests } from '@/testing/server';
+import { ProductDetailScreen } from './detail/ProductDetailScreen';
+import { productsKeys } from './keys';
+import { ProductsScreen } from './list/ProductsScreen';
+import { PricingScreen } from './pricing/PricingScreen';
+import type { PriceViewItem } from './records';
+
+const ITEM: PriceViewItem = { itemNumber: 'a', itemDesc: 'پمپ', salePrice: 1000, mrq: 2, showPrice: 'shown' };
+const PAGE = { list: [ITEM], totalRecords: 1, totalPages: 1 };
+type Answers = Parameters<typeof answerRequests>[0];
+
+function serve(answers: Answers = {}) {
+  return answerRequests({
+    'POST check': () => ({ roleList: ['Pricing'] }),
+    'GET menus': () => [],
+    'POST omsbi/prc': () => PAGE,
+    'POST listByDomain': () => [{ id: 'shown', meaning: 'نمایش قیمت' }],
+    'GET omsbi/a/priceLog': () => ({ list: [] }),
+    'POST warehouseOmsbi/list': () => ({ list: [] }),
+    'POST report/itemCustomerSalesAnalytics': () => ({ lastSales: [] }),
+    ...answers,
+  });
+}
+
+describe('the list', () => {
+  test('shows a row once that shifts between pages, and asks for a failed page again when told to', async () => {
+    let isDown = true;
+    const sent = serve({
+      'POST omsbi/prc': ({ body }) => {
+        const { pageNumber } = body as { pageNumber: number };
+        if (pageNumber === 1)
+          return { list: [ITEM, { itemDesc: 'بی‌شناسه' }], totalRecords: 3, totalPages: 2 };
+        if (isDown) throw new Error('no connection');
+        return { list: [ITEM, { itemNumber: 'b', itemDesc: 'واشر' }], totalRecords: 3, totalPages: 2 };
+      },
+    });
+    await signInBuyer();
+    await showInApp(<ProductsScreen />);
+    await fireEvent(await screen.findByTestId('products-list'), 'endReached');
+    const retry = await screen.findByTestId('btn-list-retry');
+    expect(screen.getAllByText('پمپ')).toHaveLength(1);
+    isDown = false;
+    await fireEvent.press(retry);
+    expect(await screen.findByText('واشر')).toBeTruthy();
+    expect(screen.getAllByText('پمپ')).toHaveLength(1);
+    expect(sent.filter(({ url }) => url === 'omsbi/prc')).toHaveLength(3);
+
+    await fireEvent.press(screen.getByText('بی‌شناسه'));
+    expect(router.push).not.toHaveBeenCalled();
+    await fireEvent.press(screen.getByText('واشر'));
+    expect(router.push).toHaveBeenCalledWith(expect.objectContaining({ params: { id: 'b', kind: 'goods' } }));
+  });
+});
+
+describe('an item', () => {
+  test('may be priced by whoever holds the right for its kind', async () => {
+    serve();
+    await signInBuyer();
+    await standAt({ params: { id: 'a', kind: 'service' } });
+    await showInApp(<ProductDetailScreen />);
+    expect(await screen.findByTestId('card-sales')).toBeTruthy();
+    expect(screen.queryByTestId('card-stock')).toBeNull();
+    expect(screen.queryByTestId('btn-change-price')).toBeNull();
+    await standAt({ params: { id: 'a' } });
+    expect(await screen.findByTestId('btn-change-price')).toBeTruthy();
+
+    await standAt({ params: { id: 'a', kind: 'service' } });
+    await showInApp(<PricingScreen />);
+    await waitFor(() =>
+      expect(router.replace).toHaveBeenCalledWith(
+        expect.objectContaining({ pathname: '/products/[id]', params: { id: 'a', kind: 'service' } }),
+      ),
+    );
+  });
+
+  test('that the business lacks is not found', async () => {
+    serve({ 'POST omsbi/prc': () => ({ list: [] }) });
+    await signInBuyer();
+    await standAt({ params: { id: 'x' } });
+    await showInApp(<ProductDetailScreen />);
+    expect(await screen.findByText('کالا پیدا نشد')).toBeTruthy();
+  });
+});
+
+describe('repricing', () => {
+  test('saves once, and goes back although the reload replaces the form', async () => {
+    let salePrice = ITEM.salePrice;
+    const sent = serve({
+      'POST omsbi/prc': () => ({ ...PAGE, list: [{ ...ITEM, salePrice }] }),
+      'PUT ownerMarketSourceBaseItem': () => {
+        salePrice = 12.5;
+      },
+    });
+    await signInBuyer();
+    await standAt({ params: { id: 'a' } });
+    router.canGoBack.mockReturnValue(true);
+    await showInApp(<PricingScreen />);
+    const field = await screen.findByTestId('input-sale-price');
+    await fireEvent.press(screen.getByTestId('btn-save-pricing'));
+    expect(screen.getByText('تغییری برای ثبت وجود ندارد.')).toBeTruthy();
+    await fireEvent.changeText(field, '۱۲٫۵');
+    await act(async () => {
+      // Before the form can be drawn anew.
+      field.props.onSubmitEditing();
+      field.props.onSubmitEditing();
+    });
+    await waitFor(() => expect(router.back).toHaveBeenCalledTimes(1));
+    expect(sent.filter(({ method }) => method === 'PUT').map(({ body }) => body)).toEqual([
+      { ownerMarketSourceBaseItemId: 'a', salePrice: 12.5 },
+    ]);
+  });
+
+  test('changes the item in a long list, and reads none of its pages again', async () => {
+    let salePrice = ITEM.salePrice;
+    const sent = serve({
+      'POST omsbi/prc': () => ({ ...PAGE, list: [{ ...ITEM, salePrice }] }),
+      'PUT ownerMarketSourceBaseItem': () => {
+        salePrice = 7000;
+      },
+    });
+    await signInBuyer();
+    await standAt({ params: { id: 'a' } });
+    const { queryClient } = await showInApp(
+      <>
+        <ProductsScreen />
+        <PricingScreen />
+      </>,
+    );
+    const field = await screen.findByTestId('input-sale-price');
+    await screen.findByTestId('product-a');
+    const pages = Array.from({ length: 50 }, (_, page) => ({
+      list: page === 30 ? [ITEM] : [{ itemNumber: `other-${page}` }],
+      totalRecords: 50,
+      totalPages: 50,
+    }));
+    const lists = { queryKey: productsKeys.lists('shop') };
+    await act(async () => {
+      queryClient.setQueriesData(lists, { pages, pageParams: pages.map((_, page) => page + 1) });
+    });
+    await fireEvent.changeText(field, '7000');
+    sent.length = 0;
+    await fireEvent.press(screen.getByTestId('btn-save-pricing'));
+    await waitFor(() => expect(router.replace).toHaveBeenCalled());
+    expect(sent.filter(({ url }) => url === 'omsbi/prc')).toHaveLength(1);
+    const data = queryClient.getQueriesData<{ pages: typeof pages }>(lists)[0]?.[1];
+    expect(data?.pages[30]?.list).toEqual([{ ...ITEM, salePrice: 7000 }]);
+  });
+
+  test('keeps what was typed when the service refuses', async () => {
+    serve({
+      'PUT ownerMarketSourceBaseItem': () => {
+        throw new Error('no connection');
+      },
+    });
+    await signInBuyer();
+    await standAt({ params: { id: 'a' } });
+    await showInApp(<PricingScreen />);
+    await fireEvent.changeText(await screen.findByTestId('input-sale-price'), '900');
+    await fireEvent.press(screen.getByTestId('btn-save-pricing'));
+    expect(await screen.findByTestId('pricing-error')).toBeTruthy();
+    expect(screen.getByTestId('input-sale-price').props.value).toBe('۹۰۰');
+    expect(router.back).not.toHaveBeenCalled();
+  });
+});

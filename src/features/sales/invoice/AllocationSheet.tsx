@@ -1,0 +1,239 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { invalidate } from '@/core/queries';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { showToast } from '@/design/feedback/toast';
+import { MISSING } from '@/design/format/money';
+import { Badge } from '@/design/layout/Badge';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useTheme } from '@/design/theme';
+import { useWaitingEdit } from '../../buying/quantity/debouncedQty';
+import { lineWritesOf } from '../../buying/quantity/lineWrites';
+import { saleKeys } from '../keys';
+import { AllocationStepper } from './AllocationStepper';
+import { useAssignLine, useLineWarehouses } from './queries';
+import type { LineWarehouse } from './records';
+import { allocationMaxOf, isUnavailableWarehouse } from './rules';
+
+const TEXTS = {
+  title: 'تخصیص کالا',
+  close: 'بستن',
+  requested: 'درخواست:',
+  inStock: 'موجودی فیزیکی:',
+  allocated: 'تخصیص‌یافته:',
+  remaining: 'باقی‌مانده:',
+  complete: 'تخصیص کامل شد',
+  failed: 'دریافت انبارها انجام نشد.',
+  none: 'انباری یافت نشد.',
+  retry: 'تلاش مجدد',
+  list: 'انبارها',
+  unavailable: 'ناموجود',
+  notAccepted: 'تعداد تخصیص مورد قبول سیستم نمی‌باشد.',
+} as const;
+
+const COMMIT_DELAY_MS = 500;
+
+export type AllocationTarget = {
+  orderDetailId: string;
+  partNumber?: string | null;
+  itemDesc?: string | null;
+  /** Requested. */
+  qty: number;
+  /** Allocated so far. */
+  assignmentQty: number;
+};
+
+type AllocationSheetProps = { target: AllocationTarget | null; orderHeaderId: string; onClose: () => void };
+
+/** Takes the quantity of one goods line from the seller's warehouses. */
+export function AllocationSheet({ target, orderHeaderId, onClose }: AllocationSheetProps) {
+  return (
+    <BottomSheet
+      visible={!!target}
+      testID="sheet-allocation"
+      title={TEXTS.title}
+      onClose={onClose}
+      footer={
+        <AppButton testID="btn-allocation-close" variant="secondary" title={TEXTS.close} onPress={onClose} />
+      }
+    >
+      {target && <Allocation key={target.orderDetailId} target={target} orderHeaderId={orderHeaderId} />}
+    </BottomSheet>
+  );
+}
+
+type AllocationProps = { target: AllocationTarget; orderHeaderId: string };
+
+function Allocation({ target, orderHeaderId }: AllocationProps) {
+  const { space } = useTheme();
+  const { orderDetailId, partNumber, itemDesc, qty, assignmentQty } = target;
+  const warehouses = useLineWarehouses(orderDetailId);
+  const [allocated, setAllocated] = useState(assignmentQty);
+  const allocate = useAllocate(orderHeaderId, orderDetailId, (difference) =>
+    setAllocated((sum) => sum + difference),
+  );
+
+  const rows = warehouses.data ?? [];
+  const remaining = Math.max(0, qty - allocated);
+  const inStock = rows.reduce((sum, row) => sum + (row.qty ?? 0), 0);
+  return (
+    <>
+      <AppText variant="caption">{`${toPersianDigits(partNumber ?? '')} · ${itemDesc ?? ''}`}</AppText>
+      <View style={[styles.inline, { columnGap: space[4], rowGap: space[2] }]}>
+        <Fact label={TEXTS.requested} value={qty} />
+        <Fact label={TEXTS.inStock} value={rows.length ? inStock : MISSING} />
+        <Fact label={TEXTS.allocated} value={allocated} />
+        {remaining ? (
+          <Fact label={TEXTS.remaining} value={remaining} />
+        ) : (
+          <Badge tone="success" label={TEXTS.complete} />
+        )}
+      </View>
+      {warehouses.isLoading ? (
+        <>
+          <Skeleton height={64} />
+          <Skeleton height={64} />
+        </>
+      ) : rows.length ? (
+        <View accessibilityLabel={TEXTS.list} role="list" style={{ gap: space[2] }}>
+          {rows.map((row) => (
+            <WarehouseRow
+              key={row.warehouseId}
+              row={row}
+              line={{ orderHeaderId, itemId: writeKeyOf(orderDetailId, row.warehouseId) }}
+              onAllocate={(value) => allocate(row, value)}
+            />
+          ))}
+        </View>
+      ) : (
+        <>
+          <EmptyState testID="allocation-empty" title={warehouses.isError ? TEXTS.failed : TEXTS.none} />
+          <AppButton
+            testID="btn-allocation-retry"
+            variant="secondary"
+            title={TEXTS.retry}
+            loading={warehouses.isFetching}
+            onPress={() => void warehouses.refetch()}
+          />
+        </>
+      )}
+    </>
+  );
+}
+
+const Fact = ({ label, value }: { label: string; value: string | number }) => (
+  <AppText variant="label">
+    <AppText variant="caption" tone="muted">
+      {label}
+    </AppText>{' '}
+    {toPersianDigits(value)}
+  </AppText>
+);
+
+/** Names a warehouse's share of a line in the queue of the order's writes. */
+const writeKeyOf = (orderDetailId: string, warehouseId: string) => `${orderDetailId}:${warehouseId}`;
+
+/**
+ * Writes what a line is to hold in a warehouse. The changes to one warehouse go out one after another, each
+ * compared with what the one before has left there. `move` hears of every difference to the allocated quantity.
+ */
+function useAllocate(orderHeaderId: string, orderDetailId: string, move: (difference: number) => void) {
+  const client = useQueryClient();
+  const { mutateAsync } = useAssignLine(orderHeaderId);
+  const queryKey = saleKeys.lineWarehouses(orderDetailId);
+
+  const write = async (shown: LineWarehouse, wanted: number) => {
+    const { warehouseId } = shown;
+    const rows = client.getQueryData<LineWarehouse[]>(queryKey);
+    const row = rows?.find((candidate) => candidate.warehouseId === warehouseId) ?? shown;
+    const held = row.assignmentQty ?? 0;
+    const max = allocationMaxOf(row);
+    const qty = Math.max(0, Math.min(max, wanted));
+    if (qty === held) return 'unchanged';
+
+    move(qty - held);
+    try {
+      const accepted = (await mutateAsync({ orderDetailId, warehouseId, qty })) ?? qty;
+      if (accepted !== qty) {
+        move(accepted - qty);
+        showToast(TEXTS.notAccepted, 'warning');
+      }
+      // The next change must not wait for the rows to be read again.
+      client.setQueryData<LineWarehouse[]>(queryKey, (current) =>
+        current?.map((candidate) =>
+          candidate.warehouseId === warehouseId
+            ? { ...candidate, assignmentQty: accepted, qty: max - accepted }
+            : candidate,
+        ),
+      );
+      return accepted === held ? 'unchanged' : 'changed';
+    } catch (error) {
+      move(held - qty);
+      throw error;
+    } finally {
+      void invalidate(client, [queryKey]);
+    }
+  };
+
+  return (row: LineWarehouse, qty: number) =>
+    lineWritesOf(orderHeaderId).write(writeKeyOf(orderDetailId, row.warehouseId), () => write(row, qty));
+}
+
+type WarehouseRowProps = {
+  row: LineWarehouse;
+  line: { orderHeaderId: string; itemId: string };
+  onAllocate: (qty: number) => Promise<unknown>;
+};
+
+function WarehouseRow({ row, line, onAllocate }: WarehouseRowProps) {
+  const { color, radius, space } = useTheme();
+  const edit = useWaitingEdit(row.assignmentQty ?? 0, onAllocate, line);
+  const max = allocationMaxOf(row);
+  const isUnavailable = isUnavailableWarehouse(row);
+  const name = row.warehouseName ?? '';
+  return (
+    <View
+      testID={`allocation-warehouse-${row.warehouseId}`}
+      role="listitem"
+      style={[
+        styles.row,
+        {
+          gap: space[2],
+          padding: space[3],
+          borderRadius: radius.md,
+          borderColor: isUnavailable ? color.statusDangerBorder : color.borderSubtle,
+          backgroundColor: isUnavailable ? color.statusDangerBg : color.bgSurface,
+        },
+      ]}
+    >
+      <View style={[styles.names, { gap: space[1] }]}>
+        <View style={[styles.inline, { gap: space[2] }]}>
+          <AppText variant="label">{name}</AppText>
+          {isUnavailable && <Badge tone="danger" label={TEXTS.unavailable} />}
+        </View>
+        <AppText variant="caption" tone="muted">
+          {`قابل تخصیص: ${toPersianDigits(row.qty ?? 0)} · حداکثر: ${toPersianDigits(max)}`}
+        </AppText>
+      </View>
+      <AllocationStepper
+        testID={`stepper-${row.warehouseId}`}
+        label={`تخصیص از ${name}`}
+        value={edit.value}
+        max={max}
+        onChange={(value) => edit.change(value, COMMIT_DELAY_MS)}
+        onLeave={edit.commitWaiting}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  inline: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  row: { flexDirection: 'row', alignItems: 'center', borderWidth: 1 },
+  names: { flex: 1, minWidth: 0 },
+});

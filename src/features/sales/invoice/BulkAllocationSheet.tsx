@@ -1,0 +1,183 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { digitsOnly } from '@/design/format/money';
+import { TextField } from '@/design/inputs/TextField';
+import { MdiIcon } from '@/design/MdiIcon';
+import { SelectField } from '@/design/pickers/SelectField';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useTheme } from '@/design/theme';
+import { useBulkAllocate, useSellerWarehouses } from './queries';
+import type { BulkRow } from './records';
+import { bulkAllocationBody, bulkRowErrors, EMPTY_BULK_ROW, warehouseOptionsOf } from './rules';
+
+const TEXTS = {
+  title: 'تخصیص گروهی کالا',
+  hint: 'ردیف‌های هر بازه از انبار انتخاب‌شده تخصیص می‌گیرند.',
+  from: 'از ردیف *',
+  to: 'تا ردیف *',
+  warehouse: 'انبار',
+  chooseWarehouse: 'انتخاب انبار',
+  addRange: 'افزودن بازه',
+  submit: 'تخصیص',
+  cancel: 'انصراف',
+} as const;
+
+type BulkAllocationSheetProps = { visible: boolean; orderHeaderId: string; onClose: () => void };
+
+/** Allocates ranges of invoice rows, each from one warehouse. */
+export function BulkAllocationSheet({ visible, orderHeaderId, onClose }: BulkAllocationSheetProps) {
+  const [typed, setTyped] = useState<readonly BulkRow[]>([EMPTY_BULK_ROW]);
+  const [tried, setTried] = useState(false);
+  const warehouses = useSellerWarehouses(visible);
+  const allocate = useBulkAllocate(orderHeaderId);
+
+  const options = warehouseOptionsOf(warehouses.data);
+  const onlyWarehouse = options.length === 1 ? (options[0]?.value ?? null) : null;
+  const rows = typed.map((row) => ({ ...row, warehouseId: row.warehouseId ?? onlyWarehouse }));
+
+  const close = () => {
+    setTyped([EMPTY_BULK_ROW]);
+    setTried(false);
+    onClose();
+  };
+  const submit = () => {
+    setTried(true);
+    if (allocate.isPending || rows.some((row) => Object.keys(bulkRowErrors(row)).length)) return;
+    allocate.mutate(bulkAllocationBody(orderHeaderId, rows), { onSuccess: close });
+  };
+
+  return (
+    <BottomSheet
+      visible={visible}
+      testID="sheet-bulk-allocation"
+      title={TEXTS.title}
+      busy={allocate.isPending}
+      onClose={close}
+      footer={
+        <>
+          <AppButton
+            testID="btn-bulk-allocate"
+            title={TEXTS.submit}
+            loading={allocate.isPending}
+            disabled={allocate.isPending}
+            onPress={submit}
+          />
+          <AppButton
+            testID="btn-bulk-cancel"
+            variant="secondary"
+            title={TEXTS.cancel}
+            disabled={allocate.isPending}
+            onPress={close}
+          />
+        </>
+      }
+    >
+      <AppText variant="caption">{TEXTS.hint}</AppText>
+      {rows.map((row, index) => (
+        <RangeForm
+          key={index}
+          index={index}
+          row={row}
+          errors={tried ? bulkRowErrors(row) : {}}
+          onChange={(change) =>
+            setTyped(typed.map((old, place) => (place === index ? { ...old, ...change } : old)))
+          }
+          onRemove={() => setTyped(typed.filter((_, place) => place !== index))}
+          warehouses={{
+            options,
+            loading: warehouses.isLoading,
+            failed: warehouses.isError,
+            onRetry: () => void warehouses.refetch(),
+          }}
+        />
+      ))}
+      <AppButton
+        testID="btn-bulk-add-range"
+        variant="secondary"
+        title={TEXTS.addRange}
+        onPress={() => setTyped([...typed, EMPTY_BULK_ROW])}
+      />
+    </BottomSheet>
+  );
+}
+
+type RangeFormProps = {
+  index: number;
+  row: BulkRow;
+  errors: ReturnType<typeof bulkRowErrors>;
+  onChange: (change: Partial<BulkRow>) => void;
+  onRemove: () => void;
+  warehouses: {
+    options: { value: string; label: string }[];
+    loading: boolean;
+    failed: boolean;
+    onRetry: () => void;
+  };
+};
+
+function RangeForm({ index, row, errors, onChange, onRemove, warehouses }: RangeFormProps) {
+  const { color, radius, space } = useTheme();
+  const place = toPersianDigits(index + 1);
+  const rowNumberField = (field: 'fromRowNumber' | 'toRowNumber', label: string, testID: string) => (
+    <View style={styles.half}>
+      <TextField
+        testID={`${testID}-${index}`}
+        label={label}
+        keyboardType="number-pad"
+        ltr
+        value={toPersianDigits(row[field])}
+        onChangeText={(text) => onChange({ [field]: digitsOnly(text) })}
+        error={errors[field]}
+      />
+    </View>
+  );
+  return (
+    <View
+      style={{
+        gap: space[3],
+        padding: space[3],
+        borderWidth: 1,
+        borderRadius: radius.md,
+        borderColor: color.borderSubtle,
+      }}
+    >
+      <View style={styles.head}>
+        <AppText variant="label">{`بازهٔ ${place}`}</AppText>
+        {index > 0 && (
+          <Pressable
+            testID={`btn-bulk-remove-${index}`}
+            accessibilityRole="button"
+            accessibilityLabel={`حذف بازهٔ ${place}`}
+            hitSlop={8}
+            onPress={onRemove}
+          >
+            <MdiIcon name="trash-can-outline" size={20} color={color.statusDangerText} />
+          </Pressable>
+        )}
+      </View>
+      <View style={[styles.numbers, { gap: space[3] }]}>
+        {rowNumberField('fromRowNumber', TEXTS.from, 'input-bulk-from')}
+        {rowNumberField('toRowNumber', TEXTS.to, 'input-bulk-to')}
+      </View>
+      <SelectField
+        {...warehouses}
+        testID={`select-bulk-warehouse-${index}`}
+        label={TEXTS.warehouse}
+        required
+        placeholder={TEXTS.chooseWarehouse}
+        value={row.warehouseId}
+        onChange={(warehouseId) => onChange({ warehouseId })}
+        error={errors.warehouseId}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  numbers: { flexDirection: 'row', alignItems: 'flex-start' },
+  half: { flex: 1, minWidth: 0 },
+});

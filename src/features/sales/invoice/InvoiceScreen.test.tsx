@@ -1,0 +1,189 @@
+import '@shopify/flash-list/jestSetup';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { currentToast } from '@/design/feedback/toastStore';
+import { showInApp, signInBuyer } from '@/testing/render';
+import { router, standAt } from '@/testing/router';
+import { answerRequests } from '@/testing/server';
+import { ORDER_STATE } from '../../orders/orderState';
+import { ORDER_MANDATORY_REASON } from '../campaigns/texts';
+import { type SaleKind, SaleKindProvider } from '../kinds';
+import { SaleInvoiceScreen } from './InvoiceScreen';
+
+jest.mock('@/platform/printing', () => ({ printing: { printHtml: jest.fn() } }));
+
+const ALL_ROLES = ['ProductServiceAllocation', 'ProductServiceProformaIssue'];
+const LINES = [
+  {
+    orderDetailId: 'a',
+    rowNumber: 1,
+    itemNumber: 'own-a',
+    msbiId: 'm-a',
+    partNumber: '11',
+    itemDesc: 'لنت',
+    qty: 2,
+  },
+  {
+    orderDetailId: 'b',
+    rowNumber: 2,
+    itemNumber: 'own-b',
+    msbiId: 'm-b',
+    partNumber: '22',
+    itemDesc: 'دیسک',
+    qty: 1,
+  },
+];
+
+type Setting = {
+  kind?: SaleKind;
+  roles?: string[];
+  orderState?: string;
+  campaign?: object | null;
+  answers?: Parameters<typeof answerRequests>[0];
+};
+
+async function open({ kind = 'goods', roles = ALL_ROLES, orderState, campaign, answers }: Setting = {}) {
+  const sent = answerRequests({
+    'POST check': () => ({ roleList: roles }),
+    'GET menus': () => [],
+    'GET order/orderHeaderId/o': () => ({
+      orderState: orderState ?? ORDER_STATE.draft,
+      orderType: 2,
+      poNo: 7,
+    }),
+    [`GET order/orderConfirmdList/${ORDER_STATE.draft}`]: () => ({ list: [{ orderHeaderId: 'o' }] }),
+    'GET order/orderHeaderListSummery/o': () => ({ list: LINES, totalRecords: 2 }),
+    'GET salesCampaign/order/o': () => campaign ?? null,
+    'GET salesCampaign/c': () => ({
+      conditions: [{ conditionType: 4, isMandatory: true, refId: 'm-a' }],
+    }),
+    'GET omsbi': () => ({ list: [] }),
+    'PUT order/orderUpdateBySeller': () => ({}),
+    'PUT order/orderDetail': () => null,
+    'PUT order/orderStateChange': () => null,
+    ...answers,
+  });
+  await signInBuyer();
+  await standAt({ params: { id: 'o' } });
+  await showInApp(
+    <SaleKindProvider kind={kind}>
+      <SaleInvoiceScreen />
+    </SaleKindProvider>,
+  );
+  return () =>
+    sent.flatMap(({ method, url, body }) => (method === 'PUT' && !url.endsWith('Seller') ? [body] : []));
+}
+
+const press = async (testID: string) => fireEvent.press(await screen.findByTestId(testID));
+const isShown = (testID: string) => screen.queryByTestId(testID) !== null;
+
+test('a goods draft allocates and goes on to its proforma, as far as the seller may', async () => {
+  await open();
+  await press('sale-invoice-totals');
+  expect(await screen.findByTestId('btn-sale-proforma')).toBeEnabled();
+  expect(isShown('btn-sale-bulk-allocation')).toBe(true);
+  expect(screen.getByText('فروش کالا ۷')).toBeTruthy();
+
+  await screen.unmount();
+  await open({ roles: [] });
+  await press('sale-invoice-totals');
+  expect(await screen.findByTestId('btn-sale-add-line')).toBeTruthy();
+  expect(isShown('btn-sale-proforma') || isShown('btn-sale-bulk-allocation')).toBe(false);
+});
+
+test('a proforma is paid or taken back, and its lines are fixed', async () => {
+  const changes = await open({ orderState: ORDER_STATE.proforma, roles: [] });
+  await press('sale-invoice-totals');
+  await press('btn-sale-payment');
+  expect(router.push).toHaveBeenCalledWith({
+    pathname: '/create-invoice/[id]/payment',
+    params: { id: 'o', shopGradeId: '', poNo: '7', origin: '' },
+  });
+  expect(isShown('btn-sale-add-line') || isShown('btn-line-edit-a')).toBe(false);
+  await press('btn-sale-return-to-draft');
+  await waitFor(() =>
+    expect(changes()).toEqual([
+      expect.objectContaining({ stateForward: false, currentState: ORDER_STATE.proforma }),
+    ]),
+  );
+});
+
+test('a service order is confirmed with its last quantity, and not without it', async () => {
+  let isRefused = true;
+  const changes = await open({
+    kind: 'service',
+    answers: {
+      'PUT order/orderDetail': () => {
+        if (isRefused) throw new Error('lost');
+      },
+    },
+  });
+  await press('sale-invoice-totals');
+  await press('line-qty-a-plus');
+  await press('btn-sale-confirm-service');
+  await waitFor(() => expect(changes()).toEqual([{ orderDetailId: 'a', orderQty: 3 }]));
+  await waitFor(() => expect(currentToast()?.text).toMatch(/^ثبت انجام نشد؛ تعداد/));
+
+  isRefused = false;
+  await press('line-qty-a-plus');
+  await press('btn-sale-confirm-service');
+  await waitFor(() => expect(changes()).toHaveLength(3));
+  expect(changes().slice(1)).toEqual([
+    { orderDetailId: 'a', orderQty: 3 },
+    expect.objectContaining({ stateForward: true, currentState: ORDER_STATE.draft }),
+  ]);
+});
+
+test('a campaign keeps its items, refuses others and holds the proforma until its minimum', async () => {
+  await open({
+    campaign: { salesCampaignId: 'c', itemsRestricted: true, progress: { reasons: ['حداقل خرید کم است'] } },
+  });
+  await press('sale-invoice-totals');
+  expect(await screen.findByText('پیش‌فاکتور صادر نمی‌شود: حداقل خرید کم است')).toBeTruthy();
+  expect(screen.getByTestId('btn-sale-proforma')).toBeDisabled();
+  expect(isShown('btn-sale-add-line')).toBe(false);
+
+  await screen.findByLabelText(/کالای اجباری طرح/);
+  await press('btn-line-delete-a');
+  expect(currentToast()?.text).toBe(ORDER_MANDATORY_REASON);
+  expect(isShown('sheet-delete-line')).toBe(false);
+  await press('btn-line-delete-b');
+  expect(isShown('sheet-delete-line')).toBe(true);
+});
+
+test('a search keeps the count of all lines', async () => {
+  await open();
+  await fireEvent.changeText(await screen.findByTestId('sale-lines-search'), '۲۲');
+  await waitFor(() => expect(screen.queryByText('لنت')).toBeNull());
+  expect(screen.getByText('دیسک')).toBeTruthy();
+  await fireEvent.changeText(screen.getByTestId('sale-lines-search'), 'هیچ');
+  expect(await screen.findByTestId('sale-lines-no-match')).toBeTruthy();
+  expect(screen.getByText('اقلام (۲)')).toBeTruthy();
+});
+
+test('a deleted invoice is left for the list, once the seller looks at it', async () => {
+  let answer = () => {};
+  const changes = await open({
+    answers: { 'PUT order/orderStateChange': () => new Promise<void>((resolve) => (answer = resolve)) },
+  });
+  await press('btn-sale-delete-invoice');
+  await press('sheet-delete-invoice-confirm');
+  await waitFor(() => expect(changes()).toEqual([expect.objectContaining({ doCancel: true })]));
+  await standAt({ params: { id: 'o' }, isFocused: false });
+  answer();
+  await waitFor(() => expect(screen.queryByTestId('sheet-delete-invoice')).toBeNull());
+  expect(router.dismissTo).not.toHaveBeenCalled();
+  await standAt({ params: { id: 'o' } });
+  expect(router.dismissTo).toHaveBeenCalledWith('/create-invoice');
+});
+
+test('an invoice that cannot be read leads back to the list', async () => {
+  await open({
+    answers: {
+      'GET order/orderHeaderId/o': () => {
+        throw new Error('lost');
+      },
+    },
+  });
+  await press('btn-sale-invoice-to-list');
+  expect(router.dismissTo).toHaveBeenCalledWith('/create-invoice');
+});

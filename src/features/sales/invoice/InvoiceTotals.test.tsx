@@ -1,0 +1,90 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { Text } from 'react-native';
+import { showInApp } from '@/testing/render';
+import { answerRequests } from '@/testing/server';
+import { saleKeys } from '../keys';
+import { InvoiceTotals } from './InvoiceTotals';
+
+const PERCENT = 100 / 3;
+const press = (testID: string) => fireEvent.press(screen.getByTestId(testID));
+const type = (text: string) => fireEvent.changeText(screen.getByTestId('input-header-discount'), text);
+const shownDiscount = () => screen.getByTestId('input-header-discount').props.value as string;
+const canSave = () => !screen.getByTestId('btn-header-discount-save').props.accessibilityState.disabled;
+const settle = () => act(() => jest.advanceTimersByTimeAsync(0));
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+/** Over a server that answers a reading after `readingMs`. */
+async function showTotals({ locked = false, readingMs = 0 } = {}) {
+  let discountPercent = PERCENT;
+  const sent = answerRequests({
+    'PUT order/orderUpdateBySeller': async ({ body }) => {
+      const { leakage } = body as { leakage: number | null };
+      if (leakage === 99) throw new Error('lost');
+      discountPercent = leakage ?? discountPercent;
+      const totals = { discountPercent, headerDiscountBase: 3000, totalStr: `${discountPercent}` };
+      await new Promise((resolve) => setTimeout(resolve, leakage === null ? readingMs : 0));
+      return totals;
+    },
+  });
+  const { queryClient } = await showInApp(
+    <InvoiceTotals orderHeaderId="o" summary={null} disabled={false} headerDiscountLocked={locked}>
+      <Text>children</Text>
+    </InvoiceTotals>,
+  );
+  expect(screen.getByLabelText(/خالص پرداختی ۰ ریال$/)).toBeTruthy();
+  expect(screen.queryByText('children')).toBeNull();
+  await settle();
+  await press('sale-invoice-totals');
+  return {
+    updates: () => sent.map(({ body }) => (body as { leakage: number | null }).leakage),
+    readAgain: () => act(async () => void queryClient.invalidateQueries({ queryKey: saleKeys.invoice('o') })),
+  };
+}
+
+test('the header discount is sent only when it was changed', async () => {
+  const { updates, readAgain } = await showTotals();
+  expect(shownDiscount()).toBe('۳۳.۳۳');
+  expect(canSave()).toBe(false);
+  await fireEvent(screen.getByTestId('input-header-discount'), 'submitEditing');
+  await type('');
+  await press('btn-header-discount-save');
+  expect(shownDiscount()).toBe('۳۳.۳۳');
+
+  await type('۱۰');
+  expect(screen.getByText(/^معادل ۳۰۰ ریال/)).toBeTruthy();
+  await readAgain();
+  await settle();
+  expect(shownDiscount()).toBe('۱۰');
+  await press('btn-header-discount-save');
+  await settle();
+  expect(updates()).toEqual([null, null, 10]);
+
+  await type('99');
+  await press('btn-header-discount-save');
+  await settle();
+  expect(shownDiscount()).toBe('۱۰');
+  await press('btn-header-discount-remove');
+  await settle();
+  expect(updates().at(-1)).toBe(0);
+  expect(screen.queryByTestId('btn-header-discount-remove')).toBeNull();
+});
+
+test('an older reading never replaces the answer to a change', async () => {
+  const { readAgain } = await showTotals({ readingMs: 500 });
+  await act(() => jest.advanceTimersByTimeAsync(500));
+  await readAgain();
+  await type('10');
+  await press('btn-header-discount-save');
+  await act(() => jest.advanceTimersByTimeAsync(2000));
+  expect(shownDiscount()).toBe('۱۰');
+});
+
+test('an order of a campaign takes no header discount', async () => {
+  await showTotals({ locked: true });
+  expect(screen.getByText('سفارش طرح‌دار تخفیف کلی نمی‌گیرد.')).toBeTruthy();
+  expect(screen.getByTestId('input-header-discount').props.editable).toBe(false);
+  expect(screen.queryByTestId('btn-header-discount-save')).toBeNull();
+  expect(screen.queryByTestId('btn-header-discount-remove')).toBeNull();
+});

@@ -1,0 +1,169 @@
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { DateField } from '@/design/calendar/DateField';
+import { AppButton } from '@/design/feedback/AppButton';
+import { showToast } from '@/design/feedback/toast';
+import { parseServerDate, toServerDate } from '@/design/format/dates';
+import { TextField } from '@/design/inputs/TextField';
+import { SelectField, type SelectOption } from '@/design/pickers/SelectField';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useOpeningState } from '@/design/sheets/useOpeningState';
+import { useSaleKind } from '../kinds';
+import {
+  DESCRIPTION_MAX_LENGTH,
+  defaultPurchaseValues,
+  type PurchasePreset,
+  type PurchaseValues,
+  purchaseErrors,
+  purchaseOrderBody,
+  sourceOptionsOf,
+} from './purchase';
+import { usePurchaseSources, useRegisterPurchase, useSellerWarehouses } from './queries';
+import { warehouseOptionsOf } from './rules';
+
+const TEXTS = {
+  title: 'افزودن فاکتور خرید',
+  source: 'نام منبع',
+  chooseSource: 'نام منبع خود را انتخاب نمایید',
+  refNo: 'شماره فاکتور *',
+  typeRefNo: 'شماره فاکتور را وارد نمایید',
+  warehouse: 'نام انبار',
+  chooseWarehouse: 'انبار خود را انتخاب نمایید',
+  issueDate: 'تاریخ صدور',
+  description: 'توضیحات فاکتور',
+  submit: 'افزودن فاکتور خرید',
+  cancel: 'انصراف',
+  registered: 'فاکتور خرید افزوده شد.',
+} as const;
+
+const chosenOrOnly = (chosen: string | null, options: readonly SelectOption[]) =>
+  chosen ?? (options.length === 1 ? (options[0]?.value ?? null) : null);
+
+type PurchaseSheetProps = {
+  visible: boolean;
+  orderHeaderId: string;
+  preset: PurchasePreset | null;
+  onClose: () => void;
+};
+
+/** Registers the purchase invoice by which the seller gets what an order sells. */
+export function PurchaseSheet({ visible, orderHeaderId, preset, onClose }: PurchaseSheetProps) {
+  const { service, category } = useSaleKind();
+  const start = () => ({ values: defaultPurchaseValues(preset, new Date()), tried: false });
+  const [form, setForm] = useOpeningState(visible, start);
+  const { isPending, mutate } = useRegisterPurchase(orderHeaderId);
+  const change = (part: Partial<PurchaseValues>) =>
+    setForm((current) => ({ ...current, values: { ...current.values, ...part } }));
+
+  const sources = usePurchaseSources(visible);
+  const sourceOptions = sourceOptionsOf(sources.data ?? [], preset);
+  const warehouses = useSellerWarehouses(visible && !service);
+  const warehouseOptions = warehouseOptionsOf(warehouses.data);
+  const values = {
+    ...form.values,
+    ownerSourceId: chosenOrOnly(form.values.ownerSourceId, sourceOptions),
+    warehouseId: chosenOrOnly(form.values.warehouseId, warehouseOptions),
+  };
+  const errors = form.tried ? purchaseErrors(values, service, new Date()) : {};
+
+  const submit = () => {
+    setForm({ ...form, tried: true });
+    if (Object.keys(purchaseErrors(values, service, new Date())).length) return;
+    mutate(purchaseOrderBody(orderHeaderId, values, category, service), {
+      onSuccess: () => {
+        showToast(TEXTS.registered);
+        onClose();
+      },
+    });
+  };
+
+  return (
+    <BottomSheet
+      visible={visible}
+      testID="sheet-purchase"
+      title={TEXTS.title}
+      busy={isPending}
+      onClose={onClose}
+      footer={
+        <>
+          <AppButton
+            testID="btn-purchase-submit"
+            title={TEXTS.submit}
+            loading={isPending}
+            disabled={isPending}
+            onPress={submit}
+          />
+          <AppButton
+            testID="btn-purchase-cancel"
+            variant="secondary"
+            title={TEXTS.cancel}
+            disabled={isPending}
+            onPress={onClose}
+          />
+        </>
+      }
+    >
+      <SelectField
+        testID="select-purchase-source"
+        label={TEXTS.source}
+        required
+        placeholder={TEXTS.chooseSource}
+        options={sourceOptions}
+        value={values.ownerSourceId}
+        onChange={(ownerSourceId) => change({ ownerSourceId })}
+        error={errors.ownerSourceId}
+        disabled={!!preset?.ownerSourceId}
+        loading={sources.isLoading}
+        failed={sources.isError}
+        onRetry={() => void sources.refetch()}
+      />
+      <TextField
+        testID="input-purchase-ref-no"
+        label={TEXTS.refNo}
+        placeholder={TEXTS.typeRefNo}
+        ltr
+        autoCapitalize="none"
+        value={values.refNo}
+        onChangeText={(refNo) => change({ refNo })}
+        error={errors.refNo}
+      />
+      {!service && (
+        <SelectField
+          testID="select-purchase-warehouse"
+          label={TEXTS.warehouse}
+          required
+          placeholder={TEXTS.chooseWarehouse}
+          options={warehouseOptions}
+          value={values.warehouseId}
+          onChange={(warehouseId) => change({ warehouseId })}
+          error={errors.warehouseId}
+          disabled={!!preset?.warehouseId}
+          loading={warehouses.isLoading}
+          failed={warehouses.isError}
+          onRetry={() => void warehouses.refetch()}
+        />
+      )}
+      <DateField
+        testID="input-purchase-issue-date"
+        label={TEXTS.issueDate}
+        value={parseServerDate(values.issueDate)}
+        onChange={(date) => change({ issueDate: date ? toServerDate(date) : '' })}
+        error={errors.issueDate}
+      />
+      <TextField
+        testID="input-purchase-description"
+        label={TEXTS.description}
+        placeholder={TEXTS.description}
+        multiline
+        numberOfLines={4}
+        maxLength={DESCRIPTION_MAX_LENGTH}
+        value={values.factorDescription}
+        onChangeText={(factorDescription) => change({ factorDescription })}
+        error={errors.factorDescription}
+      />
+      <AppText variant="caption" tone="muted">
+        {toPersianDigits(`${values.factorDescription.length} از ${DESCRIPTION_MAX_LENGTH} نویسه`)}
+      </AppText>
+    </BottomSheet>
+  );
+}

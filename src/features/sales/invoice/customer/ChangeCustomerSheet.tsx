@@ -1,0 +1,145 @@
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { showToast } from '@/design/feedback/toast';
+import { SelectField } from '@/design/pickers/SelectField';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { CheckRow } from '@/design/sheets/CheckRow';
+import { useOpeningState } from '@/design/sheets/useOpeningState';
+import { useSaleKind } from '../../kinds';
+import { useBuyerWarehouses } from '../../newSale/queries';
+import { useAllBuyers, useChangeBuyer } from '../queries';
+import { changeBuyerBody, warehouseOptionsOf } from '../rules';
+import { changeCustomerLabel } from './texts';
+
+const TEXTS = {
+  title: 'تغییر مشتری',
+  customer: 'مشتری جدید',
+  chooseCustomer: 'انتخاب کنید…',
+  noOther: 'گزینه دیگری برای انتخاب وجود ندارد.',
+  inPerson: 'تحویل حضوری (سفارش بدون انبار ثبت می‌شود)',
+  warehouse: 'انبار مشتری',
+  chooseWarehouse: 'انتخاب انبار',
+  customerFirst: 'ابتدا مشتری را انتخاب کنید',
+  submit: 'ثبت',
+  cancel: 'انصراف',
+  changed: 'مشتری تغییر کرد.',
+} as const;
+
+type Choice = { buyerId: string | null; inPerson: boolean; warehouseId: string | null };
+const NOTHING_CHOSEN: Choice = { buyerId: null, inPerson: false, warehouseId: null };
+
+const onlyOneOf = <Row,>(rows: readonly Row[]) => (rows.length === 1 ? rows[0] : undefined);
+
+type ChangeCustomerSheetProps = {
+  visible: boolean;
+  orderHeaderId: string;
+  /** Missing for a walk-in customer. */
+  currentOwnerNetworkId?: string | null;
+  onClose: () => void;
+};
+
+/** Gives an order to another customer. */
+export function ChangeCustomerSheet({
+  visible,
+  orderHeaderId,
+  currentOwnerNetworkId,
+  onClose,
+}: ChangeCustomerSheetProps) {
+  const { service } = useSaleKind();
+  const [choice, setChoice] = useOpeningState(visible, () => NOTHING_CHOSEN);
+  const { isPending, mutate } = useChangeBuyer(orderHeaderId);
+  const change = (part: Partial<Choice>) => setChoice({ ...choice, warehouseId: null, ...part });
+
+  const buyers = useAllBuyers(visible);
+  const candidates = (buyers.data ?? []).filter(
+    ({ shopNetworkId }) => shopNetworkId !== currentOwnerNetworkId,
+  );
+  const buyer =
+    candidates.find(({ shopNetworkId }) => shopNetworkId === choice.buyerId) ?? onlyOneOf(candidates);
+
+  const needsWarehouse = !service && !choice.inPerson;
+  const warehouses = useBuyerWarehouses(visible && !service ? buyer?.shopNetworkId : null);
+  const warehouseOptions = warehouseOptionsOf(warehouses.data);
+  const warehouseId = choice.warehouseId ?? onlyOneOf(warehouseOptions)?.value ?? null;
+
+  const submit = () => {
+    if (!buyer) return;
+    // Stays on show while the order is read again, which by then is this customer's.
+    setChoice({ ...choice, buyerId: buyer.shopNetworkId, warehouseId });
+    mutate(changeBuyerBody(orderHeaderId, buyer, needsWarehouse ? warehouseId : null), {
+      onSuccess: () => {
+        showToast(TEXTS.changed);
+        onClose();
+      },
+    });
+  };
+
+  return (
+    <BottomSheet
+      visible={visible}
+      testID="sheet-change-customer"
+      title={TEXTS.title}
+      busy={isPending}
+      onClose={onClose}
+      footer={
+        <>
+          <AppButton
+            testID="btn-change-customer-submit"
+            title={TEXTS.submit}
+            loading={isPending}
+            disabled={isPending || !buyer || (needsWarehouse && !warehouseId)}
+            onPress={submit}
+          />
+          <AppButton
+            testID="btn-change-customer-cancel"
+            variant="secondary"
+            title={TEXTS.cancel}
+            disabled={isPending}
+            onPress={onClose}
+          />
+        </>
+      }
+    >
+      {buyers.isLoading || buyers.isError || candidates.length ? (
+        <SelectField
+          testID="select-change-customer"
+          label={TEXTS.customer}
+          required
+          placeholder={TEXTS.chooseCustomer}
+          options={candidates.map((row) => ({ value: row.shopNetworkId, label: changeCustomerLabel(row) }))}
+          value={buyer?.shopNetworkId}
+          valueLabel={buyer && changeCustomerLabel(buyer)}
+          onChange={(buyerId) => change({ buyerId })}
+          loading={buyers.isLoading}
+          failed={buyers.isError}
+          onRetry={() => void buyers.refetch()}
+        />
+      ) : (
+        <AppText tone="muted">{TEXTS.noOther}</AppText>
+      )}
+      {!service && (
+        <CheckRow
+          testID="check-change-customer-in-person"
+          label={TEXTS.inPerson}
+          checked={choice.inPerson}
+          onChange={(inPerson) => change({ inPerson })}
+        />
+      )}
+      {needsWarehouse && (
+        <SelectField
+          testID="select-change-customer-warehouse"
+          label={TEXTS.warehouse}
+          required
+          placeholder={buyer ? TEXTS.chooseWarehouse : TEXTS.customerFirst}
+          options={warehouseOptions}
+          value={warehouseId}
+          onChange={(chosen) => change({ warehouseId: chosen })}
+          disabled={!buyer}
+          loading={warehouses.isLoading}
+          failed={warehouses.isError}
+          onRetry={() => void warehouses.refetch()}
+        />
+      )}
+    </BottomSheet>
+  );
+}

@@ -1,0 +1,216 @@
+import { StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { LineChart } from '@/design/charts/LineChart';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { StatTiles } from '@/design/figures/StatTiles';
+import { useMoneyFormat } from '@/design/format/amountDisplay';
+import { formatMoney, MISSING } from '@/design/format/money';
+import { withRial } from '@/design/format/texts';
+import { QueryView } from '@/design/lists/QueryView';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useTheme } from '@/design/theme';
+import { useSaleKind } from '../../kinds';
+import { useItemSalesHistory } from '../queries';
+import type { ItemHistoryTarget, ItemSale, ItemSalesAnalytics, PricePoint } from '../records';
+
+const TEXTS = {
+  title: 'تاریخچه فروش',
+  failed: 'دریافت تاریخچه فروش انجام نشد.',
+  unknownCity: 'شهر مشتری نامشخص است',
+  trend: 'روند میانگین قیمت فروش',
+  averagePrice: 'میانگین قیمت',
+  lastSales: 'آخرین فروش‌ها',
+  none: 'فروشی برای این مورد ثبت نشده است.',
+  rial: 'ریال',
+} as const;
+
+const LOADING_HEIGHT = 200;
+
+type ItemHistorySheetProps = {
+  /** The sheet is open while there is one. */
+  target: ItemHistoryTarget | null;
+  /** The invoice's customer; missing for a walk-in one. */
+  ownerNetworkId?: string | null;
+  customerName?: string | null;
+  onClose: () => void;
+};
+
+/** How an item has sold: to this customer, in the customer's city and this year. */
+export function ItemHistorySheet({ target, onClose, ...customer }: ItemHistorySheetProps) {
+  return (
+    <BottomSheet visible={!!target} testID="sheet-item-history" title={TEXTS.title} onClose={onClose}>
+      {target && <ItemHistory target={target} {...customer} />}
+    </BottomSheet>
+  );
+}
+
+type ItemHistoryProps = Omit<ItemHistorySheetProps, 'target' | 'onClose'> & { target: ItemHistoryTarget };
+
+function ItemHistory({ target, ownerNetworkId = null, customerName }: ItemHistoryProps) {
+  const { service, category } = useSaleKind();
+  const { space } = useTheme();
+  const { partId, partNumber, productName } = target;
+  const history = useItemSalesHistory({ partId, ownerNetworkId, category: service ? category : null });
+  return (
+    <>
+      <View style={{ gap: space[1] }}>
+        <AppText variant="label">{toPersianDigits(partNumber ?? '')}</AppText>
+        <AppText>{productName}</AppText>
+        {!!customerName && (
+          <AppText variant="caption" tone="muted">
+            {`مشتری: ${customerName}`}
+          </AppText>
+        )}
+      </View>
+      {partId ? (
+        <QueryView
+          query={history}
+          failed={TEXTS.failed}
+          skeletons={[LOADING_HEIGHT]}
+          testID="item-history-error"
+        >
+          {(sales) => <Sales sales={sales} />}
+        </QueryView>
+      ) : (
+        <Skeleton height={LOADING_HEIGHT} />
+      )}
+    </>
+  );
+}
+
+const percent = (text: string | null) => (text ? `${toPersianDigits(text)}٪` : MISSING);
+
+const tilesOf = (sales: ItemSalesAnalytics) =>
+  [
+    {
+      key: 'customer',
+      label: 'تعداد فروش به این مشتری',
+      value: formatMoney(sales.customerAssignmentQty),
+      tone: 'info',
+    },
+    {
+      key: 'city',
+      label: `تعداد فروش در ${sales.customerCity || TEXTS.unknownCity}`,
+      value: formatMoney(sales.cityAssignmentQty),
+      tone: 'info',
+    },
+    { key: 'year', label: 'تعداد فروش امسال', value: formatMoney(sales.yearAssignmentQty), tone: 'info' },
+    {
+      key: 'customerDiscount',
+      label: 'میانگین تخفیف این مشتری',
+      value: percent(sales.customerAvgDiscountPercentStr),
+      tone: 'warning',
+    },
+    {
+      key: 'cityDiscount',
+      label: 'میانگین تخفیف شهر',
+      value: percent(sales.cityAvgDiscountPercentStr),
+      tone: 'warning',
+    },
+    {
+      key: 'yearDiscount',
+      label: 'میانگین تخفیف امسال',
+      value: percent(sales.yearAvgDiscountPercentStr),
+      tone: 'warning',
+    },
+    {
+      key: 'min',
+      label: 'کمترین قیمت (۱۰ فروش اخیر)',
+      value: formatMoney(sales.minPrice),
+      unit: TEXTS.rial,
+    },
+    {
+      key: 'max',
+      label: 'بیشترین قیمت (۱۰ فروش اخیر)',
+      value: formatMoney(sales.maxPrice),
+      unit: TEXTS.rial,
+    },
+  ] as const;
+
+function Sales({ sales }: { sales: ItemSalesAnalytics }) {
+  const { lastSales, priceTrend } = sales;
+  return (
+    <>
+      <StatTiles tiles={tilesOf(sales)} />
+      {priceTrend.length > 1 && <PriceTrend points={priceTrend} />}
+      {lastSales.length ? (
+        <View>
+          <AppText variant="label">{TEXTS.lastSales}</AppText>
+          {lastSales.map((sale, index) => (
+            <SaleRow key={`${sale.orderHeaderId}-${index}`} sale={sale} isFirst={index === 0} />
+          ))}
+        </View>
+      ) : (
+        <EmptyState testID="item-history-empty" title={TEXTS.none} />
+      )}
+    </>
+  );
+}
+
+export function PriceTrend({ points }: { points: readonly PricePoint[] }) {
+  const { space } = useTheme();
+  const { display } = useMoneyFormat();
+  const values = points.map(({ weightedAvgPrice }) => weightedAvgPrice ?? null);
+  return (
+    <View style={{ gap: space[2] }}>
+      <AppText variant="label">{TEXTS.trend}</AppText>
+      <LineChart
+        testID="chart-item-price-trend"
+        height={180}
+        labels={points.map(({ dateStr }) => toPersianDigits(dateStr ?? ''))}
+        series={[{ id: 'price', name: TEXTS.averagePrice, values }]}
+        formatValue={display}
+      />
+    </View>
+  );
+}
+
+export function SaleRow({ sale, isFirst }: { sale: ItemSale; isFirst: boolean }) {
+  const { color, space } = useTheme();
+  const { insertDateStr, saleType, invoiceNo, sellerUserName, discountPercent, discountPercentStr } = sale;
+  const facts = [
+    insertDateStr && toPersianDigits(insertDateStr),
+    saleType,
+    invoiceNo && `فاکتور ${toPersianDigits(invoiceNo)}`,
+    sellerUserName,
+  ].filter(Boolean);
+  const qty = `${formatMoney(sale.assignmentQty)} عدد`;
+  return (
+    <View
+      style={[
+        styles.sale,
+        {
+          gap: space[3],
+          paddingVertical: space[3],
+          borderColor: color.borderSubtle,
+          borderTopWidth: isFirst ? 0 : StyleSheet.hairlineWidth,
+        },
+      ]}
+    >
+      <View style={styles.buyer}>
+        <AppText variant="label" numberOfLines={1}>
+          {sale.buyerFullName || sale.buyerBusinessName || MISSING}
+        </AppText>
+        <AppText variant="caption" tone="muted" numberOfLines={2}>
+          {facts.join(' · ')}
+        </AppText>
+      </View>
+      <View style={styles.figures}>
+        <AppText variant="label">{withRial(formatMoney(sale.price))}</AppText>
+        <AppText variant="caption" tone="muted">
+          {discountPercent
+            ? `${qty} · تخفیف ${toPersianDigits(discountPercentStr || discountPercent)}٪`
+            : qty}
+        </AppText>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  sale: { flexDirection: 'row', alignItems: 'center' },
+  buyer: { flex: 1, minWidth: 0 },
+  figures: { flexShrink: 0, maxWidth: '60%', alignItems: 'flex-end' },
+});

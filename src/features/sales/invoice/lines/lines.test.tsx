@@ -1,0 +1,307 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { currentToast, expireToast } from '@/design/feedback/toastStore';
+import { showInApp } from '@/testing/render';
+import { answerRequests } from '@/testing/server';
+import { lineWritesOf } from '../../../buying/quantity/lineWrites';
+import { SaleKindProvider } from '../../kinds';
+import { useInvoiceLines, useUpdateLine } from '../queries';
+import type { InvoiceLine } from '../records';
+import { InvoiceLineCard } from './InvoiceLineCard';
+import { ItemHistorySheet } from './ItemHistorySheet';
+import { LineEditSheet } from './LineEditSheet';
+
+const LINE: InvoiceLine = {
+  orderDetailId: 'l',
+  rowNumber: 3,
+  partNumber: 'K-5',
+  itemDesc: 'لنت',
+  qty: 2,
+  price: 1_234_567,
+  discount: 50,
+  assignmentQty: 1,
+  assignmentAmt: 1_234_567,
+};
+
+const press = async (testID: string) => fireEvent.press(await screen.findByTestId(testID));
+const type = (testID: string, text: string) => fireEvent.changeText(screen.getByTestId(testID), text);
+const leave = (testID: string) => fireEvent(screen.getByTestId(testID), 'blur');
+const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+const shown = (testID: string) => screen.getByTestId(testID).props.value as string;
+const enter = async (testID: string, text: string) => {
+  await type(testID, text);
+  await leave(testID);
+};
+
+/** Each test has an order of its own, and with it a queue of writes. */
+let order = '';
+let orders = 0;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  orders += 1;
+  order = `order-${orders}`;
+  expireToast(currentToast()?.id ?? 0);
+});
+afterEach(() => jest.useRealTimers());
+
+type Patch = { orderQty?: number; price?: number; discount?: number };
+type Accept = (patch: Patch) => unknown;
+
+/** A server with one line, which holds whatever `accept` does not refuse. Gives the patches that it was sent. */
+function serveLine(line: InvoiceLine, accept: Accept = () => {}): Patch[] {
+  let stored = line;
+  const patches: Patch[] = [];
+  answerRequests({
+    [`GET order/orderHeaderListSummery/${order}`]: () => ({ list: [stored] }),
+    'PUT order/orderDetail': async ({ body }) => {
+      const { orderDetailId: _, ...patch } = body as Patch & { orderDetailId: string };
+      patches.push(patch);
+      await accept(patch);
+      const { qty, price, discount, assignmentAmt } = stored;
+      stored = {
+        ...stored,
+        qty: patch.orderQty ?? qty,
+        price: patch.price ?? price,
+        discount: patch.discount ?? discount,
+        assignmentAmt: patch.price ?? assignmentAmt,
+      };
+    },
+  });
+  return patches;
+}
+
+const ignore = () => {};
+
+function Card(props: Partial<Parameters<typeof InvoiceLineCard>[0]>) {
+  const { mutateAsync } = useUpdateLine(order);
+  const line = useInvoiceLines(order).data?.rows[0];
+  if (!line) return null;
+  return (
+    <InvoiceLineCard
+      line={line}
+      orderHeaderId={order}
+      locked={false}
+      service={false}
+      canAllocate
+      onSave={(patch) => lineWritesOf(order).write('l', () => mutateAsync({ orderDetailId: 'l', ...patch }))}
+      onEdit={ignore}
+      onAllocate={ignore}
+      onDelete={ignore}
+      onHistory={ignore}
+      onMore={ignore}
+      {...props}
+    />
+  );
+}
+
+function Sheet() {
+  const [isOpen, setIsOpen] = useState(true);
+  const line = useInvoiceLines(order).data?.rows[0];
+  return (
+    <>
+      <Text testID="open" onPress={() => setIsOpen(true)} />
+      <LineEditSheet
+        line={isOpen ? line : null}
+        orderHeaderId={order}
+        canAllocate
+        basePrice={900}
+        onClose={() => setIsOpen(false)}
+        onAllocate={ignore}
+        onHistory={ignore}
+      />
+    </>
+  );
+}
+
+describe('a line card', () => {
+  async function showCard(
+    props: Partial<Parameters<typeof InvoiceLineCard>[0]> = {},
+    accept?: Accept,
+    line: Partial<InvoiceLine> = {},
+  ) {
+    const sent = serveLine({ ...LINE, ...line }, accept);
+    const { unmount } = await showInApp(<Card {...props} />);
+    await pass(20);
+    return { sent, unmount };
+  }
+
+  test('adds up the presses, and takes no quantity below one', async () => {
+    const { sent } = await showCard();
+    for (const _ of [1, 2, 3]) {
+      await press('line-qty-l-plus');
+      await pass(500);
+    }
+    expect(sent).toEqual([]);
+    await pass(120);
+    expect(sent).toEqual([{ orderQty: 5 }]);
+    for (const text of ['0', '']) {
+      await enter('line-qty-l', text);
+      await pass(20);
+      expect(shown('line-qty-l')).toBe('۵');
+    }
+    await enter('line-qty-l', '1');
+    await press('line-qty-l-minus');
+    await pass(600);
+    expect(sent.slice(1)).toEqual([{ orderQty: 1 }]);
+  });
+
+  test('writes what still waits before the invoice moves on, and when the card goes', async () => {
+    const { sent, unmount } = await showCard();
+    await press('line-qty-l-plus');
+    await type('line-price-l', '900');
+    const flushed = lineWritesOf(order).flush();
+    await pass(20);
+    await flushed;
+    expect(sent).toEqual([{ orderQty: 3 }, { price: 900 }]);
+    await press('line-qty-l-plus');
+    await unmount();
+    await pass(20);
+    expect(sent.slice(2)).toEqual([{ orderQty: 4 }]);
+  });
+
+  test('returns to the stored price when the new one is refused', async () => {
+    const { sent } = await showCard({}, () => Promise.reject(new Error('lost')));
+    await enter('line-price-l', '۱٬۰۰۰');
+    await pass(20);
+    expect(sent).toEqual([{ price: 1000 }]);
+    expect(currentToast()?.text).toBe('ثبت انجام نشد؛ قیمت به مقدار قبلی برگشت: ۱٬۲۳۴٬۵۶۷');
+    expect(shown('line-price-l')).toBe('۱٬۲۳۴٬۵۶۷');
+  });
+
+  test('sends a value that is stored but about to be replaced', async () => {
+    let answer = () => {};
+    const first = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    const { sent } = await showCard({}, ({ price }) => (price === 7 ? first : null));
+    await enter('line-price-l', '7');
+    await enter('line-price-l', '1234567');
+    await act(async () => answer());
+    await pass(20);
+    expect(sent).toEqual([{ price: 7 }, { price: 1_234_567 }]);
+    expect(shown('line-price-l')).toBe('۱٬۲۳۴٬۵۶۷');
+  });
+
+  test.each([
+    ['10', 123_457],
+    ['۱۲٫۵', 154_321],
+    ['100', 1_234_567],
+    ['150', 150],
+    // The stored 50 Rial are no 50 percent.
+    ['50', null],
+    ['', null],
+  ])('reads the discount "%s"', async (text, amount) => {
+    const { sent } = await showCard();
+    await leave('line-discount-l');
+    await enter('line-discount-l', text);
+    await pass(20);
+    expect(sent).toEqual(amount === null ? [] : [{ discount: amount }]);
+  });
+
+  test('takes a percentage of the price that is on its way', async () => {
+    const { sent } = await showCard({}, () => new Promise((resolve) => setTimeout(resolve, 1000)));
+    await enter('line-price-l', '2000');
+    await type('line-discount-l', '10');
+    expect(screen.getByText(/^معادل ۲۰۰ ریال/)).toBeTruthy();
+    await leave('line-discount-l');
+    await pass(3000);
+    expect(sent).toEqual([{ price: 2000 }, { discount: 200 }]);
+  });
+
+  test('offers the base price once', async () => {
+    const { sent } = await showCard({ basePrice: 900 });
+    await press('btn-line-base-price-l');
+    expect(screen.queryByTestId('btn-line-base-price-l')).toBeNull();
+    await pass(20);
+    expect(sent).toEqual([{ price: 900 }]);
+  });
+
+  test.each([
+    ['of a campaign', { inCampaign: true }, {}, ['qty']],
+    ['without an allocation', { assignmentAmt: 0 }, {}, ['qty', 'price']],
+    ['of a locked invoice', {}, { locked: true }, []],
+    ['of a service', { inCampaign: true }, { service: true }, ['qty', 'price', 'discount']],
+  ])('%s lets only some fields be changed', async (_, line, props, open) => {
+    await showCard({ basePrice: 900, ...props }, undefined, line);
+    const editable = ['qty', 'price', 'discount'].filter(
+      (field) => screen.getByTestId(`line-${field}-l`).props.value !== undefined,
+    );
+    expect(editable).toEqual(open);
+    expect(!!screen.queryByTestId('btn-line-base-price-l')).toBe(editable.includes('price'));
+    expect(!!screen.queryByTestId('btn-line-edit-l')).toBe(editable.length > 0);
+  });
+});
+
+describe('the edit of a line', () => {
+  async function openSheet(accept?: Accept) {
+    const sent = serveLine(LINE, accept);
+    await showInApp(<Sheet />);
+    await screen.findByTestId('input-line-edit-qty');
+    return sent;
+  }
+  const isDisabled = () => screen.getByTestId('btn-line-edit-save').props.accessibilityState.disabled;
+
+  test('sends what was changed, one after another, and a percentage of the new price', async () => {
+    const sent = await openSheet();
+    expect(isDisabled()).toBe(true);
+    await type('input-line-edit-qty', '۶');
+    await type('input-line-edit-price', '۲٬۰۰۰');
+    await type('input-line-edit-discount', '10');
+    expect(screen.getByText(/^معادل ۲۰۰ ریال/)).toBeTruthy();
+    await press('btn-line-edit-save');
+    await pass(1000);
+    expect(sent).toEqual([{ orderQty: 6 }, { price: 2000 }, { discount: 200 }]);
+    expect(screen.queryByTestId('sheet-line-edit')).toBeNull();
+    await press('open');
+    expect(shown('input-line-edit-discount')).toBe('۲۰۰');
+  });
+
+  test('stays open when a call fails, and sends only the rest again', async () => {
+    let isRefused = true;
+    const sent = await openSheet(({ price }) => {
+      if (isRefused && price) throw new Error('lost');
+    });
+    await type('input-line-edit-qty', '6');
+    await type('input-line-edit-price', '2000');
+    await press('btn-line-edit-save');
+    await pass(1000);
+    isRefused = false;
+    await press('btn-line-edit-save');
+    await pass(1000);
+    // The small stored discount, which nobody touched, is no percentage.
+    expect(sent).toEqual([{ orderQty: 6 }, { price: 2000 }, { price: 2000 }]);
+  });
+
+  test('starts from the stored values at every opening', async () => {
+    await openSheet();
+    await type('input-line-edit-price', '77');
+    await press('sheet-line-edit-close');
+    await pass(1000);
+    await press('open');
+    expect(shown('input-line-edit-price')).toBe('۱٬۲۳۴٬۵۶۷');
+    await press('btn-line-edit-base-price');
+    await pass(20);
+    expect(shown('input-line-edit-price')).toBe('۹۰۰');
+    expect(isDisabled()).toBe(true);
+  });
+});
+
+test.each([
+  ['goods', null],
+  ['service', expect.any(String)],
+] as const)('the sales history of %s tells what there is', async (kind, category) => {
+  const sent = answerRequests({ 'POST report/itemCustomerSalesAnalytics': () => ({ lastSales: [{}] }) });
+  await showInApp(
+    <SaleKindProvider kind={kind}>
+      <ItemHistorySheet target={{ partId: 'p' }} customerName="" onClose={() => {}} />
+    </SaleKindProvider>,
+  );
+  await pass(20);
+  expect(sent[0]?.body).toEqual({ partId: 'p', ownerNetworkId: null, category, agGridRequest: null });
+  expect(screen.getByText('تعداد فروش در شهر مشتری نامشخص است')).toBeTruthy();
+  expect(screen.queryByText(/مشتری:/)).toBeNull();
+  expect(screen.queryByTestId('chart-item-price-trend')).toBeNull();
+  expect(screen.queryByTestId('item-history-empty')).toBeNull();
+});

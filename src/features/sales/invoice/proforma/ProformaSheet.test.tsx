@@ -1,0 +1,105 @@
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { currentToast } from '@/design/feedback/toastStore';
+import { openReport } from '@/frame/printing/report';
+import { showInApp } from '@/testing/render';
+import { answerRequests } from '@/testing/server';
+import { ORDER_STATE } from '../../../orders/orderState';
+import { ProformaSheet } from './ProformaSheet';
+
+jest.mock('@/frame/printing/report', () => ({
+  ...jest.requireActual('@/frame/printing/report'),
+  openReport: jest.fn(),
+}));
+
+const REAL = '09121234567';
+const PLACEHOLDER = '09210000004';
+
+async function open(mobile: string, answers: Parameters<typeof answerRequests>[0] = {}) {
+  jest.mocked(openReport).mockClear();
+  const sent = answerRequests({
+    'PUT order/orderStateChange': () => null,
+    'POST report': () => 'https://reports/1',
+    ...answers,
+  });
+  const calls = { onIssued: jest.fn(), onClose: jest.fn() };
+  const summary = { orderHeaderId: 'o', poNo: 12, orderStateId: ORDER_STATE.draft };
+  await showInApp(<ProformaSheet visible orderHeaderId="o" summary={summary} mobile={mobile} {...calls} />);
+  const bodiesTo = (url: string) => sent.flatMap((request) => (request.url === url ? request.body : []));
+  return { ...calls, bodiesTo };
+}
+const press = async (testID: string) => fireEvent.press(await screen.findByTestId(testID));
+const type = async (testID: string, text: string) => fireEvent.changeText(screen.getByTestId(testID), text);
+
+test('issues for the typed hours, and prints without VAT on the chosen paper', async () => {
+  const { onIssued, bodiesTo } = await open(REAL);
+  await type('input-proforma-hours', '۰');
+  expect(screen.getByText('مدت اعتبار را به ساعت وارد کنید.')).toBeTruthy();
+  expect(screen.getByTestId('btn-proforma-issue')).toBeDisabled();
+  await type('input-proforma-hours', '۴۸ ساعت');
+  await press('btn-proforma-print-novat');
+  await waitFor(() => expect(onIssued).toHaveBeenCalledTimes(1));
+  expect(bodiesTo('order/orderStateChange')).toEqual([
+    {
+      orderHeaderId: 'o',
+      stateForward: true,
+      IsPreOrder: true,
+      validTime: 48,
+      currentState: ORDER_STATE.draft,
+      markAsRejected: false,
+    },
+  ]);
+  expect(bodiesTo('report')).toEqual([
+    { reportName: 'sal_draft_invoiceWithoutVat', reportParams: { orderHeaderId: 'o', pageSize: 'a4l' } },
+  ]);
+  expect(openReport).toHaveBeenCalledWith('https://reports/1', 'پیش فاکتور');
+});
+
+test('sends an SMS only to a real number, which stands fixed where the customer has one', async () => {
+  const { onIssued, bodiesTo } = await open(PLACEHOLDER);
+  await press('proforma-send-mode-sms');
+  expect(await screen.findByText('شماره همراه معتبر وارد کنید.')).toBeTruthy();
+  expect(screen.getByTestId('btn-proforma-print-vat')).toBeDisabled();
+  expect(screen.getByTestId('btn-proforma-issue')).toBeEnabled();
+  await type('proforma-send-mobile', '+۹۸ ۹۱۲ ۱۲۳ ۴۵۶۷');
+  await press('btn-proforma-print-vat');
+  await waitFor(() => expect(onIssued).toHaveBeenCalled());
+  expect(bodiesTo('report')).toEqual([
+    {
+      reportName: 'sal_draft_invoice',
+      reportParams: expect.objectContaining({
+        printMode: 'sms',
+        mobile: REAL,
+        pageSize: 'a4p',
+        withVat: true,
+      }),
+    },
+  ]);
+  expect(openReport).not.toHaveBeenCalled();
+  expect(currentToast()?.text).toBe('درخواست ارسال پیامک ثبت شد.');
+  await screen.unmount();
+
+  await open(REAL);
+  await press('proforma-send-mode-sms');
+  expect(await screen.findByTestId('proforma-send-mobile')).toHaveProp('editable', false);
+});
+
+test('stays open when the order does not move; a lost print changes nothing', async () => {
+  let isRefused = true;
+  const { onIssued, bodiesTo } = await open(REAL, {
+    'PUT order/orderStateChange': () => {
+      if (isRefused) throw new Error('refused');
+    },
+    'GET order/orderHeaderId/o': () => ({ orderState: ORDER_STATE.draft }),
+    'POST report': () => {
+      throw new Error('lost');
+    },
+  });
+  await press('btn-proforma-print-vat');
+  await waitFor(() => expect(bodiesTo('order/orderStateChange')).toHaveLength(1));
+  await waitFor(() => expect(screen.getByTestId('btn-proforma-print-vat')).toBeEnabled());
+  expect(onIssued).not.toHaveBeenCalled();
+  expect(bodiesTo('report')).toEqual([]);
+  isRefused = false;
+  await press('btn-proforma-print-vat');
+  await waitFor(() => expect(onIssued).toHaveBeenCalledTimes(1));
+});

@@ -1,0 +1,197 @@
+import { useMutation } from '@tanstack/react-query';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { showToast } from '@/design/feedback/toast';
+import { withRial } from '@/design/format/texts';
+import { TextField } from '@/design/inputs/TextField';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useOpeningState } from '@/design/sheets/useOpeningState';
+import { useTheme } from '@/design/theme';
+import {
+  createReport,
+  DEFAULT_REPORT_PAGE_SIZE,
+  openReport,
+  orderReportName,
+  type ReportPageSize,
+} from '@/frame/printing/report';
+import type { ConfirmedOrderRow } from '../../records';
+import { useChangeState } from '../queries';
+import {
+  DEFAULT_VALID_HOURS,
+  isRecipientMobileEditable,
+  issueProformaBody,
+  normalizeRecipientMobile,
+  type PrintMode,
+  parseNumberText,
+  proformaReportParams,
+  proformaSmsTarget,
+} from '../rules';
+import { SendOptions } from './SendOptions';
+
+const TEXTS = {
+  title: 'صدور پیش‌فاکتور',
+  number: 'شماره درخواست',
+  payable: 'خالص پرداختی',
+  hours: 'مدت اعتبار (ساعت) *',
+  wrongHours: 'مدت اعتبار را به ساعت وارد کنید.',
+  wrongMobile: 'شماره همراه معتبر وارد کنید.',
+  locked: 'پس از صدور، اقلام فقط با «اصلاح» قابل ویرایش‌اند.',
+  withVat: 'با مالیات',
+  withoutVat: 'بدون مالیات',
+  report: 'پیش فاکتور',
+  smsRequested: 'درخواست ارسال پیامک ثبت شد.',
+} as const;
+
+const ACTIONS: Readonly<Record<PrintMode, string>> = {
+  print: 'صدور و چاپ',
+  sms: 'صدور و ارسال پیامک',
+  printAndSms: 'صدور، چاپ و پیامک',
+};
+
+type ProformaSheetProps = {
+  visible: boolean;
+  orderHeaderId: string;
+  summary: ConfirmedOrderRow | null | undefined;
+  /** The customer's; empty without one. */
+  mobile: string;
+  onClose: () => void;
+  onIssued: () => void;
+};
+
+/** Turns a draft into a proforma, and hands it to the customer on paper or by SMS. */
+export function ProformaSheet({
+  visible,
+  orderHeaderId,
+  summary,
+  mobile,
+  onClose,
+  onIssued,
+}: ProformaSheetProps) {
+  const { space } = useTheme();
+  const [hoursText, setHoursText] = useState(String(DEFAULT_VALID_HOURS));
+  const [mode, setMode] = useState<PrintMode>('print');
+  const [pageSize, setPageSize] = useState<ReportPageSize>(DEFAULT_REPORT_PAGE_SIZE);
+  const [recipient, setRecipient] = useOpeningState(visible, () => normalizeRecipientMobile(mobile));
+
+  const hours = parseNumberText(hoursText) ?? 0;
+  const hasHours = hours >= 1;
+  const smsTarget = proformaSmsTarget(recipient);
+  const lacksMobile = mode !== 'print' && !smsTarget;
+
+  const changeState = useChangeState(orderHeaderId);
+  const issue = useMutation({
+    mutationFn: async (print: { withVat: boolean } | null) => {
+      await changeState.mutateAsync(issueProformaBody(orderHeaderId, hours, summary));
+      // The proforma exists by now, whatever becomes of its print.
+      if (print) await deliver(print.withVat).catch(() => {});
+    },
+    onSuccess: onIssued,
+  });
+  const deliver = async (withVat: boolean) => {
+    const address = await createReport(
+      orderReportName('proforma', withVat),
+      proformaReportParams(orderHeaderId, pageSize, withVat, mode, smsTarget),
+    );
+    if (mode === 'sms') showToast(TEXTS.smsRequested);
+    else if (address) await openReport(address, TEXTS.report);
+  };
+  const isBusy = issue.isPending;
+
+  const printButton = (withVat: boolean) => (
+    <AppButton
+      testID={`btn-proforma-print-${withVat ? 'vat' : 'novat'}`}
+      variant="secondary"
+      title={`${ACTIONS[mode]} ${withVat ? TEXTS.withVat : TEXTS.withoutVat}`}
+      loading={isBusy && issue.variables?.withVat === withVat}
+      disabled={isBusy || !hasHours || lacksMobile}
+      onPress={() => issue.mutate({ withVat })}
+    />
+  );
+
+  return (
+    <BottomSheet
+      visible={visible}
+      testID="sheet-proforma"
+      title={TEXTS.title}
+      busy={isBusy}
+      onClose={onClose}
+      footer={
+        <View style={{ gap: space[2] }}>
+          <AppButton
+            testID="btn-proforma-issue"
+            title={TEXTS.title}
+            loading={isBusy && !issue.variables}
+            disabled={isBusy || !hasHours}
+            onPress={() => issue.mutate(null)}
+          />
+          <View style={{ flexDirection: 'row', gap: space[2] }}>
+            <View style={styles.fill}>{printButton(true)}</View>
+            <View style={styles.fill}>{printButton(false)}</View>
+          </View>
+        </View>
+      }
+    >
+      <Summary summary={summary} />
+      <TextField
+        testID="input-proforma-hours"
+        label={TEXTS.hours}
+        ltr
+        keyboardType="number-pad"
+        editable={!isBusy}
+        value={toPersianDigits(hoursText)}
+        onChangeText={(text) => setHoursText(String(parseNumberText(text) ?? ''))}
+        error={hasHours ? undefined : TEXTS.wrongHours}
+      />
+      <SendOptions
+        testID="proforma-send"
+        mode={mode}
+        onModeChange={setMode}
+        mobile={recipient}
+        onMobileChange={setRecipient}
+        mobileError={lacksMobile ? TEXTS.wrongMobile : undefined}
+        mobileEditable={isRecipientMobileEditable(mobile)}
+        pageSize={pageSize}
+        onPageSizeChange={setPageSize}
+        disabled={isBusy}
+      />
+      <AppText variant="caption" tone="muted">
+        {TEXTS.locked}
+      </AppText>
+    </BottomSheet>
+  );
+}
+
+function Summary({ summary }: Pick<ProformaSheetProps, 'summary'>) {
+  const { color, radius, space } = useTheme();
+  const { poNo, totalNetAssignmentPayableAmtStr, totalNetAssignmentAmtStr } = summary ?? {};
+  const payable = totalNetAssignmentPayableAmtStr || totalNetAssignmentAmtStr || '0';
+  return (
+    <View
+      style={{
+        gap: space[2],
+        padding: space[3],
+        borderRadius: radius.lg,
+        backgroundColor: color.bgSurfaceSunken,
+      }}
+    >
+      <View style={[styles.row, { gap: space[2] }]}>
+        <AppText tone="muted">{TEXTS.number}</AppText>
+        <AppText variant="label" tone="accent">
+          {toPersianDigits(poNo ?? '')}
+        </AppText>
+      </View>
+      <View style={[styles.row, { gap: space[2] }]}>
+        <AppText tone="muted">{TEXTS.payable}</AppText>
+        <AppText variant="label">{toPersianDigits(withRial(payable))}</AppText>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between' },
+});

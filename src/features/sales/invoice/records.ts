@@ -1,0 +1,178 @@
+import type { BasketLine, OwnerSource as SupplySource } from '../../buying/baskets/records';
+import type { QuickSearchItem as SearchItem } from '../../buying/catalog/records';
+
+export type OrderHeader = {
+  orderState?: string | null;
+  orderType?: number | null;
+  /** "Pull" for a pull order. */
+  orderOriginType?: string | null;
+  /** The buyer; missing for a walk-in customer. */
+  ownerNetworkId?: string | null;
+  /** The buyer's grade, a `shopGradeId` of the payment calls. */
+  ownerNetworkGradeId?: string | null;
+  fullName?: string | null;
+  detailCode?: string | number | null;
+  tel?: string | null;
+  address?: string | null;
+  insertDate?: string | null;
+  poNo?: string | number | null;
+  /** The buyer's receiving warehouse; missing for delivery in person. */
+  warehouseId?: string | null;
+  invoiceNoStr?: string | null;
+  factorDescription?: string | null;
+};
+
+export type InvoiceLine = BasketLine & {
+  assignmentQty?: number | null;
+  assignmentAmt?: number | null;
+  netAssignmentAmtStr?: string | null;
+  warehouseQty?: number | string | null;
+  inCampaign?: boolean | null;
+  campaignDiscountStr?: string | null;
+};
+
+export type InvoiceLines = { rows: InvoiceLine[]; total: number };
+
+/** An item of the seller's own catalog. */
+export type QuickSearchItem = Omit<SearchItem, 'ownerMarketSourceBaseItemId'> & {
+  ownerMarketSourceBaseItemId?: string | null;
+  itemDesc?: string | null;
+};
+
+export type QuickSearchPage = { list: QuickSearchItem[]; totalPages: number; currentPage: number };
+
+export type NewLine = {
+  orderHeaderId: string;
+  ownerMarketSourceBaseItemId?: string | null;
+  marketSourceBaseItemId?: string | null;
+  orderQty: number;
+};
+
+/** One change of a line; each goes out as a call of its own. */
+export type LinePatch = { orderQty: number } | { price: number } | { discount: number };
+export type LineUpdate = { orderDetailId: string } & LinePatch;
+
+export type LineWarehouse = {
+  warehouseId: string;
+  warehouseName?: string | null;
+  /** Free there. */
+  qty?: number | null;
+  /** Held there by this line. */
+  assignmentQty?: number | null;
+};
+
+/** `qty` is all that the line is to hold in the warehouse, no difference. */
+export type LineAssignment = { orderDetailId: string; warehouseId: string; qty: number };
+
+export type HeaderDiscount = {
+  orderHeaderId: string;
+  /** Null reads the totals and changes nothing; up to 100 it is a percentage, above that an amount. */
+  leakage: number | null;
+  vat: null;
+};
+
+export type SellerTotals = {
+  discountPercent?: number | null;
+  /** What a percentage is taken of. */
+  headerDiscountBase?: number | null;
+  headerDiscountAmt?: number | null;
+  /** The discounts of the lines. */
+  totalDiscount?: number | null;
+  vatStr?: string | null;
+  totalStr?: string | null;
+};
+
+export type BuyerListRow = {
+  shopNetworkId: string;
+  shopName?: string | null;
+  fullName?: string | null;
+  detailCode?: string | number | null;
+  city?: string | null;
+  province?: string | null;
+  remDebit?: number | null;
+  remDebitStr?: string | null;
+  remCreditStr?: string | null;
+  address?: string | null;
+  mobileNumber?: string | null;
+  tell?: string | null;
+};
+
+/** The body of a change of buyer. */
+export type BuyerChange = {
+  orderHeaderId: string;
+  ownerNetworkId: string;
+  warehouseId: string | null;
+  address: string | null;
+  tel: string | null;
+};
+
+export type CustomerChange = {
+  changeLogId: string;
+  oldValue?: string | null;
+  oldValueDisplay?: string | null;
+  newValueDisplay?: string | null;
+  insertDate?: string | null;
+  insertUserName?: string | null;
+  reason?: string | null;
+};
+
+export type ItemSale = {
+  orderHeaderId: string;
+  insertDateStr?: string | null;
+  buyerFullName?: string | null;
+  buyerBusinessName?: string | null;
+  sellerUserName?: string | null;
+  saleType?: string | null;
+  invoiceNo?: string | number | null;
+  price?: number | null;
+  assignmentQty?: number | null;
+  discountPercent?: number | null;
+  discountPercentStr?: string | null;
+};
+
+export type PricePoint = { dateStr?: string | null; weightedAvgPrice?: number | null };
+
+export type ItemSalesAnalytics = {
+  customerCity: string | null;
+  yearAssignmentQty: number;
+  cityAssignmentQty: number;
+  customerAssignmentQty: number;
+  yearAvgDiscountPercentStr: string | null;
+  cityAvgDiscountPercentStr: string | null;
+  customerAvgDiscountPercentStr: string | null;
+  minPrice: number | null;
+  maxPrice: number | null;
+  lastSales: ItemSale[];
+  priceTrend: PricePoint[];
+};
+
+export type ItemSalesRequest = { partId: string; ownerNetworkId: string | null; category: string | null };
+
+/** What the sales history of an item is opened for. */
+export type ItemHistoryTarget = {
+  /** The seller's own listing of the item. */
+  partId: string;
+  partNumber?: string | null;
+  productName?: string | null;
+};
+
+export type OwnerSource = SupplySource & { nickName?: string | null; detailCode?: string | number | null };
+
+export type PurchaseInvoice = {
+  orderHeaderId: string;
+  ownerSourceId: string;
+  /** Goods only. */
+  warehouseId?: string;
+  refNo: string;
+  issueDate?: string;
+  factorDescription: string;
+  category: string;
+};
+
+/** One range of a bulk allocation as its form holds it: texts of Latin digits, empty until typed. */
+export type BulkRow = { fromRowNumber: string; toRowNumber: string; warehouseId: string | null };
+
+export type BulkAllocation = {
+  orderHeaderId: string;
+  assignmentRows: { warehouseId?: string; fromRowNumber: number; toRowNumber: number }[];
+};

@@ -1,0 +1,266 @@
+import { toLatinDigits, toPersianDigits } from '@/core/digits';
+import { digitsOnly, formatMoney, MISSING } from '@/design/format/money';
+import { withRial } from '@/design/format/texts';
+import type { SelectOption } from '@/design/pickers/SelectField';
+import type { ReportPageSize } from '@/frame/printing/report';
+import type { Warehouse } from '../../buying/baskets/records';
+import { ORDER_STATE } from '../../orders/orderState';
+import type { OrderStateChangeBody } from '../../orders/orderStateChange';
+import type { ConfirmedOrderRow } from '../records';
+import type {
+  BulkAllocation,
+  BulkRow,
+  BuyerChange,
+  BuyerListRow,
+  CustomerChange,
+  LineWarehouse,
+  OrderHeader,
+  QuickSearchItem,
+} from './records';
+
+type Missing = null | undefined;
+
+/** The states in which an order may still be given to another buyer. */
+export const ORDER_PARTY_CHANGE_STATES: readonly string[] = [ORDER_STATE.draft, ORDER_STATE.purchaseRequest];
+/** The `orderType` of an order that the seller made face to face. */
+export const FACE_TO_FACE_ORDER_TYPE = 2;
+/** Hours. */
+export const DEFAULT_VALID_HOURS = 24;
+/** Customers without a mobile number of their own carry one that starts so. */
+export const PLACEHOLDER_MOBILE_PREFIX = '0921000';
+
+const PULL_ORIGIN = 'Pull';
+const PROCURED: ReadonlySet<string | Missing> = new Set(['Finalized', 'FinalizedPartial']);
+
+/** What an invoice allows in its state. Until its header is known it is shown as a draft that cannot move on. */
+export function saleRules(
+  header: OrderHeader | Missing,
+  summary: ConfirmedOrderRow | Missing,
+  lineCount: number,
+) {
+  const isDraft = header?.orderState === ORDER_STATE.draft;
+  const isProforma = header?.orderState === ORDER_STATE.proforma;
+  const isPullOrder = summary?.orderOriginType === PULL_ORIGIN;
+  const isProcured = !isPullOrder || PROCURED.has(summary?.pullProcurementStatus);
+  return {
+    isDraft,
+    isProforma,
+    isPullOrder,
+    editable: !header || isDraft,
+    itemsLocked: isProforma,
+    canIssueProforma: isDraft && lineCount > 0 && isProcured,
+    canPay: isProforma && lineCount > 0,
+    canReturnToDraft: isProforma,
+  };
+}
+
+export const canChangeCustomer = (orderType: number | Missing, orderState: string | Missing): boolean =>
+  !!orderState &&
+  ORDER_PARTY_CHANGE_STATES.includes(orderState.toLowerCase()) &&
+  orderType === FACE_TO_FACE_ORDER_TYPE;
+
+/** The digits and points of a typed number. Persian keyboards write the decimal point as "/" too. */
+export const numberTextOf = (text: string): string =>
+  toLatinDigits(text)
+    .replace(/[٫/]/g, '.')
+    .replace(/[^0-9.]/g, '');
+
+/** The number in a typed text; null without one. */
+export function parseNumberText(text: string): number | null {
+  const clean = numberTextOf(text);
+  const number = clean ? Number(clean) : Number.NaN;
+  return Number.isNaN(number) ? null : number;
+}
+
+/** Typed discounts up to this are percentages, larger ones amounts in Rial. */
+const MAX_PERCENT = 100;
+
+export function itemDiscountAmountOf(text: string, base: number): number | null {
+  const value = parseNumberText(text);
+  return value === null || value > MAX_PERCENT || base <= 0 ? value : Math.round((value * base) / 100);
+}
+
+/** At most two decimals, in Latin digits. */
+export const percentText = (value: number): string => String(Math.round(value * 100) / 100);
+
+/** A typed discount in its other form: the amount of a percentage, or the percentage of an amount. */
+export function discountCounterpartText(value: number, base: number | Missing): string {
+  if (value <= 0 || !base) return '';
+  return value <= MAX_PERCENT
+    ? withRial(formatMoney((value * base) / 100))
+    : `${toPersianDigits(percentText((value / base) * 100))}٪`;
+}
+
+const DISCOUNT_RULE = 'تا ۱۰۰ درصد است و بیشتر از آن مبلغ ریالی';
+
+/** Stands under a discount field: what the typed number comes to, and how it is read. */
+export function discountCaption(value: number | null, base: number | Missing): string {
+  const counterpart = discountCounterpartText(value ?? 0, base);
+  return counterpart ? `معادل ${counterpart} · ${DISCOUNT_RULE}` : DISCOUNT_RULE;
+}
+
+export const minOrderOf = (item: Pick<QuickSearchItem, 'mrq'> | Missing): number =>
+  item?.mrq && item.mrq > 0 ? item.mrq : 1;
+
+export const canResetToBasePrice = (basePrice: number | Missing, price: number | Missing): boolean =>
+  !!basePrice && basePrice > 0 && basePrice !== price;
+
+/** The most that a line may hold in a warehouse. */
+export const allocationMaxOf = ({ qty, assignmentQty }: LineWarehouse): number =>
+  (qty ?? 0) + (assignmentQty ?? 0);
+
+export const isUnavailableWarehouse = (row: LineWarehouse): boolean => allocationMaxOf(row) <= 0;
+
+export const warehouseOptionsOf = (warehouses: readonly Warehouse[] | undefined): SelectOption[] =>
+  (warehouses ?? []).map(({ warehouseId, warehouseName }) => ({
+    value: warehouseId,
+    label: warehouseName ?? '',
+  }));
+
+export const EMPTY_BULK_ROW: BulkRow = { fromRowNumber: '', toRowNumber: '', warehouseId: null };
+
+export function bulkRowErrors({
+  fromRowNumber,
+  toRowNumber,
+  warehouseId,
+}: BulkRow): Partial<Record<keyof BulkRow, string>> {
+  const errors: Partial<Record<keyof BulkRow, string>> = {};
+  if (!fromRowNumber) errors.fromRowNumber = 'از ردیف الزامی است.';
+  if (!toRowNumber) {
+    errors.toRowNumber = fromRowNumber ? 'تا ردیف الزامی است.' : 'ابتدا «از ردیف» را وارد کنید.';
+  } else if (fromRowNumber && Number(toRowNumber) < Number(fromRowNumber)) {
+    errors.toRowNumber = '«تا ردیف» باید بزرگ‌تر باشد.';
+  }
+  if (!warehouseId) errors.warehouseId = 'انبار را انتخاب کنید.';
+  return errors;
+}
+
+export const bulkAllocationBody = (orderHeaderId: string, rows: readonly BulkRow[]): BulkAllocation => ({
+  orderHeaderId,
+  assignmentRows: rows.map(({ warehouseId, fromRowNumber, toRowNumber }) => ({
+    ...(warehouseId === null ? {} : { warehouseId }),
+    fromRowNumber: Number(fromRowNumber),
+    toRowNumber: Number(toRowNumber),
+  })),
+});
+
+const stateOf = (currentState: string | Missing) => (currentState ? { currentState } : {});
+
+export const issueProformaBody = (
+  orderHeaderId: string,
+  validTime: number,
+  summary: ConfirmedOrderRow | Missing,
+): OrderStateChangeBody => ({
+  orderHeaderId,
+  stateForward: true,
+  IsPreOrder: true,
+  validTime,
+  ...stateOf(summary?.orderStateId),
+  markAsRejected: false,
+});
+
+const moveBody =
+  (stateForward: boolean) =>
+  (orderHeaderId: string, currentState: string | Missing): OrderStateChangeBody => ({
+    orderHeaderId,
+    stateForward,
+    IsPreOrder: null,
+    ...stateOf(currentState),
+    markAsRejected: false,
+  });
+
+export const returnToDraftBody = moveBody(false);
+/** The final registration: of a proforma once it is paid, and of a service order straight from its draft. */
+export const finalizeBody = moveBody(true);
+
+export const deleteInvoiceBody = (
+  orderHeaderId: string,
+  currentState: string | Missing,
+): OrderStateChangeBody => ({ orderHeaderId, ...stateOf(currentState), doCancel: true });
+
+/** Whether a document is printed, sent by SMS, or both. */
+export type PrintMode = 'print' | 'sms' | 'printAndSms';
+
+/** New for each request, so that the server knows a repeated one and sends no second SMS. */
+export const idempotencyKey = (prefix: string): string =>
+  `${prefix}:${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
+
+const SMS_PAGE_SIZE: ReportPageSize = 'a4p';
+
+export function proformaReportParams(
+  orderHeaderId: string,
+  pageSize: string,
+  withVat: boolean,
+  printMode: PrintMode,
+  mobile: string,
+) {
+  if (printMode === 'print') return { orderHeaderId, pageSize };
+  return {
+    orderHeaderId,
+    printMode,
+    mobile,
+    pageSize: SMS_PAGE_SIZE,
+    withVat,
+    idempotencyKey: idempotencyKey('proforma-ui'),
+  };
+}
+
+export const finalReportParams = (
+  orderHeaderId: string,
+  pageSize: string,
+  withVat: boolean,
+  printMode: PrintMode,
+  mobile: string,
+) => ({
+  orderHeaderId,
+  pageSize,
+  withVat,
+  printMode,
+  mobile,
+  idempotencyKey: idempotencyKey('invoice-ui'),
+});
+
+const MOBILE_DIGITS = 11;
+
+export const isValidRecipientMobile = (text: string): boolean =>
+  /^09[0-9]{9}$/.test(toLatinDigits(text).trim());
+
+/** A number as it is typed, without its country code. */
+export function normalizeRecipientMobile(text: string | Missing): string {
+  const digits = digitsOnly(text ?? '');
+  const hasShortCode = digits.startsWith('98') && digits.length === MOBILE_DIGITS + 1;
+  const national = digits.startsWith('0098')
+    ? `0${digits.slice(4)}`
+    : hasShortCode
+      ? `0${digits.slice(2)}`
+      : digits;
+  return national.slice(0, MOBILE_DIGITS);
+}
+
+/** A customer's real number stands fixed. */
+export function isRecipientMobileEditable(mobile: string | Missing): boolean {
+  const number = normalizeRecipientMobile(mobile);
+  return number.startsWith(PLACEHOLDER_MOBILE_PREFIX) || !isValidRecipientMobile(number);
+}
+
+/** Where the SMS of a proforma goes; empty when there is no such number. */
+export const proformaSmsTarget = (mobile: string): string =>
+  isValidRecipientMobile(mobile) && !toLatinDigits(mobile).trim().startsWith(PLACEHOLDER_MOBILE_PREFIX)
+    ? mobile
+    : '';
+
+/** Without a warehouse the order is handed over in person; services have none either. */
+export const changeBuyerBody = (
+  orderHeaderId: string,
+  buyer: BuyerListRow,
+  warehouseId: string | null,
+): BuyerChange => ({
+  orderHeaderId,
+  ownerNetworkId: buyer.shopNetworkId,
+  warehouseId,
+  address: buyer.address || null,
+  tel: buyer.mobileNumber || buyer.tell || null,
+});
+
+export const oldCustomerText = ({ oldValue, oldValueDisplay }: CustomerChange): string =>
+  oldValue ? oldValueDisplay || MISSING : 'ثبت اولیه';

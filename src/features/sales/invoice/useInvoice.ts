@@ -1,0 +1,49 @@
+import { campaignBlockReason } from '../../buying/campaigns/rules';
+import { useMandatoryItemIds, useOrderCampaign } from '../campaigns/queries';
+import { campaignBlocksAdd, hasCampaign, staleRowsOf } from '../campaigns/texts';
+import { useSaleKind } from '../kinds';
+import { useCatalogPrices, useInvoiceHeader, useInvoiceLines, useInvoiceSummary } from './queries';
+import type { InvoiceLine } from './records';
+import { useSaleActionAccess } from './rights';
+import { saleRules } from './rules';
+
+/** An invoice as its screen and the sheets over it know it. */
+export function useInvoice(id: string) {
+  const { service } = useSaleKind();
+  const headerQuery = useInvoiceHeader(id);
+  const linesQuery = useInvoiceLines(id);
+  const header = headerQuery.data;
+  const summary = useInvoiceSummary(id).data;
+  const lines = linesQuery.data?.rows ?? [];
+  const lineCount = linesQuery.data?.total || lines.length;
+  const rules = saleRules(header, summary, lineCount);
+
+  const campaignQuery = useOrderCampaign(id, !service);
+  const campaign = hasCampaign(campaignQuery.data) ? campaignQuery.data : null;
+  const mandatoryItems = useMandatoryItemIds(campaign?.salesCampaignId).data;
+  const staleRows = staleRowsOf(campaign);
+  const prices = useCatalogPrices(rules.isDraft).data;
+
+  return {
+    ...rules,
+    ...useSaleActionAccess(),
+    /** Whether the invoice allows a proforma; `canIssueProforma` is the seller's right to issue one. */
+    isReadyForProforma: rules.canIssueProforma,
+    headerQuery,
+    linesQuery,
+    header,
+    summary,
+    lines,
+    lineCount,
+    locked: !rules.editable || rules.itemsLocked,
+    poNo: String(header?.poNo || summary?.poNo || ''),
+    campaign,
+    campaignBlock: campaignBlockReason(campaign?.progress),
+    blocksAdd: campaignBlocksAdd(service, campaignQuery.isPending, campaign),
+    isMandatory: ({ msbiId }: InvoiceLine) => !!msbiId && !!mandatoryItems?.has(msbiId),
+    isStale: ({ rowNumber }: InvoiceLine) => rowNumber != null && staleRows.has(rowNumber),
+    basePriceOf: ({ itemNumber }: InvoiceLine) => (itemNumber ? prices?.get(itemNumber) : undefined),
+  };
+}
+
+export type Invoice = ReturnType<typeof useInvoice>;

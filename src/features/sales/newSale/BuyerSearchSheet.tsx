@@ -1,0 +1,132 @@
+import { Pressable } from 'react-native';
+import { useSettledSearch } from '@/core/debounced';
+import { toPersianDigits } from '@/core/digits';
+import { uniqueRows } from '@/core/replies';
+import { AppText } from '@/design/AppText';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { SearchField } from '@/design/inputs/SearchField';
+import { PagedResults } from '@/design/lists/PagedResults';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useTheme } from '@/design/theme';
+import { useBuyerSearch } from './queries';
+import type { BuyerLovRow, CustomerKind } from './records';
+import { buyerBalance, buyerLocation, buyerTitle, legalTypeOf } from './rules';
+
+const TEXTS = {
+  private: 'جست‌وجوی مشتری حقیقی',
+  juridical: 'جست‌وجوی شرکت',
+  search: 'نام، کد تفصیلی یا موبایل',
+  failed: 'دریافت فهرست مشتریان انجام نشد.',
+  more: 'نمایش مشتریان بیشتر',
+  notFound: 'مشتری‌ای پیدا نشد.',
+  changeSearch: 'عبارت جستجو را تغییر دهید.',
+  inactive: 'غیرفعال',
+  selected: '، انتخاب شده',
+} as const;
+
+type BuyerSearchSheetProps = {
+  visible: boolean;
+  kind: CustomerKind;
+  selectedId?: string | null;
+  onSelect: (buyer: BuyerLovRow) => void;
+  onClose: () => void;
+};
+
+/** Finds a customer of the seller. The typed text stays for the next opening. */
+export function BuyerSearchSheet({ visible, kind, selectedId, onSelect, onClose }: BuyerSearchSheetProps) {
+  const { input, text, type } = useSettledSearch();
+  return (
+    <BottomSheet visible={visible} testID="sheet-buyer-search" title={TEXTS[kind]} onClose={onClose}>
+      <BuyerSearch
+        kind={kind}
+        input={input}
+        text={text.trim()}
+        onType={type}
+        selectedId={selectedId}
+        onSelect={onSelect}
+      />
+    </BottomSheet>
+  );
+}
+
+type BuyerSearchProps = Omit<BuyerSearchSheetProps, 'visible' | 'onClose'> & {
+  input: string;
+  /** What is searched for by now. */
+  text: string;
+  onType: (text: string) => void;
+};
+
+function BuyerSearch({ kind, input, text, onType, selectedId, onSelect }: BuyerSearchProps) {
+  const search = useBuyerSearch(legalTypeOf(kind), text);
+  const found = search.data?.pages.flatMap(({ list }) => list) ?? [];
+  const buyers = uniqueRows(found, ({ shopNetworkId }) => shopNetworkId);
+
+  return (
+    <>
+      <SearchField
+        testID="input-buyer-search"
+        placeholder={TEXTS.search}
+        accessibilityLabel={TEXTS.search}
+        value={input}
+        onChangeText={onType}
+        busy={search.isFetching && !search.isFetchingNextPage}
+      />
+      <PagedResults
+        query={search}
+        failed={TEXTS.failed}
+        empty={<EmptyState title={TEXTS.notFound} description={TEXTS.changeSearch} />}
+        more={{ title: TEXTS.more, testID: 'btn-buyer-more' }}
+      >
+        {buyers.map((buyer) => (
+          <BuyerOption
+            key={buyer.shopNetworkId}
+            kind={kind}
+            buyer={buyer}
+            selected={buyer.shopNetworkId === selectedId}
+            onPress={() => onSelect(buyer)}
+          />
+        ))}
+      </PagedResults>
+    </>
+  );
+}
+
+type BuyerOptionProps = { kind: CustomerKind; buyer: BuyerLovRow; selected: boolean; onPress: () => void };
+
+function BuyerOption({ kind, buyer, selected, onPress }: BuyerOptionProps) {
+  const { color, radius, space } = useTheme();
+  const title = buyerTitle(kind, buyer);
+  const place = [toPersianDigits(buyer.mobileNumber ?? ''), buyerLocation(buyer)].filter(Boolean).join(' | ');
+  return (
+    <Pressable
+      testID={`buyer-option-${buyer.shopNetworkId}`}
+      accessibilityRole="button"
+      accessibilityLabel={selected ? title + TEXTS.selected : title}
+      accessibilityState={{ selected }}
+      onPress={onPress}
+      style={({ pressed }) => ({
+        gap: space[1],
+        padding: space[3],
+        borderWidth: 1,
+        borderRadius: radius.md,
+        borderColor: selected ? color.accentDefault : color.borderSubtle,
+        backgroundColor: selected || pressed ? color.accentSubtle : color.bgSurface,
+      })}
+    >
+      <AppText variant="label">{title}</AppText>
+      {!!place && (
+        <AppText variant="caption" tone="secondary">
+          {place}
+        </AppText>
+      )}
+      <AppText variant="caption" tone="muted">
+        {buyerBalance(buyer)}
+      </AppText>
+      {buyer.isActive === false && (
+        <AppText variant="caption" tone="danger">
+          {TEXTS.inactive}
+        </AppText>
+      )}
+    </Pressable>
+  );
+}

@@ -1,0 +1,138 @@
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { ApiError } from '@/core/envelope';
+import { currentToast } from '@/design/feedback/toastStore';
+import { showInApp, signInBuyer } from '@/testing/render';
+import { router, standAt } from '@/testing/router';
+import { answerRequests, linesOf } from '@/testing/server';
+import { CAMPAIGN_NOT_APPLIED } from '../campaigns/texts';
+import { NewSaleScreen } from './NewSaleScreen';
+
+const BUYER = {
+  shopNetworkId: 'b',
+  detailCode: 12,
+  legalType: 1,
+  firstName: 'سارا',
+  lastName: 'کریمی',
+  mobileNumber: '9120000001',
+};
+
+type Answers = Parameters<typeof answerRequests>[0];
+
+async function show(answers: Answers = {}) {
+  const sent = answerRequests({
+    'POST check': () => ({ roleList: ['CustomerDefinition'] }),
+    'GET menus': () => [],
+    'POST buyer/lov/search': ({ body }) => ({
+      list: (body as { legalType: number }).legalType === 1 ? [BUYER] : [],
+    }),
+    'POST buyer': () => ({ shopNetworkId: 'n', warehouseId: 'w' }),
+    'POST order': () => ({ list: [{ orderHeaderId: 'o' }] }),
+    'GET shopGrade/list': () => ({ list: [] }),
+    'GET provinceList': () => [{ id: 'p', meaning: 'یزد' }],
+    'GET cityList/p': () => [{ id: 'c', meaning: 'میبد' }],
+    'GET warehouse': () => [{ warehouseId: 'only', warehouseName: 'انبار' }],
+    'GET ownerSource/buyerSelectable': () => [],
+    'POST salesCampaign/all': () => ({ list: [{ salesCampaignId: 's', title: 'طرح نوروز' }] }),
+    ...answers,
+  });
+  await signInBuyer();
+  await showInApp(<NewSaleScreen />);
+  return sent;
+}
+
+const press = async (testID: string) => fireEvent.press(await screen.findByTestId(testID));
+const type = (field: string, text: string) =>
+  fireEvent.changeText(screen.getByTestId(`input-new-sale-${field}`), text);
+const typedIn = (field: string) => screen.getByTestId(`input-new-sale-${field}`).props.value;
+const bodiesOf = (sent: Awaited<ReturnType<typeof show>>, line: string) =>
+  sent.filter(({ method, url }) => `${method} ${url}` === line).map(({ body }) => body);
+const opensInvoice = () =>
+  waitFor(() =>
+    expect(router.replace).toHaveBeenCalledWith({ pathname: '/create-invoice/[id]', params: { id: 'o' } }),
+  );
+const chooseBuyer = async () => {
+  await press('select-new-sale-buyer');
+  await press('buyer-option-b');
+};
+
+test('a walk-in sale under the number of a known customer becomes a sale to that customer', async () => {
+  const sent = await show();
+  await press('seg-sale-type-walkIn');
+  await type('walkInName', 'سارا');
+  await type('mobileNumber', '+98 912 000 0001');
+  await press('seg-sale-type-walkIn');
+  expect([typedIn('walkInName'), typedIn('mobileNumber')]).toEqual(['سارا', '09120000001']);
+
+  await press('btn-new-sale-submit');
+  await press('btn-walk-in-as-fixed');
+  expect(await screen.findByTestId('new-sale-buyer-summary')).toBeTruthy();
+  expect(linesOf(sent)).not.toContain('POST order');
+
+  await press('btn-new-sale-submit');
+  await opensInvoice();
+  expect(bodiesOf(sent, 'POST order')).toEqual([
+    expect.objectContaining({ ownerNetworkId: 'b', warehouseId: null }),
+  ]);
+});
+
+test('a sale goes to the only warehouse, and opens even when its campaign fails', async () => {
+  const sent = await show({
+    'POST salesCampaign/order': () => {
+      throw new ApiError('server', 'خراب');
+    },
+  });
+  await press('btn-new-sale-submit');
+  expect(await screen.findByText('مشتری را انتخاب کنید.')).toBeTruthy();
+  await chooseBuyer();
+  await press('check-face-to-face');
+  await press('select-new-sale-campaign');
+  await fireEvent.press(await screen.findByText('طرح نوروز'));
+  await waitFor(() => expect(screen.getByText('انبار')).toBeTruthy());
+  await press('btn-new-sale-submit');
+  await opensInvoice();
+  expect(bodiesOf(sent, 'POST order')).toEqual([expect.objectContaining({ warehouseId: 'only' })]);
+  expect(bodiesOf(sent, 'POST salesCampaign/order')).toEqual([{ orderHeaderId: 'o', salesCampaignId: 's' }]);
+  expect(currentToast()?.text).toBe(CAMPAIGN_NOT_APPLIED);
+});
+
+test('a customer is created once, however often the order fails', async () => {
+  let fails = true;
+  const sent = await show({
+    'POST order': () => {
+      if (fails) throw new ApiError('server', 'خراب');
+      return { list: [{ orderHeaderId: 'o' }] };
+    },
+  });
+  await press('btn-new-customer');
+  await type('nationalCode', '۰۰۱۲۳۴۵۶۷۸');
+  await type('firstName', 'علی');
+  await type('mobileNumber', '09120000009');
+  await type('address', 'خیابان یک');
+  await press('select-new-sale-province');
+  await fireEvent.press(await screen.findByText('یزد'));
+  await press('select-new-sale-city');
+  await fireEvent.press(await screen.findByText('میبد'));
+  await press('btn-new-sale-submit');
+  await waitFor(() => expect(bodiesOf(sent, 'POST order')).toHaveLength(1));
+  await waitFor(() => expect(screen.getByTestId('btn-new-sale-submit')).toBeEnabled());
+  expect(typedIn('firstName')).toBe('علی');
+
+  fails = false;
+  await press('btn-new-sale-submit');
+  await opensInvoice();
+  expect(bodiesOf(sent, 'POST buyer')).toHaveLength(1);
+  expect(bodiesOf(sent, 'POST order')[1]).toMatchObject({ ownerNetworkId: 'n' });
+});
+
+test('an order that is created behind another screen opens on coming back, and cannot be sent again', async () => {
+  let answer = (_: unknown) => {};
+  await show({ 'POST order': () => new Promise((resolve) => (answer = resolve)) });
+  await chooseBuyer();
+  await press('btn-new-sale-submit');
+  await standAt({ isFocused: false });
+  answer({ list: [{ orderHeaderId: 'o' }] });
+  await waitFor(() => expect(screen.getByTestId('btn-new-sale-submit')).toBeDisabled());
+  expect(router.replace).not.toHaveBeenCalled();
+  await standAt({ isFocused: true });
+  await opensInvoice();
+});

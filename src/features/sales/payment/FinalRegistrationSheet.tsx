@@ -1,0 +1,127 @@
+import { useState } from 'react';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { TextField } from '@/design/inputs/TextField';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useOpeningState } from '@/design/sheets/useOpeningState';
+import { DEFAULT_REPORT_PAGE_SIZE, type ReportPageSize } from '@/frame/printing/report';
+import { SendOptions } from '../invoice/proforma/SendOptions';
+import type { OrderHeader } from '../invoice/records';
+import { isValidRecipientMobile, type PrintMode } from '../invoice/rules';
+import type { FinalRegistration } from './finalRegistration';
+
+const TEXTS = {
+  title: 'ثبت نهایی فاکتور',
+  description: 'توضیحات فاکتور',
+  wrongMobile: 'شماره همراه معتبر وارد کنید.',
+  withoutVat: 'بدون مالیات',
+  withVat: 'با مالیات',
+  confirm: 'تایید',
+} as const;
+
+const MODES: readonly PrintMode[] = ['sms', 'printAndSms'];
+
+/** What was changed in the sheet; the rest is as the order has it. */
+type Changes = { description?: string; mobile?: string; mode: PrintMode };
+const UNCHANGED: Changes = { mode: 'printAndSms' };
+
+type FinalRegistrationSheetProps = {
+  visible: boolean;
+  header: OrderHeader | undefined;
+  /** The registration is running. */
+  submitting: boolean;
+  onConfirm: (registration: FinalRegistration) => void;
+  onClose: () => void;
+};
+
+/** Asks how the customer gets the final invoice, and registers the sale. */
+export function FinalRegistrationSheet({
+  visible,
+  header,
+  submitting,
+  onConfirm,
+  onClose,
+}: FinalRegistrationSheetProps) {
+  const [changes, setChanges] = useOpeningState(visible, () => UNCHANGED);
+  const [pageSize, setPageSize] = useState<ReportPageSize>(DEFAULT_REPORT_PAGE_SIZE);
+
+  const change = (part: Partial<Changes>) => setChanges((current) => ({ ...current, ...part }));
+  const { mode } = changes;
+  const description = changes.description ?? header?.factorDescription ?? '';
+  const mobile = changes.mobile ?? header?.tel ?? '';
+  // Handed over in person, or a service: nobody else gives the customer an invoice.
+  const canPrint = !!header && !header.warehouseId;
+  const hasMobile = isValidRecipientMobile(mobile);
+
+  const confirm = (print: FinalRegistration['print']) =>
+    // Before the order is known, an untouched description would wipe the stored one.
+    onConfirm({ description: header ? description : changes.description, print });
+  const print = (withVat: boolean) => confirm({ withVat, pageSize, mode, mobile });
+
+  return (
+    <BottomSheet
+      testID="sheet-finalize"
+      visible={visible}
+      title={TEXTS.title}
+      busy={submitting}
+      onClose={onClose}
+      footer={
+        canPrint ? (
+          <>
+            <AppButton
+              testID="btn-finalize-novat"
+              title={TEXTS.withoutVat}
+              loading={submitting}
+              disabled={submitting || !hasMobile}
+              onPress={() => print(false)}
+            />
+            <AppButton
+              testID="btn-finalize-vat"
+              variant="secondary"
+              title={TEXTS.withVat}
+              disabled={submitting || !hasMobile}
+              onPress={() => print(true)}
+            />
+          </>
+        ) : (
+          <AppButton
+            testID="btn-finalize-confirm"
+            title={TEXTS.confirm}
+            loading={submitting}
+            disabled={submitting}
+            onPress={() => confirm(null)}
+          />
+        )
+      }
+    >
+      {!!header?.invoiceNoStr && (
+        <AppText variant="caption" tone="muted">
+          {header.invoiceNoStr}
+        </AppText>
+      )}
+      {canPrint && (
+        <SendOptions
+          testID="finalize-send"
+          modes={MODES}
+          mode={mode}
+          onModeChange={(next) => change({ mode: next })}
+          mobile={mobile}
+          onMobileChange={(next) => change({ mobile: next })}
+          mobileError={hasMobile ? undefined : TEXTS.wrongMobile}
+          pageSize={pageSize}
+          onPageSizeChange={setPageSize}
+          disabled={submitting}
+        />
+      )}
+      <TextField
+        testID="input-finalize-description"
+        label={TEXTS.description}
+        multiline
+        numberOfLines={4}
+        value={description}
+        editable={!submitting}
+        onChangeText={(text) => change({ description: text })}
+      />
+    </BottomSheet>
+  );
+}

@@ -1,0 +1,67 @@
+import { View } from 'react-native';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { useTheme } from '@/design/theme';
+import { type Nesieh, saveNesieh } from './api';
+import { usePaymentChannel } from './channel';
+import { rialText } from './rules';
+import { type OnPlanChanged, usePaymentWrite } from './sectionWrites';
+
+const TEXTS = {
+  amount: (amount: string) => `مبلغ بدون چک: ${amount}`,
+  save: 'ثبت بدون چک',
+  delete: 'حذف بدون چک',
+} as const;
+
+type NoChequeSectionProps = {
+  orderHeaderId: string;
+  /** The credit period. */
+  orderPaymentId: string;
+  remain: number;
+  /** When the period falls due, in the Gregorian calendar. */
+  dueDateMiladi: string | null | undefined;
+  savedDueDate: string | null | undefined;
+  onChanged: OnPlanChanged;
+};
+
+/** Settles a credit period without a cheque. */
+export function NoChequeSection({
+  orderHeaderId,
+  orderPaymentId,
+  remain,
+  dueDateMiladi,
+  savedDueDate,
+  onChanged,
+}: NoChequeSectionProps) {
+  const theme = useTheme();
+  const { channel } = usePaymentChannel();
+  const write = usePaymentWrite((nesieh: Nesieh) => saveNesieh(nesieh, channel), onChanged);
+  const row = { orderHeaderId, orderPaymentTermId: orderPaymentId };
+  // Without a day the server would take it for a removal.
+  if (!savedDueDate && !dueDateMiladi) return null;
+  return (
+    <View style={{ flexDirection: 'row', alignItems: 'center', gap: theme.space[2] }}>
+      <AppText variant="caption" style={{ flex: 1 }}>
+        {TEXTS.amount(rialText(remain))}
+      </AppText>
+      {savedDueDate ? (
+        <AppButton
+          testID={`btn-no-cheque-delete-${orderPaymentId}`}
+          variant="secondary"
+          title={TEXTS.delete}
+          loading={write.isPending}
+          onPress={() => write.run({ ...row, dueDate: null, dueAmount: null })}
+        />
+      ) : (
+        <AppButton
+          testID={`btn-no-cheque-${orderPaymentId}`}
+          variant="secondary"
+          title={TEXTS.save}
+          loading={write.isPending}
+          disabled={remain === 0}
+          onPress={() => write.run({ ...row, dueDate: dueDateMiladi ?? null, dueAmount: remain })}
+        />
+      )}
+    </View>
+  );
+}

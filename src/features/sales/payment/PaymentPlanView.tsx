@@ -1,0 +1,246 @@
+import { type PropsWithChildren, type ReactNode, useState } from 'react';
+import { View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { formatJalaliDate } from '@/design/format/dates';
+import { formatMoney, MISSING } from '@/design/format/money';
+import { SegmentedControl } from '@/design/inputs/SegmentedControl';
+import { KeptContent } from '@/design/layout/KeptContent';
+import { CollapsibleCard } from '@/design/text/CollapsibleCard';
+import { type Theme, toneColors, useTheme } from '@/design/theme';
+import type { OrderPayment, PaymentDetail, PaymentPlan } from '../../orders/payments';
+import { usePaymentChannel } from './channel';
+import { RemainLine } from './RemainLine';
+import { type ReceiptLock, ReceiptLockContext, receiptLockNotice } from './receiptLock';
+import type { CustomerCreditOffset } from './records';
+import {
+  cashRemainOf,
+  creditRemainOf,
+  effectiveRemain,
+  groupPaymentDetails,
+  type PaymentChannel,
+  rialText,
+  sectionTotal,
+} from './rules';
+
+const TEXTS = {
+  noPlan: 'روش پرداخت را انتخاب کنید تا سهم‌های نقدی و اعتباری ساخته شوند.',
+  shares: 'سهم‌های پرداخت',
+  cash: 'نقدی',
+  credit: 'اعتباری',
+  open: 'مانده',
+  overpaid: 'بیش از مبلغ',
+  settled: 'تسویه',
+  payment: 'پرداخت',
+  fromCredit: 'کسر از مانده بستانکاری: ',
+  payable: 'مبلغ قابل پرداخت نهایی: ',
+  deferred: (dueDate: string | null | undefined) =>
+    `این مبلغ هنگام تایید ${dueDate ? `با سررسید ${formatJalaliDate(dueDate)} ` : ''}به نسیه منتقل می‌شود.`,
+  month: (position: number, amount: string) => `ماه ${toPersianDigits(position)} — ${amount}`,
+  periodRemain: 'باقی‌مانده: ',
+  due: { faceToFace: 'سررسید: ', buyer: 'سررسید چک: ' },
+  count: (count: number, total: number) => `${toPersianDigits(count)} مورد · ${rialText(total)}`,
+} as const;
+
+/** How the test identifiers of the two screens begin. */
+const PREFIX = { faceToFace: 'payment', buyer: 'buyer-payment' } as const;
+
+type ShareKind = 'cash' | 'credit';
+
+export type CashPayment = {
+  plan: PaymentPlan;
+  offset: CustomerCreditOffset | null | undefined;
+  row: OrderPayment;
+  remain: number;
+  detailsOf: (paymentType: string) => PaymentDetail[];
+};
+
+type PaymentPlanViewProps = SharesProps & {
+  plan: PaymentPlan | null;
+  /** A request for the plan is running. */
+  reading: boolean;
+  lock: ReceiptLock;
+  /** What stands in the way of the confirmation. */
+  blockReason: string | null;
+  /** Stands above the shares. */
+  summary?: ReactNode;
+};
+
+/** The payment plan of an order, or how to come to one. */
+export function PaymentPlanView({
+  plan,
+  reading,
+  lock,
+  blockReason,
+  summary,
+  ...shares
+}: PaymentPlanViewProps) {
+  const { channel } = usePaymentChannel();
+  const notice = receiptLockNotice(lock);
+  const hasShares = !!plan?.cash || !!plan?.credit;
+  return (
+    <>
+      {notice && <InlineMessage testID={`${PREFIX[channel]}-receipt-lock`} text={notice} />}
+      {hasShares ? (
+        <ReceiptLockContext value={lock}>
+          {summary}
+          <Shares {...shares} plan={plan} />
+        </ReceiptLockContext>
+      ) : reading && !plan ? (
+        <>
+          <Skeleton height={80} />
+          <Skeleton height={160} />
+        </>
+      ) : (
+        <InlineMessage text={TEXTS.noPlan} />
+      )}
+      {blockReason && hasShares && <InlineMessage tone="warning" text={blockReason} />}
+    </>
+  );
+}
+
+type SharesProps = {
+  offset: CustomerCreditOffset | null | undefined;
+  /** What pays the cash share. */
+  cash: (payment: CashPayment) => ReactNode;
+  /** What pays one period of the credit share. */
+  period: (payment: OrderPayment) => ReactNode;
+};
+
+/** The shares of a plan, one at a time, with what is still open of them. */
+function Shares({ plan, offset, cash, period }: SharesProps & { plan: PaymentPlan }) {
+  const theme = useTheme();
+  const { channel } = usePaymentChannel();
+  const [chosen, setChosen] = useState<ShareKind>('cash');
+  const remains = { cash: cashRemainOf(plan.cash, offset), credit: creditRemainOf(plan.credit) };
+  const shown: ShareKind = (plan[chosen] ? chosen : null) ?? (plan.cash ? 'cash' : 'credit');
+  const cashRow = plan.cash?.list?.[0];
+  const details = groupPaymentDetails(cashRow?.paymentDetailList);
+  const periods = [...(plan.credit?.list ?? [])].sort((a, b) => (a.period ?? 0) - (b.period ?? 0));
+  const prefix = PREFIX[channel];
+  const gap = { gap: theme.space[3] };
+
+  return (
+    <>
+      {plan.cash && plan.credit && (
+        <SegmentedControl
+          testID={`seg-${prefix}-share`}
+          accessibilityLabel={TEXTS.shares}
+          options={(['cash', 'credit'] as const).map((value) => ({
+            value,
+            label: `${TEXTS[value]} (${stateOf(remains[value])})`,
+          }))}
+          value={shown}
+          onChange={setChosen}
+        />
+      )}
+      {cashRow && (
+        // A new row comes with forms of its own.
+        <KeptContent key={cashRow.orderPaymentId} shown={shown === 'cash'} style={gap}>
+          <ShareHeading kind="cash" amount={plan.cash?.amount} remain={remains.cash} />
+          {offset && <OffsetNote offset={offset} testID={`${prefix}-offset`} />}
+          {cash({
+            plan,
+            offset,
+            row: cashRow,
+            remain: remains.cash,
+            detailsOf: (type) => details.get(type) ?? [],
+          })}
+        </KeptContent>
+      )}
+      {plan.credit && (
+        <KeptContent shown={shown === 'credit'} style={gap}>
+          <ShareHeading kind="credit" amount={plan.credit.amount} remain={remains.credit} />
+          {periods.map((payment, index) => (
+            <CollapsibleCard
+              key={payment.orderPaymentId}
+              testID={`${prefix}-credit-month-${index}`}
+              title={TEXTS.month(index + 1, rialText(payment.amount))}
+              subtitle={`${TEXTS.periodRemain}${formatMoney(effectiveRemain(payment))} · ${TEXTS.due[channel]}${
+                payment.paymentDate ? toPersianDigits(payment.paymentDate) : MISSING
+              }`}
+              defaultExpanded={index === 0}
+              keepContent
+            >
+              <View style={gap}>{period(payment)}</View>
+            </CollapsibleCard>
+          ))}
+        </KeptContent>
+      )}
+    </>
+  );
+}
+
+function stateOf(remain: number): string {
+  if (remain > 0) return `${TEXTS.open} ${formatMoney(remain)}`;
+  return remain < 0 ? TEXTS.overpaid : TEXTS.settled;
+}
+
+/** The seller has to know of an amount paid too much. */
+function remainColor(theme: Theme, channel: PaymentChannel, remain: number): string {
+  if (remain > 0) return toneColors(theme, 'warning').fg;
+  return toneColors(theme, remain < 0 && channel === 'faceToFace' ? 'danger' : 'success').fg;
+}
+
+type ShareHeadingProps = { kind: ShareKind; amount: number | string | null | undefined; remain: number };
+
+function ShareHeading({ kind, amount, remain }: ShareHeadingProps) {
+  const theme = useTheme();
+  const { channel } = usePaymentChannel();
+  return (
+    <View style={{ gap: theme.space[1] }}>
+      <AppText variant="label">{`${TEXTS.payment} ${TEXTS[kind]}: ${rialText(amount)}`}</AppText>
+      <RemainLine
+        testID={`btn-copy-remain-${kind}`}
+        remain={remain}
+        color={remainColor(theme, channel, remain)}
+      />
+    </View>
+  );
+}
+
+/** What the customer has in credit pays a part of the order. */
+function OffsetNote({ offset, testID }: { offset: CustomerCreditOffset; testID: string }) {
+  const theme = useTheme();
+  const { bg } = toneColors(theme, 'info');
+  return (
+    <View
+      testID={testID}
+      style={{
+        gap: theme.space[1],
+        padding: theme.space[3],
+        borderRadius: theme.radius.md,
+        backgroundColor: bg,
+      }}
+    >
+      <AppText variant="caption">{`${TEXTS.fromCredit}${rialText(offset.appliedCredit)}`}</AppText>
+      <AppText variant="label">{`${TEXTS.payable}${rialText(offset.netPayable)}`}</AppText>
+      <AppText variant="caption" tone="muted">
+        {TEXTS.deferred(offset.nesiyehDueDate)}
+      </AppText>
+    </View>
+  );
+}
+
+type InstrumentsCardProps = PropsWithChildren<{
+  title: string;
+  payments: readonly PaymentDetail[];
+  defaultExpanded?: boolean;
+  testID: string;
+}>;
+
+/** One kind of payment: how many there are, and the form of another. */
+export function InstrumentsCard({ payments, children, ...card }: InstrumentsCardProps) {
+  const total = sectionTotal(payments);
+  return (
+    <CollapsibleCard
+      {...card}
+      keepContent
+      subtitle={total === null ? undefined : TEXTS.count(payments.length, total)}
+    >
+      {children}
+    </CollapsibleCard>
+  );
+}

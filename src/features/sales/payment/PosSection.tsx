@@ -1,0 +1,125 @@
+import { View } from 'react-native';
+import { AppText } from '@/design/AppText';
+import { formatCode } from '@/design/format/money';
+import { SelectField } from '@/design/pickers/SelectField';
+import { useTheme } from '@/design/theme';
+import type { PaymentDetail } from '../../orders/payments';
+import { addPos, deletePos } from './api';
+import { usePosList } from './queries';
+import { canAddRow, onlyOr, rialText } from './rules';
+import { AddRowButton, AmountField, DraftActions, SavedRow, TrackingField } from './sectionParts';
+import { type OnPlanChanged, usePaymentDraft, usePaymentWrite } from './sectionWrites';
+
+const TEXTS = {
+  noTerminal: 'کارتخوانی به شما اختصاص داده نشده است.',
+  amount: 'مبلغ',
+  tracking: 'شماره پیگیری',
+  terminal: 'کارتخوان',
+  chooseTerminal: 'انتخاب کارتخوان',
+  payment: 'پرداخت کارتخوان',
+  image: 'تصویر رسید',
+  add: 'افزودن پرداخت کارتخوان',
+} as const;
+
+const EMPTY = { amount: '', trackingNumber: '', posPaymentDetailId: null as string | null };
+
+/** The row of the plan that a section registers its payments on. */
+export type SectionProps = {
+  orderHeaderId: string;
+  orderPaymentId: string;
+  /** What is open of the row: the suggested amount. */
+  remain: number;
+  /** What was registered on it. */
+  payments: readonly PaymentDetail[];
+  onChanged: OnPlanChanged;
+};
+
+/** What the customer pays with a card. */
+export function PosSection({ orderHeaderId, orderPaymentId, remain, payments, onChanged }: SectionProps) {
+  const theme = useTheme();
+  const terminals = usePosList();
+  const options = terminals.data ?? [];
+  const form = usePaymentDraft(EMPTY, !payments.length);
+  const add = usePaymentWrite(addPos, onChanged);
+  const remove = usePaymentWrite(deletePos, onChanged);
+  const { draft } = form;
+  const terminal = onlyOr(draft?.posPaymentDetailId, options);
+
+  return (
+    <View style={{ gap: theme.space[3] }}>
+      {!terminals.isLoading && !options.length && (
+        <AppText variant="caption" tone="muted">
+          {TEXTS.noTerminal}
+        </AppText>
+      )}
+      {payments.map((payment) => (
+        <SavedRow
+          key={payment.paymentId}
+          kind="pos"
+          orderHeaderId={orderHeaderId}
+          payment={payment}
+          facts={[
+            [TEXTS.amount, rialText(payment.amount)],
+            [TEXTS.tracking, formatCode(payment.trackingNumber)],
+            [TEXTS.terminal, options.find(({ value }) => value === payment.posPaymentDetailId)?.label],
+          ]}
+          deleteLabel={TEXTS.payment}
+          imageLabel={TEXTS.image}
+          onDelete={() => remove.run(payment.paymentId)}
+          onChanged={onChanged}
+        />
+      ))}
+      {draft && (
+        <>
+          <AmountField
+            testID="input-pos-amount"
+            label={TEXTS.amount}
+            value={draft.amount}
+            remain={remain}
+            onChange={(amount) => form.change({ amount })}
+          />
+          <TrackingField
+            testID="input-pos-tracking"
+            value={draft.trackingNumber}
+            onChange={(trackingNumber) => form.change({ trackingNumber })}
+          />
+          <SelectField
+            testID="select-pos-terminal"
+            label={TEXTS.terminal}
+            required
+            placeholder={TEXTS.chooseTerminal}
+            options={options}
+            value={terminal}
+            loading={terminals.isLoading}
+            failed={terminals.isError}
+            onRetry={terminals.refetch}
+            onChange={(posPaymentDetailId) => form.change({ posPaymentDetailId })}
+          />
+          <DraftActions
+            testID="pos-draft"
+            canSave={!!draft.amount && !!draft.trackingNumber && !!terminal}
+            saving={add.isPending}
+            onSave={() =>
+              add.run(
+                {
+                  orderPaymentTermId: orderPaymentId,
+                  trackingNumber: draft.trackingNumber,
+                  amount: draft.amount,
+                  detailId: terminal ?? '',
+                },
+                form.close,
+              )
+            }
+            onDiscard={payments.length ? form.close : undefined}
+          />
+        </>
+      )}
+      <AddRowButton
+        testID="btn-pos-add"
+        label={TEXTS.add}
+        disabled={!canAddRow(!!draft, payments, false)}
+        onPress={form.open}
+      />
+    </View>
+  );
+}

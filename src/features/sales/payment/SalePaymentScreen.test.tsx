@@ -1,0 +1,221 @@
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { ApiError } from '@/core/envelope';
+import { finishImage, pickImage } from '@/frame/camera/attachmentPhotos';
+import { showInApp, signInBuyer } from '@/testing/render';
+import { router, standAt } from '@/testing/router';
+import { answerRequests, linesOf } from '@/testing/server';
+import { ORDER_STATE } from '../../orders/orderState';
+import type { PaymentPlan, PaymentShare } from '../../orders/payments';
+import { CONFIRMED_RECEIPT_STATE } from './receiptLock';
+import { SalePaymentScreen } from './SalePaymentScreen';
+
+jest.mock('@/frame/camera/attachmentPhotos', () => ({
+  pickImage: jest.fn(),
+  finishImage: jest.fn(),
+  removeFile: jest.fn(),
+}));
+
+const ORDER = '85a0e0f3-6c58-4bd2-9625-1debdbc3f477';
+const CHEQUE = '3c9d1f74-58ab-4e0d-9f3a-6b2e41d78c05';
+const HEADER = { orderState: ORDER_STATE.proforma, orderType: 2, poNo: 5201, tel: '09121234567' };
+const PICTURE = { uri: 'file:///cheque.jpg', width: 400, height: 200, mimeType: 'image/jpeg' };
+
+const planOf = (cash: PaymentShare, more: Partial<PaymentPlan> = {}): PaymentPlan => ({
+  paymentTermId: 'now',
+  cash: { amount: 900, list: [{ orderPaymentId: 'row' }], ...cash },
+  ...more,
+});
+const lost = () => {
+  throw new ApiError('timeout', 'دیر شد');
+};
+
+type Answers = Parameters<typeof answerRequests>[0];
+
+async function show(plan: PaymentPlan | (() => unknown), answers: Answers = {}) {
+  const sent = answerRequests({
+    'GET menus': () => [],
+    'POST check': () => ({ roleList: [] }),
+    [`GET order/orderHeaderId/${ORDER}`]: () => HEADER,
+    [`GET order/customerCreditOffset/${ORDER}`]: () => null,
+    [`GET order/directInvoiceGate/${ORDER}`]: () => ({ applies: false }),
+    [`GET salesCampaign/order/${ORDER}`]: () => null,
+    'POST receipt/list': () => ({ list: [] }),
+    'POST ownerbank/payable/list': () => [],
+    'POST pos/list': () => ({ list: [{ detailId: 'terminal', detailName: 'ملت', isActive: true }] }),
+    'POST cash/list': () => ({ list: [{ detailId: 'box', detailName: 'صندوق مغازه' }] }),
+    'GET bank/all': () => [],
+    'POST orderPayment/list': () => [
+      { paymentTermId: 'now', description: 'نقد' },
+      { paymentTermId: 'month', description: 'یک‌ماهه' },
+    ],
+    'POST orderPayment/faceToFace/createHeader': typeof plan === 'function' ? plan : () => plan,
+    ...answers,
+  });
+  await signInBuyer();
+  await standAt({ params: { id: ORDER, poNo: '5201' } });
+  await showInApp(<SalePaymentScreen />);
+  const bodiesTo = (url: string) => sent.filter((request) => request.url === url).map(({ body }) => body);
+  return { sent, bodiesTo };
+}
+
+const press = async (testID: string) => fireEvent.press(await screen.findByTestId(testID));
+const type = async (testID: string, text: string) =>
+  fireEvent.changeText(await screen.findByTestId(testID), text);
+const isEnabled = (testID: string) => waitFor(() => expect(screen.getByTestId(testID)).toBeEnabled());
+test('registers a card payment, and reads the plan and what follows from it again', async () => {
+  let plan = planOf({ remain: 900 });
+  const { sent, bodiesTo } = await show(() => plan, {
+    'POST posPayment': () => {
+      const paid = { paymentId: 'p', paymentType: 'pos', amount: 900, trackingNumber: '12' };
+      plan = planOf({ remain: 0, list: [{ orderPaymentId: 'row', paymentDetailList: [paid] }] });
+    },
+  });
+  await fireEvent(await screen.findByTestId('input-pos-amount'), 'blur');
+  await type('input-pos-tracking', '۱-۲');
+  await type('input-cash-amount', '55');
+  await isEnabled('pos-draft-save');
+  expect(screen.getByTestId('btn-payment-finalize')).toBeDisabled();
+  await press('pos-draft-save');
+  expect(await screen.findByText('۱ مورد · ۹۰۰ ریال')).toBeTruthy();
+  expect(bodiesTo('posPayment')).toEqual([
+    { orderPaymentTermId: 'row', trackingNumber: '12', amount: '900', detailId: 'terminal' },
+  ]);
+  expect(bodiesTo('orderPayment/faceToFace/createHeader')).toEqual([
+    { orderHeaderId: ORDER, paymentTermId: null },
+    { orderHeaderId: ORDER, paymentTermId: 'now' },
+  ]);
+  await isEnabled('btn-payment-finalize');
+  const lines = linesOf(sent);
+  expect(lines.lastIndexOf(`GET order/directInvoiceGate/${ORDER}`)).toBeGreaterThan(
+    lines.indexOf('POST posPayment'),
+  );
+  // What was typed elsewhere is still there.
+  expect(screen.getByTestId('input-cash-amount')).toHaveProp('value', '55');
+});
+
+test('shows a payment that arrived although its answer was lost', async () => {
+  let plan = planOf({ remain: 900 });
+  await show(() => plan, {
+    'POST posPayment': () => {
+      const paid = { paymentId: 'p', paymentType: 'pos', amount: 900 };
+      plan = planOf({ remain: 0, list: [{ orderPaymentId: 'row', paymentDetailList: [paid] }] });
+      lost();
+    },
+  });
+  await type('input-pos-amount', '900');
+  await type('input-pos-tracking', '12');
+  await isEnabled('pos-draft-save');
+  await press('pos-draft-save');
+  expect(await screen.findByTestId('pos-p')).toBeTruthy();
+  expect(screen.getByTestId('input-pos-tracking')).toHaveProp('value', '۱۲');
+});
+
+test.each([
+  ['open', 'POST orderPayment/faceToFace/nesieh', 1],
+  [CONFIRMED_RECEIPT_STATE, 'nothing', 0],
+])('takes back the nesieh of a paid order, unless its receipt is confirmed: %s', async (state, _, times) => {
+  let plan = planOf({ remain: 0, dueDate: '2024-03-23' }, { payableNesieh: true });
+  const { bodiesTo } = await show(() => plan, {
+    'POST receipt/list': () => ({ list: [{ isSystemCreated: true, receiptState: state }] }),
+    'POST orderPayment/faceToFace/nesieh': () => {
+      plan = planOf({ remain: 0 }, { payableNesieh: true });
+    },
+  });
+  await screen.findByTestId(times ? 'input-nesieh-date' : 'payment-receipt-lock');
+  expect(bodiesTo('orderPayment/faceToFace/nesieh')).toEqual(
+    Array(times).fill({ dueDate: null, dueAmount: null, orderHeaderId: ORDER, orderPaymentTermId: 'row' }),
+  );
+});
+
+test('attaches the back of a cheque, and keeps the picture for another try when that fails', async () => {
+  jest.mocked(pickImage).mockResolvedValue(PICTURE);
+  jest.mocked(finishImage).mockResolvedValue(PICTURE);
+  const uploads: unknown[] = [];
+  const cheque = { paymentId: CHEQUE, paymentType: 'cheque', imageNames: ['front.jpg'] };
+  const credit = {
+    amount: 900,
+    remain: 900,
+    list: [{ orderPaymentId: 'month', paymentDetailList: [cheque] }],
+  };
+  await show(
+    { paymentTermId: 'month', credit },
+    {
+      'POST orderPayment/faceToFace/upload': ({ body }) => {
+        uploads.push(body);
+        if (uploads.length === 1) lost();
+      },
+    },
+  );
+  await press(`cheque-${CHEQUE}-attach-2`);
+  await press(`cheque-${CHEQUE}-source-gallery`);
+  await press(`cheque-${CHEQUE}-cropper-whole`);
+  await waitFor(() => expect(uploads).toHaveLength(1));
+  await isEnabled(`cheque-${CHEQUE}-cropper-whole`);
+  await press(`cheque-${CHEQUE}-cropper-whole`);
+  await waitFor(() => expect(screen.queryByTestId(`cheque-${CHEQUE}-cropper`)).toBeNull());
+  const parts = [...(uploads[1] as Iterable<[string, unknown]>)];
+  expect(parts[0]?.[0]).toBe('file');
+  expect(parts.slice(1)).toEqual([
+    ['orderHeaderId', ORDER],
+    ['id', CHEQUE],
+    ['isCreatPaymentDetail', 'false'],
+    ['slot', '2'],
+  ]);
+});
+
+describe('the final registration', () => {
+  const open = async (answers: Answers) => {
+    const shown = await show(planOf({ remain: 0 }), {
+      'PUT order': () => null,
+      'POST report': () => null,
+      ...answers,
+    });
+    await isEnabled('btn-payment-finalize');
+    await press('btn-payment-finalize');
+    return shown;
+  };
+
+  test('counts as done when the order moved on and only the answer was lost', async () => {
+    let orderState: string = HEADER.orderState;
+    const { bodiesTo } = await open({
+      [`GET order/orderHeaderId/${ORDER}`]: () => ({ ...HEADER, orderState, factorDescription: 'نقد' }),
+      'PUT order/orderStateChange': () => {
+        orderState = ORDER_STATE.invoice;
+        lost();
+      },
+    });
+    await press('btn-finalize-vat');
+    await waitFor(() => expect(router.dismissTo).toHaveBeenCalledWith('/create-invoice'));
+    expect(bodiesTo('order')).toEqual([{ orderHeaderId: ORDER, factorDescription: 'نقد' }]);
+    expect(bodiesTo('order/orderStateChange')).toHaveLength(1);
+    expect(bodiesTo('report')).toEqual([
+      {
+        reportName: 'sal_final_invoice',
+        reportParams: expect.objectContaining({
+          printMode: 'printAndSms',
+          mobile: HEADER.tel,
+          pageSize: 'a4l',
+        }),
+      },
+    ]);
+  });
+
+  test('of an order from a warehouse prints nothing, and stays open when it is refused', async () => {
+    let isRefused = true;
+    const { bodiesTo } = await open({
+      [`GET order/orderHeaderId/${ORDER}`]: () => ({ ...HEADER, warehouseId: 'w', tel: null }),
+      'PUT order/orderStateChange': () => {
+        if (isRefused) throw new ApiError('business', 'نشد');
+      },
+    });
+    await type('input-finalize-description', 'تحویل فردا');
+    await press('btn-finalize-confirm');
+    await isEnabled('btn-finalize-confirm');
+    expect(router.dismissTo).not.toHaveBeenCalled();
+    expect(screen.getByTestId('input-finalize-description')).toHaveProp('value', 'تحویل فردا');
+    isRefused = false;
+    await press('btn-finalize-confirm');
+    await waitFor(() => expect(router.dismissTo).toHaveBeenCalledWith('/create-invoice'));
+    expect(bodiesTo('report')).toEqual([]);
+  });
+});

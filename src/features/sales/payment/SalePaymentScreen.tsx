@@ -1,0 +1,282 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { toPersianDigits } from '@/core/digits';
+import { AppButton } from '@/design/feedback/AppButton';
+import { Screen } from '@/design/layout/Screen';
+import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { SelectField } from '@/design/pickers/SelectField';
+import { CollapsibleCard } from '@/design/text/CollapsibleCard';
+import { useIsStillInFront } from '@/frame/navigation/inFront';
+import { paidAmountOf } from '../../orders/payments';
+import { useOrderCampaign } from '../campaigns/queries';
+import { hasCampaign } from '../campaigns/texts';
+import { useInvoiceHeader } from '../invoice/queries';
+import { FACE_TO_FACE_ORDER_TYPE } from '../invoice/rules';
+import { useSaleKind } from '../kinds';
+import { CashBoxSection } from './CashBoxSection';
+import { ChequeSection } from './ChequeSection';
+import { FinalRegistrationSheet } from './FinalRegistrationSheet';
+import { useFinalRegistration } from './finalRegistration';
+import { NesiehSection } from './NesiehSection';
+import { NoChequeSection } from './NoChequeSection';
+import { type CashPayment, InstrumentsCard, PaymentPlanView } from './PaymentPlanView';
+import { PosSection } from './PosSection';
+import { usePaymentPlan } from './paymentPlan';
+import {
+  useCustomerCredit,
+  useCustomerCreditOffset,
+  useDirectInvoiceGate,
+  useMaxCreditDays,
+  useOrderReceiptLock,
+  usePaymentTerms,
+} from './queries';
+import { RemoveAllPayments } from './RemoveAllPayments';
+import { UNLOCKED } from './receiptLock';
+import type { MaxCreditDays } from './records';
+import { appliedGate, paymentBlockReason, rialText } from './rules';
+import { CampaignPaymentNote, CustomerCredit, PaymentCustomer, ReceiptBalanceBar } from './SalePaymentFacts';
+import { VoucherSection } from './VoucherSection';
+
+const TEXTS = {
+  term: 'روش پرداخت',
+  title: (noun: string, number: string) => `روش پرداخت فروش ${noun} ${toPersianDigits(number)}`,
+  chooseTerm: 'انتخاب روش پرداخت',
+  nesieh: 'نسیه',
+  cashBox: 'نقدی (صندوق)',
+  pos: 'کارتخوان',
+  voucher: 'حواله',
+  cheque: 'چک',
+  finalize: 'ثبت نهایی',
+} as const;
+
+const PULL_ORIGIN = 'Pull';
+
+type RouteParams = { id?: string; shopGradeId?: string; poNo?: string; origin?: string };
+
+/** The seller takes the payment of one sale and registers it. */
+export function SalePaymentScreen() {
+  const route = useLocalSearchParams<RouteParams>();
+  return <SalePayment key={route.id} route={route} />;
+}
+
+function SalePayment({ route }: { route: RouteParams }) {
+  const router = useRouter();
+  const isStillInFront = useIsStillInFront();
+  const { service, noun, basePath } = useSaleKind();
+  const [registering, setRegistering] = useState(false);
+
+  const id = route.id ?? '';
+  const headerQuery = useInvoiceHeader(id);
+  const header = headerQuery.data;
+  const { data: credit } = useCustomerCredit(header?.ownerNetworkId);
+  const { data: creditDays } = useMaxCreditDays(header?.ownerNetworkId);
+  const { data: offset } = useCustomerCreditOffset(id);
+  const { data: lock = UNLOCKED } = useOrderReceiptLock(id);
+  const gate = useDirectInvoiceGate(id, header?.orderType === FACE_TO_FACE_ORDER_TYPE);
+  const campaign = useOrderCampaign(id, !service).data;
+  const { payment, terms, loadTerms } = useOpenedPayment(id, route.shopGradeId || null);
+  const { plan, reading, reload } = payment;
+
+  // The state in which the order is paid. It must not follow the order: registering twice would move it on twice.
+  const [paidState, setPaidState] = useState<string | null>(null);
+  if (!paidState && header?.orderState) setPaidState(header.orderState);
+  const finalRegistration = useFinalRegistration(id, paidState);
+
+  const orderNumber = route.poNo || String(header?.poNo ?? '');
+  const isPullOrder = [route.origin, header?.orderOriginType].includes(PULL_ORIGIN);
+  const canDefer = !!plan?.payableNesieh && !isPullOrder;
+  const appliedStatus = appliedGate(gate.data);
+  const blockReason = paymentBlockReason(
+    plan,
+    { status: gate.data, fetching: gate.isFetching, failed: gate.isError },
+    offset,
+  );
+
+  const refresh = () => {
+    if (headerQuery.isError) headerQuery.refetch();
+    reload();
+  };
+
+  return (
+    <>
+      <ScreenHeader
+        testID="header-sale-payment"
+        title={orderNumber ? TEXTS.title(noun, orderNumber) : TEXTS.term}
+        onBack={() => router.dismissTo({ pathname: `${basePath}/[id]`, params: { id } })}
+      />
+      <Screen
+        testID="screen-sale-payment"
+        insetTop={false}
+        onRefresh={refresh}
+        refreshing={reading && !!plan}
+      >
+        {header && <PaymentCustomer header={header} campaign={hasCampaign(campaign) ? campaign : null} />}
+        {hasCampaign(campaign) && <CampaignPaymentNote campaign={campaign} />}
+        <SelectField
+          testID="select-payment-term"
+          label={TEXTS.term}
+          placeholder={TEXTS.chooseTerm}
+          options={terms.data ?? []}
+          value={payment.termId}
+          onChange={payment.choose}
+          loading={terms.isPending}
+          failed={terms.isError}
+          onRetry={loadTerms}
+          disabled={reading || lock.mainConfirmed}
+        />
+        {credit && <CustomerCredit credit={credit} />}
+        <PaymentPlanView
+          plan={plan}
+          reading={reading}
+          lock={lock}
+          blockReason={blockReason}
+          summary={appliedStatus && <ReceiptBalanceBar status={appliedStatus} />}
+          offset={offset}
+          cash={(cash) => (
+            <CashInstruments
+              {...cash}
+              orderHeaderId={id}
+              canDefer={canDefer}
+              creditDays={creditDays}
+              onChanged={reload}
+            />
+          )}
+          period={(period) => (
+            <>
+              <ChequeSection
+                orderHeaderId={id}
+                orderPaymentId={period.orderPaymentId}
+                remain={period.remain ?? 0}
+                payments={period.paymentDetailList ?? []}
+                withDate={false}
+                onChanged={reload}
+              />
+              {canDefer && (
+                <NoChequeSection
+                  orderHeaderId={id}
+                  orderPaymentId={period.orderPaymentId}
+                  remain={period.remain ?? 0}
+                  dueDateMiladi={period.paymentDateMiladi}
+                  savedDueDate={period.dueDate}
+                  onChanged={reload}
+                />
+              )}
+            </>
+          )}
+        />
+        <AppButton
+          testID="btn-payment-finalize"
+          title={TEXTS.finalize}
+          loading={finalRegistration.isPending}
+          // Neither on figures that are being read again, nor before it is known what the order asks for.
+          disabled={!!blockReason || reading || headerQuery.isLoading}
+          onPress={() => setRegistering(true)}
+        />
+        <RemoveAllPayments
+          orderHeaderId={id}
+          disabled={!plan || lock.mainConfirmed}
+          onRemoved={payment.clear}
+        />
+      </Screen>
+      <FinalRegistrationSheet
+        visible={registering}
+        header={header}
+        submitting={finalRegistration.isPending}
+        onConfirm={(registration) =>
+          finalRegistration.mutate(registration, {
+            onSuccess: () => {
+              setRegistering(false);
+              if (isStillInFront()) router.dismissTo(basePath);
+            },
+          })
+        }
+        onClose={() => setRegistering(false)}
+      />
+    </>
+  );
+}
+
+/** Reads the plan that the order has, and the terms to choose from. */
+function useOpenedPayment(orderHeaderId: string, shopGradeId: string | null) {
+  const payment = usePaymentPlan(orderHeaderId, shopGradeId);
+  const terms = usePaymentTerms();
+  const loadTerms = () => terms.mutate({ orderHeaderId, shopGradeId });
+  const open = useEffectEvent(() => {
+    payment.read(null);
+    loadTerms();
+  });
+  useEffect(() => {
+    if (orderHeaderId) open();
+  }, [orderHeaderId]);
+  return { payment, terms, loadTerms };
+}
+
+type CashInstrumentsProps = CashPayment & {
+  orderHeaderId: string;
+  /** Open amounts may become nesieh. */
+  canDefer: boolean;
+  creditDays: MaxCreditDays | null | undefined;
+  onChanged: () => Promise<unknown>;
+};
+
+/** The ways in which a customer pays the cash share. */
+function CashInstruments({
+  row,
+  remain,
+  detailsOf,
+  orderHeaderId,
+  plan,
+  offset,
+  canDefer,
+  creditDays,
+  onChanged,
+}: CashInstrumentsProps) {
+  const { dueDate, remain: shareRemain, cash: cashBox } = plan.cash ?? {};
+  const instruments = { orderHeaderId, orderPaymentId: row.orderPaymentId, remain, onChanged };
+  const cashBoxAmount = paidAmountOf(cashBox?.amount);
+  return (
+    <>
+      {canDefer && (
+        <CollapsibleCard
+          testID="payment-nesieh"
+          title={TEXTS.nesieh}
+          subtitle={dueDate ? rialText(shareRemain) : undefined}
+          defaultExpanded
+          keepContent
+        >
+          <NesiehSection
+            {...instruments}
+            remain={(offset && !dueDate ? offset.netPayable : shareRemain) ?? 0}
+            savedDueDate={dueDate}
+            maxDays={creditDays?.maxCreditDays ?? plan.nesiehMaxDays}
+            limitSource={creditDays?.sourceTitle}
+          />
+        </CollapsibleCard>
+      )}
+      <CollapsibleCard
+        testID="payment-cash-box"
+        title={TEXTS.cashBox}
+        subtitle={cashBoxAmount ? rialText(cashBoxAmount) : undefined}
+        defaultExpanded
+        keepContent
+      >
+        <CashBoxSection
+          orderHeaderId={orderHeaderId}
+          remain={remain}
+          savedAmount={cashBoxAmount || null}
+          savedCashBoxId={cashBox?.receiptCashDetailId ?? null}
+          onChanged={onChanged}
+        />
+      </CollapsibleCard>
+      <InstrumentsCard testID="payment-pos" title={TEXTS.pos} payments={detailsOf('pos')} defaultExpanded>
+        <PosSection {...instruments} payments={detailsOf('pos')} />
+      </InstrumentsCard>
+      <InstrumentsCard testID="payment-voucher" title={TEXTS.voucher} payments={detailsOf('voucher')}>
+        <VoucherSection {...instruments} payments={detailsOf('voucher')} />
+      </InstrumentsCard>
+      <InstrumentsCard testID="payment-cheque" title={TEXTS.cheque} payments={detailsOf('cheque')}>
+        <ChequeSection {...instruments} payments={detailsOf('cheque')} withDate />
+      </InstrumentsCard>
+    </>
+  );
+}

@@ -1,0 +1,303 @@
+import { toPersianDigits } from '@/core/digits';
+import { toServerDate } from '@/design/format/dates';
+import { addDays } from '@/design/format/jalali';
+import { formatMoney, MISSING } from '@/design/format/money';
+import type { OrderStateChangeBody } from '../../orders/orderStateChange';
+import {
+  type OrderPayment,
+  type PaymentDetail,
+  type PaymentPlan,
+  type PaymentShare,
+  paidAmountOf,
+} from '../../orders/payments';
+import type { CustomerCreditOffset, DirectInvoiceGate } from './records';
+
+/** The seller's payment of a sale, or the buyer's of a proforma: they differ in their server paths. */
+export type PaymentChannel = 'faceToFace' | 'buyer';
+
+export const NESIEH_DEFAULT_MAX_DAYS = 3;
+export const CHEQUE_IMAGE_SLOTS = [
+  { slot: 1, title: 'روی چک' },
+  { slot: 2, title: 'پشت چک' },
+] as const;
+
+export const GATE_CHECKING_TEXT = 'در حال بررسی پرداخت‌های رسید…';
+export const GATE_FAILED_TEXT = 'بررسی پرداخت‌های رسید انجام نشد؛ صفحه را تازه کنید.';
+export const MISSING_IMAGE_MESSAGE = 'لطفا تصویر تمام پرداختی های خود را ضمیمه کنید';
+export const NESIEH_NOT_ALLOWED_MESSAGE = 'نسیه برای شما مجاز نیست.';
+export const CUSTOMER_NESIEH_NOT_ALLOWED_MESSAGE = 'برای این مشتری نسیه مجاز نیست.';
+
+const NO_TERM = 'ابتدا روش پرداخت را انتخاب کنید.';
+const CASH_OPEN = 'ماندهٔ پرداخت نقدی هنوز صفر نشده است.';
+const CREDIT_OPEN = 'ماندهٔ پرداخت اعتباری هنوز صفر نشده است.';
+
+type Plan = PaymentPlan | null | undefined;
+type Share = PaymentShare | null | undefined;
+type Offset = CustomerCreditOffset | null | undefined;
+type Details = readonly PaymentDetail[] | null | undefined;
+
+// Server paths
+
+export const orderPaymentPath = (channel: PaymentChannel, action: 'createHeader' | 'nesieh') =>
+  channel === 'buyer' ? `orderPayment/${action}` : `orderPayment/faceToFace/${action}`;
+
+export const uploadUrlOf = (channel: PaymentChannel) =>
+  channel === 'buyer' ? 'orderPayment/upload' : 'orderPayment/faceToFace/upload';
+
+// Amounts
+
+/** What is open of a share or of a row; a deferred amount is not. */
+export function effectiveRemain(share: Pick<PaymentShare, 'dueDate' | 'remain'> | null | undefined) {
+  if (!share) return null;
+  return share.dueDate ? 0 : (share.remain ?? null);
+}
+
+export function cashRemainOf(cash: Share, offset: Offset): number {
+  if (cash && !cash.dueDate && offset) return offset.netPayable;
+  return effectiveRemain(cash) ?? 0;
+}
+
+export function creditRemainOf(credit: Share): number {
+  const settled = (credit?.list ?? []).filter(({ dueDate }) => dueDate);
+  return settled.reduce((open, { remain }) => open - (remain ?? 0), credit?.remain ?? 0);
+}
+
+export function groupPaymentDetails(details: Details): Map<string, PaymentDetail[]> {
+  const groups = new Map<string, PaymentDetail[]>();
+  for (const detail of details ?? []) {
+    const type = detail.paymentType ?? '';
+    const group = groups.get(type);
+    if (group) group.push(detail);
+    else groups.set(type, [detail]);
+  }
+  return groups;
+}
+
+export const sectionTotal = (details: Details): number | null =>
+  details?.length ? details.reduce((total, { amount }) => total + paidAmountOf(amount), 0) : null;
+
+export const rialText = (amount: number | string | null | undefined) =>
+  amount == null || amount === '' ? MISSING : `${formatMoney(paidAmountOf(amount))} ریال`;
+
+/** What an amount that was left empty becomes. */
+export const defaultAmountOf = (remain: number) => (remain > 0 ? String(Math.round(remain)) : '0');
+
+// Days, as "yyyy-MM-dd"
+
+export const toServerDateTime = (day: string) => (day ? `${day}T00:00:00` : '');
+
+export function nesiehDayRange(maxDays?: number | null, today = new Date()): { min: string; max: string } {
+  return {
+    min: toServerDate(today),
+    max: toServerDate(addDays(today, maxDays ?? NESIEH_DEFAULT_MAX_DAYS)),
+  };
+}
+
+export function isNesiehDayAllowed(day: string, maxDays?: number | null, today?: Date): boolean {
+  const { min, max } = nesiehDayRange(maxDays, today);
+  const date = day.slice(0, 10);
+  return !!date && min <= date && date <= max;
+}
+
+export const nesiehLimitHint = (maxDays: number, source?: string | null) =>
+  `حداکثر مهلت نسیه: ${toPersianDigits(maxDays)} روز${source ? ` (منبع: ${source})` : ''}`;
+
+// Registered payments
+
+export const hasImage = ({ imageName, imageNames }: PaymentDetail) =>
+  !!imageName || !!imageNames?.some(Boolean);
+
+/** A further payment waits for the picture of the last one. */
+export function canAddRow(hasDraft: boolean, rows: readonly PaymentDetail[], needsImage: boolean): boolean {
+  const last = rows.at(-1);
+  return !hasDraft && (!needsImage || !last || hasImage(last));
+}
+
+/** Nobody photographs an online payment: the gateway itself reports it. */
+const lacksImage = ({ paymentDetailList }: OrderPayment) =>
+  !!paymentDetailList?.some(({ paymentType, imageName }) => paymentType !== 'online' && !imageName);
+
+export const hasMissingImage = (plan: Plan) =>
+  [...(plan?.cash?.list?.slice(0, 1) ?? []), ...(plan?.credit?.list ?? [])].some(lacksImage);
+
+/** What was chosen; without a choice the only option there is. */
+export const onlyOr = (
+  chosen: string | null | undefined,
+  options: readonly { value: string }[] | undefined,
+) => chosen ?? (options?.length === 1 ? (options[0]?.value ?? null) : null);
+
+// A cheque
+
+export type ChequeDraft = {
+  amount: string;
+  /** A day, or empty. */
+  paymentDate: string;
+  chequeSeries: string;
+  chequeSerial: string;
+  chequeSayadi: string;
+  bankNameId: string | null;
+  branchCode: string;
+  branchName: string;
+};
+
+export const EMPTY_CHEQUE: ChequeDraft = {
+  amount: '',
+  paymentDate: '',
+  chequeSeries: '',
+  chequeSerial: '',
+  chequeSayadi: '',
+  bankNameId: null,
+  branchCode: '',
+  branchName: '',
+};
+
+export const CHEQUE_SERIES_MAX = 10;
+export const CHEQUE_SERIAL_MAX = 20;
+export const SAYADI_LENGTH = 16;
+
+function codeError(code: string, name: string, longest: number): string | undefined {
+  if (!code) return `${name} الزامی است.`;
+  if (!/^[A-Za-z0-9/]+$/.test(code)) return `${name} نامعتبر است.`;
+  return code.length > longest ? `${name} حداکثر ${toPersianDigits(longest)} کاراکتر است.` : undefined;
+}
+
+export type ChequeErrors = Partial<Record<keyof ChequeDraft, string>>;
+
+/** Empty for a cheque that can be sent. */
+export function chequeErrors(draft: ChequeDraft, withDate: boolean): ChequeErrors {
+  const errors = {
+    amount: draft.amount ? undefined : 'مبلغ الزامی است.',
+    paymentDate: withDate && !draft.paymentDate ? 'تاریخ سررسید الزامی است.' : undefined,
+    chequeSeries: codeError(draft.chequeSeries, 'سری چک', CHEQUE_SERIES_MAX),
+    chequeSerial: codeError(draft.chequeSerial, 'سریال چک', CHEQUE_SERIAL_MAX),
+    chequeSayadi: /^[0-9]{16}$/.test(draft.chequeSayadi) ? undefined : 'شماره صیادی باید ۱۶ رقم باشد.',
+    bankNameId: draft.bankNameId ? undefined : 'لطفا بانک را انتخاب کنید.',
+    branchCode: draft.branchCode ? undefined : 'کد شعبه الزامی است.',
+    branchName: draft.branchName ? undefined : 'شعبه الزامی است.',
+  };
+  return Object.fromEntries(Object.entries(errors).filter(([, message]) => message));
+}
+
+// What still stands in the way of the confirmation
+
+export function confirmBlockReason(plan: Plan, offset: Offset): string | null {
+  if (!plan?.cash && !plan?.credit) return NO_TERM;
+  if (cashRemainOf(plan.cash, offset) > 0) return CASH_OPEN;
+  return creditRemainOf(plan.credit) > 0 ? CREDIT_OPEN : null;
+}
+
+export type GateState = {
+  status: DirectInvoiceGate | null | undefined;
+  fetching: boolean;
+  failed: boolean;
+};
+
+export const appliedGate = (gate: DirectInvoiceGate | null | undefined) => (gate?.applies ? gate : null);
+
+/** For the seller's final registration. */
+export function paymentBlockReason(
+  plan: Plan,
+  { status, fetching, failed }: GateState,
+  offset: Offset,
+): string | null {
+  const reason = confirmBlockReason(plan, offset);
+  if (reason) return reason;
+  if (fetching) return GATE_CHECKING_TEXT;
+  if (failed) return GATE_FAILED_TEXT;
+  return appliedGate(status)?.message || null;
+}
+
+/** For the buyer, whose credit periods all need their cheques. */
+export function buyerConfirmBlockReason(plan: Plan, offset: Offset): string | null {
+  if (!plan?.cash && !plan?.credit) return NO_TERM;
+  if (cashRemainOf(plan.cash, offset) > 0) return CASH_OPEN;
+  if ((plan.credit?.remain ?? 0) > 0) return CREDIT_OPEN;
+  return hasMissingImage(plan) ? MISSING_IMAGE_MESSAGE : null;
+}
+
+// Request bodies; what is undefined is not sent
+
+type Optional = string | null | undefined;
+
+export const paymentHeaderBody = (
+  orderHeaderId: string,
+  paymentTermId?: Optional,
+  shopGradeId?: Optional,
+) => ({
+  orderHeaderId,
+  paymentTermId: paymentTermId || null,
+  shopGradeId: shopGradeId ?? undefined,
+});
+
+export const paymentTermsBody = (
+  orderHeaderId: string,
+  shopGradeId?: Optional,
+  channel: PaymentChannel = 'faceToFace',
+) => ({
+  orderHeaderId,
+  shopGradeId: shopGradeId ?? undefined,
+  isFaceToFace: channel === 'buyer' ? undefined : true,
+});
+
+/** 0 without a cash box takes the payment back. */
+export const cashBoxBody = (orderHeaderId: string, cash: string | 0, receiptCashDetailId?: Optional) => ({
+  cash,
+  receiptCashDetailId: receiptCashDetailId ?? undefined,
+  orderHeaderId,
+});
+
+export const chequeBody = (
+  { paymentDate, bankNameId, ...draft }: ChequeDraft,
+  orderPaymentTermId: string,
+  withDate: boolean,
+) => ({
+  ...draft,
+  bankNameId: bankNameId ?? '',
+  chequeDateTime: withDate ? toServerDateTime(paymentDate) : undefined,
+  orderPaymentTermId,
+});
+
+export type GatewayStart = {
+  orderPaymentId: string;
+  orderHeaderId: string;
+  /** The seller's own order for the same purchase, which the money is booked on. */
+  counterpartyOrderHeaderId?: string | null;
+  gatewayId: string;
+  amount: number;
+};
+
+export const gatewayBody = (start: GatewayStart) => ({
+  orderPaymentId: start.orderPaymentId,
+  orderHeaderId: start.counterpartyOrderHeaderId || start.orderHeaderId,
+  gatewayId: start.gatewayId,
+  amount: start.amount,
+});
+
+export const buyerConfirmBody = (orderHeaderId: string, currentState?: Optional): OrderStateChangeBody => ({
+  orderHeaderId,
+  stateForward: true,
+  currentState: currentState ?? undefined,
+});
+
+// Pictures
+
+export type FormField = readonly [name: string, value: string];
+
+export const attachmentFields = (orderHeaderId: string, id: string, slot = 0): FormField[] => [
+  ['orderHeaderId', orderHeaderId],
+  ['id', id],
+  // Spelled as the server has it.
+  ['isCreatPaymentDetail', 'false'],
+  ...(slot ? ([['slot', String(slot)]] as const) : []),
+];
+
+const GUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
+
+/** The first id that the server would not know, as of a payment that was not saved. */
+export const invalidIdField = (fields: readonly FormField[]): string | undefined =>
+  fields.find(([name, value]) => /id$/i.test(name) && !GUID.test(value))?.[0];
+
+export function uploadFileName(mimeType: string): string {
+  if (mimeType === 'image/png') return 'receipt.png';
+  return mimeType === 'image/gif' ? 'receipt.gif' : 'receipt.jpg';
+}

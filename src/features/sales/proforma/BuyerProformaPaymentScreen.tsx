@@ -1,0 +1,273 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { showToast } from '@/design/feedback/toast';
+import { formatJalaliDate } from '@/design/format/dates';
+import { Screen } from '@/design/layout/Screen';
+import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { SelectField } from '@/design/pickers/SelectField';
+import { CollapsibleCard } from '@/design/text/CollapsibleCard';
+import { useIsStillInFront } from '@/frame/navigation/inFront';
+import { campaignRestrictsTerms, withCampaignTerms } from '../../buying/campaigns/rules';
+import { ChequeSection } from '../payment/ChequeSection';
+import { PaymentChannelContext } from '../payment/channel';
+import { NesiehSection } from '../payment/NesiehSection';
+import { OnlineSection } from '../payment/OnlineSection';
+import { type CashPayment, InstrumentsCard, PaymentPlanView } from '../payment/PaymentPlanView';
+import { usePaymentPlan } from '../payment/paymentPlan';
+import {
+  buyerOrderCampaignQuery,
+  useBuyerOrderCampaign,
+  useBuyerProformaOrder,
+  useCustomerCreditOffset,
+  useOrderReceiptLock,
+  usePaymentTerms,
+  useRemainCredit,
+} from '../payment/queries';
+import { RemoveAllPayments } from '../payment/RemoveAllPayments';
+import { UNLOCKED } from '../payment/receiptLock';
+import { buyerConfirmBlockReason, MISSING_IMAGE_MESSAGE, rialText } from '../payment/rules';
+import { VoucherSection } from '../payment/VoucherSection';
+import { PaymentCampaign, PaymentCredit, PaymentSummary } from './PaymentFacts';
+import { useConfirmProforma } from './queries';
+import { type PaymentRouteParams, paidProformaOf } from './rules';
+
+const TEXTS = {
+  title: 'پرداخت پیش فاکتور',
+  choose: 'از بین روش‌های پرداخت زیر، می‌توانید روش پرداخت مورد نظر خود را انتخاب نمایید.',
+  term: 'روش پرداخت',
+  termPlaceholder: 'انتخاب روش پرداخت',
+  nesieh: 'نسیه (از محل اعتبار)',
+  online: 'پرداخت آنلاین',
+  voucher: 'حواله',
+  cheque: 'چک',
+  confirm: 'ثبت نهایی',
+  confirmed: 'پرداخت پیش فاکتور ثبت شد.',
+} as const;
+
+export function BuyerProformaPaymentScreen() {
+  const route = useLocalSearchParams<PaymentRouteParams>();
+  return <ProformaPayment key={route.id} route={route} />;
+}
+
+function ProformaPayment({ route }: { route: PaymentRouteParams }) {
+  const router = useRouter();
+  const isStillInFront = useIsStillInFront();
+
+  const orderHeaderId = route.id ?? '';
+  const row = useLastKnown(useBuyerProformaOrder(orderHeaderId).data);
+  const { shopGradeId, payeeOwnerNetworkId, sellerName, number, state } = paidProformaOf(route, row);
+  const { data: offset } = useCustomerCreditOffset(orderHeaderId);
+  const { data: credit } = useRemainCredit(payeeOwnerNetworkId);
+  const { data: campaign } = useBuyerOrderCampaign(orderHeaderId);
+  const { data: lock = UNLOCKED } = useOrderReceiptLock(orderHeaderId);
+  const { payment, choose, terms, loadTerms } = useOpenedPayment(orderHeaderId, shopGradeId);
+  const { plan, reading, reload } = payment;
+
+  const confirm = useConfirmProforma();
+  const isBusy = reading || confirm.isPending || confirm.data === true;
+  const blockReason = buyerConfirmBlockReason(plan, offset);
+
+  const leave = () => {
+    if (router.canGoBack()) router.back();
+    else router.replace({ pathname: '/basket', params: { tab: 'tracking' } });
+  };
+
+  const pay = () =>
+    confirm.mutate(
+      { orderHeaderId, shopGradeId, state },
+      {
+        onSuccess: (isConfirmed) => {
+          showToast(
+            isConfirmed ? TEXTS.confirmed : MISSING_IMAGE_MESSAGE,
+            isConfirmed ? 'success' : 'danger',
+          );
+          if (isConfirmed && isStillInFront()) leave();
+        },
+      },
+    );
+
+  return (
+    <PaymentChannelContext value={{ channel: 'buyer', payeeOwnerNetworkId }}>
+      <ScreenHeader
+        testID="header-buyer-proforma-payment"
+        title={`${TEXTS.title} ${number}`.trim()}
+        onBack={leave}
+      />
+      <Screen
+        testID="screen-buyer-proforma-payment"
+        insetTop={false}
+        onRefresh={reload}
+        refreshing={reading && !!plan}
+      >
+        <PaymentSummary sellerName={sellerName} row={row} />
+        {!!campaign?.salesCampaignId && <PaymentCampaign campaign={campaign} />}
+        {credit && <PaymentCredit sellerName={sellerName} credit={credit} />}
+        <AppText>{TEXTS.choose}</AppText>
+        <SelectField
+          testID="select-buyer-payment-term"
+          label={TEXTS.term}
+          placeholder={TEXTS.termPlaceholder}
+          options={withCampaignTerms(terms.data ?? [], campaign)}
+          value={payment.termId}
+          onChange={choose}
+          loading={terms.isPending}
+          failed={terms.isError}
+          onRetry={loadTerms}
+          disabled={isBusy || lock.mainConfirmed}
+        />
+        <PaymentPlanView
+          plan={plan}
+          reading={reading}
+          lock={lock}
+          blockReason={blockReason}
+          offset={offset}
+          cash={(cash) => (
+            <CashInstruments
+              {...cash}
+              orderHeaderId={orderHeaderId}
+              counterpartyOrderHeaderId={row?.counterpartyOrderHeaderId}
+              onChanged={reload}
+            />
+          )}
+          period={(period) => (
+            <ChequeSection
+              orderHeaderId={orderHeaderId}
+              orderPaymentId={period.orderPaymentId}
+              remain={period.remain ?? 0}
+              payments={period.paymentDetailList ?? []}
+              withDate={false}
+              onChanged={reload}
+            />
+          )}
+        />
+        <AppButton
+          testID="btn-buyer-payment-confirm"
+          title={TEXTS.confirm}
+          loading={confirm.isPending}
+          disabled={!!blockReason || isBusy}
+          onPress={pay}
+        />
+        <RemoveAllPayments
+          orderHeaderId={orderHeaderId}
+          disabled={!plan || isBusy || lock.mainConfirmed}
+          onRemoved={() => {
+            payment.clear();
+            payment.read(null);
+          }}
+        />
+      </Screen>
+    </PaymentChannelContext>
+  );
+}
+
+/** Once it is paid, the order is no proforma any more: what it was must stay, or it could be paid twice. */
+function useLastKnown<Row>(row: Row | null | undefined): Row | null {
+  const [known, setKnown] = useState<Row | null>(null);
+  if (row && row !== known) setKnown(row);
+  return row ?? known;
+}
+
+/**
+ * Reads the plan and the terms when the screen opens, and again once the seller's grade for the buyer is known. An
+ * order without a term, whose campaign asks for certain ones, gets the first of them.
+ */
+function useOpenedPayment(orderHeaderId: string, shopGradeId: string | null) {
+  const client = useQueryClient();
+  const payment = usePaymentPlan(orderHeaderId, shopGradeId, 'buyer');
+  const terms = usePaymentTerms('buyer');
+  const loadTerms = () => terms.mutateAsync({ orderHeaderId, shopGradeId }).catch(() => []);
+  const hasChosen = useRef(false);
+
+  const readAll = useEffectEvent(() =>
+    Promise.all([
+      payment.read(null),
+      loadTerms(),
+      client.fetchQuery(buyerOrderCampaignQuery(orderHeaderId)).catch(() => null),
+    ]),
+  );
+  const chooseTerm = useEffectEvent(payment.choose);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another grade has other terms.
+  useEffect(() => {
+    if (!orderHeaderId) return;
+    let isCurrent = true;
+    readAll().then(([plan, options, campaign]) => {
+      // The buyer may have chosen while the campaign was being read.
+      if (!isCurrent || !plan || plan.paymentTermId || hasChosen.current) return;
+      const [first] = campaignRestrictsTerms(campaign) ? withCampaignTerms(options, campaign) : [];
+      if (first) chooseTerm(first.value);
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [orderHeaderId, shopGradeId]);
+
+  const choose = (termId: string | null) => {
+    hasChosen.current = true;
+    payment.choose(termId);
+  };
+  return { payment, choose, terms, loadTerms };
+}
+
+type CashInstrumentsProps = CashPayment & {
+  orderHeaderId: string;
+  counterpartyOrderHeaderId: string | null | undefined;
+  onChanged: () => Promise<unknown>;
+};
+
+/** The ways in which a buyer pays the cash share. */
+function CashInstruments({
+  row,
+  remain,
+  detailsOf,
+  orderHeaderId,
+  counterpartyOrderHeaderId,
+  plan,
+  offset,
+  onChanged,
+}: CashInstrumentsProps) {
+  const dueDate = plan.cash?.dueDate;
+  const deferred = offset && !dueDate ? offset.netPayable : (plan.cash?.remain ?? 0);
+  const instruments = { orderHeaderId, orderPaymentId: row.orderPaymentId, remain, onChanged };
+  return (
+    <>
+      <CollapsibleCard
+        keepContent
+        testID="buyer-payment-nesieh"
+        title={TEXTS.nesieh}
+        subtitle={dueDate ? `${rialText(deferred)} · بازپرداخت ${formatJalaliDate(dueDate)}` : undefined}
+      >
+        <NesiehSection
+          {...instruments}
+          remain={deferred}
+          savedDueDate={dueDate}
+          maxDays={plan.nesiehMaxDays}
+        />
+      </CollapsibleCard>
+      {(plan.commission ?? 0) > 0 && (
+        <InstrumentsCard testID="buyer-payment-online" title={TEXTS.online} payments={detailsOf('online')}>
+          <OnlineSection
+            orderHeaderId={orderHeaderId}
+            orderPaymentId={row.orderPaymentId}
+            counterpartyOrderHeaderId={counterpartyOrderHeaderId}
+            payments={detailsOf('online')}
+          />
+        </InstrumentsCard>
+      )}
+      <InstrumentsCard
+        testID="buyer-payment-voucher"
+        title={TEXTS.voucher}
+        payments={detailsOf('voucher')}
+        defaultExpanded
+      >
+        <VoucherSection {...instruments} payments={detailsOf('voucher')} />
+      </InstrumentsCard>
+      <InstrumentsCard testID="buyer-payment-cheque" title={TEXTS.cheque} payments={detailsOf('cheque')}>
+        <ChequeSection {...instruments} payments={detailsOf('cheque')} withDate />
+      </InstrumentsCard>
+    </>
+  );
+}

@@ -1,0 +1,184 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { showToast } from '@/design/feedback/toast';
+import { amountViewOf, MISSING } from '@/design/format/money';
+import { TextField } from '@/design/inputs/TextField';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useTheme } from '@/design/theme';
+import { LegacyPaymentImage } from './LegacyPaymentImage';
+import { useSubmitEditedPayments } from './queries';
+import type { EditedPaymentRow, LegacyPaymentRow } from './records';
+import { IMAGE_REQUIRED, legacyPaymentError } from './rules';
+
+const TEXTS = {
+  title: 'روش پرداخت و دلیل بازگشت',
+  confirm: 'تایید',
+  cancel: 'انصراف',
+  saved: 'پرداخت‌ها اصلاح شد.',
+  empty: 'پرداختی برای اصلاح ثبت نشده است.',
+  trackingNumber: 'شماره مستندات پرداخت *',
+} as const;
+
+type EditPaymentsSheetProps = {
+  orderHeaderId: string;
+  /** Why the seller sent the proforma back. */
+  returnNote?: string | null;
+  payments: readonly LegacyPaymentRow[];
+  onClose: () => void;
+};
+
+/** The buyer corrects the payments of a proforma that the seller has sent back. */
+export function EditPaymentsSheet({ orderHeaderId, returnNote, payments, onClose }: EditPaymentsSheetProps) {
+  const [rows, setRows] = useState<readonly EditedPaymentRow[]>(payments);
+  const [showsErrors, setShowsErrors] = useState(false);
+  const [uploads, setUploads] = useState(0);
+  const save = useSubmitEditedPayments(orderHeaderId);
+
+  const edit = (place: number, change: Partial<LegacyPaymentRow>) =>
+    setRows((all) => all.map((row, index) => (index === place ? { ...row, ...change, dirty: true } : row)));
+
+  const confirm = () => {
+    setShowsErrors(true);
+    if (rows.some(legacyPaymentError)) return;
+    save.mutate(
+      { rows, hadPrevious: payments.length > 0 },
+      {
+        onSuccess: () => {
+          showToast(TEXTS.saved);
+          onClose();
+        },
+      },
+    );
+  };
+
+  return (
+    <BottomSheet
+      visible
+      testID="sheet-proforma-edit-payments"
+      title={TEXTS.title}
+      busy={save.isPending}
+      onClose={onClose}
+      footer={
+        <>
+          <AppButton
+            testID="btn-edit-payments-confirm"
+            title={TEXTS.confirm}
+            loading={save.isPending}
+            // A picture on its way belongs to what is being confirmed.
+            disabled={!rows.length || uploads > 0}
+            onPress={confirm}
+          />
+          <AppButton
+            testID="btn-edit-payments-cancel"
+            variant="secondary"
+            title={TEXTS.cancel}
+            disabled={save.isPending}
+            onPress={onClose}
+          />
+        </>
+      }
+    >
+      {!!returnNote && (
+        <AppText variant="label" testID="edit-payments-note">
+          {returnNote}
+        </AppText>
+      )}
+      {!rows.length && <AppText tone="muted">{TEXTS.empty}</AppText>}
+      {rows.map((row, place) => (
+        <PaymentBox
+          key={row.orderPaymentId}
+          orderHeaderId={orderHeaderId}
+          row={row}
+          place={place}
+          error={showsErrors ? legacyPaymentError(row) : null}
+          locked={save.isPending}
+          onEdit={(change) => edit(place, change)}
+          onUploading={(running) => setUploads((count) => count + (running ? 1 : -1))}
+        />
+      ))}
+    </BottomSheet>
+  );
+}
+
+type PaymentBoxProps = {
+  orderHeaderId: string;
+  row: EditedPaymentRow;
+  place: number;
+  error: string | null;
+  locked: boolean;
+  onEdit: (change: Partial<LegacyPaymentRow>) => void;
+  onUploading: (running: boolean) => void;
+};
+
+function PaymentBox({ orderHeaderId, row, place, error, locked, onEdit, onUploading }: PaymentBoxProps) {
+  const { color, radius, space } = useTheme();
+  const name = row.title?.trim() || `پرداخت ${toPersianDigits(place + 1)}`;
+  const lacksImage = error === IMAGE_REQUIRED;
+  return (
+    <View
+      testID={`edit-payment-${place}`}
+      accessibilityLabel={name}
+      style={[
+        styles.box,
+        {
+          gap: space[2],
+          padding: space[3],
+          borderRadius: radius.lg,
+          borderColor: error ? color.statusDangerText : color.borderSubtle,
+        },
+      ]}
+    >
+      <View style={[styles.heading, { columnGap: space[2] }]}>
+        <AppText variant="label" style={styles.name}>
+          {name}
+        </AppText>
+        <AppText variant="label" style={styles.amount}>
+          {amountText(row.amount)}
+        </AppText>
+      </View>
+      {!!row.paymentDate && (
+        <AppText variant="caption" tone="muted">
+          {`تاریخ: ${toPersianDigits(row.paymentDate)}`}
+        </AppText>
+      )}
+      <TextField
+        testID={`input-edit-payment-tracking-${place}`}
+        label={TEXTS.trackingNumber}
+        ltr
+        value={String(row.trackingNumber ?? '')}
+        onChangeText={(trackingNumber) => onEdit({ trackingNumber })}
+        error={error && !lacksImage ? error : undefined}
+        editable={!locked}
+      />
+      <LegacyPaymentImage
+        testID={`btn-edit-payment-image-${place}`}
+        orderHeaderId={orderHeaderId}
+        paymentId={row.orderPaymentId}
+        imageName={row.imageName}
+        title={name}
+        invalid={lacksImage}
+        onUploaded={(imageName) => onEdit({ imageName })}
+        onUploading={onUploading}
+      />
+      {lacksImage && (
+        <AppText variant="caption" tone="danger" accessibilityRole="alert">
+          {IMAGE_REQUIRED}
+        </AppText>
+      )}
+    </View>
+  );
+}
+
+/** An amount that cannot be read is shown as it came. */
+const amountText = (amount: LegacyPaymentRow['amount']) =>
+  amount == null || amount === '' ? MISSING : (amountViewOf(amount)?.full ?? toPersianDigits(amount));
+
+const styles = StyleSheet.create({
+  box: { borderWidth: 1 },
+  heading: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between' },
+  name: { flexShrink: 1 },
+  amount: { fontVariant: ['tabular-nums'] },
+});

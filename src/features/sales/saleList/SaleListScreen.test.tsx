@@ -1,0 +1,70 @@
+import '@shopify/flash-list/jestSetup';
+import { fireEvent, screen } from '@testing-library/react-native';
+import { showInApp, signInBuyer } from '@/testing/render';
+import { router } from '@/testing/router';
+import { answerRequests } from '@/testing/server';
+import { orderCategoryFor } from '../../orders/kinds';
+import { ORDER_STATE } from '../../orders/orderState';
+import { NO_CAMPAIGN_ID } from '../campaigns/texts';
+import { SaleKindProvider } from '../kinds';
+import type { ConfirmedOrderRow } from '../records';
+import { SaleListScreen } from './SaleListScreen';
+import { matchesSearch } from './search';
+
+const ROWS: ConfirmedOrderRow[] = [
+  { orderHeaderId: 'a', poNo: 5201, ownerBusinessName: 'پارس', purchaseNo: 'pr-7' },
+  { orderHeaderId: 'b', poNo: 5202, salesCampaignId: 's', salesCampaignTitle: 'طرح نوروز' },
+];
+const PENDING = `GET order/orderConfirmdList/${ORDER_STATE.draft}`;
+
+async function show(list: Parameters<typeof answerRequests>[0][string]) {
+  const sent = answerRequests({ [PENDING]: list, 'POST salesCampaign/all': () => ({ list: [] }) });
+  await signInBuyer();
+  await showInApp(
+    <SaleKindProvider kind="service">
+      <SaleListScreen />
+    </SaleKindProvider>,
+  );
+  return sent;
+}
+
+test.each([
+  ['  ', 'ab'],
+  ['PR-7', 'a'],
+  ['۵۲۰۲', 'b'],
+  ['520', 'ab'],
+  ['1پ', ''],
+])('the search for "%s" finds "%s"', (query, found) => {
+  const rows = ROWS.filter(matchesSearch(ROWS, query));
+  expect(rows.map(({ orderHeaderId }) => orderHeaderId).join('')).toBe(found);
+});
+
+test('sales are searched, and asked for anew by campaign', async () => {
+  const sent = await show(({ params }) => ({
+    list: (params as { salesCampaignIds?: string[] }).salesCampaignIds ? [] : ROWS,
+  }));
+  expect(await screen.findByText('2 فاکتور در انتظار')).toBeTruthy();
+  await fireEvent.changeText(screen.getByTestId('input-sale-search'), 'پارس');
+  expect(await screen.findByText('1 فاکتور از 2')).toBeTruthy();
+  await fireEvent.press(screen.getByLabelText('فروش خدمت ۵۲۰۱ برای پارس'));
+  expect(router.push).toHaveBeenCalledWith('/create-service-invoice/a');
+
+  await fireEvent.press(screen.getByTestId(`chips-sale-campaign-${NO_CAMPAIGN_ID}`));
+  expect(await screen.findByText('فاکتوری با این مشخصات پیدا نشد.')).toBeTruthy();
+  expect(sent.at(-1)?.params).toMatchObject({
+    category: orderCategoryFor('service'),
+    salesCampaignIds: [NO_CAMPAIGN_ID],
+  });
+});
+
+test('a failed list can be asked for again', async () => {
+  let fails = true;
+  await show(() => {
+    if (fails) throw new Error('lost');
+    return { list: [] };
+  });
+  expect(await screen.findByTestId('sale-error')).toBeTruthy();
+  fails = false;
+  await fireEvent.press(screen.getByTestId('btn-retry'));
+  expect(await screen.findByText('فاکتور در انتظاری نیست.')).toBeTruthy();
+});

@@ -1,0 +1,161 @@
+import { FlashList, type FlashListRef } from '@shopify/flash-list';
+import { useRouter } from 'expo-router';
+import { useDeferredValue, useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { ErrorState } from '@/design/feedback/ErrorState';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { SearchField } from '@/design/inputs/SearchField';
+import { Screen } from '@/design/layout/Screen';
+import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { PullToRefresh } from '@/design/lists/PullToRefresh';
+import { useTheme } from '@/design/theme';
+import { backToMore } from '@/frame/navigation/menuRoutes';
+import { useSellerCampaigns } from '../campaigns/queries';
+import { campaignFilterChoices, NO_CAMPAIGN_ID } from '../campaigns/texts';
+import { useSaleKind } from '../kinds';
+import type { ConfirmedOrderRow } from '../records';
+import { PendingInvoiceCard } from './PendingInvoiceCard';
+import { usePendingInvoices } from './queries';
+import { matchesSearch, prepareSearch } from './search';
+
+const TEXTS = {
+  search: 'جستجوی شماره، مشتری یا درخواست خرید',
+  searchLabel: 'جستجوی پیش فاکتورهای فروش',
+  campaigns: 'فیلتر طرح فروش',
+  allCampaigns: 'همه طرح‌ها',
+  failed: 'دریافت فهرست پیش فاکتورهای فروش انجام نشد.',
+  notFound: 'فاکتوری با این مشخصات پیدا نشد.',
+  empty: 'فاکتور در انتظاری نیست.',
+} as const;
+
+const ALL = 'all';
+const NO_ROWS: readonly ConfirmedOrderRow[] = [];
+
+/** The sales of one kind that are still being written. */
+export function SaleListScreen() {
+  const router = useRouter();
+  const { kind, noun, path } = useSaleKind();
+  const [search, setSearch] = useState('');
+  const [campaign, setCampaign] = useState<string>(ALL);
+  const listRef = useRef<FlashListRef<ConfirmedOrderRow>>(null);
+
+  const query = usePendingInvoices(kind, campaign === ALL ? undefined : [campaign]);
+  const rows = query.data ?? NO_ROWS;
+  const choices = campaignFilterChoices(useSellerCampaigns().data, rows);
+  const hasFilter = campaign !== ALL || choices.some(({ value }) => value !== NO_CAMPAIGN_ID);
+
+  // The field answers each key at once; the rows follow at a lower priority.
+  const settledSearch = useDeferredValue(search);
+  const shown = rows.filter(matchesSearch(rows, settledSearch));
+  useEffect(() => {
+    const timer = setTimeout(() => prepareSearch(rows));
+    return () => clearTimeout(timer);
+  }, [rows]);
+
+  const toTop = () => listRef.current?.scrollToOffset({ offset: 0, animated: false });
+
+  return (
+    <>
+      <ScreenHeader
+        testID="header-sale"
+        title={`فروش ${noun}`}
+        belowAppHeader
+        onBack={backToMore}
+        action={
+          <AppButton
+            testID="btn-sale-start"
+            title={`فروش جدید ${noun}`}
+            onPress={() => router.push(path('new'))}
+          />
+        }
+      />
+      <Screen testID="screen-sale" scroll={false} insetTop={false}>
+        <SearchField
+          testID="input-sale-search"
+          placeholder={TEXTS.search}
+          accessibilityLabel={TEXTS.searchLabel}
+          value={search}
+          onChangeText={(text) => {
+            setSearch(text);
+            toTop();
+          }}
+        />
+        {hasFilter && (
+          <ChipGroup
+            testID="chips-sale-campaign"
+            accessibilityLabel={TEXTS.campaigns}
+            options={[{ value: ALL, label: TEXTS.allCampaigns }, ...choices]}
+            value={campaign}
+            onChange={(value) => {
+              setCampaign(value);
+              toTop();
+            }}
+          />
+        )}
+        {query.data && (
+          <AppText variant="caption" tone="muted" accessibilityLiveRegion="polite">
+            {settledSearch.trim()
+              ? `${shown.length} فاکتور از ${rows.length}`
+              : `${rows.length} فاکتور در انتظار`}
+          </AppText>
+        )}
+        {query.isError && !rows.length ? (
+          <ErrorState
+            testID="sale-error"
+            message={TEXTS.failed}
+            retrying={query.isFetching}
+            onRetry={() => void query.refetch()}
+          />
+        ) : query.isPending ? (
+          <LoadingSales />
+        ) : (
+          <FlashList
+            ref={listRef}
+            testID="sale-list"
+            data={shown}
+            keyExtractor={({ orderHeaderId }) => orderHeaderId}
+            renderItem={({ item }) => (
+              <SaleRow row={item} noun={noun} onOpen={() => router.push(path(item.orderHeaderId))} />
+            )}
+            // What has just come in stands on top, and must show.
+            maintainVisibleContentPosition={{ disabled: true }}
+            ListEmptyComponent={
+              <EmptyState
+                testID="sale-empty"
+                title={search.trim() || campaign !== ALL ? TEXTS.notFound : TEXTS.empty}
+              />
+            }
+            refreshControl={<PullToRefresh query={query} />}
+            keyboardShouldPersistTaps="handled"
+            showsVerticalScrollIndicator={false}
+          />
+        )}
+      </Screen>
+    </>
+  );
+}
+
+type SaleRowProps = { row: ConfirmedOrderRow; noun: string; onOpen: () => void };
+
+function SaleRow({ row, noun, onOpen }: SaleRowProps) {
+  const { space } = useTheme();
+  return (
+    <View style={{ paddingBottom: space[3] }}>
+      <PendingInvoiceCard row={row} noun={noun} onPress={onOpen} />
+    </View>
+  );
+}
+
+function LoadingSales() {
+  const { space } = useTheme();
+  return (
+    <View testID="sale-loading" style={{ gap: space[3] }}>
+      <Skeleton height={96} />
+      <Skeleton height={96} />
+    </View>
+  );
+}

@@ -1,0 +1,18 @@
+import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
+import type { ConfirmedOrderRow } from '../records';
+
+/** Stands between the texts of a row, and in no query: a match lies within one of them. */
+const BORDER = '\u0000';
+
+const searchTextOf = ({ poNo, ownerBusinessName, purchaseNo }: ConfirmedOrderRow) =>
+  [poNo, ownerBusinessName, purchaseNo].join(BORDER);
+
+/** Worth calling ahead: it takes longer than a search. */
+export const prepareSearch = (rows: readonly ConfirmedOrderRow[]) => searchTextsOf(rows, searchTextOf);
+
+/** The test by which `rows` are filtered: order number, customer or purchase request holds the query. */
+export function matchesSearch(rows: readonly ConfirmedOrderRow[], query: string) {
+  const wanted = normalizeSearchText(query);
+  const texts = wanted ? prepareSearch(rows) : [];
+  return (_: ConfirmedOrderRow, index: number): boolean => !wanted || !!texts[index]?.includes(wanted);
+}

@@ -1,0 +1,1 @@
+export { BuyerProformaScreen as default } from '@/features/sales/proforma/BuyerProformaScreen';

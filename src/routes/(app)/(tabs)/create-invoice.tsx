@@ -1,0 +1,1 @@
+export { SaleListScreen as default } from '@/features/sales/saleList/SaleListScreen';

@@ -1,0 +1,1 @@
+export { MyCommissionScreen as default } from '@/features/commission/MyCommissionScreen';

@@ -1,0 +1,1 @@
+export { BuyerProformaPaymentScreen as default } from '@/features/sales/proforma/BuyerProformaPaymentScreen';

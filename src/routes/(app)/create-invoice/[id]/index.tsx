@@ -1,0 +1,1 @@
+export { SaleInvoiceScreen as default } from '@/features/sales/invoice/InvoiceScreen';

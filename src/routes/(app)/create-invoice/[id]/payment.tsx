@@ -1,0 +1,1 @@
+export { SalePaymentScreen as default } from '@/features/sales/payment/SalePaymentScreen';

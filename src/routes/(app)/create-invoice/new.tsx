@@ -1,0 +1,1 @@
+export { NewSaleScreen as default } from '@/features/sales/newSale/NewSaleScreen';

@@ -1,0 +1,10 @@
+import { SaleKindProvider } from '@/features/sales/kinds';
+import { NewSaleScreen } from '@/features/sales/newSale/NewSaleScreen';
+
+export default function NewServiceSaleRoute() {
+  return (
+    <SaleKindProvider kind="service">
+      <NewSaleScreen />
+    </SaleKindProvider>
+  );
+}
