@@ -1,5 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import { openPhonePage } from '../e2e/browser';
+import { PASSWORD } from '../service/accounts';
 
 /** A row of the report; without a limit it only informs. */
 export type Measure = { name: string; value: number; unit: string; limit?: number };
@@ -29,3 +30,36 @@ export async function withPage<T>(browser: Browser, run: (page: Page) => Promise
 }
 
 export const byId = (page: Page, testID: string) => page.locator(`[data-testid="${testID}"]:visible`).first();
+
+export async function signIn(page: Page, { app }: Bench, mobileNumber: string) {
+  await page.addInitScript(() => {
+    localStorage['tejor.pref.push.enabled'] ??= 'off';
+    localStorage['tejor.pref.whatsNew.seenVersion'] ??= '999.0.0';
+    localStorage['tejor.pref.catalogLayout'] ??= 'grid';
+  });
+  await page.goto(`${app}/login`);
+  await byId(page, 'login-method-password').click();
+  await byId(page, 'input-mobile').fill(mobileNumber);
+  await byId(page, 'input-password').fill(PASSWORD);
+  await byId(page, 'btn-login').click();
+  await byId(page, 'app-bottom-bar').waitFor();
+}
+
+/** Scrolls a list until it shows a text; gives the most cards alive on the way. */
+export const scrollTo = (page: Page, listTestID: string, card: string, text: string) =>
+  page.evaluate(
+    async ([list, cards, wanted]) => {
+      const scroller = [
+        ...document.querySelectorAll(`[data-testid="${list}"], [data-testid="${list}"] *`),
+      ].find((element) => element.scrollHeight > element.clientHeight + 1000 && element.clientHeight > 0);
+      if (!scroller) throw new Error('The list does not scroll.');
+      let mostAlive = 0;
+      while (!scroller.textContent.includes(wanted)) {
+        scroller.scrollTop += 1500;
+        await new Promise(requestAnimationFrame);
+        mostAlive = Math.max(mostAlive, document.querySelectorAll(cards).length);
+      }
+      return mostAlive;
+    },
+    [listTestID, card, text] as const,
+  );

@@ -1,14 +1,15 @@
-/** Measures start-up, lists, pickers and buying in the browser: `npm run bench`. Fails when a limit is passed. */
+/** Measures start-up, lists, pickers, buying and orders in the browser: `npm run bench`. Fails when a limit is passed. */
 import { execFileSync } from 'node:child_process';
 import { resolve } from 'node:path';
 import { launchBrowser } from '../e2e/browser';
 import { startService } from '../service/start';
 import { measureBuying } from './measures/buying';
 import { measureKit } from './measures/kit';
+import { measureOrders } from './measures/orders';
 import { measureStartUp } from './measures/startUp';
 
 const root = resolve(__dirname, '..');
-const MEASURES = { startUp: measureStartUp, kit: measureKit, buying: measureBuying };
+const MEASURES = { startUp: measureStartUp, kit: measureKit, buying: measureBuying, orders: measureOrders };
 
 function build(folder: string, settings: Record<string, string>) {
   console.log(`Building ${folder} ...`);

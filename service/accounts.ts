@@ -26,8 +26,10 @@ export type Business = {
   needsSetup?: boolean;
   /** A small shop without an accountant: whoever buys also confirms that a payment arrived. */
   confirmsPayments?: boolean;
-  /** May write sales, but neither allocate goods, issue a proforma nor define a customer. */
+  /** May write sales, but neither allocate goods, issue a proforma, define a customer nor give credit. */
   isTrainee?: boolean;
+  /** A seller that also sees what it owes the sellers here. */
+  hasBuyerDebts?: boolean;
 };
 
 export type Account = {
@@ -59,10 +61,11 @@ const SELLER_ROLES = [
   'CreditManagementDeleteCredit',
   'CreditManagementEndCredit',
 ];
+const NOT_OF_TRAINEES = [...SALE_ROLES, 'CreditManagementAddCredit'];
 const BUYER_ROLES = ['ShoppingCart'];
 
 export function rolesOf({ ownerTypeCode, confirmsPayments, isTrainee }: Business) {
-  if (isTrainee) return SELLER_ROLES.filter((role) => !SALE_ROLES.includes(role));
+  if (isTrainee) return SELLER_ROLES.filter((role) => !NOT_OF_TRAINEES.includes(role));
   if (ownerTypeCode === 'seller') return SELLER_ROLES;
   return confirmsPayments ? [...BUYER_ROLES, NOTICE_FINALIZE_ROLE] : BUYER_ROLES;
 }
@@ -75,9 +78,11 @@ const BUYER_TRACKING = {
   path: '/buyer/tracking-request',
 };
 
-/** A seller buys too, so only the buyer's own list of debts is missing from its menus. */
-export function menusOf({ ownerTypeCode }: Business) {
-  if (ownerTypeCode === 'seller') return ACCESS_MENUS.filter(({ path }) => path !== BUYER_DEBTS);
+/** A seller buys too, so only the buyer's own list of debts is missing from the menus of most. */
+export function menusOf({ ownerTypeCode, hasBuyerDebts }: Business) {
+  if (ownerTypeCode === 'seller') {
+    return ACCESS_MENUS.filter(({ path }) => hasBuyerDebts || path !== BUYER_DEBTS);
+  }
   return [
     ...ACCESS_MENUS.filter(({ path }) => BUYER_PATHS.some((own) => path.startsWith(own))),
     BUYER_TRACKING,
@@ -146,7 +151,10 @@ export const createAccounts = (): Account[] => [
     business(3, 'seller', 'بازرگانی آوند - بازار ابزار و یراق', 'مدیر', { needsSetup: true }),
   ]),
   account(4, 'علی', 'نوری', [
-    business(4, 'seller', 'تولیدی البرز - بازار لوازم خانگی', 'مدیر فروش', { nationalId: '14001234567' }),
+    business(4, 'seller', 'تولیدی البرز - بازار لوازم خانگی', 'مدیر فروش', {
+      nationalId: '14001234567',
+      hasBuyerDebts: true,
+    }),
     business(5, 'buyer', 'فروشگاه مهتاب - بازار لوازم خانگی', 'مدیر خرید'),
   ]),
   account(5, 'نرگس', 'شریفی', [business(6, 'buyer', 'فروشگاه باران - بازار لوازم خانگی', 'کارشناس خرید')], {

@@ -25,11 +25,19 @@ import { businessArea } from './business/routes';
 import { buyingArea } from './buying/routes';
 import { commissionArea } from './commission/routes';
 import type { Area } from './context';
+import { creditsArea } from './credits/routes';
+import { customerCardsArea } from './customerCards/routes';
+import { homeArea } from './home/routes';
 import { onboardingArea } from './onboarding/routes';
 import { ordersArea } from './orders/routes';
+import { partnersArea } from './partners/routes';
 import { productsArea } from './products/routes';
 import { publicArea } from './public/routes';
+import { cashFlowArea } from './reports/cashFlow';
+import { debtsArea } from './reports/debts';
+import { receivablesArea } from './reports/receivables';
 import { reportsArea } from './reports/routes';
+import { statementsArea } from './reports/statements';
 import { salesArea } from './sales/routes';
 import { securityArea } from './security/routes';
 import { userArea } from './user/routes';
@@ -50,6 +58,14 @@ export const AREAS: readonly Area[] = [
   ordersArea,
   buyingArea,
   salesArea,
+  partnersArea,
+  customerCardsArea,
+  receivablesArea,
+  statementsArea,
+  cashFlowArea,
+  debtsArea,
+  creditsArea,
+  homeArea,
   commissionArea,
   productsArea,
 ];

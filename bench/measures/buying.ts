@@ -1,9 +1,7 @@
-import type { Page } from 'playwright-core';
-import { PASSWORD } from '../../service/accounts';
+import { BUYER } from '../../service/accounts';
 import { STORES } from '../../service/orders/catalog';
-import { type Bench, byId, type Measure, withPage } from '../measure';
+import { type Bench, byId, type Measure, scrollTo, signIn, withPage } from '../measure';
 
-const BUYER = '09120000001';
 const LARGE_STORE = STORES.reduce((most, store) => (store.items.length > most.items.length ? store : most));
 const CARD = '[data-testid^="btn-catalog-image-"]';
 const LINES = 500;
@@ -23,42 +21,9 @@ async function control<T>({ app }: Bench, path: string, body: object): Promise<T
 const basketPath = ({ app }: Bench, orderHeaderId: string) =>
   `${app}/basket/${orderHeaderId}?storeId=${LARGE_STORE.ownerNetworkId}&kind=goods`;
 
-async function signIn(page: Page, { app }: Bench) {
-  await page.addInitScript(() => {
-    localStorage['tejor.pref.push.enabled'] ??= 'off';
-    localStorage['tejor.pref.whatsNew.seenVersion'] ??= '999.0.0';
-    localStorage['tejor.pref.catalogLayout'] ??= 'grid';
-  });
-  await page.goto(`${app}/login`);
-  await byId(page, 'login-method-password').click();
-  await byId(page, 'input-mobile').fill(BUYER);
-  await byId(page, 'input-password').fill(PASSWORD);
-  await byId(page, 'btn-login').click();
-  await byId(page, 'app-bottom-bar').waitFor();
-}
-
-/** Scrolls a list until it shows a text; gives the most cards alive on the way. */
-const scrollTo = (page: Page, listTestID: string, card: string, text: string) =>
-  page.evaluate(
-    async ([list, cards, wanted]) => {
-      const scroller = [
-        ...document.querySelectorAll(`[data-testid="${list}"], [data-testid="${list}"] *`),
-      ].find((element) => element.scrollHeight > element.clientHeight + 1000 && element.clientHeight > 0);
-      if (!scroller) throw new Error('The list does not scroll.');
-      let mostAlive = 0;
-      while (!scroller.textContent.includes(wanted)) {
-        scroller.scrollTop += 1500;
-        await new Promise(requestAnimationFrame);
-        mostAlive = Math.max(mostAlive, document.querySelectorAll(cards).length);
-      }
-      return mostAlive;
-    },
-    [listTestID, card, text] as const,
-  );
-
 async function measureGallery(bench: Bench): Promise<Measure> {
   return withPage(bench.browser, async (page) => {
-    await signIn(page, bench);
+    await signIn(page, bench, BUYER);
     await page.goto(`${bench.app}/seller-catalog?seller=${LARGE_STORE.ownerNetworkId}`);
     await page.locator(CARD).first().waitFor();
     return {
@@ -73,7 +38,7 @@ async function measureGallery(bench: Bench): Promise<Measure> {
 /** Opens a long basket, scrolls to its last line and looks at what that asked of the service. */
 async function measureBasket(bench: Bench, orderHeaderId: string): Promise<Measure[]> {
   return withPage(bench.browser, async (page) => {
-    await signIn(page, bench);
+    await signIn(page, bench, BUYER);
     await page.waitForLoadState('networkidle');
     const asked: string[] = [];
     page.on('request', (request) => {
@@ -106,7 +71,7 @@ async function measureBasket(bench: Bench, orderHeaderId: string): Promise<Measu
 /** How long a pressed plus takes to show the new quantity while every reply is late. */
 async function measureTap(bench: Bench, orderHeaderId: string): Promise<Measure> {
   return withPage(bench.browser, async (page) => {
-    await signIn(page, bench);
+    await signIn(page, bench, BUYER);
     await page.goto(basketPath(bench, orderHeaderId));
     await byId(page, 'basket-lines').waitFor();
     await page.waitForLoadState('networkidle');

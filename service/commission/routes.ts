@@ -1,8 +1,9 @@
-import { type JalaliMonth, monthOf, moveMonth } from '../../src/design/calendar/month';
+import { type JalaliMonth, monthOf } from '../../src/design/calendar/month';
 import { jalaliInputOf, parseServerDate } from '../../src/design/format/dates';
 import { dateOfJalali, jalaliMonthLength } from '../../src/design/format/jalali';
 import {
   commissionFixtures,
+  LOCKED_LINE,
   myCommissionReply,
   pooledCommissionReply,
   statementReply,
@@ -14,25 +15,26 @@ import { readBody, requireSession } from '../requests';
 const PLAN_MONTHS = 3;
 const PENDING = { resultState: 1, resultStateTitle: 'در انتظار تأیید' } as const;
 
-const firstDay = ({ year, month }: JalaliMonth) => jalaliInputOf(dateOfJalali({ year, month, day: 1 }));
-const lastDay = ({ year, month }: JalaliMonth) =>
-  jalaliInputOf(dateOfJalali({ year, month, day: jalaliMonthLength(year, month) }));
+/** Months counted from the beginning of the calendar. */
+const numberOf = ({ year, month }: JalaliMonth) => year * 12 + month - 1;
+const thisMonth = () => numberOf(monthOf(new Date()));
 
-function movedBy(months: number, start: JalaliMonth): JalaliMonth {
-  let month = start;
-  for (let step = 0; step < Math.abs(months); step += 1) month = moveMonth(month, months < 0 ? -1 : 1);
-  return month;
+function periodOf(firstMonth: number, months: number) {
+  const dayIn = (number: number, dayOf: (month: JalaliMonth) => number) => {
+    const month = { year: Math.floor(number / 12), month: (number % 12) + 1 };
+    return jalaliInputOf(dateOfJalali({ ...month, day: dayOf(month) }));
+  };
+  return {
+    fromDateStr: dayIn(firstMonth, () => 1),
+    toDateStr: dayIn(firstMonth + months - 1, ({ year, month }) => jalaliMonthLength(year, month)),
+  };
 }
 
-const planFrom = (month: JalaliMonth) => ({
-  fromDateStr: firstDay(month),
-  toDateStr: lastDay(movedBy(PLAN_MONTHS - 1, month)),
-});
-
-/** A plan closes at the end of every month. The sales manager hasn't approved the latest result yet. */
-function resultOf(month: JalaliMonth) {
-  const isLatest = lastDay(month) === lastDay(moveMonth(monthOf(new Date()), -1));
-  return { ...planFrom(movedBy(1 - PLAN_MONTHS, month)), ...(isLatest ? PENDING : {}) };
+/** One plan closes with every month. The sales manager hasn't approved the latest result yet. */
+function resultsOf(month: number) {
+  if (month >= thisMonth()) return [];
+  const state = month === thisMonth() - 1 ? PENDING : {};
+  return [{ ...LOCKED_LINE, ...periodOf(month - PLAN_MONTHS + 1, PLAN_MONTHS), ...state }];
 }
 
 export const commissionArea: Area = ({ area, serveFixtures }) => {
@@ -47,25 +49,14 @@ export const commissionArea: Area = ({ area, serveFixtures }) => {
     await next();
   });
   sal.post('commission/my', () => {
-    const month = monthOf(new Date());
-    return ok(myCommissionReply(planFrom(month), resultOf(moveMonth(month, -1))));
+    const month = thisMonth();
+    return ok(myCommissionReply(periodOf(month, PLAN_MONTHS), resultsOf(month - 1)));
   });
-  sal.post('commission/my/pooled', () => ok(pooledCommissionReply(planFrom(monthOf(new Date())))));
+  sal.post('commission/my/pooled', () => ok(pooledCommissionReply(periodOf(thisMonth(), PLAN_MONTHS))));
   sal.post('commission/my/statement', async (c) => {
     const end = parseServerDate((await readBody<{ toDate: string }>(c)).toDate);
     if (!end) throw refusal(400);
-    const month = monthOf(end);
-    const period = { fromDateStr: firstDay(month), toDateStr: lastDay(month) };
-    if (end >= new Date()) {
-      return ok({
-        ...statementReply(period),
-        lines: [],
-        totalCommission: 0,
-        totalAdjustments: 0,
-        totalPayable: 0,
-      });
-    }
-    const result = resultOf(month);
-    return ok({ ...statementReply(period, result), unapprovedCount: 'resultState' in result ? 1 : 0 });
+    const month = numberOf(monthOf(end));
+    return ok(statementReply(periodOf(month, 1), resultsOf(month)));
   });
 };

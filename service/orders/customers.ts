@@ -14,8 +14,16 @@ export type Customer = {
   firstName: string;
   lastName: string;
   shopName: string;
+  nickName: string;
   mobileNumber: string;
   tell: string;
+  /** Of a person. */
+  nationalCode: string;
+  /** Of a company, as are the next two. */
+  nationalId: string;
+  registeredNumber: string;
+  economicCode: string;
+  postalCode: string;
   address: string;
   city: string;
   province: string;
@@ -62,7 +70,13 @@ export function newCustomer(
     legalType: 1,
     firstName: '',
     lastName: '',
+    nickName: '',
     tell: '',
+    nationalCode: '',
+    nationalId: '',
+    registeredNumber: '',
+    economicCode: '',
+    postalCode: '',
     address: 'خیابان ملت، پلاک ۱۲',
     city: 'تهران',
     province: 'تهران',

@@ -16,7 +16,7 @@ const CITIES_BY_PROVINCE = {
   گیلان: ['رشت', 'لاهیجان', 'بندر انزلی'],
   یزد: ['یزد', 'میبد', 'اردکان'],
 };
-const PROVINCES = Object.entries(CITIES_BY_PROVINCE).map(([meaning, cities], index) => ({
+export const PROVINCES = Object.entries(CITIES_BY_PROVINCE).map(([meaning, cities], index) => ({
   id: String(index + 1),
   meaning,
   cities: cities.map((city, at) => ({ id: `${index + 1}0${at + 1}`, meaning: city })),

@@ -8,7 +8,6 @@ import { formatRial } from '../../src/design/format/money';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { PaymentDetail } from '../../src/features/orders/payments';
 import type {
-  CreditCustomerRow,
   CustomerCreditOffset,
   DirectInvoiceGate,
   RemainCredit,
@@ -17,6 +16,7 @@ import { amountText } from '../../src/fixtures/saleInvoice';
 import { type Business, idOf } from '../accounts';
 import type { Area } from '../context';
 import { storeById } from '../orders/catalog';
+import { createCredits } from '../orders/credits';
 import { type Order, sellerStateOf } from '../orders/order';
 import {
   dueRowsOf,
@@ -32,7 +32,6 @@ import { createOrders } from '../orders/state';
 import { ok, refusal } from '../replies';
 import { readBody, type ServiceEnv } from '../requests';
 import { businessOf, no, saleOf, textOf } from './access';
-import { creditOf } from './customers';
 import { GRADE } from './rows';
 
 const CONFIRMED_RECEIPT = '955bae8f-2935-4e22-a0b6-4fee40e9f5f1';
@@ -62,6 +61,7 @@ function paidAmount(value: unknown): number {
 
 export const paymentRoutes: Area = ({ area, use, app }) => {
   const orders = use(createOrders);
+  const credits = use(createCredits);
   const root = area('root');
   const fin = area('fin');
   const sal = area('sal');
@@ -159,7 +159,7 @@ export const paymentRoutes: Area = ({ area, use, app }) => {
     const today = new Date();
     const isInTime = day >= toServerDate(today) && day <= toServerDate(addDays(today, NESIEH_MAX_DAYS));
     if (!row.period && !isInTime) throw no(`مهلت نسیه حداکثر ${NESIEH_MAX_DAYS} روز است.`);
-    if (!row.dueDate && open > creditOf(orders, order.customer).remaining)
+    if (!row.dueDate && open > credits.standingOf(order.customer).remaining)
       throw no('اعتبار مشتری کافی نیست.');
     row.dueDate = String(dueDate);
     return ok();
@@ -353,23 +353,6 @@ export const paymentRoutes: Area = ({ area, use, app }) => {
   buz.get('ownerNetwork/maxCreditDays', () =>
     ok({ maxCreditDays: NESIEH_MAX_DAYS, source: 'SaleGroup', sourceTitle: 'گروه فروش', maxDueDate: null }),
   );
-  buz.get('ownerNetworkCredit', (c, next) => {
-    const { ownerNetworkId } = c.req.query();
-    const customer = orders.customers.find(({ shopNetworkId }) => shopNetworkId === ownerNetworkId);
-    if (customer?.store.sellerShopId !== businessOf(c).shopId) return next();
-    const { limit, used, remaining, balance } = creditOf(orders, customer);
-    const row: CreditCustomerRow = {
-      ownerNetworkId,
-      activeCreditStr: amountText(limit),
-      creditorBalanceStr: amountText(balance),
-      usedCreditStr: amountText(used),
-      debtWithUnclearedChequeStr: '0',
-      reservedCreditStr: '0',
-      remainingActiveCredit: remaining,
-      remainingActiveCreditStr: amountText(remaining),
-    };
-    return ok({ list: [row] });
-  });
   fin.post('credit/remain/params', async (c, next) => {
     const { ownerNetworkId } = await readBody(c);
     const { shopId } = businessOf(c);
@@ -377,11 +360,11 @@ export const paymentRoutes: Area = ({ area, use, app }) => {
       ({ store, business }) => store.ownerNetworkId === ownerNetworkId && business?.shopId === shopId,
     );
     if (!customer) return next();
-    const { limit, used, remaining, balance } = creditOf(orders, customer);
+    const { active, used, reserved, remaining, balance } = credits.standingOf(customer);
     return ok({
-      creditAmountStr: amountText(limit),
+      creditAmountStr: amountText(active),
       remCreditStr: amountText(used),
-      blockedAmountStr: '0',
+      blockedAmountStr: amountText(reserved),
       remCreditAmount: remaining,
       remCreditAmountStr: amountText(remaining),
       remDebitStr: amountText(balance),

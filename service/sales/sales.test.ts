@@ -389,7 +389,7 @@ test('refuses whoever lacks the right, and orders of others', async () => {
   const id = await trainee.sell();
   await trainee.add(id, PAD, 1);
   const [line] = await trainee.lines(id);
-  const customer = { shopName: 'تازه', mobileNumber: '09350000098', cityId: '1' };
+  const customer = { isFaceToFace: true, shopName: 'تازه', mobileNumber: '09350000098', cityId: '101' };
   expect((await trainee.allocate(line, 1)).status).toBe(403);
   await seller.allocate(line, 1);
   expect((await trainee.issue(id)).status).toBe(403);

@@ -17,7 +17,7 @@ export type BarItem = {
   tone?: Tone;
 };
 
-const LABEL_SHRINKS_FIRST = 1000;
+const TEXTS_SHRINK_FIRST = 1000;
 
 type BarListProps = { items: readonly BarItem[]; emptyBarText?: string; testID?: string };
 
@@ -46,7 +46,7 @@ export function BarList({ items, emptyBarText = '—', testID }: BarListProps) {
               <AppText
                 variant="label"
                 numberOfLines={1}
-                style={{ flexShrink: LABEL_SHRINKS_FIRST, minWidth: '25%' }}
+                style={{ flexShrink: TEXTS_SHRINK_FIRST, minWidth: '25%' }}
               >
                 {label}
               </AppText>
@@ -62,7 +62,11 @@ export function BarList({ items, emptyBarText = '—', testID }: BarListProps) {
                   <Figure value={valueText} full={valueFull} variant="label" testID={`bar-value-${key}`} />
                 ) : null}
                 {percentText ? (
-                  <AppText variant="caption" tone="muted" style={{ fontVariant: ['tabular-nums'] }}>
+                  <AppText
+                    variant="caption"
+                    tone="muted"
+                    style={{ flexShrink: TEXTS_SHRINK_FIRST, fontVariant: ['tabular-nums'] }}
+                  >
                     {percentText}
                   </AppText>
                 ) : null}

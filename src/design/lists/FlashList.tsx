@@ -1,5 +1,8 @@
 import { FlashList as List, useFlashListContext } from '@shopify/flash-list';
-import { View, type ViewProps } from 'react-native';
+import { StyleSheet, View, type ViewProps } from 'react-native';
+
+/** A header that sticks to the top is drawn twice; the row behind it must be neither read out nor reached. */
+const COVERED = { 'aria-hidden': true, inert: true } as const;
 
 /** The size of a row may be told when the list has become shorter than that, which it answers by throwing. */
 function Cell({ onLayout, index, ...cell }: ViewProps & { index: number }) {
@@ -7,6 +10,7 @@ function Cell({ onLayout, index, ...cell }: ViewProps & { index: number }) {
   return (
     <View
       {...cell}
+      {...(StyleSheet.flatten(cell.style)?.opacity === 0 && COVERED)}
       onLayout={(event) => {
         if (list?.getRef()?.getLayout(index)) onLayout?.(event);
       }}

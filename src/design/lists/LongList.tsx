@@ -9,15 +9,23 @@ import { PagedList, type PagedListProps, type PagesQuery } from './PagedList';
 const TEXTS = {
   end: 'پایان فهرست',
   nextFailed: 'دریافت ادامهٔ فهرست ناموفق بود — تلاش دوباره',
+  nextLabel: 'تلاش دوباره برای دریافت ادامهٔ فهرست',
   refreshFailed: 'تازه کردن فهرست ناموفق بود — تلاش دوباره',
 } as const;
 
 type LongListProps<Row> = Omit<PagedListProps<Row>, 'listRef' | 'onScroll' | 'ListFooterComponent'> & {
   topTestID?: string;
-};
+} & Partial<FooterOptions>;
+
+type FooterOptions = { retryTestID: string; saysEnd: boolean };
 
 /** A paged list to browse in: it says where it ends, and offers the way back to its top. */
-export function LongList<Row>({ topTestID, ...list }: LongListProps<Row>) {
+export function LongList<Row>({
+  topTestID,
+  retryTestID = 'btn-list-retry',
+  saysEnd = true,
+  ...list
+}: LongListProps<Row>) {
   const listRef = useRef<FlashListRef<Row>>(null);
   const { visible, onScroll } = useScrollToTop();
   return (
@@ -27,7 +35,13 @@ export function LongList<Row>({ topTestID, ...list }: LongListProps<Row>) {
         {...list}
         listRef={listRef}
         onScroll={onScroll}
-        ListFooterComponent={list.rows.length ? <ListFooter query={list.query} /> : <View />}
+        ListFooterComponent={
+          list.rows.length ? (
+            <ListFooter query={list.query} retryTestID={retryTestID} saysEnd={saysEnd} />
+          ) : (
+            <View />
+          )
+        }
       />
       <ScrollToTopButton
         testID={topTestID}
@@ -38,7 +52,7 @@ export function LongList<Row>({ topTestID, ...list }: LongListProps<Row>) {
   );
 }
 
-function ListFooter({ query }: { query: PagesQuery }) {
+function ListFooter({ query, retryTestID, saysEnd }: FooterOptions & { query: PagesQuery }) {
   const { color, space } = useTheme();
   const { isError, isFetchNextPageError, isFetchingNextPage, hasNextPage } = query;
   return (
@@ -47,8 +61,9 @@ function ListFooter({ query }: { query: PagesQuery }) {
         <ActivityIndicator color={color.accentDefault} />
       ) : isError ? (
         <Pressable
-          testID="btn-list-retry"
+          testID={retryTestID}
           accessibilityRole="button"
+          accessibilityLabel={isFetchNextPageError ? TEXTS.nextLabel : undefined}
           hitSlop={12}
           onPress={() => void (isFetchNextPageError ? query.fetchNextPage() : query.refetch())}
         >
@@ -57,6 +72,7 @@ function ListFooter({ query }: { query: PagesQuery }) {
           </AppText>
         </Pressable>
       ) : (
+        saysEnd &&
         !hasNextPage && (
           <AppText variant="caption" tone="muted">
             {TEXTS.end}

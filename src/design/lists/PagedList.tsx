@@ -1,11 +1,11 @@
 import type { FlashListProps, FlashListRef } from '@shopify/flash-list';
-import { FlashList } from './FlashList';
 import { type ReactElement, type RefObject, useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { failureText } from '@/core/envelope';
 import { ErrorState } from '../feedback/ErrorState';
 import { Skeleton } from '../feedback/Skeleton';
 import { useTheme } from '../theme';
+import { FlashList } from './FlashList';
 import { PullToRefresh } from './PullToRefresh';
 
 export type PagesQuery = {

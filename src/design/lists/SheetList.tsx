@@ -1,7 +1,7 @@
 import type { FlashListProps } from '@shopify/flash-list';
-import { FlashList } from './FlashList';
 import { useState } from 'react';
 import { View } from 'react-native';
+import { FlashList } from './FlashList';
 
 type SheetListProps<Row> = FlashListProps<Row> & { tallest?: number };
 

@@ -1,6 +1,6 @@
-import { FlashList } from '@/design/lists/FlashList';
 import type { ReactElement } from 'react';
 import { View } from 'react-native';
+import { FlashList } from '@/design/lists/FlashList';
 import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import { QueryView, type ShownQuery } from '@/design/lists/QueryView';
 import { useTheme } from '@/design/theme';

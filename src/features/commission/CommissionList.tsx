@@ -1,9 +1,9 @@
-import { FlashList } from '@shopify/flash-list';
 import { type ReactElement, useState } from 'react';
 import { View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { KpiGrid, type KpiItem } from '@/design/figures/KpiGrid';
 import { formatMoney } from '@/design/format/money';
+import { FlashList } from '@/design/lists/FlashList';
 import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import { useTheme } from '@/design/theme';
 import { CommissionLineCard } from './CommissionLineCard';

@@ -4,7 +4,8 @@ import { useAccess } from '@/core/access';
 import { Screen } from '@/design/layout/Screen';
 import { AccessWait } from '@/frame/navigation/AccessWait';
 import { isLockedIntoOnboarding, useOnboarding } from '@/frame/onboarding/onboarding';
-import { HomeWelcome } from './HomeWelcome';
+import { HomeBrandStrip } from './HomeBrandStrip';
+import { HomeScreen } from './HomeScreen';
 
 /** Where a sign-in lands. Buyers begin among the goods of their suppliers. */
 export function HomeTab() {
@@ -19,7 +20,7 @@ export function HomeTab() {
       </Screen>
     );
   }
-  return access.isSeller ? <HomeWelcome /> : <ToCatalog />;
+  return access.isSeller ? <HomeScreen header={<HomeBrandStrip />} /> : <ToCatalog />;
 }
 
 /** Goes by the path: the router's own redirect waits for a focus that the first screen of a sign-in is not told of. */

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
 import { AppText } from '@/design/AppText';
@@ -19,12 +20,13 @@ const TEXTS = {
 } as const;
 
 /** Greets a user without a dashboard, with ways into the screens of the user's own menus. */
-export function HomeWelcome() {
+export function HomeWelcome({ header }: { header?: ReactNode }) {
   const theme = useTheme();
   const { menus } = useAccess();
   const shortcuts = homeShortcutsOf(MENU_CATALOGUE, menus);
   return (
     <Screen testID="screen-home-welcome" insetTop={false}>
+      {header}
       <Card title={TEXTS.title}>
         <AppText tone="secondary">
           {shortcuts.length > 0 ? TEXTS.withShortcuts : TEXTS.withoutShortcuts}

@@ -1,9 +1,10 @@
-import { FlashList, type FlashListProps } from '@shopify/flash-list';
+import type { FlashListProps } from '@shopify/flash-list';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { Card } from '@/design/layout/Card';
+import { FlashList } from '@/design/lists/FlashList';
 import { SheetList } from '@/design/lists/SheetList';
 import { useTheme } from '@/design/theme';
 import type { TableRow } from '../tracking/records';

@@ -32,6 +32,14 @@ test('brand cards count when they name one market source at most', () => {
       marketSourceIds: ['a'],
     },
     {
+      key: 'plain',
+      title: '',
+      logoPath: null,
+      sourceIds: [],
+      galleryOthersOnly: false,
+      marketSourceIds: [],
+    },
+    {
       key: 'others',
       title: '',
       logoPath: '/l',

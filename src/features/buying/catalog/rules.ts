@@ -9,7 +9,7 @@ export const GALLERY_SORTS = [
 export type BrandChoice = {
   key: string;
   title: string;
-  logoPath: string;
+  logoPath: string | null;
   sourceIds: string[];
   galleryOthersOnly: boolean;
   marketSourceIds: string[];
@@ -28,12 +28,12 @@ export const validBrandCards = (cards: readonly BrandCard[]) =>
 export function brandChoicesOf(store: StoreBrands): BrandChoice[] {
   return store.cards.flatMap((card) => {
     const { ids, valid } = marketSourceIdsOf(card);
-    if (!card.logoPath || !valid) return [];
+    if (!valid) return [];
     const hasSource = ids.length === 1;
     return {
       key: card.key,
       title: card.title ?? '',
-      logoPath: card.logoPath,
+      logoPath: card.logoPath ?? null,
       sourceIds: hasSource ? [] : (card.sourceIds ?? []),
       galleryOthersOnly: !hasSource && card.kind === 'others',
       marketSourceIds: ids,

@@ -1,9 +1,9 @@
-import { FlashList } from '@shopify/flash-list';
 import type { ReactElement } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { ServerThumbnail } from '@/design/images/ServerThumbnail';
 import { PressableCard } from '@/design/layout/PressableCard';
+import { FlashList } from '@/design/lists/FlashList';
 import { useTheme } from '@/design/theme';
 
 const LEVEL_IMAGE = 96;

@@ -1,4 +1,3 @@
-import { FlashList } from '@shopify/flash-list';
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useDeferredValue, useState } from 'react';
 import { View } from 'react-native';
@@ -6,6 +5,7 @@ import { EmptyState } from '@/design/feedback/EmptyState';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { FlashList } from '@/design/lists/FlashList';
 import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import { QueryView } from '@/design/lists/QueryView';
 import { useTheme } from '@/design/theme';

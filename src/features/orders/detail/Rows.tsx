@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
+import { FigureText } from '@/design/format/FigureText';
 import { useTheme } from '@/design/theme';
 import type { Fact } from './blocks';
 
@@ -24,9 +25,7 @@ export function Rows({ rows }: { rows: readonly Fact[] }) {
             <AppText variant="caption" tone="secondary" style={styles.label}>
               {label}
             </AppText>
-            <AppText variant="label" style={styles.value}>
-              {value}
-            </AppText>
+            <FigureText style={styles.value}>{value ?? ''}</FigureText>
           </View>
         ))}
     </View>
@@ -37,5 +36,5 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between' },
   divided: { borderTopWidth: 1 },
   label: { flexShrink: 0, maxWidth: '50%' },
-  value: { flexShrink: 1, textAlign: 'end', fontVariant: ['tabular-nums'] },
+  value: { textAlign: 'end' },
 });

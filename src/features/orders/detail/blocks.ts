@@ -18,7 +18,7 @@ export type Fact = readonly [label: string, value: string | null | undefined];
 /** An item of a request, as one of its tabs tells of it. */
 export type ItemBlock = {
   key: string;
-  testID?: string;
+  testID: string;
   title: string;
   badge?: { label: string; tone?: Tone };
   facts: readonly Fact[];
@@ -41,6 +41,7 @@ export function itemBlocksOf({ list, meta }: OrderItems, search: string): ItemBl
   const [first, ...others] = columns;
   return filterRowsBySearch(list, columns, search).map((item, place) => ({
     key: String(item.orderDetailId ?? place),
+    testID: 'order-item',
     title: first ? cellText(item, first.field) : MISSING,
     facts: others.map(({ field, header }) => [header, cellText(item, field)]),
   }));

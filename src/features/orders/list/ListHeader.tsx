@@ -1,9 +1,9 @@
-import { Pressable, StyleSheet, View } from 'react-native';
-import { AppText } from '@/design/AppText';
+import { View } from 'react-native';
 import { type StatTile, StatTiles } from '@/design/figures/StatTiles';
 import { type MoneyFormat, useMoneyFormat } from '@/design/format/amountDisplay';
 import { formatMoney } from '@/design/format/money';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { ListCaption } from '@/design/lists/ListCaption';
 import { useTheme } from '@/design/theme';
 import type { FacetOption, OrderListSummary } from '../records';
 import { joined } from '../texts';
@@ -16,7 +16,6 @@ const TEXTS = {
   allStatuses: 'همه وضعیت‌ها',
   count: (count: string) => `${count} درخواست`,
   value: (amount: string) => `ارزش خالص ${amount} ریال`,
-  clear: 'پاک کردن فیلترها',
 } as const;
 
 const ALL = '__all';
@@ -86,28 +85,11 @@ export function ListHeader({
           onChange={(value) => onStatus(value === ALL ? null : value)}
         />
       )}
-      <View style={[styles.line, { gap: space[3] }]}>
-        <AppText variant="caption" tone="muted" accessibilityLiveRegion="polite" style={styles.caption}>
-          {joined(TEXTS.count(formatMoney(total)), summary && TEXTS.value(display(summary.sumNetAmount)))}
-        </AppText>
-        {filterCount > 0 && (
-          <Pressable
-            testID="btn-orders-clear-filters"
-            accessibilityRole="button"
-            hitSlop={12}
-            onPress={onClearFilters}
-          >
-            <AppText variant="label" tone="accent">
-              {TEXTS.clear}
-            </AppText>
-          </Pressable>
-        )}
-      </View>
+      <ListCaption
+        text={joined(TEXTS.count(formatMoney(total)), summary && TEXTS.value(display(summary.sumNetAmount)))}
+        clearTestID="btn-orders-clear-filters"
+        onClear={filterCount > 0 ? onClearFilters : undefined}
+      />
     </View>
   );
 }
-
-const styles = StyleSheet.create({
-  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  caption: { flexShrink: 1 },
-});

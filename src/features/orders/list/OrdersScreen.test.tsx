@@ -75,6 +75,7 @@ test('filters leave the status alone, and go with the kind', async () => {
     expect(bodies().at(-1)).toMatchObject({ requestKind: 0, agGridRequest: { filterModel: {} } }),
   );
   expect(lastFilters()).toEqual([]);
+  expect(await screen.findByTestId('order-o1')).toBeTruthy();
 });
 
 test('a chosen order is kept, and a search that finds nothing says so', async () => {

@@ -61,7 +61,7 @@ function Sales({ sales }: { sales: ItemSalesAnalytics }) {
   return (
     <>
       <StatTiles tiles={tilesOf(sales)} />
-      {priceTrend.length > 1 && <PriceTrend points={priceTrend} />}
+      {priceTrend.length > 1 && <PriceTrend testID="chart-price-trend" points={priceTrend} />}
       <View>
         <AppText variant="label">{TEXTS.lastSales}</AppText>
         {lastSales.map((sale, index) => (

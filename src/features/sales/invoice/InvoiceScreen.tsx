@@ -1,4 +1,3 @@
-import { FlashList } from '@shopify/flash-list';
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Platform, StyleSheet, View } from 'react-native';
@@ -13,6 +12,7 @@ import { showToast } from '@/design/feedback/toast';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { FlashList } from '@/design/lists/FlashList';
 import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import { useTheme } from '@/design/theme';
 import { type FlatColumn, filterRowsBySearch } from '@/frame/tables/columns';

@@ -1,6 +1,6 @@
-import type { DomainValue } from '@/core/domain';
 import { arrayOf, listOf } from '@/core/replies';
 import { api } from '@/core/services';
+import { MISSING } from '@/design/format/money';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import type { Warehouse } from '../../buying/baskets/records';
 import type {
@@ -55,25 +55,34 @@ export async function createInvoice(body: SaleOrderBody): Promise<string> {
   return listOf<{ orderHeaderId?: string | null }>(data)[0]?.orderHeaderId ?? '';
 }
 
-const optionsOf = (places: unknown): SelectOption[] =>
-  arrayOf<DomainValue>(places).map(({ id, meaning }) => ({ value: id, label: meaning }));
+type ReplyRow = Record<string, string | number | null | undefined>;
+
+/** The lists of choices name their fields in ways of their own: the first that a row has counts. */
+const optionsOf = (
+  rows: readonly ReplyRow[],
+  ids: readonly string[],
+  names: readonly string[],
+): SelectOption[] =>
+  rows.flatMap((row) => {
+    const textOf = (fields: readonly string[]) =>
+      fields.map((field) => row[field] ?? '').find((text) => text !== '');
+    const id = textOf(ids);
+    return id === undefined ? [] : [{ value: String(id), label: String(textOf(names) ?? MISSING) }];
+  });
 
 export async function fetchProvinces(signal?: AbortSignal): Promise<SelectOption[]> {
   const { data } = await api.public.get('provinceList', { signal });
-  return optionsOf(data);
+  return optionsOf(arrayOf(data), ['provinceId', 'id'], ['provinceName', 'meaning', 'name']);
 }
 
 export async function fetchCities(provinceId: string, signal?: AbortSignal): Promise<SelectOption[]> {
   const { data } = await api.public.get(`cityList/${encodeURIComponent(provinceId)}`, { signal });
-  return optionsOf(data);
+  return optionsOf(arrayOf(data), ['cityId', 'id'], ['cityName', 'meaning', 'name']);
 }
 
 export async function fetchShopGrades(signal?: AbortSignal): Promise<SelectOption[]> {
   const { data } = await api.root.get('shopGrade/list', { signal });
-  return listOf<{ shopGradeId: string; name?: string | null }>(data).map(({ shopGradeId, name }) => ({
-    value: shopGradeId,
-    label: name ?? '',
-  }));
+  return optionsOf(listOf(data), ['shopGradeId'], ['shopGrade', 'shopGradeName', 'name']);
 }
 
 export async function fetchBuyerWarehouses(

@@ -1,4 +1,4 @@
-import { FlashList, type FlashListRef } from '@shopify/flash-list';
+import type { FlashListRef } from '@shopify/flash-list';
 import { useRouter } from 'expo-router';
 import { useDeferredValue, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -11,6 +11,7 @@ import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { FlashList } from '@/design/lists/FlashList';
 import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import { useTheme } from '@/design/theme';
 import { backToMore } from '@/frame/navigation/menuRoutes';

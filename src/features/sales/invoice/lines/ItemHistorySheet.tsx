@@ -134,7 +134,7 @@ function Sales({ sales }: { sales: ItemSalesAnalytics }) {
   return (
     <>
       <StatTiles tiles={tilesOf(sales)} />
-      {priceTrend.length > 1 && <PriceTrend points={priceTrend} />}
+      {priceTrend.length > 1 && <PriceTrend testID="chart-item-price-trend" points={priceTrend} />}
       {lastSales.length ? (
         <View>
           <AppText variant="label">{TEXTS.lastSales}</AppText>
@@ -149,7 +149,9 @@ function Sales({ sales }: { sales: ItemSalesAnalytics }) {
   );
 }
 
-export function PriceTrend({ points }: { points: readonly PricePoint[] }) {
+type PriceTrendProps = { points: readonly PricePoint[]; testID: string };
+
+export function PriceTrend({ points, testID }: PriceTrendProps) {
   const { space } = useTheme();
   const { display } = useMoneyFormat();
   const values = points.map(({ weightedAvgPrice }) => weightedAvgPrice ?? null);
@@ -157,7 +159,7 @@ export function PriceTrend({ points }: { points: readonly PricePoint[] }) {
     <View style={{ gap: space[2] }}>
       <AppText variant="label">{TEXTS.trend}</AppText>
       <LineChart
-        testID="chart-item-price-trend"
+        testID={testID}
         height={180}
         labels={points.map(({ dateStr }) => toPersianDigits(dateStr ?? ''))}
         series={[{ id: 'price', name: TEXTS.averagePrice, values }]}

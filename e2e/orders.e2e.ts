@@ -1,0 +1,55 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import { shopIdOf } from '../service/accounts';
+import { seededOrderId } from '../service/orders/seed';
+import { ORDER_STATE } from '../src/features/orders/orderState';
+import { appUnderTest, SELLER } from './harness';
+
+const app = appUnderTest();
+/** What a buyer sent to the seller. */
+const ORDER = seededOrderId({ shopId: shopIdOf(1) }, 6);
+
+test('an invoiced order is found by its number, read part by part, and left for the list', async () => {
+  await app.control('orders', { orderHeaderId: ORDER, stateId: ORDER_STATE.invoice });
+  await app.signIn(SELLER);
+  await app.tap('tab-orders');
+  await app.tap('orders-range-last30');
+  await app.type('input-orders-search', 'in-۱۰');
+  await app.tap('orders-status-فاکتور');
+  await app.tap(`order-${ORDER}`);
+  await app.seeScreen('btn-order-print-invoice');
+  await app.tap('order-tabs-attribution');
+  await app.see('رضا کریمی');
+  await app.control('rules', { path: '*/order/stateHistory/*', status: 500, description: 'تاریخچه نیامد.' });
+  await app.tap('order-tabs-history');
+  await app.see('تاریخچه نیامد.');
+  await app.tap('btn-retry');
+  await app.seeScreen('order-history');
+  await app.tap('btn-back');
+  await app.seeScreen(`order-${ORDER}`);
+});
+
+test('a page that fails is read after a tap, and the list goes on to its end', async () => {
+  await app.signIn(SELLER);
+  await app.tap('tab-orders');
+  await app.tap('orders-kind-purchase');
+  await app.tap('orders-range-last12m');
+  await app.seeScreen('order-p-0');
+  await app.control('rules', { path: '*/order/orderStateSellerList', status: 503 });
+  const toEnd = () =>
+    app.page.getByTestId('orders-list').evaluate(async (list) => {
+      const scroller = [list, ...list.querySelectorAll('*')].find(
+        ({ scrollHeight, clientHeight }) => clientHeight > 0 && scrollHeight > clientHeight + 500,
+      );
+      for (let step = 0; step < 20; step++) {
+        scroller?.scrollBy(0, 600);
+        await new Promise((resolve) => setTimeout(resolve, 30));
+      }
+    });
+  await toEnd();
+  await app.tap('btn-list-retry');
+  await app.page.getByTestId('btn-list-retry').waitFor({ state: 'detached' });
+  await toEnd();
+  await app.see('پایان فهرست');
+  assert.equal(await app.page.getByTestId('order-p-22').count(), 1);
+});

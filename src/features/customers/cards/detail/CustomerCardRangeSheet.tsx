@@ -1,0 +1,62 @@
+import { View } from 'react-native';
+import { DateRangeField } from '@/design/calendar/DateRangeField';
+import { AppButton } from '@/design/feedback/AppButton';
+import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { FormSection } from '@/design/sheets/FormSection';
+import { useOpeningState } from '@/design/sheets/useOpeningState';
+import { type ChosenRange, datesOf, FISCAL_YEAR, RANGE_OPTIONS, rangeProblemOf } from './range';
+
+const TITLE = 'بازهٔ گردش حساب';
+
+type CustomerCardRangeSheetProps = {
+  visible: boolean;
+  range: ChosenRange;
+  onApply: (range: ChosenRange) => void;
+  onClose: () => void;
+};
+
+export function CustomerCardRangeSheet({ visible, range, onApply, onClose }: CustomerCardRangeSheetProps) {
+  const [{ preset, dates }, choose] = useOpeningState(visible, () => range);
+  return (
+    <BottomSheet
+      visible={visible}
+      testID="sheet-customer-card-range"
+      title={TITLE}
+      onClose={onClose}
+      footer={
+        <>
+          <AppButton
+            testID="btn-customer-card-range-clear"
+            variant="secondary"
+            title="پاک کردن"
+            onPress={() => onApply(FISCAL_YEAR)}
+          />
+          <View style={{ flex: 2 }}>
+            <AppButton
+              testID="btn-customer-card-range-apply"
+              title="اعمال"
+              onPress={() => onApply({ preset, dates })}
+            />
+          </View>
+        </>
+      }
+    >
+      <FormSection title={TITLE}>
+        <ChipGroup
+          testID="customer-card-range"
+          accessibilityLabel={TITLE}
+          options={RANGE_OPTIONS}
+          value={preset}
+          onChange={(chosen) => choose({ preset: chosen, dates: datesOf(chosen) })}
+        />
+      </FormSection>
+      <DateRangeField
+        testID="input-customer-card-range"
+        value={{ from: dates.fromDate, to: dates.toDate }}
+        error={rangeProblemOf(dates)}
+        onChange={({ from, to }) => choose({ preset: 'custom', dates: { fromDate: from, toDate: to } })}
+      />
+    </BottomSheet>
+  );
+}

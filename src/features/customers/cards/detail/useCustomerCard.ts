@@ -1,0 +1,53 @@
+import { mergeCustomerCard } from './api';
+import { useCustomerCardDetails, useCustomerCardPrint, useCustomerCardSummary } from './queries';
+import type { CardRange } from './range';
+
+type PartQuery<Data> = {
+  data: Data | undefined;
+  isPlaceholderData: boolean;
+  isFetching: boolean;
+  isFetched: boolean;
+  errorUpdateCount: number;
+  refetch: () => unknown;
+};
+
+/** A retry forgets the failure that it follows; the part of the card has failed until its answer is there. */
+function partOf<Data>(query: PartQuery<Data>) {
+  const hadFailure = query.errorUpdateCount > 0;
+  const data = hadFailure && query.isPlaceholderData ? undefined : query.data;
+  return {
+    data,
+    failed: !data && hadFailure,
+    fetching: query.isFetching,
+    refreshing: query.isFetching && (query.isFetched || query.isPlaceholderData),
+    retry: () => void query.refetch(),
+  };
+}
+
+/**
+ * The card of a counterparty, from two replies that are asked for side by side. Once both calls have failed, the
+ * reply that the card is printed from stands in for them.
+ */
+export function useCustomerCard(id: string, range: CardRange, role: number) {
+  const summaryQuery = useCustomerCardSummary(id);
+  const detailsQuery = useCustomerCardDetails(id, range, role);
+  const summary = partOf(summaryQuery);
+  const details = partOf(detailsQuery);
+  const bothFailed = summary.failed && details.failed;
+  const hasNoAnswer = bothFailed && summaryQuery.isError && detailsQuery.isError;
+  const print = useCustomerCardPrint(id, range, hasNoAnswer);
+  const printed = bothFailed ? print.data : undefined;
+  return {
+    card: printed ?? mergeCustomerCard(summary.data, details.data),
+    summary: { ...summary, failed: summary.failed && !printed },
+    details: { ...details, failed: details.failed && !printed },
+    detailsPending: !details.data && !details.failed,
+    error: summaryQuery.error,
+    fetching: summary.fetching || details.fetching,
+    refreshing: summary.refreshing || details.refreshing,
+    refetch() {
+      summary.retry();
+      details.retry();
+    },
+  };
+}

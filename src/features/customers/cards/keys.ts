@@ -1,0 +1,23 @@
+import type { ShopId } from '@/core/queries';
+import type { CardRange } from './detail/range';
+import type { CustomerCardQuery } from './list/records';
+
+const all = ['reports', 'customerCard'] as const;
+
+export const customerCardKeys = {
+  all,
+  list: (shop: ShopId, query: CustomerCardQuery) => [...all, 'list', shop, query] as const,
+};
+
+const detail = [...all, 'detail'] as const;
+
+export const customerCardDetailKeys = {
+  all: detail,
+  summary: (shop: ShopId, detailId: string) => [...detail, 'summary', shop, detailId] as const,
+  /** The beginning of all details of one counterparty. */
+  detailsOf: (shop: ShopId, detailId: string) => [...detail, 'details', shop, detailId] as const,
+  details: (shop: ShopId, detailId: string, { fromDate, toDate }: CardRange, statementRole: number) =>
+    [...customerCardDetailKeys.detailsOf(shop, detailId), fromDate, toDate, statementRole] as const,
+  print: (shop: ShopId, detailId: string, { fromDate, toDate }: CardRange) =>
+    [...detail, 'print', shop, detailId, fromDate, toDate] as const,
+};

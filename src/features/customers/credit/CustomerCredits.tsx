@@ -1,0 +1,70 @@
+import { StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { QueryView } from '@/design/lists/QueryView';
+import { MdiIcon } from '@/design/MdiIcon';
+import { useTheme } from '@/design/theme';
+import type { CreditCustomerRow } from '../../sales/payment/records';
+import { CreditItem } from './CreditItem';
+import type { OpenCreditSheet } from './CreditSheet';
+import { useCustomerCredits } from './queries';
+import type { CreditPermissions } from './rules';
+
+const TEXTS = {
+  title: (count: number) => `اعتبارهای تعریف‌شده (${toPersianDigits(count)})`,
+  add: 'افزودن اعتبار',
+  failed: 'دریافت اعتبارهای مشتری انجام نشد.',
+  empty: 'برای این مشتری اعتباری تعریف نشده است.',
+} as const;
+
+type CustomerCreditsProps = {
+  customer: CreditCustomerRow;
+  permissions: CreditPermissions;
+  show: (sheet: OpenCreditSheet) => void;
+};
+
+/** What a customer's credit is made up of. */
+export function CustomerCredits({ customer, permissions, show }: CustomerCreditsProps) {
+  const { space } = useTheme();
+  const { ownerNetworkId } = customer;
+  const credits = useCustomerCredits(ownerNetworkId, true);
+  return (
+    <>
+      <View style={[styles.head, { gap: space[2] }]}>
+        <AppText variant="heading5" accessibilityRole="header" style={styles.title}>
+          {TEXTS.title(credits.data?.length ?? 0)}
+        </AppText>
+        <AppButton
+          testID={`btn-credit-add-${ownerNetworkId}`}
+          variant="secondary"
+          title={TEXTS.add}
+          icon={(color) => <MdiIcon name="plus" size={18} color={color} />}
+          onPress={() => show({ name: 'add', customer })}
+        />
+      </View>
+      <QueryView query={credits} failed={TEXTS.failed} skeletons={[120]} hidesOldData>
+        {(lines) =>
+          lines.length ? (
+            lines.map((line) => (
+              <CreditItem
+                key={line.creditId}
+                line={line}
+                permissions={permissions}
+                onEdit={() => show({ name: 'edit', customer, line })}
+                onConfirm={(kind) => show({ name: kind, line })}
+              />
+            ))
+          ) : (
+            <AppText tone="muted">{TEXTS.empty}</AppText>
+          )
+        }
+      </QueryView>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  title: { flexShrink: 1 },
+});

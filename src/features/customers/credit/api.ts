@@ -1,0 +1,36 @@
+import { type DomainValue, fetchDomain } from '@/core/domain';
+import { listOf } from '@/core/replies';
+import { api } from '@/core/services';
+import type { CreditCustomerRow } from '../../sales/payment/records';
+import type { AddCreditBody, CreditLine, UpdateCreditBody } from './records';
+import { CREDIT_TYPE_DOMAIN } from './rules';
+
+export async function fetchCreditCustomers(signal?: AbortSignal): Promise<CreditCustomerRow[]> {
+  const { data } = await api.buz.get('ownerNetworkCredit', { signal });
+  return listOf(data);
+}
+
+export async function fetchCredits(ownerNetworkId: string, signal?: AbortSignal): Promise<CreditLine[]> {
+  const { data } = await api.fin.post('credit/list', { ownerNetworkId }, { signal });
+  return listOf(data);
+}
+
+export const fetchCreditTypes = (signal?: AbortSignal): Promise<DomainValue[]> =>
+  fetchDomain(CREDIT_TYPE_DOMAIN, { langId: null, signal });
+
+export async function addCredit(body: AddCreditBody): Promise<void> {
+  await api.fin.post('credit', body);
+}
+
+export async function updateCredit(body: UpdateCreditBody): Promise<void> {
+  await api.fin.put('credit', body);
+}
+
+export async function deleteCredit(creditId: string): Promise<void> {
+  await api.fin.post('credit/del', { creditIds: [creditId] });
+}
+
+/** The server ends the credit today, and gives the guarantee cheque back. */
+export async function endCredit(creditId: string): Promise<void> {
+  await api.fin.post('credit/end', { creditId });
+}

@@ -1,0 +1,104 @@
+import type { ServerDate } from '@/design/format/dates';
+import { numberTextOf } from '../../sales/invoice/rules';
+import type { AddCreditBody, CreditForm, CreditLine, UpdateCreditBody } from './records';
+
+export const CREDIT_MENU_PATH = '/accounting/credit-management';
+export const CREDIT_ROLES = {
+  addCredit: 'CreditManagementAddCredit',
+  editCredit: 'CreditManagementEditCredit',
+  deleteCredit: 'CreditManagementDeleteCredit',
+  endCredit: 'CreditManagementEndCredit',
+} as const;
+type CreditRole = (typeof CREDIT_ROLES)[keyof typeof CREDIT_ROLES];
+
+export const CREDIT_TYPE_DOMAIN = 'Credits.CreditType';
+export const GUARANTEE_CHEQUE_CREDIT_TYPE = '3042e4f9-bd36-4c16-8299-20299cc12b72';
+export const CONFIRMED_RECEIPT_STATE = '955bae8f-2935-4e22-a0b6-4fee40e9f5f1';
+
+export type CreditPermissions = { canAdd: boolean; canEdit: boolean; canDelete: boolean; canEnd: boolean };
+
+/** Without the right to add credit the others count for nothing. */
+export function creditPermissions(hasRole: (role: CreditRole) => boolean): CreditPermissions {
+  const canAdd = hasRole(CREDIT_ROLES.addCredit);
+  return {
+    canAdd,
+    canEdit: canAdd && hasRole(CREDIT_ROLES.editCredit),
+    canDelete: canAdd && hasRole(CREDIT_ROLES.deleteCredit),
+    canEnd: canAdd && hasRole(CREDIT_ROLES.endCredit),
+  };
+}
+
+export type CreditRowActions = { hasReceipt: boolean; canDelete: boolean; canEnd: boolean };
+
+/** A credit whose guarantee cheque is confirmed is ended, which gives the cheque back; until then it is deleted. */
+export function creditRowActions({ receiptId, receiptState, isActive }: CreditLine): CreditRowActions {
+  const hasReceipt = !!receiptId;
+  const canDelete = !(hasReceipt && receiptState === CONFIRMED_RECEIPT_STATE);
+  return { hasReceipt, canDelete, canEnd: isActive === true && !(hasReceipt && canDelete) };
+}
+
+export const emptyCreditForm = (today: ServerDate): CreditForm => ({
+  creditType: null,
+  amount: '',
+  fromDate: today,
+  toDate: '',
+  creditDesc: '',
+  isActive: true,
+});
+
+export const dayOf = (date: string | null | undefined): ServerDate => (date ?? '').slice(0, 10);
+
+export const creditFormOf = (line: CreditLine): CreditForm => ({
+  creditType: line.creditType ?? null,
+  amount: lineAmountDigits(line),
+  fromDate: dayOf(line.fromDate),
+  toDate: dayOf(line.toDate),
+  creditDesc: line.creditDesc ?? '',
+  isActive: line.isActive === true,
+});
+
+/** The amount in whole Rial, in Latin digits; empty for what is no number. It never passes through a float. */
+export function amountDigits(text: string): string {
+  const [whole = '', fraction = '', ...more] = numberTextOf(text).split('.');
+  if (more.length || !(whole + fraction)) return '';
+  return String(BigInt(whole) + (fraction >= '5' ? 1n : 0n));
+}
+
+export const lineAmountDigits = ({ amount }: CreditLine) => amountDigits(String(amount ?? ''));
+
+const PROBLEMS = {
+  type: 'نوع اعتبار را انتخاب کنید.',
+  cheque: 'اعتبار «چک تضمین» به اطلاعات چک نیاز دارد و فعلاً فقط از نسخهٔ وب ثبت می‌شود.',
+  amount: 'مقدار اعتبار را وارد کنید.',
+  from: 'از تاریخ را انتخاب کنید.',
+  to: 'تا تاریخ را انتخاب کنید.',
+  order: 'تا تاریخ نباید پیش از از تاریخ باشد.',
+} as const;
+
+/** The first thing that is wrong with the form. */
+export function creditFormProblem(form: CreditForm, adding: boolean): string | null {
+  const { creditType, amount, fromDate, toDate } = form;
+  if (!creditType) return PROBLEMS.type;
+  if (adding && creditType === GUARANTEE_CHEQUE_CREDIT_TYPE) return PROBLEMS.cheque;
+  if (!(Number(amountDigits(amount)) > 0)) return PROBLEMS.amount;
+  if (!fromDate) return PROBLEMS.from;
+  if (!toDate) return PROBLEMS.to;
+  return toDate < fromDate ? PROBLEMS.order : null;
+}
+
+export const buildAddCreditBody = (form: CreditForm, ownerNetworkId: string): AddCreditBody => ({
+  ownerNetworkId,
+  creditType: form.creditType ?? '',
+  amount: amountDigits(form.amount),
+  fromDate: form.fromDate,
+  toDate: form.toDate,
+  creditDesc: form.creditDesc.trim(),
+  isActive: form.isActive,
+});
+
+/** Type and amount of a credit with a guarantee cheque are those of the cheque. */
+export const buildUpdateCreditBody = (form: CreditForm, line: CreditLine): UpdateCreditBody => ({
+  creditId: line.creditId,
+  ...buildAddCreditBody(form, line.ownerNetworkId),
+  ...(line.receiptId && { creditType: line.creditType ?? '', amount: lineAmountDigits(line) }),
+});

@@ -1,0 +1,31 @@
+import { View } from 'react-native';
+import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { useTheme } from '@/design/theme';
+
+type SaveFooterProps = {
+  title?: string;
+  problem: string | null;
+  problemTestID: string;
+  busy: boolean;
+  onSave: () => void;
+  testID: string;
+};
+
+/** What is wrong with a long form stands by its button, where it is seen from every field. */
+export function SaveFooter({
+  title = 'ذخیره',
+  problem,
+  problemTestID,
+  busy,
+  onSave,
+  testID,
+}: SaveFooterProps) {
+  const { space } = useTheme();
+  return (
+    <View style={{ gap: space[3] }}>
+      {problem && <InlineMessage testID={problemTestID} tone="danger" text={problem} />}
+      <AppButton testID={testID} title={title} loading={busy} onPress={onSave} />
+    </View>
+  );
+}

@@ -1,0 +1,134 @@
+import { AppButton } from '@/design/feedback/AppButton';
+import { SegmentedControl } from '@/design/inputs/SegmentedControl';
+import { SelectField, type SelectOption } from '@/design/pickers/SelectField';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { FormSection } from '@/design/sheets/FormSection';
+import { useOpeningState } from '@/design/sheets/useOpeningState';
+import { useCities, useProvinces, useShopGrades } from './queries';
+import type { BuyerFilters } from './records';
+import { NO_BUYER_FILTERS } from './rules';
+
+const TEXTS = {
+  title: 'فیلتر مشتریان',
+  status: 'وضعیت',
+  statusLabel: 'وضعیت مشتری',
+  province: 'استان',
+  allProvinces: 'همهٔ استان‌ها',
+  city: 'شهر',
+  allCities: 'همهٔ شهرها',
+  provinceFirst: 'اول استان را انتخاب کنید',
+  grade: 'گرید مشتری',
+  allGrades: 'همهٔ گریدها',
+  apply: 'اعمال فیلتر',
+  clear: 'پاک کردن',
+} as const;
+
+const STATUSES = [
+  { value: 'all', label: 'همه' },
+  { value: 'active', label: 'فعال' },
+  { value: 'inactive', label: 'غیرفعال' },
+] as const satisfies { value: BuyerFilters['status']; label: string }[];
+
+type BuyerFilterSheetProps = {
+  visible: boolean;
+  value: BuyerFilters;
+  onApply: (filters: BuyerFilters) => void;
+  onClose: () => void;
+};
+
+export function BuyerFilterSheet({ visible, value, onApply, onClose }: BuyerFilterSheetProps) {
+  const [draft, setDraft] = useOpeningState(visible, () => value);
+  return (
+    <BottomSheet
+      visible={visible}
+      testID="sheet-buyer-filters"
+      title={TEXTS.title}
+      onClose={onClose}
+      footer={
+        <>
+          <AppButton testID="btn-buyer-filters-apply" title={TEXTS.apply} onPress={() => onApply(draft)} />
+          <AppButton
+            testID="btn-buyer-filters-clear"
+            variant="secondary"
+            title={TEXTS.clear}
+            onPress={() => setDraft(NO_BUYER_FILTERS)}
+          />
+        </>
+      }
+    >
+      <FilterFields draft={draft} change={(part) => setDraft({ ...draft, ...part })} />
+    </BottomSheet>
+  );
+}
+
+/** The service filters by names, so they are the values. */
+const byName = (options: readonly SelectOption[] | undefined): SelectOption[] =>
+  (options ?? []).map(({ label }) => ({ value: label, label }));
+
+type FilterFieldsProps = { draft: BuyerFilters; change: (part: Partial<BuyerFilters>) => void };
+
+/** Stands inside the sheet, so that the choices are asked for only once it opens. */
+function FilterFields({ draft, change }: FilterFieldsProps) {
+  const provinces = useProvinces();
+  const cities = useCities(draft.provinceId ?? '');
+  const grades = useShopGrades();
+
+  const chooseProvince = (provinceId: string | null) =>
+    change({
+      provinceId,
+      province: provinces.data?.find(({ value }) => value === provinceId)?.label ?? null,
+      city: provinceId === draft.provinceId ? draft.city : null,
+    });
+
+  return (
+    <>
+      <FormSection title={TEXTS.status}>
+        <SegmentedControl
+          testID="filter-buyer-status"
+          accessibilityLabel={TEXTS.statusLabel}
+          options={STATUSES}
+          value={draft.status}
+          onChange={(status) => change({ status })}
+        />
+      </FormSection>
+      <SelectField
+        testID="filter-buyer-province"
+        label={TEXTS.province}
+        placeholder={TEXTS.allProvinces}
+        clearable
+        options={provinces.data ?? []}
+        value={draft.provinceId}
+        onChange={chooseProvince}
+        loading={provinces.isLoading}
+        failed={provinces.isError}
+        onRetry={() => void provinces.refetch()}
+      />
+      <SelectField
+        testID="filter-buyer-city"
+        label={TEXTS.city}
+        placeholder={draft.provinceId ? TEXTS.allCities : TEXTS.provinceFirst}
+        clearable
+        disabled={!draft.provinceId}
+        options={byName(cities.data)}
+        value={draft.city}
+        valueLabel={draft.city ?? undefined}
+        onChange={(city) => change({ city })}
+        loading={cities.isLoading}
+        failed={cities.isError}
+        onRetry={() => void cities.refetch()}
+      />
+      <SelectField
+        testID="filter-buyer-grade"
+        label={TEXTS.grade}
+        placeholder={TEXTS.allGrades}
+        clearable
+        options={byName(grades.data)}
+        value={draft.grade}
+        onChange={(grade) => change({ grade })}
+        loading={grades.isLoading}
+        failed={grades.isError}
+        onRetry={() => void grades.refetch()}
+      />
+    </>
+  );
+}

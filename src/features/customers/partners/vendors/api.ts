@@ -1,0 +1,43 @@
+import { listOf } from '@/core/replies';
+import { api } from '@/core/services';
+import { withTexts } from '../texts';
+import { type Identity, type IdentityMatch, type OwnerSource, VENDOR_TEXTS } from './records';
+import { type KeyedVendor, keyedVendors, type VendorBody } from './rules';
+
+export async function fetchVendors(signal?: AbortSignal): Promise<KeyedVendor[]> {
+  const { data } = await api.buz.post('ownerSource/list', undefined, { signal });
+  return keyedVendors(listOf<OwnerSource>(data).map((row) => withTexts(row, VENDOR_TEXTS)));
+}
+
+export async function addVendor(vendor: VendorBody): Promise<void> {
+  await api.buz.post('ownerSource', { ownerSourceDtos: vendor });
+}
+
+export async function updateVendor(vendor: VendorBody): Promise<void> {
+  await api.buz.put('ownerSource', { ownerSourceDtos: vendor });
+}
+
+export async function deleteVendor(ownerSourceId: string): Promise<void> {
+  await api.buz.post('ownerSource/del', { ownerSourceId });
+}
+
+type IdentityReply = {
+  shopName?: string | null;
+  firstName?: string | null;
+  lastName?: string | null;
+  detailCode?: string | number | null;
+};
+
+export async function lookupIdentity(
+  identity: Identity,
+  signal?: AbortSignal,
+): Promise<IdentityMatch | null> {
+  const { data } = await api.sec.post<IdentityReply | null>('detailCode', identity, { signal });
+  if (!data) return null;
+  const { shopName, firstName, lastName, detailCode } = data;
+  const person = [firstName, lastName].filter(Boolean).join(' ');
+  return {
+    ownerSourceName: shopName?.trim() || person.trim() || null,
+    detailCode: detailCode == null ? null : String(detailCode),
+  };
+}

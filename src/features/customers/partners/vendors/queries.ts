@@ -1,0 +1,43 @@
+import { skipToken, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { invalidate, useShopId } from '@/core/queries';
+import { fetchSellerWarehouses } from '../../../sales/invoice/api';
+import { partnerKeys } from '../keys';
+import { addVendor, deleteVendor, fetchVendors, lookupIdentity, updateVendor } from './api';
+import type { Identity } from './records';
+
+export const useVendors = () =>
+  useQuery({
+    queryKey: partnerKeys.vendors(useShopId()),
+    queryFn: ({ signal }) => fetchVendors(signal),
+  });
+
+export const useWarehouses = () =>
+  useQuery({
+    queryKey: partnerKeys.warehouses(useShopId()),
+    queryFn: ({ signal }) => fetchSellerWarehouses(signal),
+  });
+
+/** Asked once for each identity as it is typed; the answer for an earlier one is dropped. */
+export const useIdentityLookup = (identity: Identity | null) =>
+  useQuery({
+    queryKey: partnerKeys.identity(useShopId(), identity),
+    queryFn: identity ? ({ signal }) => lookupIdentity(identity, signal) : skipToken,
+    staleTime: Number.POSITIVE_INFINITY,
+    gcTime: 0,
+    retry: false,
+    refetchOnReconnect: false,
+    refetchOnWindowFocus: false,
+  });
+
+function useVendorWrite<Variables>(write: (variables: Variables) => Promise<void>) {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return useMutation({
+    mutationFn: write,
+    onSuccess: () => void invalidate(client, [partnerKeys.vendors(shop), partnerKeys.warehouses(shop)]),
+  });
+}
+
+export const useAddVendor = () => useVendorWrite(addVendor);
+export const useUpdateVendor = () => useVendorWrite(updateVendor);
+export const useDeleteVendor = () => useVendorWrite(deleteVendor);

@@ -1,0 +1,122 @@
+import { toLatinDigits } from '@/core/digits';
+import { digitsOnly } from '@/design/format/money';
+import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
+import { textOrNull } from '../texts';
+import type { Identity, OwnerSource, VendorForm } from './records';
+
+export const VENDOR_MENU_PATH = '/purchase/vendor-list';
+export const NETWORK_SUPPLIER_NOTE = 'تامین‌کننده شبکه تجوریکس · فقط خواندنی';
+
+export const vendorRowKey = ({ ownerSourceId, ownerSourceName }: OwnerSource): string =>
+  ownerSourceId || `network-${ownerSourceName ?? ''}`;
+
+export type KeyedVendor = OwnerSource & { key: string };
+
+/** Suppliers of the network may share a name or have none: the later ones are numbered. */
+export function keyedVendors(rows: readonly OwnerSource[]): KeyedVendor[] {
+  const counts = new Map<string, number>();
+  return rows.map((row) => {
+    const key = vendorRowKey(row);
+    const count = (counts.get(key) ?? 0) + 1;
+    counts.set(key, count);
+    return { ...row, key: count === 1 ? key : `${key}#${count}` };
+  });
+}
+
+export function vendorCounts(rows: readonly OwnerSource[]) {
+  const active = rows.filter(({ isActive }) => isActive).length;
+  return {
+    all: rows.length,
+    active,
+    inactive: rows.length - active,
+    selectable: rows.filter(({ isBuyerSelectable }) => isBuyerSelectable).length,
+  };
+}
+
+const searchTextOf = ({ ownerSourceName, nickName, nationalCode, nationalId }: OwnerSource) =>
+  [ownerSourceName, nickName, nationalCode, nationalId].map((text) => text ?? '').join('|');
+
+/** Those with the text in a name or an identity code. */
+export function searchVendors<Row extends OwnerSource>(rows: readonly Row[], search: string): readonly Row[] {
+  const wanted = normalizeSearchText(search);
+  if (!wanted) return rows;
+  const texts = searchTextsOf(rows, searchTextOf);
+  return rows.filter((_, index) => texts[index]?.includes(wanted));
+}
+
+// The form
+
+export const emptyVendorForm = (): VendorForm => ({
+  nationalCode: '',
+  nationalId: '',
+  nickName: '',
+  detailCode: '',
+  ownerSourceName: '',
+  purchaseCommissionPercent: '',
+  defaultPurchaseWarehouseId: '',
+  isActive: true,
+  isBuyerSelectable: false,
+  isFreightCostReimbursable: false,
+});
+
+export const vendorFormOf = (row: OwnerSource): VendorForm => ({
+  nationalCode: row.nationalCode ?? '',
+  nationalId: row.nationalId ?? '',
+  nickName: row.nickName ?? '',
+  detailCode: String(row.detailCode ?? ''),
+  ownerSourceName: row.ownerSourceName ?? '',
+  purchaseCommissionPercent: String(row.purchaseCommissionPercent ?? ''),
+  defaultPurchaseWarehouseId: row.defaultPurchaseWarehouseId ?? '',
+  isActive: row.isActive,
+  isBuyerSelectable: row.isBuyerSelectable === true,
+  isFreightCostReimbursable: row.isFreightCostReimbursable === true,
+});
+
+/** What can be looked up: a complete national code goes before a complete national id. */
+export function identityOf(form: Pick<VendorForm, 'nationalCode' | 'nationalId'>): Identity | null {
+  const [nationalCode, nationalId] = [digitsOnly(form.nationalCode), digitsOnly(form.nationalId)];
+  if (nationalCode.length === 10) return { nationalCode };
+  return nationalId.length === 11 ? { nationalId } : null;
+}
+
+const numberText = (text: string) => toLatinDigits(text).trim();
+
+export function vendorFormProblem(form: VendorForm, isIdentityKnown: boolean): string | null {
+  if (!isIdentityKnown && !identityOf(form)) return 'کد ملی یا شناسه ملی را وارد کنید.';
+  if (!form.ownerSourceName.trim()) return 'نام تامین‌کننده را وارد کنید.';
+  if (!form.isBuyerSelectable) return null;
+  const commission = numberText(form.purchaseCommissionPercent);
+  if (!commission) return 'درصد کمیسیون خرید الزامی است.';
+  if (!/^\d+(\.\d{1,2})?$/.test(commission)) return 'درصد کمیسیون حداکثر دو رقم اعشار دارد.';
+  if (Number(commission) > 100) return 'درصد کمیسیون باید بین ۰ تا ۱۰۰ باشد.';
+  return form.defaultPurchaseWarehouseId ? null : 'انبار پیش‌فرض خرید را انتخاب کنید.';
+}
+
+function numberOrNull(text: string): number | null {
+  const number = numberText(text);
+  return number === '' || Number.isNaN(Number(number)) ? null : Number(number);
+}
+
+/** Without a row the supplier is a new one. Purchase fields that the form hides stay as they are. */
+export function buildVendorBody(form: VendorForm, row: OwnerSource | null) {
+  const shown = form.isBuyerSelectable;
+  return {
+    ...(row
+      ? { ownerSourceId: row.ownerSourceId, ownerId: row.ownerId ?? null, detailId: row.detailId ?? null }
+      : { ownerSourceName: form.ownerSourceName.trim() }),
+    nationalCode: digitsOnly(form.nationalCode) || null,
+    nationalId: digitsOnly(form.nationalId) || null,
+    nickName: textOrNull(form.nickName),
+    detailCode: numberOrNull(form.detailCode),
+    isActive: form.isActive,
+    isBuyerSelectable: shown,
+    isFreightCostReimbursable: form.isFreightCostReimbursable,
+    purchaseCommissionPercent: shown
+      ? numberOrNull(form.purchaseCommissionPercent)
+      : (row?.purchaseCommissionPercent ?? null),
+    defaultPurchaseWarehouseId: shown
+      ? form.defaultPurchaseWarehouseId || null
+      : (row?.defaultPurchaseWarehouseId ?? null),
+  };
+}
+export type VendorBody = ReturnType<typeof buildVendorBody>;

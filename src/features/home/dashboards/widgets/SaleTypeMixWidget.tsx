@@ -1,0 +1,28 @@
+import { arrayOf } from '@/core/replies';
+import { useMoneyFormat } from '@/design/format/amountDisplay';
+import type { SaleShareRow } from '../records';
+import { MixCard } from './MixCard';
+
+type SaleTypeMixWidgetProps = { rows: readonly SaleShareRow[] | null | undefined; title?: string };
+
+export function SaleTypeMixWidget({ rows, title = 'ترکیب نوع فروش' }: SaleTypeMixWidgetProps) {
+  const money = useMoneyFormat();
+  const slices = arrayOf<SaleShareRow>(rows).map(({ key, label, saleAmount }) => ({
+    key: key ?? label,
+    label,
+    value: Math.max(0, saleAmount ?? 0),
+  }));
+  const total = slices.reduce((sum, { value }) => sum + value, 0);
+  return (
+    <MixCard
+      testID="widget-sale-type-mix"
+      title={title}
+      subtitle="سهم نقدی و اعتباری از فروش خالص"
+      isEmpty={total === 0}
+      slices={slices}
+      formatValue={money.display}
+      total={total}
+      unit="ریال"
+    />
+  );
+}

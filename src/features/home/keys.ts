@@ -1,0 +1,17 @@
+import type { ShopId } from '@/core/queries';
+import type { ServerDate } from '@/design/format/dates';
+import type { HomeDashboardKind } from './kinds';
+import type { HomeDashboardRequest } from './records';
+
+const all = ['home'] as const;
+
+export const homeKeys = {
+  all,
+  /** Of the app itself, whatever the business. */
+  script: (kind: HomeDashboardKind) => [...all, 'script', kind] as const,
+  resolve: (shop: ShopId) => [...all, 'resolve', shop] as const,
+  dashboard: (shop: ShopId, kind: HomeDashboardKind, request: HomeDashboardRequest) =>
+    [...all, 'dashboard', shop, kind, request] as const,
+  myCommission: (shop: ShopId, fromDate: ServerDate, toDate: ServerDate) =>
+    [...all, 'myCommission', shop, fromDate, toDate] as const,
+};

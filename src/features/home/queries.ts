@@ -1,0 +1,61 @@
+import { useQuery } from '@tanstack/react-query';
+import { useIsFocused } from 'expo-router';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { MINUTE_MS, useShopId } from '@/core/queries';
+import type { DatePeriod } from '@/design/format/periods';
+import { fetchHomeDashboard, fetchHomeResolve, fetchMyPayable } from './api';
+import { homeKeys } from './keys';
+import type { HomeDashboardKind } from './kinds';
+import type { HomeDashboardReply, HomeDashboardRequest } from './records';
+import { forecastPendingOf } from './rules';
+
+export const FORECAST_RETRY_MS = 60_000;
+
+const FRESH = { staleTime: MINUTE_MS, retry: false } as const;
+
+export const useHomeResolve = (enabled = true) =>
+  useQuery({
+    ...FRESH,
+    enabled,
+    queryKey: homeKeys.resolve(useShopId()),
+    queryFn: ({ signal }) => fetchHomeResolve(signal),
+  });
+
+export const useHomeDashboard = (kind: HomeDashboardKind, request: HomeDashboardRequest, enabled = true) =>
+  useQuery({
+    ...FRESH,
+    queryKey: homeKeys.dashboard(useShopId(), kind, request),
+    queryFn: ({ signal }) => fetchHomeDashboard(kind, request, signal),
+    enabled,
+  });
+
+export const useMyPayable = (period: DatePeriod, enabled: boolean) =>
+  useQuery({
+    ...FRESH,
+    queryKey: homeKeys.myCommission(useShopId(), period.fromDate, period.toDate),
+    queryFn: ({ signal }) => fetchMyPayable(period, signal),
+    enabled,
+  });
+
+/**
+ * Reads a dashboard once more a minute after it said that its commission forecast was still being computed. Whoever
+ * stays is not polling: only another dashboard, which has another `requestKey`, gets a further reading.
+ */
+export function useForecastPendingRetry(
+  requestKey: string,
+  reply: HomeDashboardReply | undefined,
+  refetch: () => unknown,
+): void {
+  const isFocused = useIsFocused();
+  const isWaiting = isFocused && forecastPendingOf(reply);
+  const readAgain = useRef<string | null>(null);
+  const read = useEffectEvent(() => void refetch());
+  useEffect(() => {
+    if (!isWaiting || readAgain.current === requestKey) return;
+    const timer = setTimeout(() => {
+      readAgain.current = requestKey;
+      read();
+    }, FORECAST_RETRY_MS);
+    return () => clearTimeout(timer);
+  }, [isWaiting, requestKey]);
+}

@@ -1,0 +1,129 @@
+import { StyleSheet, View } from 'react-native';
+import { DateRangeField } from '@/design/calendar/DateRangeField';
+import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { TextField } from '@/design/inputs/TextField';
+import { FormSection } from '@/design/sheets/FormSection';
+import { useOpeningState } from '@/design/sheets/useOpeningState';
+import { useTheme } from '@/design/theme';
+import { ReportFilterSheet } from '../ReportFilterSheet';
+import { AGING_CHOICES, EMPTY_SHEET_FILTERS } from './filters';
+import type { DebtFilterInput, DebtSheetFilters, DebtVariantKey } from './records';
+import { DEBT_VARIANTS } from './variants';
+
+const TEXTS = {
+  title: 'فیلترهای بدهی‌ها',
+  aging: 'بازهٔ سن بدهی',
+  codes: 'کد و شماره فاکتور',
+  code: 'کد تفصیلی',
+  purchaseInvoice: 'شماره فاکتور خرید',
+  salesInvoice: 'شماره فاکتور فروش',
+  description: 'شرح',
+  amount: 'مبلغ بدهی (ریال)',
+  overdue: 'روز معوق',
+  due: 'تاریخ سررسید',
+  from: 'از',
+  to: 'تا',
+  clear: 'پاک کردن',
+  apply: 'اعمال فیلترها',
+} as const;
+
+type TypedField = {
+  [Field in keyof DebtFilterInput]: DebtFilterInput[Field] extends string ? Field : never;
+}[keyof DebtFilterInput];
+
+type DebtFilterSheetProps = {
+  variant?: DebtVariantKey;
+  visible: boolean;
+  value: DebtSheetFilters;
+  onApply: (filters: DebtSheetFilters) => void;
+  onClose: () => void;
+};
+
+export function DebtFilterSheet({
+  variant = 'payable',
+  visible,
+  value,
+  onApply,
+  onClose,
+}: DebtFilterSheetProps) {
+  const { space } = useTheme();
+  const [{ aging, advanced }, setDraft] = useOpeningState(visible, () => value);
+  const change = (part: Partial<DebtFilterInput>) =>
+    setDraft((draft) => ({ ...draft, advanced: { ...draft.advanced, ...part } }));
+  const textField = (field: TypedField, testID: string, label: string) => (
+    <TextField
+      testID={`debts-filter-${testID}`}
+      label={label}
+      value={advanced[field]}
+      onChangeText={(text) => change({ [field]: text })}
+    />
+  );
+  const numberField = (field: TypedField, testID: string, label: string) => (
+    <TextField
+      testID={`debts-filter-${testID}`}
+      label={label}
+      ltr
+      keyboardType="number-pad"
+      value={advanced[field]}
+      onChangeText={(text) => change({ [field]: text })}
+    />
+  );
+  const range = (name: 'amount' | 'overdue') => (
+    <View style={[styles.range, { gap: space[2] }]}>
+      <View style={styles.end}>{numberField(`${name}From`, `${name}-from`, TEXTS.from)}</View>
+      <View style={styles.end}>{numberField(`${name}To`, `${name}-to`, TEXTS.to)}</View>
+    </View>
+  );
+  return (
+    <ReportFilterSheet
+      testID="sheet-debts-filters"
+      title={TEXTS.title}
+      visible={visible}
+      onClose={onClose}
+      reset={{
+        testID: 'btn-debts-filters-clear',
+        title: TEXTS.clear,
+        onPress: () => onApply(EMPTY_SHEET_FILTERS),
+      }}
+      apply={{
+        testID: 'btn-debts-filters-apply',
+        title: TEXTS.apply,
+        onPress: () => onApply({ aging, advanced }),
+      }}
+    >
+      <FormSection title={TEXTS.aging}>
+        <ChipGroup
+          testID="debts-filter-aging"
+          accessibilityLabel={TEXTS.aging}
+          options={AGING_CHOICES}
+          value={aging}
+          onChange={(next) => setDraft((draft) => ({ ...draft, aging: next }))}
+        />
+      </FormSection>
+      {variant === 'payable' ? (
+        <FormSection title={TEXTS.codes}>
+          {numberField('buyerDetailCode', 'code', TEXTS.code)}
+          {textField('description', 'description', TEXTS.purchaseInvoice)}
+          {textField('salesInvoiceNo', 'sales-invoice', TEXTS.salesInvoice)}
+        </FormSection>
+      ) : (
+        <FormSection title={TEXTS.description}>
+          {textField('description', 'description', TEXTS.description)}
+        </FormSection>
+      )}
+      {DEBT_VARIANTS[variant].fields.includes('amountFrom') && (
+        <FormSection title={TEXTS.amount}>{range('amount')}</FormSection>
+      )}
+      <FormSection title={TEXTS.overdue}>{range('overdue')}</FormSection>
+      <FormSection title={TEXTS.due}>
+        <DateRangeField
+          testID="debts-filter-due-range"
+          value={{ from: advanced.dueFrom, to: advanced.dueTo }}
+          onChange={({ from, to }) => change({ dueFrom: from, dueTo: to })}
+        />
+      </FormSection>
+    </ReportFilterSheet>
+  );
+}
+
+const styles = StyleSheet.create({ range: { flexDirection: 'row' }, end: { flex: 1 } });

@@ -1,0 +1,59 @@
+import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { CheckRow } from '@/design/sheets/CheckRow';
+import { FormSection } from '@/design/sheets/FormSection';
+import { useOpeningState } from '@/design/sheets/useOpeningState';
+import { ReportFilterSheet } from '../ReportFilterSheet';
+import { type FollowupFilters, KIND_OPTIONS, NO_FILTERS } from './rules';
+
+const TEXTS = {
+  title: 'فیلتر پیگیری مطالبات',
+  kind: 'نوع مطالبه',
+  onlyOverdue: 'فقط سررسیدگذشته',
+  clear: 'پاک کردن',
+  apply: 'اعمال فیلترها',
+} as const;
+
+type FollowupFilterSheetProps = {
+  visible: boolean;
+  value: FollowupFilters;
+  onApply: (filters: FollowupFilters) => void;
+  onClose: () => void;
+};
+
+export function FollowupFilterSheet({ visible, value, onApply, onClose }: FollowupFilterSheetProps) {
+  const [pending, setPending] = useOpeningState(visible, () => value);
+  return (
+    <ReportFilterSheet
+      testID="sheet-receivables-filters"
+      title={TEXTS.title}
+      visible={visible}
+      onClose={onClose}
+      reset={{
+        testID: 'btn-receivables-filters-clear',
+        title: TEXTS.clear,
+        onPress: () => onApply({ ...value, ...NO_FILTERS }),
+      }}
+      apply={{
+        testID: 'btn-receivables-filters-apply',
+        title: TEXTS.apply,
+        onPress: () => onApply(pending),
+      }}
+    >
+      <FormSection title={TEXTS.kind}>
+        <ChipGroup
+          testID="receivables-kind"
+          accessibilityLabel={TEXTS.kind}
+          options={KIND_OPTIONS}
+          value={pending.kind}
+          onChange={(kind) => setPending({ ...pending, kind })}
+        />
+      </FormSection>
+      <CheckRow
+        testID="receivables-only-overdue"
+        label={TEXTS.onlyOverdue}
+        checked={pending.onlyOverdue}
+        onChange={(onlyOverdue) => setPending({ ...pending, onlyOverdue })}
+      />
+    </ReportFilterSheet>
+  );
+}

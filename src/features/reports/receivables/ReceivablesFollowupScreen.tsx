@@ -1,0 +1,126 @@
+import type { FlashListRef } from '@shopify/flash-list';
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { SearchField } from '@/design/inputs/SearchField';
+import { Screen } from '@/design/layout/Screen';
+import { FilterButton } from '@/design/sheets/FilterButton';
+import { useTheme } from '@/design/theme';
+import { useLastingFailure } from '../lastingFailure';
+import { ReportFrame } from '../ReportFrame';
+import { FollowupFilterSheet } from './FollowupFilterSheet';
+import { FollowupList } from './FollowupList';
+import { useReceivablesFollowup } from './queries';
+import type { FollowupRow } from './records';
+import {
+  activeFilterCount,
+  DIMENSION_OPTIONS,
+  dimensionLabelOf,
+  type FollowupFilters,
+  INITIAL_FILTERS,
+  isAggregateDimension,
+  NO_FILTERS,
+  RECEIVABLES_MENU_PATH,
+} from './rules';
+
+const SCREEN = 'screen-receivables';
+
+const TEXTS = {
+  title: 'پیگیری مطالبات',
+  subtitle: 'سررسید و مانده مطالبات به تفکیک بُعد',
+  searchCustomers: 'جستجوی نام یا کد تفصیلی مشتری',
+  searchCustomersLabel: 'جستجوی نام یا کد تفصیلی مشتری در فهرست گروه‌ها',
+  search: (dimension: string) => `جستجو در ${dimension}`,
+  searchLabel: (dimension: string) => `جستجو در نام ${dimension} در فهرست گروه‌ها`,
+  dimension: 'نمایش بر اساس',
+} as const;
+
+export const ReceivablesFollowupScreen = () => (
+  <ReportFrame
+    title={TEXTS.title}
+    subtitle={TEXTS.subtitle}
+    menuPaths={[RECEIVABLES_MENU_PATH]}
+    headerTestID="header-receivables"
+    screenTestID={SCREEN}
+    deniedTestID="receivables-denied"
+    skeletons={[120]}
+  >
+    <ReceivablesFollowup />
+  </ReportFrame>
+);
+
+function ReceivablesFollowup() {
+  const { space } = useTheme();
+  const listRef = useRef<FlashListRef<FollowupRow>>(null);
+  const [filters, setFilters] = useState(INITIAL_FILTERS);
+  const [search, setSearch] = useState('');
+  const [isFiltering, setIsFiltering] = useState(false);
+
+  const query = useReceivablesFollowup(filters);
+  const { failure, retry } = useLastingFailure(query);
+  // The report of other filters stands in while this one loads, not once it has failed.
+  const report = failure && query.isPlaceholderData ? undefined : query.data;
+
+  const dimension = dimensionLabelOf(filters.groupBy);
+  const isByGroup = isAggregateDimension(filters.groupBy);
+
+  /** Another report is read from its top. */
+  function apply(next: FollowupFilters) {
+    setFilters(next);
+    setIsFiltering(false);
+    listRef.current?.scrollToOffset({ offset: 0, animated: false });
+  }
+
+  return (
+    <Screen testID={SCREEN} insetTop={false} scroll={false}>
+      <SearchField
+        testID="input-receivables-search"
+        placeholder={isByGroup ? TEXTS.search(dimension) : TEXTS.searchCustomers}
+        accessibilityLabel={isByGroup ? TEXTS.searchLabel(dimension) : TEXTS.searchCustomersLabel}
+        value={search}
+        onChangeText={setSearch}
+        busy={query.isLoading}
+      />
+      <View style={[styles.controls, { gap: space[2] }]}>
+        <FilterButton
+          testID="btn-receivables-filter"
+          count={activeFilterCount(filters)}
+          onPress={() => setIsFiltering(true)}
+        />
+        <View style={styles.chips}>
+          <ChipGroup
+            testID="receivables-dimension"
+            accessibilityLabel={TEXTS.dimension}
+            options={DIMENSION_OPTIONS}
+            value={filters.groupBy}
+            onChange={(groupBy) => apply({ ...filters, groupBy })}
+          />
+        </View>
+      </View>
+      <FollowupFilterSheet
+        visible={isFiltering}
+        value={filters}
+        onApply={apply}
+        onClose={() => setIsFiltering(false)}
+      />
+      <FollowupList
+        listRef={listRef}
+        report={report}
+        failure={failure}
+        isFetching={query.isFetching}
+        onRetry={() => void retry()}
+        filters={filters}
+        search={search}
+        onClearFilters={() => {
+          setSearch('');
+          apply({ ...filters, ...NO_FILTERS });
+        }}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  controls: { flexDirection: 'row', alignItems: 'center' },
+  chips: { flex: 1, minWidth: 0 },
+});

@@ -1,0 +1,23 @@
+import { useQuery } from '@tanstack/react-query';
+import { fetchFiscalYears } from '@/core/fiscalYear';
+import { MINUTE_MS, useShopId } from '@/core/queries';
+import { financialStatementsKeys } from '../keys';
+import { fetchStatement } from './api';
+import type { StatementKind, StatementRequest } from './records';
+
+export function useFinancialStatement(kind: StatementKind, request: StatementRequest) {
+  return useQuery({
+    queryKey: financialStatementsKeys.statement(useShopId(), kind, request),
+    queryFn: ({ signal }) => fetchStatement(kind, request, signal),
+    staleTime: MINUTE_MS,
+    retry: false,
+  });
+}
+
+export function useFiscalYears() {
+  return useQuery({
+    queryKey: financialStatementsKeys.fiscalYears(useShopId()),
+    queryFn: ({ signal }) => fetchFiscalYears(signal),
+    staleTime: Number.POSITIVE_INFINITY,
+  });
+}

@@ -1,0 +1,1 @@
+export { BuyerInfoScreen as default } from '@/features/customers/partners/buyers/BuyerInfoScreen';

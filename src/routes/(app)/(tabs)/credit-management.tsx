@@ -1,0 +1,1 @@
+export { CreditManagementScreen as default } from '@/features/customers/credit/CreditManagementScreen';

@@ -1,0 +1,1 @@
+export { CustomerCardDetailScreen as default } from '@/features/customers/cards/detail/CustomerCardDetailScreen';

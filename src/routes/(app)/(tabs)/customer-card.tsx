@@ -1,0 +1,1 @@
+export { CustomerCardListScreen as default } from '@/features/customers/cards/list/CustomerCardListScreen';

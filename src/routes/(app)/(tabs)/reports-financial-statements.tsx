@@ -1,0 +1,1 @@
+export { FinancialStatementsScreen as default } from '@/features/reports/statements/FinancialStatementsScreen';

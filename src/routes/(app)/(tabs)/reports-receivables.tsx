@@ -1,0 +1,1 @@
+export { ReceivablesFollowupScreen as default } from '@/features/reports/receivables/ReceivablesFollowupScreen';
