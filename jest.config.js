@@ -5,6 +5,8 @@ module.exports = {
   preset: 'jest-expo/android',
   testMatch: ['<rootDir>/src/**/*.test.{ts,tsx}', '<rootDir>/service/**/*.test.ts'],
   testTimeout: 20_000,
+  // A worker that is done needs about half a second to give back its memory.
+  workerGracefulExitTimeout: 5_000,
   setupFiles: ['<rootDir>/scripts/jestSetup.ts'],
   moduleNameMapper: { '^@/(.*)$': '<rootDir>/src/$1' },
   // These packages ship ES modules or untranspiled sources.

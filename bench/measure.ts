@@ -1,4 +1,4 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Browser, Locator, Page } from 'playwright-core';
 import { openPhonePage } from '../e2e/browser';
 import { PASSWORD } from '../service/accounts';
 
@@ -63,3 +63,35 @@ export const scrollTo = (page: Page, listTestID: string, card: string, text: str
     },
     [listTestID, card, text] as const,
   );
+
+const ROUNDS = 6;
+
+/**
+ * How long the page is busy after a key typed into a search: the 95th percentile over the text, typed several
+ * times. The browser reports tasks of 50 ms and more alone; a shorter one counts as none.
+ */
+export async function busyAfterKeys(page: Page, input: Locator, text: string): Promise<number> {
+  await page.evaluate(() => {
+    const tasks: number[] = [];
+    new PerformanceObserver((list) => {
+      for (const entry of list.getEntries()) tasks.push(entry.duration);
+    }).observe({ type: 'longtask' });
+    Object.assign(window, { longTasks: tasks });
+  });
+  const longest: number[] = [];
+  for (let round = 0; round < ROUNDS; round++) {
+    await input.fill('');
+    await page.waitForTimeout(200);
+    for (const key of text) {
+      await page.evaluate(() => {
+        (window as unknown as { longTasks: number[] }).longTasks.length = 0;
+      });
+      await input.pressSequentially(key);
+      await page.waitForTimeout(120);
+      longest.push(
+        await page.evaluate(() => Math.max(0, ...(window as unknown as { longTasks: number[] }).longTasks)),
+      );
+    }
+  }
+  return quantile(longest, 0.95);
+}

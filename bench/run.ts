@@ -4,12 +4,27 @@ import { resolve } from 'node:path';
 import { launchBrowser } from '../e2e/browser';
 import { startService } from '../service/start';
 import { measureBuying } from './measures/buying';
+import { measureCredits } from './measures/credits';
+import { measureCustomerCards } from './measures/customerCards';
+import { measureHome } from './measures/home';
 import { measureKit } from './measures/kit';
 import { measureOrders } from './measures/orders';
+import { measurePartners } from './measures/partners';
+import { measureReports } from './measures/reports';
 import { measureStartUp } from './measures/startUp';
 
 const root = resolve(__dirname, '..');
-const MEASURES = { startUp: measureStartUp, kit: measureKit, buying: measureBuying, orders: measureOrders };
+const MEASURES = {
+  startUp: measureStartUp,
+  home: measureHome,
+  kit: measureKit,
+  buying: measureBuying,
+  orders: measureOrders,
+  partners: measurePartners,
+  credits: measureCredits,
+  reports: measureReports,
+  customerCards: measureCustomerCards,
+};
 
 function build(folder: string, settings: Record<string, string>) {
   console.log(`Building ${folder} ...`);

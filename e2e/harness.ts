@@ -3,6 +3,7 @@ import { join, resolve } from 'node:path';
 import { after, afterEach, before, beforeEach } from 'node:test';
 import type { Browser, Page } from 'playwright-core';
 import {
+  ACCOUNTANT,
   BUYER,
   MANAGER_IN_SETUP,
   NEW_USER,
@@ -19,7 +20,7 @@ const FIRST_PORT = 43_000;
 /** The answers to what the app asks or tells once per installation. */
 const ANSWERED = { 'tejor.pref.push.enabled': 'off', 'tejor.pref.whatsNew.seenVersion': '999.0.0' };
 
-export { BUYER, MANAGER_IN_SETUP, NEW_USER, OWNER_OF_TWO, PASSWORD, SELLER, TRAINEE };
+export { ACCOUNTANT, BUYER, MANAGER_IN_SETUP, NEW_USER, OWNER_OF_TWO, PASSWORD, SELLER, TRAINEE };
 
 /** One person's phone. */
 export type Phone = {

@@ -6,7 +6,8 @@ import { ORDER_STATE } from '../src/features/orders/orderState';
 import type { PaymentPlan } from '../src/features/orders/payments';
 import type { OrderHeader } from '../src/features/sales/invoice/records';
 import { CATALOG_ITEMS } from '../src/fixtures/buying';
-import { appUnderTest, BUYER, PASSWORD, type Phone, SELLER } from './harness';
+import { attach } from './attach';
+import { appUnderTest, BUYER, PASSWORD, SELLER } from './harness';
 
 const app = appUnderTest();
 const PAD = CATALOG_ITEMS[3];
@@ -28,17 +29,6 @@ const detailsOf = async () => {
   const plan = await askAsBuyer<PaymentPlan>('orderPayment/v1/list', { orderHeaderId: ORDER });
   return plan.cash?.list?.[0]?.paymentDetailList ?? [];
 };
-
-/** Photographs a receipt for the payment that was registered last. */
-async function attach({ page, tap }: Phone, testID: string) {
-  const picture = { name: 'receipt.png', mimeType: 'image/png', buffer: await page.screenshot() };
-  await tap(`${testID}-attach-${testID.startsWith('cheque') ? 1 : 0}`);
-  const chooser = page.waitForEvent('filechooser');
-  await tap(`${testID}-source-files`);
-  await (await chooser).setFiles(picture);
-  await tap(`${testID}-cropper-confirm`);
-  await page.getByTestId(`${testID}-cropper`).waitFor({ state: 'detached' });
-}
 
 test('a basket is invoiced, paid over a bad line and registered', async () => {
   const buyer = app;
@@ -112,7 +102,10 @@ test('a basket is invoiced, paid over a bad line and registered', async () => {
     await buyer.type(`input-cheque-${name}`, text);
   }
   await buyer.tap('select-cheque-bank');
-  await buyer.page.getByTestId(/^select-cheque-bank-picker-option-/).click();
+  await buyer.page
+    .getByTestId(/^select-cheque-bank-picker-option-/)
+    .first()
+    .click();
   await app.control('rules', { path: '*/fin/cheque', status: 400, description: 'بانک این چک را نپذیرفت.' });
   await buyer.tap('cheque-draft-save');
   await buyer.see('بانک این چک را نپذیرفت.');

@@ -27,3 +27,6 @@ jest.mock('@/platform/notifications', () => ({
   },
 }));
 jest.mock('expo-router', () => jest.requireActual('../src/testing/router').expoRouter);
+jest.mock('@/frame/navigation/openTab', () => ({
+  useIsOpenTab: jest.requireActual('../src/testing/router').expoRouter.useIsFocused,
+}));

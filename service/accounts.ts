@@ -10,6 +10,7 @@ export const MANAGER_IN_SETUP = '09120000003';
 export const OWNER_OF_TWO = '09120000004';
 export const NEW_USER = '09120000005';
 export const TRAINEE = '09120000006';
+export const ACCOUNTANT = '09120000007';
 
 /** One person's place in one business: what a session acts for. */
 export type Business = {
@@ -28,6 +29,8 @@ export type Business = {
   confirmsPayments?: boolean;
   /** May write sales, but neither allocate goods, issue a proforma, define a customer nor give credit. */
   isTrainee?: boolean;
+  /** Keeps the books, and has nothing to do with the sales. */
+  isAccountant?: boolean;
   /** A seller that also sees what it owes the sellers here. */
   hasBuyerDebts?: boolean;
 };
@@ -62,9 +65,11 @@ const SELLER_ROLES = [
   'CreditManagementEndCredit',
 ];
 const NOT_OF_TRAINEES = [...SALE_ROLES, 'CreditManagementAddCredit'];
+const NOT_OF_ACCOUNTANTS = [...SALE_ROLES, 'SellerOrderList'];
 const BUYER_ROLES = ['ShoppingCart'];
 
-export function rolesOf({ ownerTypeCode, confirmsPayments, isTrainee }: Business) {
+export function rolesOf({ ownerTypeCode, confirmsPayments, isTrainee, isAccountant }: Business) {
+  if (isAccountant) return SELLER_ROLES.filter((role) => !NOT_OF_ACCOUNTANTS.includes(role));
   if (isTrainee) return SELLER_ROLES.filter((role) => !NOT_OF_TRAINEES.includes(role));
   if (ownerTypeCode === 'seller') return SELLER_ROLES;
   return confirmsPayments ? [...BUYER_ROLES, NOTICE_FINALIZE_ROLE] : BUYER_ROLES;
@@ -78,10 +83,12 @@ const BUYER_TRACKING = {
   path: '/buyer/tracking-request',
 };
 
+const DOCUMENTS = { menuId: 'm-documents', title: 'اسناد حسابداری', path: '/accounting/documents' };
+
 /** A seller buys too, so only the buyer's own list of debts is missing from the menus of most. */
 export function menusOf({ ownerTypeCode, hasBuyerDebts }: Business) {
   if (ownerTypeCode === 'seller') {
-    return ACCESS_MENUS.filter(({ path }) => hasBuyerDebts || path !== BUYER_DEBTS);
+    return [...ACCESS_MENUS.filter(({ path }) => hasBuyerDebts || path !== BUYER_DEBTS), DOCUMENTS];
   }
   return [
     ...ACCESS_MENUS.filter(({ path }) => BUYER_PATHS.some((own) => path.startsWith(own))),
@@ -165,6 +172,11 @@ export const createAccounts = (): Account[] => [
       isTrainee: true,
     }),
   ]),
+  account(7, 'نازنین', 'فرهادی', [
+    business(2, 'seller', `${STORE.masterOwnerBusinessName} - بازار لوازم یدکی خودرو`, 'حسابدار', {
+      isAccountant: true,
+    }),
+  ]),
 ];
 
 export const ACCOUNT_NOTES = [
@@ -174,4 +186,5 @@ export const ACCOUNT_NOTES = [
   'two businesses',
   'must set a password',
   'trainee of the seller: may not allocate or issue proformas',
+  'accountant of the seller: does not see the sales',
 ];

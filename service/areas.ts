@@ -20,6 +20,11 @@
  * wants a bearer token unless `OPEN_PATHS` in app.ts names it.
  */
 import type { Fixture } from '../src/fixtures/register';
+import { banksArea } from './accounting/banks';
+import { chequesArea } from './accounting/cheques';
+import { receiptsArea } from './accounting/receipts';
+import { remindersArea } from './accounting/reminders';
+import { accountReviewArea } from './accounting/review';
 import type { Business } from './accounts';
 import { businessArea } from './business/routes';
 import { buyingArea } from './buying/routes';
@@ -52,6 +57,8 @@ export const AREAS: readonly Area[] = [
   onboardingArea,
   securityArea,
   userArea,
+  // Its pictures lie among those that the public area draws, its documents among those of the review.
+  receiptsArea,
   publicArea,
   reportsArea,
   businessArea,
@@ -68,4 +75,8 @@ export const AREAS: readonly Area[] = [
   homeArea,
   commissionArea,
   productsArea,
+  chequesArea,
+  remindersArea,
+  accountReviewArea,
+  banksArea,
 ];

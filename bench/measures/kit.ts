@@ -1,7 +1,6 @@
-import { type Bench, byId, type Measure, quantile, withPage } from '../measure';
+import { type Bench, busyAfterKeys, byId, type Measure, withPage } from '../measure';
 
 const QUERY = 'روغن مدل 12';
-const ROUNDS = 6;
 
 /** How long the page is busy after each key typed into a search over 20,000 options. */
 async function measurePicker({ browser, kit }: Bench): Promise<Measure> {
@@ -11,32 +10,9 @@ async function measurePicker({ browser, kit }: Bench): Promise<Measure> {
     const input = page.locator('input:visible').last();
     await input.waitFor();
     await page.waitForTimeout(1000);
-    await page.evaluate(() => {
-      const tasks: number[] = [];
-      new PerformanceObserver((list) => {
-        for (const entry of list.getEntries()) tasks.push(entry.duration);
-      }).observe({ type: 'longtask' });
-      Object.assign(window, { longTasks: tasks });
-    });
-    const longest: number[] = [];
-    for (let round = 0; round < ROUNDS; round++) {
-      await input.fill('');
-      await page.waitForTimeout(200);
-      for (const key of QUERY) {
-        await page.evaluate(() => {
-          (window as unknown as { longTasks: number[] }).longTasks.length = 0;
-        });
-        await input.pressSequentially(key);
-        await page.waitForTimeout(120);
-        longest.push(
-          await page.evaluate(() => Math.max(0, ...(window as unknown as { longTasks: number[] }).longTasks)),
-        );
-      }
-    }
-    // The browser reports tasks of 50 ms and more alone; a shorter one counts as none.
     return {
       name: 'longest task after a key, 20,000 options, 95th percentile (0: under 50)',
-      value: quantile(longest, 0.95),
+      value: await busyAfterKeys(page, input, QUERY),
       unit: 'ms',
       limit: 50,
     };

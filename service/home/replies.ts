@@ -7,6 +7,7 @@ import {
   toServerDate,
 } from '../../src/design/format/dates';
 import { addDays, dateOfJalali, jalaliMonthLength } from '../../src/design/format/jalali';
+import type { DashboardBucket } from '../../src/features/home/dashboards/records';
 import type { HomeDashboardKind } from '../../src/features/home/kinds';
 import type { HomeDashboardRequest } from '../../src/features/home/records';
 import { BRANDS } from '../../src/fixtures/buying';
@@ -81,6 +82,11 @@ function sellerReply({ request }: Asked) {
   };
 }
 
+const withShares = (buckets: readonly DashboardBucket[]) => {
+  const total = buckets.reduce((sum, { count }) => sum + (count ?? 0), 0);
+  return buckets.map((bucket) => ({ ...bucket, sharePercent: ((bucket.count ?? 0) / total) * 100 }));
+};
+
 /** The figures of some warehouses; each has half of the work. */
 function warehouseReply({ request }: Asked, ownWarehouses?: readonly string[]) {
   const reply = warehouseManagerReply(request, datesOf(request));
@@ -98,6 +104,7 @@ function warehouseReply({ request }: Asked, ownWarehouses?: readonly string[]) {
     receiptsInRange: part(reply.receiptsInRange),
     priorityOrders: reply.priorityOrders.filter(isShown),
     lowStock: reply.lowStock.filter(isShown),
+    today: { ...reply.today, remainingTasks: withShares(reply.today.remainingTasks) },
   };
 }
 

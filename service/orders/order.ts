@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { CONDITION_TYPE, type SalesCampaign } from '../../src/features/buying/campaigns/records';
 import { campaignItemIdsOf } from '../../src/features/buying/campaigns/rules';
-import type { StateHistoryEntry } from '../../src/features/buying/tracking/records';
 import type { BuyingKind } from '../../src/features/orders/kinds';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
+import type { StateHistoryEntry } from '../../src/features/orders/records';
 import type { CustomerChange } from '../../src/features/sales/invoice/records';
 import type { LegacyPaymentRow } from '../../src/features/sales/proforma/records';
 import { CAMPAIGN } from '../../src/fixtures/buying';

@@ -9,6 +9,7 @@ import type {
   PaymentPlan,
   PaymentShare,
 } from '../../src/features/orders/payments';
+import { BANKS } from '../../src/fixtures/bankDefinitions';
 import { idOf } from '../accounts';
 import { figuresOf, partOf, sum } from './figures';
 import type { Order } from './order';
@@ -31,7 +32,15 @@ export type PaymentTerm = (typeof PAYMENT_TERMS)[number];
 const DAYS_OF_PERIOD = 30;
 export const NESIEH_MAX_DAYS = 5;
 
-export type PaidDetail = PaymentDetail & { amount: number };
+/** The n-th bank account of a business. */
+export const bankAccountIdOf = (shopId: string, n: number) => idOf(9, Number(shopId.slice(-12)) * 1000 + n);
+const MAIN_ACCOUNT = 21;
+
+export type PaidDetail = PaymentDetail & {
+  amount: number;
+  /** The seller's account that a transfer went to. */
+  accountId?: string;
+};
 type Row = {
   orderPaymentId: string;
   /** 0 is due at once. */
@@ -164,6 +173,39 @@ export function payByTransfer(order: Order): void {
       paymentType: 'voucher',
       voucherDesc: '774411',
       imageName: 'payments/transfer.jpg',
+      accountId: bankAccountIdOf(order.store.sellerShopId ?? '', MAIN_ACCOUNT),
     });
   }
+}
+
+/** Pays the first part of an order in every way that there is: into the cash box, by card, cheque and transfer. */
+export function payInEveryWay(order: Order, receiptCashDetailId: string): void {
+  const row = order.payments?.rows[0];
+  const transfer = row?.details[0];
+  if (!order.payments || !row || !transfer) return;
+  const part = partOf(transfer.amount, 20);
+  order.payments.cashBox = { amount: part, receiptCashDetailId };
+  transfer.amount -= part * 3;
+  row.details.push(
+    {
+      paymentId: randomUUID(),
+      amount: part,
+      paymentType: 'pos',
+      trackingNumber: '552201',
+      imageName: 'payments/slip.jpg',
+    },
+    {
+      paymentId: randomUUID(),
+      amount: part,
+      paymentType: 'cheque',
+      chequeSeries: 'الف/۱۲',
+      chequeSerial: '445566',
+      chequeSayadi: '1234567890123456',
+      chequeDateTime: `${toServerDate(addDays(order.insertDate, DAYS_OF_PERIOD))}T00:00:00`,
+      bankNameId: BANKS[0]?.bankNameId,
+      branchName: 'مرکزی',
+      branchCode: '101',
+      imageNames: ['payments/cheque-front.jpg', 'payments/cheque-back.jpg'],
+    },
+  );
 }

@@ -3,13 +3,14 @@ import { formatJalaliDate } from '../../src/design/format/dates';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { LegacyPaymentRow } from '../../src/features/sales/proforma/records';
 import { amountText } from '../../src/fixtures/saleInvoice';
+import { CASH_BOX_ID } from '../../src/fixtures/salePayment';
 import { type Business, idOf } from '../accounts';
 import { WAREHOUSES } from '../business/routes';
 import { STORES, type Store, storesFor } from './catalog';
 import { SUPPLIERS } from './customers';
 import { partOf } from './figures';
 import { newLine, nextState, type Order, RESTRICTED_CAMPAIGN, SALES_CAMPAIGN } from './order';
-import { payableOf } from './payments';
+import { payableOf, payInEveryWay } from './payments';
 import type { Orders } from './state';
 
 type Seeded = Pick<Orders, 'customers' | 'open' | 'play' | 'allocate'>;
@@ -77,7 +78,8 @@ export function seedOrders(orders: Seeded, buyer: Business): void {
   });
   add(4, ORDER_STATE.proformaReceived, { campaign, lines: lines([0, 12], [2, 10]) });
   add(6, ORDER_STATE.purchaseRequest, { lines: lines([3, 1], [1, 4]) });
-  add(10, ORDER_STATE.invoice, { title: 'خرید هفتگی', lines: lines([3, 2]) });
+  const weekly = add(10, ORDER_STATE.invoice, { title: 'خرید هفتگی', lines: lines([3, 2]) });
+  payInEveryWay(weekly, CASH_BOX_ID);
   add(15, ORDER_STATE.invoice, { externalSeller: 'ابزارفروشی محله', lines: lines([3, 5]) });
   add(40, ORDER_STATE.goodsReceived, { warehouseId: null, lines: lines([3, 4]) });
 

@@ -29,6 +29,10 @@ const [CENTRAL, SHOP] = WAREHOUSES;
 /** The shop's shelf is being counted: it shows more than it gives. */
 const SHELF = { shown: 10, given: 6 };
 
+/** A receipt is found by the same address at every start. */
+export const receiptIdOf = ({ orderHeaderId }: Pick<Order, 'orderHeaderId'>) =>
+  `aaaaaaaa${orderHeaderId.slice(8)}`;
+
 export function createOrders({ state: { accounts } }: Pick<ServiceContext, 'state'>) {
   const orders = new Map<string, Order>();
   const customers = createCustomers(accounts);
@@ -177,7 +181,7 @@ export function createOrders({ state: { accounts } }: Pick<ServiceContext, 'stat
       // A confirmed receipt stays so, wherever the order goes.
       order.isNoticeConfirmed ||= isFrom(order, ORDER_STATE.awaitingSellerFinancialApproval);
       const hasReceipt = isPaid || order.isNoticeConfirmed;
-      order.noticeReceiptId = hasReceipt ? (order.noticeReceiptId ?? randomUUID()) : null;
+      order.noticeReceiptId = hasReceipt ? (order.noticeReceiptId ?? receiptIdOf(order)) : null;
     },
 
     /** Moves an order as if both sides had done their part: the seller gives what there is, the buyer pays it. */

@@ -5,6 +5,7 @@ import { html } from 'hono/html';
 import { formatJalaliDateTime, toServerDate } from '../../src/design/format/dates';
 import { addDays } from '../../src/design/format/jalali';
 import { formatRial } from '../../src/design/format/money';
+import type { OwnerBankAccount } from '../../src/features/accounting/banks/records';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { PaymentDetail } from '../../src/features/orders/payments';
 import type {
@@ -13,7 +14,8 @@ import type {
   RemainCredit,
 } from '../../src/features/sales/payment/records';
 import { amountText } from '../../src/fixtures/saleInvoice';
-import { type Business, idOf } from '../accounts';
+import { createBanks } from '../accounting/banks';
+import type { Business } from '../accounts';
 import type { Area } from '../context';
 import { storeById } from '../orders/catalog';
 import { createCredits } from '../orders/credits';
@@ -25,6 +27,7 @@ import {
   newPayments,
   openReasonOf,
   PAYMENT_TERMS,
+  type PaidDetail,
   planOf,
   standingOf,
 } from '../orders/payments';
@@ -38,20 +41,16 @@ const CONFIRMED_RECEIPT = '955bae8f-2935-4e22-a0b6-4fee40e9f5f1';
 const OPEN_RECEIPT = '0b7c1d52-5a0e-4d0c-9d1e-3f6a2b8c4e10';
 const LOCKED = 'رسید این سفارش تایید شده است؛ پرداخت‌های آن تغییر نمی‌کند.';
 
-/** The account from which a business pays and to which it is paid. */
-function bankAccountOf(shopId: string) {
-  const number = String(Number(shopId.slice(-12))).padStart(4, '0');
-  return {
-    ownerBankDetailId: idOf(9, Number(number)),
-    bankName: 'بانک نمونه',
-    branchName: 'مرکزی',
-    branchNo: '101',
-    bankAccountOwnerName: `حساب ${number}`,
-    sheba: `IR${number.padStart(24, '0')}`,
-    cardNo: `603799${number.padStart(10, '0')}`,
-    accountNo: number,
-  };
-}
+const payableRowOf = ({ detailId, sheba, ...account }: OwnerBankAccount) => ({
+  ownerBankDetailId: detailId,
+  bankName: account.bankName,
+  branchName: account.branchName,
+  branchNo: account.branchNo,
+  bankAccountOwnerName: account.bankAccountOwnerName,
+  sheba: `IR${sheba}`,
+  cardNo: account.cardNo,
+  accountNo: account.accountNo,
+});
 
 function paidAmount(value: unknown): number {
   const amount = Number(value);
@@ -62,6 +61,7 @@ function paidAmount(value: unknown): number {
 export const paymentRoutes: Area = ({ area, use, app }) => {
   const orders = use(createOrders);
   const credits = use(createCredits);
+  const banks = use(createBanks);
   const root = area('root');
   const fin = area('fin');
   const sal = area('sal');
@@ -96,7 +96,7 @@ export const paymentRoutes: Area = ({ area, use, app }) => {
     if (!row) throw refusal(404);
     return { order, row, open: remain - (row.period ? 0 : standingOf(order).credit) };
   };
-  const add = (by: Business, rowId: unknown, value: unknown, detail: Partial<PaymentDetail>) => {
+  const add = (by: Business, rowId: unknown, value: unknown, detail: Partial<Omit<PaidDetail, 'amount'>>) => {
     const { row, open } = rowOf(by, rowId);
     const amount = paidAmount(value);
     if (amount > open)
@@ -199,29 +199,27 @@ export const paymentRoutes: Area = ({ area, use, app }) => {
   });
   fin.post('ownerbank/payable/list', async (c) => {
     const { ownerNetworkId } = await readBody(c);
-    if (!ownerNetworkId) return ok([bankAccountOf(businessOf(c).shopId)]);
-    const payee = storeById.get(String(ownerNetworkId))?.sellerShopId;
-    return ok(payee ? [bankAccountOf(payee)] : []);
+    const payee = ownerNetworkId ? storeById.get(String(ownerNetworkId))?.sellerShopId : businessOf(c).shopId;
+    return ok(payee ? banks.payableOf(payee, !!ownerNetworkId).map(payableRowOf) : []);
   });
   fin.post('voucher', async (c) => {
     const body = await readBody(c);
     const { shopId } = businessOf(c);
     const { order } = rowOf(businessOf(c), body.orderPaymentTermId);
-    const { ownerBankDetailId, sheba, cardNo, accountNo } = bankAccountOf(shopId);
-    const payee = order.store.sellerShopId ?? '';
+    const payeeShop = order.store.sellerShopId ?? '';
+    const accountOf = (shop: string, id: unknown) =>
+      banks.payableOf(shop, shop !== shopId).find(({ detailId }) => detailId === id);
+    const payer = accountOf(shopId, body.ownerBankDetailId);
+    const payee = shopId === payeeShop ? payer : accountOf(payeeShop, body.payeeOwnerBankDetailId);
     if (!textOf(body.voucherDesc)) throw no('شماره پیگیری الزامی است.');
-    if (
-      body.ownerBankDetailId !== ownerBankDetailId ||
-      (shopId !== payee && body.payeeOwnerBankDetailId !== bankAccountOf(payee).ownerBankDetailId)
-    ) {
-      throw no('حساب بانکی این حواله پیدا نشد.');
-    }
+    if (!payer || !payee) throw no('حساب بانکی این حواله پیدا نشد.');
     return add(businessOf(c), body.orderPaymentTermId, body.amount, {
       paymentType: 'voucher',
       voucherDesc: textOf(body.voucherDesc),
-      sheba,
-      cardNo,
-      accountNo,
+      sheba: `IR${payer.sheba}`,
+      cardNo: payer.cardNo,
+      accountNo: payer.accountNo,
+      accountId: payee.detailId,
     });
   });
   fin.post('cheque', async (c) => {
@@ -230,7 +228,7 @@ export const paymentRoutes: Area = ({ area, use, app }) => {
     if (!/^\d{16}$/.test(textOf(cheque.chequeSayadi))) throw no('شماره صیادی باید ۱۶ رقم باشد.');
     if (!row.period && !chequeDateTime) throw no('تاریخ سررسید الزامی است.');
     return add(businessOf(c), orderPaymentTermId, amount, {
-      ...(cheque as Partial<PaymentDetail>),
+      ...(cheque as Omit<Partial<PaymentDetail>, 'amount'>),
       paymentType: 'cheque',
       chequeDateTime: textOf(chequeDateTime) || null,
       imageNames: [],

@@ -1,4 +1,10 @@
-import type { InfiniteData, Query, QueryClient, QueryKey } from '@tanstack/react-query';
+import {
+  type InfiniteData,
+  type Query,
+  type QueryClient,
+  type QueryKey,
+  useQueryClient,
+} from '@tanstack/react-query';
 import { useSession } from './SessionProvider';
 
 export const MINUTE_MS = 60_000;
@@ -38,6 +44,24 @@ export const refreshWhileShort = {
   refetchOnWindowFocus: isShort,
   refetchOnReconnect: isShort,
 } as const;
+
+/** An infinite query whose refetch starts again with the first page, instead of reading all that were loaded. */
+export function useRefetchFromTop<Result extends { refetch: () => unknown }>(
+  queryKey: QueryKey,
+  query: Result,
+): Result {
+  const client = useQueryClient();
+  return {
+    ...query,
+    refetch() {
+      client.setQueryData<InfiniteData<unknown>>(
+        queryKey,
+        (data) => data && { pages: data.pages.slice(0, 1), pageParams: data.pageParams.slice(0, 1) },
+      );
+      return query.refetch();
+    },
+  };
+}
 
 /** Hands a row of a list to the screen of that record, unless a later reading of it is known. */
 export function shareRow(client: QueryClient, list: QueryKey, record: QueryKey, row: unknown): void {

@@ -6,7 +6,12 @@ export const files: FilesPlatform = {
     const file = new File(Paths.cache, name);
     if (file.exists) file.delete();
     file.create();
-    await file.write(content);
+    const handle = file.open();
+    try {
+      for (const piece of content) await handle.writeBytes(piece);
+    } finally {
+      handle.close();
+    }
     return { uri: file.uri, name, mimeType };
   },
 };

@@ -17,7 +17,7 @@ export type BarItem = {
   tone?: Tone;
 };
 
-const TEXTS_SHRINK_FIRST = 1000;
+const LABEL_SHRINKS_FIRST = 1000;
 
 type BarListProps = { items: readonly BarItem[]; emptyBarText?: string; testID?: string };
 
@@ -46,7 +46,7 @@ export function BarList({ items, emptyBarText = '—', testID }: BarListProps) {
               <AppText
                 variant="label"
                 numberOfLines={1}
-                style={{ flexShrink: TEXTS_SHRINK_FIRST, minWidth: '25%' }}
+                style={{ flexShrink: LABEL_SHRINKS_FIRST, minWidth: '25%' }}
               >
                 {label}
               </AppText>
@@ -54,7 +54,9 @@ export function BarList({ items, emptyBarText = '—', testID }: BarListProps) {
                 style={{
                   flexShrink: 1,
                   flexDirection: 'row',
+                  flexWrap: 'wrap',
                   alignItems: 'center',
+                  justifyContent: 'flex-end',
                   columnGap: theme.space[2],
                 }}
               >
@@ -65,7 +67,7 @@ export function BarList({ items, emptyBarText = '—', testID }: BarListProps) {
                   <AppText
                     variant="caption"
                     tone="muted"
-                    style={{ flexShrink: TEXTS_SHRINK_FIRST, fontVariant: ['tabular-nums'] }}
+                    style={{ flexShrink: 1, fontVariant: ['tabular-nums'] }}
                   >
                     {percentText}
                   </AppText>

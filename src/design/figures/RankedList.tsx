@@ -12,11 +12,15 @@ export type RankedRow = {
   lead?: string;
   title: string;
   subtitle?: string;
+  /** Gives the subtitle all the lines that it needs, in place of two. */
+  wholeSubtitle?: boolean;
   value?: string;
   /** The full amount; with it the value reveals it on a tap. */
   valueFull?: string;
   valueNote?: string;
   trailing?: ReactNode;
+  /** What a screen reader says of `trailing`. */
+  trailingText?: string | null;
 };
 
 /** Rows of a title and its figure, in the order given. */
@@ -24,12 +28,12 @@ export function RankedList({ rows, testID }: { rows: readonly RankedRow[]; testI
   const theme = useTheme();
   return (
     <View testID={testID}>
-      {rows.map(({ key, lead, title, subtitle, value, valueFull, valueNote, trailing }, place) => (
+      {rows.map(({ key, lead, title, subtitle, value, valueFull, valueNote, ...row }, place) => (
         <View
           key={key}
           accessible
           role="group"
-          aria-label={spokenLabel(lead, title, subtitle, value, valueNote)}
+          aria-label={spokenLabel(lead, title, subtitle, value, valueNote, row.trailingText)}
           style={{
             rowGap: theme.space[2],
             paddingVertical: theme.space[3],
@@ -61,7 +65,7 @@ export function RankedList({ rows, testID }: { rows: readonly RankedRow[]; testI
                   {title}
                 </AppText>
                 {subtitle ? (
-                  <AppText variant="caption" tone="muted" numberOfLines={2}>
+                  <AppText variant="caption" tone="muted" numberOfLines={row.wholeSubtitle ? undefined : 2}>
                     {subtitle}
                   </AppText>
                 ) : null}
@@ -75,7 +79,8 @@ export function RankedList({ rows, testID }: { rows: readonly RankedRow[]; testI
                     {valueNote}
                   </AppText>
                 ) : null}
-                {trailing}
+                {/* Keeps what aligns itself to the start, like a badge, at the end. */}
+                {row.trailing ? <View style={{ maxWidth: '100%' }}>{row.trailing}</View> : null}
               </View>
             </View>
           </RevealPlace>

@@ -65,7 +65,7 @@ export function SummaryTile({
           { offset: 1, color: surface },
         ]}
       />
-      <View style={{ flexDirection: 'row', alignItems: 'center', columnGap: theme.space[2] }}>
+      <View style={{ flexDirection: 'row', alignItems: 'center', columnGap: theme.space[1] }}>
         <AppText variant="label" numberOfLines={2} style={{ flex: 1, color: fg }}>
           {label}
         </AppText>

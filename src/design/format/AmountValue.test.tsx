@@ -26,6 +26,13 @@ test('a tap on a compact amount shows the full one for four seconds', async () =
   expect(screen.queryByTestId('total-full')).toBeNull();
 });
 
+test('a row that is used again for another record hides the amount of the last one', async () => {
+  const { rerender } = await showWidget(<Money amount={1_500_000} testID="total" />);
+  await fireEvent.press(screen.getByTestId('total'));
+  await rerender(<Money amount={2_000_000} testID="total" />);
+  expect(screen.queryByTestId('total-full')).toBeNull();
+});
+
 test.each([
   ['exact', 'display'],
   ['compact', 'review'],

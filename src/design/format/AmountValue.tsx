@@ -1,4 +1,4 @@
-import { useId } from 'react';
+import { useEffect, useId } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '../AppText';
 import { type TextVariant, useTheme } from '../theme';
@@ -42,6 +42,11 @@ function RevealButton(props: AmountValueProps) {
   const amountId = useId();
   const place = useRevealPlace();
   const expanded = place?.revealed?.amountId === amountId;
+  // A list uses its rows again for other records.
+  const isOutdated = expanded && place?.revealed?.full !== full;
+  useEffect(() => {
+    if (isOutdated) place?.reveal(null);
+  }, [isOutdated, place]);
   return (
     <Pressable
       testID={testID}

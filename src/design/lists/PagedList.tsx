@@ -2,6 +2,7 @@ import type { FlashListProps, FlashListRef } from '@shopify/flash-list';
 import { type ReactElement, type RefObject, useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { failureText } from '@/core/envelope';
+import { useLastingFailure } from '@/core/lastingFailure';
 import { ErrorState } from '../feedback/ErrorState';
 import { Skeleton } from '../feedback/Skeleton';
 import { useTheme } from '../theme';
@@ -33,6 +34,7 @@ export type PagedListProps<Row> = Omit<
   renderRow: (row: Row, index: number) => ReactElement | null;
   /** Said of a failure when the server says nothing. */
   failed: string;
+  failedTestID?: string;
   /** Shown when there are no rows. */
   empty: ReactElement;
   /** What the rows answer: a search, a filter. The answer to another question is shown from its top. */
@@ -51,6 +53,7 @@ export function PagedList<Row>({
   keyOf,
   renderRow,
   failed,
+  failedTestID,
   empty,
   question = '',
   skeletonHeight = 120,
@@ -58,8 +61,8 @@ export function PagedList<Row>({
   ...list
 }: PagedListProps<Row>) {
   const { space } = useTheme();
-  const { error, isError, isFetching, isFetchingNextPage, isFetchNextPageError, isPaused, hasNextPage } =
-    query;
+  const { isError, isFetching, isFetchingNextPage, isFetchNextPageError, isPaused, hasNextPage } = query;
+  const { failure: lastFailure, retry } = useLastingFailure(query);
 
   const ownRef = useRef<FlashListRef<Row>>(null);
   const listRef = givenRef ?? ownRef;
@@ -70,11 +73,12 @@ export function PagedList<Row>({
     listRef.current?.scrollToOffset({ offset: 0, animated: false });
   }, [question, listRef]);
 
-  const failure = isError && (
+  const failure = !!lastFailure && (
     <ErrorState
-      message={failureText(error, failed)}
+      testID={failedTestID}
+      message={failureText(lastFailure, failed)}
       retrying={isFetching}
-      onRetry={() => void (isFetchNextPageError ? query.fetchNextPage() : query.refetch())}
+      onRetry={() => void (isFetchNextPageError ? query.fetchNextPage() : retry())}
     />
   );
   const placeholder = <Skeleton height={skeletonHeight} />;

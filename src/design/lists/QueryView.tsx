@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { failureText } from '@/core/envelope';
+import { useLastingFailure } from '@/core/lastingFailure';
 import { ErrorState } from '../feedback/ErrorState';
 import { Skeleton } from '../feedback/Skeleton';
 
 export type ShownQuery<Data> = {
   data: Data | undefined;
   error: unknown;
-  isError: boolean;
   fetchStatus: 'fetching' | 'paused' | 'idle';
   refetch: () => unknown;
 };
@@ -34,15 +34,16 @@ export function QueryView<Data>({
   testID,
   children,
 }: QueryViewProps<Data>) {
-  const { data, error, isError, fetchStatus, refetch } = query;
-  if (data !== undefined && !(isError && hidesOldData)) return children(data);
-  if (isError) {
+  const { data, fetchStatus } = query;
+  const { failure, retry } = useLastingFailure(query);
+  if (data !== undefined && !(failure && hidesOldData)) return children(data);
+  if (failure) {
     return (
       <ErrorState
         testID={testID}
-        message={failureText(error, failed)}
+        message={failureText(failure, failed)}
         retrying={fetchStatus === 'fetching'}
-        onRetry={() => void refetch()}
+        onRetry={retry}
       />
     );
   }

@@ -1,5 +1,6 @@
 import { AppText } from '../AppText';
 import { AppButton } from '../feedback/AppButton';
+import { InlineMessage } from '../feedback/InlineMessage';
 import { BottomSheet } from './BottomSheet';
 
 const CANCEL = 'انصراف';
@@ -11,6 +12,8 @@ type ConfirmSheetProps = {
   confirmLabel: string;
   /** What was confirmed is running: the sheet can neither be left nor confirmed again. */
   busy?: boolean;
+  /** Why it failed. */
+  problem?: string | null;
   onConfirm: () => void;
   onClose: () => void;
   testID?: string;
@@ -23,6 +26,7 @@ export function ConfirmSheet({
   message,
   confirmLabel,
   busy = false,
+  problem,
   onConfirm,
   onClose,
   testID,
@@ -55,6 +59,7 @@ export function ConfirmSheet({
       }
     >
       <AppText>{message}</AppText>
+      {!!problem && <InlineMessage testID={testID && `${testID}-error`} tone="danger" text={problem} />}
     </BottomSheet>
   );
 }

@@ -34,7 +34,7 @@ export function OrderCardList<Order extends { orderHeaderId: string }>({
   return (
     <FlashList
       testID={testID}
-      data={query.isError ? [] : orders}
+      data={query.error ? [] : orders}
       keyExtractor={({ orderHeaderId }) => orderHeaderId}
       renderItem={({ item }) => <View style={{ paddingBottom: space[3] }}>{renderCard(item)}</View>}
       // What has just come in stands on top, and must show.

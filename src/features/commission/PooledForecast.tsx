@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { View } from 'react-native';
 import { failureText } from '@/core/envelope';
+import { useLastingFailure } from '@/core/lastingFailure';
 import { AppText } from '@/design/AppText';
 import { ErrorState } from '@/design/feedback/ErrorState';
 import { MISSING } from '@/design/format/money';
@@ -25,16 +25,9 @@ const TITLE_FIELDS: readonly string[] = ['customerName', 'planName'];
 
 /** The shares of the area pools in a month; nothing where there are none. */
 export function PooledForecast({ range }: { range: MonthRange }) {
-  const { data, error, isFetching, refetch } = useMyPooledCommission(range);
-  // A first request that failed is forgotten as soon as it is sent again, and the block would blink away.
-  const [retried, setRetried] = useState<Error | null>(null);
-  const failure = error ?? (data ? null : retried);
-
-  async function retry() {
-    setRetried(failure);
-    await refetch();
-    setRetried(null);
-  }
+  const query = useMyPooledCommission(range);
+  const { data, isFetching } = query;
+  const { failure, retry } = useLastingFailure(query);
 
   if (isNotDeployed(failure) || (!failure && !data?.list.length)) return null;
   return (

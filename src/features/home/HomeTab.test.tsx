@@ -9,6 +9,7 @@ beforeEach(() => {
   sessionStore.set({ status: 'signedIn', tokens: { accessToken: 'a', refreshToken: 'r', expiresAt: 9e15 } });
   answerClient(api.sec, { check: () => ({ roleList: [] }) });
   answerClient(api.user, { menus: () => [null, { path: '/accounting' }] });
+  answerClient(api.sal, {});
 });
 
 it('greets while the state of the setup is unknown, and hides from a manager who has to finish it', async () => {

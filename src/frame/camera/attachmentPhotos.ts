@@ -213,6 +213,6 @@ export async function grayscaleJpeg(uri: string, quality: number, turns = 0): Pr
   const gray = await grayscalePixels(pixels, turns);
   const content = await imageTools.encodePixels(gray, Math.round(quality * 100));
   if (content.length === 0) throw new Error('grayscale: the picture could not be written');
-  const file = await files.writeToCache(`gray-${Date.now()}.jpg`, content, JPEG);
+  const file = await files.writeToCache(`gray-${Date.now()}.jpg`, [content], JPEG);
   return { uri: file.uri, ...sizeOf(gray) };
 }

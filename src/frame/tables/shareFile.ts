@@ -30,14 +30,20 @@ export function fileNameOfDisposition(header: string | null | undefined, fallbac
   return safeFileName(decoded ?? plain.trim(), fallback);
 }
 
-/** Hands a file to another app. It fails with a message for the user. */
-export async function shareFile(
-  content: string | Uint8Array<ArrayBuffer>,
-  name: string,
-  mimeType: string,
-): Promise<void> {
-  const bytes = typeof content === 'string' ? new TextEncoder().encode(content) : content;
-  const file = await files.writeToCache(safeFileName(name, UNNAMED), bytes, mimeType);
+export type FileContent = string | Uint8Array<ArrayBuffer> | Iterable<string>;
+
+function* bytesOf(content: FileContent) {
+  if (content instanceof Uint8Array) {
+    yield content;
+    return;
+  }
+  const encoder = new TextEncoder();
+  for (const text of typeof content === 'string' ? [content] : content) yield encoder.encode(text);
+}
+
+/** Hands a file to another app; a long one may come piece by piece. It fails with a message for the user. */
+export async function shareFile(content: FileContent, name: string, mimeType: string): Promise<void> {
+  const file = await files.writeToCache(safeFileName(name, UNNAMED), bytesOf(content), mimeType);
   if (!(await sharing.isAvailable())) throw new Error(NO_SHARING);
   await sharing.share(file);
 }

@@ -10,11 +10,11 @@ import {
 } from './columns';
 import { fileNameOfDisposition, safeFileName, shareFile } from './shareFile';
 
-const mockWritten: [string, Uint8Array, string][] = [];
+const mockWritten: [string, number[], string][] = [];
 jest.mock('@/platform/files', () => ({
   files: {
-    writeToCache: async (name: string, content: Uint8Array, mimeType: string) => {
-      mockWritten.push([name, content, mimeType]);
+    writeToCache: async (name: string, content: Iterable<Uint8Array>, mimeType: string) => {
+      mockWritten.push([name, [...content].flatMap((piece) => [...piece]), mimeType]);
       return { uri: `file:///cache/${name}`, name, mimeType };
     },
   },
@@ -105,7 +105,7 @@ test('no name leads out of the cache folder, whoever shares the file', async () 
     'file',
     'فاکتور.html',
   ]);
-  expect([...(mockWritten[0]?.[1] ?? [])]).toEqual([0xd8, 0xa8]);
+  expect(mockWritten[0]?.[1]).toEqual([0xd8, 0xa8]);
   expect(safeFileName('...', 'x')).toBe('x');
 });
 

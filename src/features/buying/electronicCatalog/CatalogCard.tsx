@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
+import { FigureText } from '@/design/format/FigureText';
 import { formatMoney } from '@/design/format/money';
 import { ServerThumbnail } from '@/design/images/ServerThumbnail';
 import { PressableCard } from '@/design/layout/PressableCard';
-import { FitText } from '@/design/text/FitText';
 import { TwoLineTitle } from '@/design/text/TwoLineTitle';
 import { useTheme } from '@/design/theme';
 import type { GalleryItem } from '../catalog/records';
@@ -132,16 +132,15 @@ function Price({ item, factor }: { item: GalleryItem; factor: number }) {
     );
   }
   return (
-    <FitText variant="heading5" style={[styles.end, styles.figures, { color: color.textLink }]}>
+    <FigureText variant="heading5" style={[styles.end, { color: color.textLink }]}>
       {`${formatMoney(item.price * factor)} ریال`}
-    </FitText>
+    </FigureText>
   );
 }
 
 const styles = StyleSheet.create({
   card: { flex: 1 },
   picture: { alignItems: 'center' },
-  figures: { fontVariant: ['tabular-nums'] },
   // Cards of one row are equally high; their prices stand on one line.
   order: { flexDirection: 'row', alignItems: 'center', marginTop: 'auto' },
   price: { flex: 1, minWidth: 0 },

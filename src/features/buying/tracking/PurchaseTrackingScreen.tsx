@@ -1,10 +1,10 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useAccess } from '@/core/access';
-import { Skeleton } from '@/design/feedback/Skeleton';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { AccessWait } from '@/frame/navigation/AccessWait';
 import { backToMore } from '@/frame/navigation/menuRoutes';
 import { NoAccess } from '@/frame/navigation/NoAccess';
 import { BUYER_TRACKING_MENU, PURCHASE_TRACKING_MENU } from './rows';
@@ -18,10 +18,10 @@ const TEXTS = {
 
 export function PurchaseTrackingScreen() {
   const { from } = useLocalSearchParams<{ from?: string }>();
-  const { ready, can } = useAccess();
+  const access = useAccess();
   const [search, setSearch] = useState('');
-  const purchase = can({ anyMenuPath: [PURCHASE_TRACKING_MENU] });
-  const buyer = can({ anyMenuPath: [BUYER_TRACKING_MENU] });
+  const purchase = access.can({ anyMenuPath: [PURCHASE_TRACKING_MENU] });
+  const buyer = access.can({ anyMenuPath: [BUYER_TRACKING_MENU] });
   return (
     <>
       <ScreenHeader
@@ -31,8 +31,8 @@ export function PurchaseTrackingScreen() {
         onBack={from === 'more' ? backToMore : undefined}
       />
       <Screen testID="screen-purchase-tracking" scroll={false} insetTop={false}>
-        {!ready ? (
-          <Skeleton height={120} />
+        {!access.ready ? (
+          <AccessWait access={access} />
         ) : purchase || buyer ? (
           <>
             <SearchField

@@ -3,10 +3,10 @@ import { api } from '@/core/services';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import type { PaymentPlan } from '../../orders/payments';
+import type { StateHistoryEntry } from '../../orders/records';
 import { shipCitySummaryOf, toWarehouseChoices } from './actions';
 import type {
   SellerPrintContext,
-  StateHistoryEntry,
   TableRow,
   TrackingItems,
   TrackingRange,

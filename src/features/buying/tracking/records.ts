@@ -1,15 +1,3 @@
-export type StateHistoryEntry = {
-  rowNumber?: number | null;
-  stage?: string | null;
-  fromState?: string | null;
-  toState?: string | null;
-  changeDateStr?: string | null;
-  changeTimeStr?: string | null;
-  changeUserName?: string | null;
-  referenceTitle?: string | null;
-  reason?: string | null;
-};
-
 export type TableColumn = { field: string; headerName: string };
 export type TableRow = Record<string, unknown>;
 

@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router';
-import { useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type AccessState, useAccess } from '@/core/access';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -68,7 +68,9 @@ function Customers({ access }: { access: AccessState }) {
   const [sheet, show] = useState<OpenCreditSheet | null>(null);
   const query = useCreditCustomers();
   const sorted = sortCustomers(query.data ?? NO_CUSTOMERS, sort);
-  const found = findCustomers(sorted, search, status);
+  // The key shows at once, whatever the list still has to draw.
+  const sought = useDeferredValue(search);
+  const found = findCustomers(sorted, sought, status);
   const isNarrowed = search !== '' || status !== 'all';
   return (
     <>
@@ -91,7 +93,7 @@ function Customers({ access }: { access: AccessState }) {
         {() => (
           <CustomerList
             customers={found}
-            question={`${sort} ${status} ${search}`}
+            question={`${sort} ${status} ${sought}`}
             openId={openId}
             onToggle={(id) => setOpenId(id === openId ? null : id)}
             access={access}

@@ -17,42 +17,48 @@ export function CustomerHeader({ customer, isOpen, onPress }: CustomerHeaderProp
   const status = STATUS_VIEWS[statusOf(customer)];
   const name = customerName(customer);
   return (
-    <Pressable
-      testID={`btn-credit-customer-${customer.ownerNetworkId}`}
-      accessibilityRole="button"
-      accessibilityLabel={`${name}، ${status.label}`}
-      accessibilityState={{ expanded: isOpen }}
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.header,
-        {
-          gap: space[2],
-          padding: space[3],
-          borderTopStartRadius: component.cardRadius,
-          borderTopEndRadius: component.cardRadius,
-          borderColor: color.borderSubtle,
-          backgroundColor: pressed ? color.bgSurfaceSunken : color.bgSurface,
-        },
-      ]}
-    >
-      <MdiIcon name="account-circle-outline" size={28} color={color.accentDefault} />
-      <View style={styles.names}>
-        <AppText variant="heading5" numberOfLines={1}>
-          {name}
-        </AppText>
-        {customer.detailCode != null && customer.detailCode !== '' && (
-          <AppText variant="caption" tone="muted" numberOfLines={1}>
-            {CODE + toPersianDigits(customer.detailCode)}
+    // Nothing shows behind its corners while it sticks.
+    <View style={{ backgroundColor: color.bgCanvas }}>
+      <Pressable
+        testID={`btn-credit-customer-${customer.ownerNetworkId}`}
+        accessibilityRole="button"
+        accessibilityLabel={`${name}، ${status.label}`}
+        accessibilityState={{ expanded: isOpen }}
+        onPress={onPress}
+        style={({ pressed }) => [
+          styles.header,
+          {
+            gap: space[2],
+            padding: space[3],
+            borderTopStartRadius: component.cardRadius,
+            borderTopEndRadius: component.cardRadius,
+            borderColor: color.borderSubtle,
+            backgroundColor: pressed ? color.bgSurfaceSunken : color.bgSurface,
+          },
+        ]}
+      >
+        <MdiIcon name="account-circle-outline" size={28} color={color.accentDefault} />
+        <View style={styles.names}>
+          <AppText variant="heading5" numberOfLines={1}>
+            {name}
           </AppText>
-        )}
-      </View>
-      <Badge label={status.label} tone={status.tone} />
-      <MdiIcon name={isOpen ? 'chevron-up' : 'chevron-down'} size={22} color={color.textSecondary} />
-    </Pressable>
+          {customer.detailCode != null && customer.detailCode !== '' && (
+            <AppText variant="caption" tone="muted" numberOfLines={1}>
+              {CODE + toPersianDigits(customer.detailCode)}
+            </AppText>
+          )}
+        </View>
+        <View style={styles.status}>
+          <Badge label={status.label} tone={status.tone} />
+        </View>
+        <MdiIcon name={isOpen ? 'chevron-up' : 'chevron-down'} size={22} color={color.textSecondary} />
+      </Pressable>
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center', borderWidth: 1, borderBottomWidth: 0 },
   names: { flex: 1, minWidth: 0 },
+  status: { flexShrink: 0 },
 });

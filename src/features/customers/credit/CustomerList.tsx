@@ -33,6 +33,38 @@ const partsOf = (customers: readonly CreditCustomerRow[]): Part[] =>
 
 const STICKY = { hideRelatedCell: true, useNativeDriver: Platform.OS !== 'web' };
 
+/** Scrolls to what the user is looking at when that moves. */
+function useCustomersInView(
+  customers: readonly CreditCustomerRow[],
+  question: string,
+  openId: string | null,
+) {
+  const list = useRef<FlashListRef<Part>>(null);
+  const placeOf = (id: string | null) => customers.findIndex(({ ownerNetworkId }) => ownerNetworkId === id);
+  const openPlace = placeOf(openId);
+  const shown = useRef({ question, openId, openPlace });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other changes of the customers move nothing.
+  useEffect(() => {
+    const last = shown.current;
+    shown.current = { question, openId, openPlace };
+    if (question !== last.question) {
+      list.current?.scrollToOffset({ offset: 0, animated: false });
+    } else if (openId !== last.openId) {
+      // Closing a tall customer pulls up those below it, also the one that was tapped.
+      const place = placeOf(openId ?? last.openId);
+      const header = place < 0 ? undefined : list.current?.getLayout(place * 2);
+      if (header && header.y < (list.current?.getAbsoluteLastScrollOffset() ?? 0)) {
+        list.current?.scrollToOffset({ offset: header.y, animated: false });
+      }
+    } else if (openPlace !== last.openPlace && openPlace >= 0) {
+      // A changed credit gives its customer another place in the order.
+      void list.current?.scrollToIndex({ index: openPlace * 2, animated: false });
+    }
+  }, [question, openId, openPlace]);
+  return list;
+}
+
 export function CustomerList({
   customers,
   question,
@@ -43,13 +75,8 @@ export function CustomerList({
   show,
   empty,
 }: CustomerListProps) {
-  const list = useRef<FlashListRef<Part>>(null);
+  const list = useCustomersInView(customers, question, openId);
   const permissions = creditPermissions((role) => access.can({ anyRole: [role] }));
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each question starts at the top.
-  useEffect(() => {
-    list.current?.scrollToOffset({ offset: 0, animated: false });
-  }, [question]);
 
   return (
     <FlashList
@@ -64,9 +91,7 @@ export function CustomerList({
         return part === 'header' ? (
           <CustomerHeader customer={customer} isOpen={isOpen} onPress={() => onToggle(id)} />
         ) : (
-          // With a key, as a row that is used again must not show the full amount of another customer.
           <CustomerBody
-            key={id}
             customer={customer}
             isOpen={isOpen}
             access={access}
@@ -75,6 +100,7 @@ export function CustomerList({
           />
         );
       }}
+      maintainVisibleContentPosition={{ disabled: true }}
       stickyHeaderIndices={customers.map((_, index) => index * 2)}
       stickyHeaderConfig={STICKY}
       ListEmptyComponent={empty}

@@ -16,7 +16,7 @@ export function FigureTiles({ customer }: { customer: CreditCustomerRow }) {
   const { space } = useTheme();
   const isWide = useWindowDimensions().width >= WIDE_WINDOW;
   return FIGURE_PAIRS.map((pair, index) => (
-    <View key={index} style={[isWide && styles.pair, { gap: space[2] }]}>
+    <View key={index} style={[isWide && styles.pair, { gap: space[3] }]}>
       {pair.map((figure) => (
         <View key={figure.help} style={isWide && styles.half}>
           {figure.tone ? (

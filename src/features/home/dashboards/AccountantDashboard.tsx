@@ -7,6 +7,7 @@ import { MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
 import type { Tone } from '@/design/theme';
+import { AfterFigures } from './AfterFigures';
 import { count, debtorRisk, digits } from './figures';
 import type { AccountantDashboardReply, DashboardBucket, TopDebtor, UpcomingCheque } from './records';
 import { SectionHeader } from './SectionHeader';
@@ -124,13 +125,15 @@ export function AccountantDashboard({ data }: Reply) {
     <>
       <SectionHeader title="خلاصه مالی" />
       <KpiGrid testID="accountant-kpis" items={figuresOf(data, money)} />
-      <CashTrendWidget data={data} />
-      <DocumentsWidget data={data} />
-      <MethodMixWidget testID="widget-receipt-mix" title="ترکیب دریافت‌ها" methods={data.receiptMethodMix} />
-      <MethodMixWidget testID="widget-payment-mix" title="ترکیب پرداخت‌ها" methods={data.paymentMethodMix} />
-      <DebtorsWidget data={data} />
-      <ReceivableWidget receivable={data.receivable} title="خلاصه وصول و سررسید" />
-      <ChequesWidget data={data} />
+      <AfterFigures>
+        <CashTrendWidget data={data} />
+        <DocumentsWidget data={data} />
+        <MethodMixWidget testID="widget-receipt-mix" title="ترکیب دریافت‌ها" methods={data.receiptMethodMix} />
+        <MethodMixWidget testID="widget-payment-mix" title="ترکیب پرداخت‌ها" methods={data.paymentMethodMix} />
+        <DebtorsWidget data={data} />
+        <ReceivableWidget receivable={data.receivable} title="خلاصه وصول و سررسید" />
+        <ChequesWidget data={data} />
+      </AfterFigures>
     </>
   );
 }
@@ -202,7 +205,8 @@ function DebtorsWidget({ data }: Reply) {
     >
       <RankedList
         rows={debtors.map((debtor) => {
-          const risk = debtorRisk(debtor.maxOverdueDays);
+          const { label, tone } = debtorRisk(debtor.maxOverdueDays);
+          const risk = `ریسک ${label}`;
           return {
             key: debtor.groupKey,
             title: debtor.name,
@@ -212,10 +216,12 @@ function DebtorsWidget({ data }: Reply) {
               `بیشترین تأخیر ${digits(debtor.maxOverdueDays)} روز`,
               `قدیمی‌ترین سررسید ${formatJalaliDate(debtor.oldestDueDate)}`,
             ].join(' · '),
+            wholeSubtitle: true,
             value: money.display(debtor.totalAmount),
             valueFull: count(debtor.totalAmount),
             valueNote: 'ریال',
-            trailing: <Badge label={`ریسک ${risk.label}`} tone={risk.tone} />,
+            trailing: <Badge label={risk} tone={tone} />,
+            trailingText: risk,
           };
         })}
       />
@@ -239,6 +245,7 @@ function ChequesWidget({ data }: Reply) {
           trailing: stateTitle && (
             <Badge label={stateTitle} tone={stateTitle.includes('برگشت') ? 'danger' : 'info'} />
           ),
+          trailingText: stateTitle,
         }))}
       />
     </Card>

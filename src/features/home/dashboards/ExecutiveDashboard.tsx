@@ -10,6 +10,7 @@ import { Card } from '@/design/layout/Card';
 import { Marquee } from '@/design/text/Marquee';
 import type { Tone } from '@/design/theme';
 import { useToday } from '../today';
+import { AfterFigures } from './AfterFigures';
 import { commissionTotal, count, kpiChange, percent, shareOf } from './figures';
 import { OrderPipelineWidget, ordersInProgress } from './OrderPipelineWidget';
 import { ProvinceWidget } from './ProvinceWidget';
@@ -136,15 +137,17 @@ export function ExecutiveDashboard({ data, today }: ExecutiveDashboardProps) {
       />
       <SectionHeader title="خلاصه عملکرد کسب‌وکار" />
       <KpiGrid testID="executive-kpis" items={figuresOf(data, money)} />
-      <TodayWidget kpi={today?.kpi} />
-      <SaleVsPurchaseWidget data={data} />
-      <OrderPipelineWidget pipeline={data.orderPipeline} />
-      <ReceivablesWidget data={data} />
-      <ExecutiveCommissionWidget data={data} />
-      <ProvinceWidget data={data} />
-      <SaleTypeMixWidget rows={data.saleTypeMix} />
-      <QueuesWidget data={data} />
-      <TopCustomersWidget rows={data.topCustomers} />
+      <AfterFigures>
+        <TodayWidget kpi={today?.kpi} />
+        <SaleVsPurchaseWidget data={data} />
+        <OrderPipelineWidget pipeline={data.orderPipeline} />
+        <ReceivablesWidget data={data} />
+        <ExecutiveCommissionWidget data={data} />
+        <ProvinceWidget data={data} />
+        <SaleTypeMixWidget rows={data.saleTypeMix} />
+        <QueuesWidget data={data} />
+        <TopCustomersWidget rows={data.topCustomers} />
+      </AfterFigures>
     </>
   );
 }

@@ -78,7 +78,7 @@ function QueueRow({ queue }: { queue: DashboardQueue }) {
       style={[
         styles.row,
         styles.queue,
-        { gap: space[3], padding: space[3], borderColor: border, borderRadius: radius.lg },
+        { gap: space[2], padding: space[3], borderColor: border, borderRadius: radius.lg },
       ]}
     >
       <View style={styles.open}>

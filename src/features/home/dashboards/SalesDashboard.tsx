@@ -3,6 +3,7 @@ import { KpiGrid, type KpiItem } from '@/design/figures/KpiGrid';
 import { type MoneyFormat, useMoneyFormat } from '@/design/format/amountDisplay';
 import { Card } from '@/design/layout/Card';
 import { HomeDashboardKind, KIND_TITLES } from '../kinds';
+import { AfterFigures } from './AfterFigures';
 import { BrandMixWidget } from './BrandMixWidget';
 import { commissionTotal, count, kpiChange, percent } from './figures';
 import { RegionsWidget } from './RegionsWidget';
@@ -198,41 +199,43 @@ export function SalesDashboard({ kind, data, mySeries, myCommission }: SalesDash
     <>
       <SectionHeader title={TITLES[kind]} />
       <KpiGrid testID="sales-kpis" items={FIGURES[kind]({ data, money, myCommission })} />
-      {isSupervisor ? (
-        <SalesTrendWidget series={data.series} mine={mySeries} title="روند عملکرد من و تیم" />
-      ) : (
-        <SalesTrendWidget series={data.series} />
-      )}
-      <TargetWidgets
-        target={data.target}
-        regionTarget={data.regionTarget}
-        myTarget={data.myTarget}
-        title={kind === SaleManager ? 'پیشرفت هدف' : undefined}
-      />
-      {kind === SaleManager && (
-        <>
-          <TeamWidget members={data.sellers} />
-          <RegionsWidget regions={data.regions} />
-          <SaleTypeMixWidget rows={data.saleTypeMix} />
-          <TopCustomersWidget rows={data.topCustomers} />
-        </>
-      )}
-      {isSupervisor && (
-        <>
-          <TeamWidget members={data.team} />
-          <SaleTypeMixWidget rows={data.saleTypeMix} title="ترکیب کانال فروش" />
-          <TopCustomersWidget rows={data.topCustomers} title="مشتریان برتر" />
-        </>
-      )}
-      {kind === Seller && (
-        <>
-          <SaleTypeMixWidget rows={data.saleTypeMix} title="ترکیب فروش" />
-          <BrandMixWidget rows={data.brandMix} />
-          <TopCustomersWidget rows={data.topCustomers} title="پنج مشتری برتر من" />
-        </>
-      )}
-      <CommissionWidget commission={data.commission} />
-      {isSupervisor && <ReceivableWidget receivable={data.receivable} title="مطالبات گروه" />}
+      <AfterFigures>
+        {isSupervisor ? (
+          <SalesTrendWidget series={data.series} mine={mySeries} title="روند عملکرد من و تیم" />
+        ) : (
+          <SalesTrendWidget series={data.series} />
+        )}
+        <TargetWidgets
+          target={data.target}
+          regionTarget={data.regionTarget}
+          myTarget={data.myTarget}
+          title={kind === SaleManager ? 'پیشرفت هدف' : undefined}
+        />
+        {kind === SaleManager && (
+          <>
+            <TeamWidget members={data.sellers} />
+            <RegionsWidget regions={data.regions} />
+            <SaleTypeMixWidget rows={data.saleTypeMix} />
+            <TopCustomersWidget rows={data.topCustomers} />
+          </>
+        )}
+        {isSupervisor && (
+          <>
+            <TeamWidget members={data.team} />
+            <SaleTypeMixWidget rows={data.saleTypeMix} title="ترکیب کانال فروش" />
+            <TopCustomersWidget rows={data.topCustomers} title="مشتریان برتر" />
+          </>
+        )}
+        {kind === Seller && (
+          <>
+            <SaleTypeMixWidget rows={data.saleTypeMix} title="ترکیب فروش" />
+            <BrandMixWidget rows={data.brandMix} />
+            <TopCustomersWidget rows={data.topCustomers} title="پنج مشتری برتر من" />
+          </>
+        )}
+        <CommissionWidget commission={data.commission} />
+        {isSupervisor && <ReceivableWidget receivable={data.receivable} title="مطالبات گروه" />}
+      </AfterFigures>
     </>
   );
 }

@@ -96,7 +96,7 @@ function SellerRow({ member, rank, tone }: { member: TeamMember; rank: number; t
           <AppText variant="label" numberOfLines={2} style={styles.name}>
             {name}
           </AppText>
-          <View style={styles.figures}>
+          <View style={[styles.figures, { rowGap: space[1] }]}>
             <AmountValue
               compact
               value={money.display(saleAmount)}

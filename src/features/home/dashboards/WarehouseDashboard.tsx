@@ -8,6 +8,7 @@ import { MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
 import type { Tone } from '@/design/theme';
+import { AfterFigures } from './AfterFigures';
 import { count, digits } from './figures';
 import type {
   DashboardBucket,
@@ -124,23 +125,25 @@ export function WarehouseDashboard({ data, staffView, currentUserId }: Warehouse
     <>
       <SectionHeader title="خلاصه عملیات انبار" />
       <KpiGrid testID="warehouse-kpis" items={figuresOf(data)} />
-      <Card
-        testID="widget-warehouse-trend"
-        title="روند عملیات انبار"
-        isEmpty={arrayOf(data.series).length === 0}
-      >
-        <DatedChart points={data.series} series={OPERATIONS} formatValue={count} />
-      </Card>
-      <ActivityMixWidget data={data} />
-      <PriorityOrdersWidget data={data} />
-      <RequisitionsWidget data={data} />
-      <LowStockWidget data={data} />
-      {data.today && <PaceWidget today={data.today} />}
-      {staffView === 'self' ? (
-        <MyPerformanceWidget own={staff.find(({ userId }) => userId === currentUserId)} />
-      ) : (
-        data.isSupervisor && <StaffWidget staff={staff} />
-      )}
+      <AfterFigures>
+        <Card
+          testID="widget-warehouse-trend"
+          title="روند عملیات انبار"
+          isEmpty={arrayOf(data.series).length === 0}
+        >
+          <DatedChart points={data.series} series={OPERATIONS} formatValue={count} />
+        </Card>
+        <ActivityMixWidget data={data} />
+        <PriorityOrdersWidget data={data} />
+        <RequisitionsWidget data={data} />
+        <LowStockWidget data={data} />
+        {data.today && <PaceWidget today={data.today} />}
+        {staffView === 'self' ? (
+          <MyPerformanceWidget own={staff.find(({ userId }) => userId === currentUserId)} />
+        ) : (
+          data.isSupervisor && <StaffWidget staff={staff} />
+        )}
+      </AfterFigures>
     </>
   );
 }
@@ -177,13 +180,17 @@ function PriorityOrdersWidget({ data }: Reply) {
       isEmpty={orders.length === 0}
     >
       <RankedList
-        rows={orders.map(({ orderHeaderId, orderNo, customerName, warehouseId, ageHours, totalAmount }) => ({
-          key: orderHeaderId,
-          title: `${digits(orderNo)} · ${customerName ?? MISSING}`,
-          subtitle: `${warehouses.get(warehouseId ?? '') ?? MISSING} · ${money.display(totalAmount)} ریال`,
-          value: `${count(ageHours)} ساعت`,
-          trailing: (ageHours ?? 0) > LATE_AFTER_HOURS && <Badge label="تأخیر" tone="danger" />,
-        }))}
+        rows={orders.map(({ orderHeaderId, orderNo, customerName, warehouseId, ageHours, totalAmount }) => {
+          const late = (ageHours ?? 0) > LATE_AFTER_HOURS ? 'تأخیر' : null;
+          return {
+            key: orderHeaderId,
+            title: `${digits(orderNo)} · ${customerName ?? MISSING}`,
+            subtitle: `${warehouses.get(warehouseId ?? '') ?? MISSING} · ${money.display(totalAmount)} ریال`,
+            value: `${count(ageHours)} ساعت`,
+            trailing: late && <Badge label={late} tone="danger" />,
+            trailingText: late,
+          };
+        })}
       />
     </Card>
   );
@@ -218,6 +225,7 @@ function LowStockWidget({ data }: Reply) {
           trailing: item.statusTitle && (
             <Badge label={item.statusTitle} tone={(item.onHandQty ?? 0) <= 0 ? 'danger' : 'warning'} />
           ),
+          trailingText: item.statusTitle,
         }))}
       />
     </Card>

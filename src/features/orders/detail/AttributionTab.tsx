@@ -28,8 +28,8 @@ export function AttributionTab({ items, credits, isEmpty }: AttributionTabProps)
       <QueryView
         query={{
           data: items.data && credits.data,
-          error: null,
-          isError: items.isError || credits.isError,
+          // Always told in the same words.
+          error: items.isError || credits.isError || null,
           fetchStatus: isFetching ? 'fetching' : credits.fetchStatus,
           refetch: () => Promise.all([items.refetch(), credits.refetch()]),
         }}

@@ -97,13 +97,17 @@ function AmountLine({ label, count, amount, boldColor, testID }: AmountLineProps
       <AppText variant={variant} tone="secondary" style={styles.label}>
         {typeof count === 'number' ? TEXTS.counted(label, count) : label}
       </AppText>
-      <FullAmount testID={testID} amount={amount} unit={TEXTS.rial} variant={variant} color={boldColor} />
+      <View style={styles.amount}>
+        <FullAmount testID={testID} amount={amount} unit={TEXTS.rial} variant={variant} color={boldColor} />
+      </View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   divider: { height: 1 },
-  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  // An amount that finds no room beside its label goes below it.
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
   label: { flexShrink: 1 },
+  amount: { marginStart: 'auto', maxWidth: '100%' },
 });

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
+import { useLastingFailure } from '@/core/lastingFailure';
 import { AppText } from '@/design/AppText';
 import { InfoHint } from '@/design/feedback/InfoHint';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -11,7 +12,6 @@ import { MISSING } from '@/design/format/money';
 import { Screen } from '@/design/layout/Screen';
 import { FilterButton } from '@/design/sheets/FilterButton';
 import { useTheme } from '@/design/theme';
-import { useLastingFailure } from '../lastingFailure';
 import { ReportFailure, refusalOf } from '../ReportFailure';
 import { ReportFrame } from '../ReportFrame';
 import { CashFlowBucketCard } from './CashFlowBucketCard';

@@ -61,7 +61,7 @@ export const DebtCard = memo(function DebtCard({ row, variant = 'payable' }: Deb
           </View>
           <RevealPlace>
             <View style={[styles.detail, { gap: space[2] }]}>
-              <View style={[styles.fill, { gap: space[1] }]}>
+              <View style={[styles.infos, { gap: space[1] }]}>
                 <InfoLine icon="calendar-blank-outline" text={`${TEXTS.due}: ${dueDate}`} />
                 <InfoLine icon="clock-outline" text={aging} />
                 <InfoLine icon="map-marker-outline" text={place} />
@@ -69,7 +69,9 @@ export const DebtCard = memo(function DebtCard({ row, variant = 'payable' }: Deb
                 <InfoLine icon="file-document-outline" text={reference} />
                 <InfoLine icon="file-document-outline" text={row.memo} />
               </View>
-              <Money testID="debt-amount" amount={row.amount} unit={TEXTS.rial} variant="heading4" />
+              <View style={styles.amount}>
+                <Money testID="debt-amount" amount={row.amount} unit={TEXTS.rial} variant="heading4" />
+              </View>
             </View>
           </RevealPlace>
           {(row.penalty ?? 0) > 0 && (
@@ -152,7 +154,10 @@ function Rail({ children }: { children: ReactNode }) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
   line: { flexDirection: 'row', alignItems: 'center' },
-  detail: { flexDirection: 'row', alignItems: 'flex-end' },
+  // An amount that would cut the dates beside it goes below them.
+  detail: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-end' },
+  infos: { flex: 1, flexBasis: 130, minWidth: 130 },
+  amount: { marginStart: 'auto', maxWidth: '100%' },
   fill: { flex: 1, minWidth: 0 },
   shrink: { flexShrink: 1 },
   // Written left to right, it still stands under the name.

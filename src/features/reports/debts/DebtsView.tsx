@@ -11,7 +11,6 @@ import { LongList } from '@/design/lists/LongList';
 import { QueryView } from '@/design/lists/QueryView';
 import { FilterButton } from '@/design/sheets/FilterButton';
 import { useTheme } from '@/design/theme';
-import { useLastingFailure } from '../lastingFailure';
 import { DebtCard } from './DebtCard';
 import { DebtFilterSheet } from './DebtFilterSheet';
 import {
@@ -57,7 +56,6 @@ export function DebtsView({ variant, switcher }: DebtsViewProps) {
     advanced,
   };
   const query = useDebtList(filters, variant);
-  const { failure, retry } = useLastingFailure(query);
   const filterCount =
     activeAdvancedCount(advanced) + Number(sheetFilters.aging !== ALL) + Number(flag !== ALL);
 
@@ -90,18 +88,7 @@ export function DebtsView({ variant, switcher }: DebtsViewProps) {
           />
         </View>
       </View>
-      <QueryView
-        testID="debts-error"
-        query={{
-          data: query.data,
-          error: failure,
-          isError: failure !== null,
-          fetchStatus: query.fetchStatus,
-          refetch: retry,
-        }}
-        failed={TEXTS.failed}
-        skeletons={[120, 120, 120]}
-      >
+      <QueryView testID="debts-error" query={query} failed={TEXTS.failed} skeletons={[120, 120, 120]}>
         {({ pages }) => (
           <DebtList
             pages={pages}

@@ -72,13 +72,17 @@ export function FollowupList(props: FollowupListProps) {
     }
     if (failure && !rows.length) return error('receivables-error');
     return (
-      <View style={[styles.empty, { gap: space[3] }]}>
+      <View style={{ gap: space[3] }}>
         <EmptyState
           testID="receivables-empty"
           title={emptyTitleOf(isNarrowed, rows.length > 0, filters)}
           description={isNarrowed ? TEXTS.otherFilters : undefined}
         />
-        {isNarrowed && <ClearFiltersLink testID={CLEAR_ID} onPress={onClearFilters} />}
+        {isNarrowed && (
+          <View style={styles.centred}>
+            <ClearFiltersLink testID={CLEAR_ID} onPress={onClearFilters} />
+          </View>
+        )}
       </View>
     );
   }
@@ -136,4 +140,4 @@ function emptyTitleOf(isNarrowed: boolean, hasRows: boolean, { onlyOverdue }: Fo
   return onlyOverdue ? TEXTS.noneOverdue : TEXTS.notFound;
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 }, empty: { alignItems: 'stretch' } });
+const styles = StyleSheet.create({ fill: { flex: 1 }, centred: { alignSelf: 'center' } });

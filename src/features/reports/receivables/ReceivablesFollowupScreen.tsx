@@ -1,12 +1,12 @@
 import type { FlashListRef } from '@shopify/flash-list';
-import { useRef, useState } from 'react';
+import { useDeferredValue, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useLastingFailure } from '@/core/lastingFailure';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { FilterButton } from '@/design/sheets/FilterButton';
 import { useTheme } from '@/design/theme';
-import { useLastingFailure } from '../lastingFailure';
 import { ReportFrame } from '../ReportFrame';
 import { FollowupFilterSheet } from './FollowupFilterSheet';
 import { FollowupList } from './FollowupList';
@@ -54,6 +54,8 @@ function ReceivablesFollowup() {
   const listRef = useRef<FlashListRef<FollowupRow>>(null);
   const [filters, setFilters] = useState(INITIAL_FILTERS);
   const [search, setSearch] = useState('');
+  // Typing never waits for a long list.
+  const settledSearch = useDeferredValue(search);
   const [isFiltering, setIsFiltering] = useState(false);
 
   const query = useReceivablesFollowup(filters);
@@ -110,7 +112,7 @@ function ReceivablesFollowup() {
         isFetching={query.isFetching}
         onRetry={() => void retry()}
         filters={filters}
-        search={search}
+        search={settledSearch}
         onClearFilters={() => {
           setSearch('');
           apply({ ...filters, ...NO_FILTERS });

@@ -52,8 +52,15 @@ export const isAggregateDimension = (groupBy: FollowupDimension) => groupBy !== 
 
 export const groupNameOf = ({ groupLabel }: FollowupRow) => groupLabel || UNKNOWN_LABEL;
 
+const FOREIGN_LETTERS = /[۰-۹٠-٩يك]/g;
+
 /** Letter case and the spaces inside a name count, unlike in the app's other searches. */
-const foldLetters = (text: string) => toLatinDigits(text).replace(/ي/g, 'ی').replace(/ك/g, 'ک').trim();
+const foldLetters = (text: string) =>
+  text
+    .replace(FOREIGN_LETTERS, (letter) =>
+      letter === 'ي' ? 'ی' : letter === 'ك' ? 'ک' : toLatinDigits(letter),
+    )
+    .trim();
 
 /** The groups whose name holds the whole text as it was typed; a number is also sought among the codes. */
 export function rowsMatchingLabel(rows: readonly FollowupRow[], search: string): FollowupRow[] {

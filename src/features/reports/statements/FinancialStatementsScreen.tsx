@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { defaultFiscalYearOf } from '@/core/fiscalYear';
+import { useLastingFailure } from '@/core/lastingFailure';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Skeleton } from '@/design/feedback/Skeleton';
@@ -8,7 +9,6 @@ import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
 import { FilterButton } from '@/design/sheets/FilterButton';
 import { useTheme } from '@/design/theme';
-import { useLastingFailure } from '../lastingFailure';
 import { ReportFailure, refusalOf } from '../ReportFailure';
 import { ReportFrame } from '../ReportFrame';
 import { useFinancialStatement, useFiscalYears } from './queries';

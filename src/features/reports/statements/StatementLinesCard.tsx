@@ -113,7 +113,7 @@ function LineAmount(props: LineAmountProps) {
 const styles = StyleSheet.create({
   block: { borderBottomWidth: 1 },
   // A long amount takes a line of its own.
-  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline' },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start' },
   label: { flexGrow: 1, flexShrink: 1, flexBasis: 120, flexDirection: 'row' },
   labelText: { flex: 1 },
   mark: { marginTop: 4 },

@@ -211,10 +211,11 @@ export async function fetchCashBoxes(signal?: AbortSignal): Promise<SelectOption
   }));
 }
 
-export async function fetchBanks(signal?: AbortSignal): Promise<SelectOption[]> {
+export type Bank = { bankNameId: string; bankName?: string | null };
+
+export async function fetchBanks(signal?: AbortSignal): Promise<Bank[]> {
   const { data } = await api.fin.get('bank/all', { signal });
-  type Bank = { bankNameId: string; bankName?: string | null };
-  return listOf<Bank>(data).map(({ bankNameId, bankName }) => ({ value: bankNameId, label: bankName ?? '' }));
+  return listOf(data);
 }
 
 type BankAccount = Pick<BankAccountOption, 'sheba' | 'cardNo' | 'accountNo'> & {

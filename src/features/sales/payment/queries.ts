@@ -1,8 +1,10 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
 import { MINUTE_MS } from '@/core/queries';
+import type { SelectOption } from '@/design/pickers/SelectField';
 import { fetchBasketCampaign } from '../../buying/campaigns/api';
 import { saleKeys } from '../keys';
 import {
+  type Bank,
   createPaymentHeader,
   fetchBankAccounts,
   fetchBanks,
@@ -134,10 +136,14 @@ export const usePosList = (enabled = true) =>
 export const useCashBoxes = () =>
   useQuery({ queryKey: saleKeys.cashBoxes, queryFn: ({ signal }) => fetchCashBoxes(signal) });
 
+const bankOptions = (banks: readonly Bank[]): SelectOption[] =>
+  banks.map(({ bankNameId, bankName }) => ({ value: bankNameId, label: bankName ?? '' }));
+
 export const useBanks = (enabled = true) =>
   useQuery({
     queryKey: saleKeys.banks,
     queryFn: ({ signal }) => fetchBanks(signal),
+    select: bankOptions,
     enabled,
     staleTime: Infinity,
   });

@@ -80,12 +80,14 @@ function RoleItem({ role }: { role: CounterpartyRole }) {
             </AppText>
           )}
         </View>
-        <Badge label={isVisible ? TEXTS.active : TEXTS.inactive} tone={isVisible ? 'success' : 'neutral'} />
-        {isBlank(balanceTypeDesc) ? (
-          <Badge label={TEXTS.noBalance} />
-        ) : (
-          <SideBadge type={balanceType} text={balanceTypeDesc} />
-        )}
+        <View style={[styles.line, { gap: space[1] }]}>
+          <Badge label={isVisible ? TEXTS.active : TEXTS.inactive} tone={isVisible ? 'success' : 'neutral'} />
+          {isBlank(balanceTypeDesc) ? (
+            <Badge label={TEXTS.noBalance} />
+          ) : (
+            <SideBadge type={balanceType} text={balanceTypeDesc} />
+          )}
+        </View>
       </View>
       {isVisible && (
         <>

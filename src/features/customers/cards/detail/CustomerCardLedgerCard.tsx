@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { SearchField } from '@/design/inputs/SearchField';
@@ -49,7 +49,8 @@ export function CustomerCardLedgerCard({ statement }: { statement: CardStatement
   const [search, setSearch] = useState('');
   const [shownCount, setShownCount] = useState(LEDGER_PAGE_SIZE);
   const rows = statement.rows ?? NO_ROWS;
-  const found = filterLedgerRows(rows, search);
+  // The field answers a key before the rows follow it.
+  const found = filterLedgerRows(rows, useDeferredValue(search));
   const showAccount = showsAccountOf(statement);
   const range = TEXTS.range(textOf(statement.fromDateStr), textOf(statement.toDateStr));
   return (
@@ -78,7 +79,8 @@ export function CustomerCardLedgerCard({ statement }: { statement: CardStatement
             </AppText>
           )}
           {found.slice(0, shownCount).map((row, index) => (
-            <LedgerRow key={row.rowNumber ?? `row-${index}`} row={row} showAccount={showAccount} />
+            // By place: a search then changes the texts of the rows on screen, rather than draw all of them anew.
+            <LedgerRow key={index} row={row} showAccount={showAccount} />
           ))}
           {found.length > shownCount && (
             <ShowMoreButton

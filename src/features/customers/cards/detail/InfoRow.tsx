@@ -32,7 +32,9 @@ export function InfoRow({ label, value, pending = false, tone, children, testID 
       ) : (
         <View style={[styles.value, { gap: theme.space[2] }]}>
           {value !== undefined && (
-            <FigureText style={tone && { color: toneColors(theme, tone).fg }}>{value}</FigureText>
+            <FigureText style={[styles.figure, tone && { color: toneColors(theme, tone).fg }]}>
+              {value}
+            </FigureText>
           )}
           {children}
         </View>
@@ -69,6 +71,7 @@ const styles = StyleSheet.create({
     justifyContent: 'flex-end',
     minHeight: 28,
   },
-  label: { flexGrow: 1, flexShrink: 1, flexBasis: 100 },
+  label: { flexGrow: 1, flexShrink: 1 },
+  figure: { textAlign: 'end' },
   value: { flexShrink: 1, maxWidth: '100%', flexDirection: 'row', alignItems: 'center' },
 });

@@ -11,12 +11,12 @@ export function Summary({ value, children }: SummaryProps) {
   return (
     <View style={[styles.summary, { gap: space[1] }]}>
       <FigureText style={styles.value}>{value}</FigureText>
-      {children}
+      {children && <View>{children}</View>}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   summary: { maxWidth: 156, alignItems: 'flex-end' },
-  value: { textAlign: 'left' },
+  value: { textAlign: 'end' },
 });

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 
-type Asked = { error: unknown; refetch: () => Promise<unknown> };
+type Asked = { error: unknown; refetch: () => unknown };
 
 /**
  * A query without data forgets its failure as soon as it is asked again, and the error would blink away. Here the

@@ -1,0 +1,65 @@
+import { test } from 'node:test';
+import { idOf } from '../service/accounts';
+import { appUnderTest, SELLER } from './harness';
+
+const app = appUnderTest();
+/** Customer 1002, who also supplies the seller. */
+const CUSTOMER = idOf(4, 2);
+
+async function openList() {
+  await app.signIn(SELLER);
+  await app.tap('tab-more');
+  await app.type('input-more-search', 'کارت حساب');
+  await app.tap('more-item-customerCard');
+}
+
+test('a debtor is found, and the account read by role and by search', async () => {
+  await openList();
+  await app.tap('btn-customer-card-filters');
+  await app.tap('customer-card-balance-debtor');
+  await app.tap('btn-customer-card-filters-apply');
+  await app.see('فیلتر (۱)');
+  await app.type('input-customer-card-search', '۱۰۰۲');
+  await app.see(/^۱ طرف حساب/);
+  await app.tap('customer-card-row-0-view');
+  await app.tap('customer-card-ledger-toggle');
+  await app.see('نمایش بیشتر (۲۴ ردیف دیگر)');
+  await app.tap('customer-card-role-2');
+  await app.see('مانده پایان دوره (تامین‌کننده)');
+  await app.tap('customer-card-role-0');
+  await app.type('customer-card-ledger-search', 'فاکتور خرید ۱۸٬۵۰۰٬۰۰۰');
+  await app.see('۱ از ۴۵ ردیف');
+  await app.tap('btn-back');
+  await app.seeScreen('customer-card-row-0');
+});
+
+test('a credit that was just granted stands in the card of the customer', async () => {
+  await app.signIn(SELLER);
+  await app.seeScreen('app-bottom-bar');
+  await app.open('/credit-management');
+  await app.type('input-credits-search', '۱۰۰۲');
+  await app.tap(`btn-credit-customer-${CUSTOMER}`);
+  await app.tap(`btn-credit-add-${CUSTOMER}`);
+  await app.page.getByText('اعتبار فصلی', { exact: true }).last().click();
+  await app.type('input-credit-amount', '۱۲۳۰۰۰۰۰۰');
+  await app.tap('input-credit-to');
+  await app.tap('input-credit-to-calendar-next-month');
+  await app.page.getByTestId('input-credit-to-calendar').getByText('۲۰', { exact: true }).click();
+  await app.tap('input-credit-to-confirm');
+  await app.tap('btn-credit-save');
+  await app.page.getByTestId('sheet-credit-form').waitFor({ state: 'detached' });
+
+  await app.open(`/customer-card-detail?id=${CUSTOMER}`);
+  await app.tap('customer-card-credit-toggle');
+  await app.see('۶۲۳٬۰۰۰٬۰۰۰ ریال');
+});
+
+test('where both parts of a card fail, it comes from what would be printed', async () => {
+  await openList();
+  await app.seeScreen('customer-card-row-0');
+  await app.control('rules', { path: '*/customerCard/summary', status: 500 });
+  await app.control('rules', { path: '*/customerCard/details', status: 500 });
+  await app.tap('customer-card-row-0-view');
+  await app.seeScreen('customer-card-aging');
+  await app.seeScreen('counterparty-roles');
+});

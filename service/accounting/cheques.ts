@@ -1,0 +1,355 @@
+import type { Context } from 'hono';
+import { toLatinDigits } from '../../src/core/digits';
+import { formatJalaliDateTime, parseServerDate, toServerDate } from '../../src/design/format/dates';
+import { addDays } from '../../src/design/format/jalali';
+import type { OwnerBankAccount } from '../../src/features/accounting/banks/records';
+import type {
+  Cheque,
+  ChequeEditBody,
+  ChequeListBody,
+  ChequeOperationBody,
+  ChequeStateHistoryRow,
+} from '../../src/features/accounting/cheques/records';
+import {
+  BLANK_STATE,
+  CHEQUE_ACTIONS,
+  CHEQUE_STATE_DOMAIN,
+  type ChequeAction,
+  chequeActionsFor,
+  DEPOSITED_TO_BANK_STATE,
+  ENDORSED_STATE,
+  GUARANTEE_RECEIPT_KIND,
+  ISSUED_STATE,
+  operationProblem,
+  RECALLED_STATE,
+  RECEIVED_STATE,
+  SEARCH_CHEQUES_MENU_PATH,
+} from '../../src/features/accounting/cheques/rules';
+import { CHEQUE_STATES } from '../../src/fixtures/cheques';
+import type { Account, Business } from '../accounts';
+import type { Area, ServiceContext } from '../context';
+import { createOrders } from '../orders/state';
+import { ok, refusal } from '../replies';
+import { menuGuard } from '../reports/access';
+import { readBody, requireSession, type ServiceEnv } from '../requests';
+import { businessOf, no, textOf } from '../sales/access';
+import { createBanks } from './banks';
+import { createLedger, type LedgerParty } from './ledger';
+
+const COLLECTED_STATE = 'c4000000-0000-4000-8000-000000000001';
+const PASSED_STATE = 'c4000000-0000-4000-8000-000000000002';
+const RETURNED_STATE = 'c4000000-0000-4000-8000-000000000003';
+const CANCELLED_STATE = 'c4000000-0000-4000-8000-000000000004';
+
+const STATES = [
+  ...CHEQUE_STATES,
+  { id: ENDORSED_STATE, meaning: 'خرج شده' },
+  { id: COLLECTED_STATE, meaning: 'وصول شده' },
+  { id: PASSED_STATE, meaning: 'پاس شده' },
+  { id: RETURNED_STATE, meaning: 'برگشت خورده' },
+  { id: CANCELLED_STATE, meaning: 'ابطال شده' },
+];
+
+const STATE_AFTER: Readonly<Record<Exclude<ChequeAction, 'revert'>, string>> = {
+  reject: RECALLED_STATE,
+  accept: COLLECTED_STATE,
+  handover: DEPOSITED_TO_BANK_STATE,
+  receive: RECEIVED_STATE,
+  passed: PASSED_STATE,
+  returned: RETURNED_STATE,
+  recall: RECALLED_STATE,
+  removed: CANCELLED_STATE,
+};
+
+/** What a step changes of a cheque, and what going back restores. */
+type Standing = Pick<
+  Cheque,
+  | 'chequeState'
+  | 'chequeStateDesc'
+  | 'bankAccountBankName'
+  | 'bankAccountBranchName'
+  | 'bankAccountBranchNo'
+  | 'bankAccountNo'
+>;
+
+type Held = {
+  cheque: Cheque;
+  isReceipt: boolean;
+  partyId: string | null;
+  past: Standing[];
+  history: ChequeStateHistoryRow[];
+};
+
+const standingOf = ({
+  chequeState,
+  chequeStateDesc,
+  bankAccountBankName,
+  bankAccountBranchName,
+  bankAccountBranchNo,
+  bankAccountNo,
+}: Cheque): Standing => ({
+  chequeState,
+  chequeStateDesc,
+  bankAccountBankName,
+  bankAccountBranchName,
+  bankAccountBranchNo,
+  bankAccountNo,
+});
+
+const inState = (chequeState: string): Standing => ({
+  chequeState,
+  chequeStateDesc: STATES.find(({ id }) => id === chequeState)?.meaning,
+});
+
+const atBank = (account: OwnerBankAccount): Partial<Standing> => ({
+  bankAccountBankName: account.bankName,
+  bankAccountBranchName: account.branchName,
+  bankAccountBranchNo: account.branchNo,
+  bankAccountNo: account.accountNo,
+});
+
+type Step = { at: Date; by: string; reference?: string; reason?: string };
+
+function note({ history }: Held, from: Cheque['chequeStateDesc'], to: Cheque['chequeStateDesc'], step: Step) {
+  const { date, time } = formatJalaliDateTime(step.at);
+  history.push({
+    rowNumber: history.length + 1,
+    stage: 'چک',
+    fromState: from ?? null,
+    toState: to ?? null,
+    changeDateStr: toLatinDigits(date),
+    changeTimeStr: toLatinDigits(time),
+    changeUserName: step.by,
+    referenceTitle: step.reference ?? null,
+    reason: step.reason ?? null,
+  });
+}
+
+function move(held: Held, next: Standing, step: Step): void {
+  const { cheque, past } = held;
+  past.push(standingOf(cheque));
+  note(held, cheque.chequeStateDesc, next.chequeStateDesc, step);
+  Object.assign(cheque, next);
+}
+
+/** The states that each cheque has passed, its amount, and the days until it is due. */
+type Seed = [states: string[], amount: number | null, dueIn: number, more?: Partial<Cheque>];
+
+const RECEIVED: readonly Seed[] = [
+  [[RECEIVED_STATE], 85_000_000, 12, { chequeDescription: 'بابت فاکتور فروش لوازم یدکی' }],
+  [[RECEIVED_STATE, DEPOSITED_TO_BANK_STATE], 42_500_000, 1],
+  [[RECEIVED_STATE], 123_456_789_012_345, 95],
+  [[RECEIVED_STATE, RECALLED_STATE], 18_750_000, -20],
+  [[RECEIVED_STATE, DEPOSITED_TO_BANK_STATE, COLLECTED_STATE], 64_000_000, -9],
+  [[RECEIVED_STATE], 500_000_000, 150, { receiptKind: GUARANTEE_RECEIPT_KIND }],
+  [[RECEIVED_STATE, ENDORSED_STATE], 30_000_000, 25],
+];
+const ISSUED: readonly Seed[] = [
+  [[ISSUED_STATE], 120_000_000, 15],
+  [[ISSUED_STATE], 76_300_000, 45],
+  [[ISSUED_STATE, PASSED_STATE], 58_000_000, -30],
+  [[BLANK_STATE], null, 60],
+];
+
+const SERIALS = { received: 482_915, issued: 730_164 } as const;
+
+export function createCheques({ use }: ServiceContext) {
+  const orders = use(createOrders);
+  const ledger = use(createLedger);
+  const known = new Map<string, Held[]>();
+
+  function seedOf(business: Business): Held[] {
+    const documents = ledger.documentsOf(business);
+    const parties = [
+      ...new Map(
+        documents.flatMap(({ lines }) =>
+          lines.flatMap(({ party }) => (party ? [[party.detailId, party] as const] : [])),
+        ),
+      ).values(),
+    ];
+    const held = (isReceipt: boolean, [states, amount, dueIn, more]: Seed, index: number): Held => {
+      const own = parties.filter(({ recordType }) =>
+        recordType?.startsWith(isReceipt ? 'Customer' : 'Vendor'),
+      );
+      const party: LedgerParty | undefined = states[0] === BLANK_STATE ? undefined : own[index % own.length];
+      const document = documents.find(({ lines }) => lines.some((line) => party && line.party === party));
+      const number = isReceipt ? index : RECEIVED.length + index;
+      const one: Held = {
+        isReceipt,
+        partyId: party?.detailId ?? null,
+        past: [],
+        history: [],
+        cheque: {
+          chequeId: `${business.shopId.slice(0, -4)}8${String(number).padStart(3, '0')}`,
+          chequeSerial: String((isReceipt ? SERIALS.received : SERIALS.issued) + index),
+          chequeSeries: isReceipt ? '۱۲/الف' : '۰۷',
+          chequeSayadi: party && `14025588001234${String(10 + number)}`,
+          chequeDate: `${toServerDate(addDays(new Date(), dueIn))}T00:00:00`,
+          chequeAmount: amount,
+          detailName: party?.detailName,
+          detailCode: party?.detailCode,
+          documentId: document?.documentId,
+          documentNoStr: document && String(document.number),
+          ...more,
+        },
+      };
+      states.forEach((state, place) => {
+        const at = addDays(new Date(), (place - states.length) * 4);
+        at.setHours(10 + place, 12);
+        move(one, inState(state), {
+          at,
+          by: 'رضا کریمی',
+          reference: place ? undefined : `رسید ${881 + index}`,
+        });
+      });
+      return one;
+    };
+    return [
+      ...RECEIVED.map((seed, index) => held(true, seed, index)),
+      ...ISSUED.map((seed, index) => held(false, seed, index)),
+    ];
+  }
+
+  /** The cheques of a sale are in the cash box once its receipt is confirmed. */
+  function takeFromSales(business: Business, all: Held[]): void {
+    const ids = new Set(all.map(({ cheque }) => cheque.chequeId));
+    for (const { payments, customer, contact, number, isNoticeConfirmed } of orders.ofSeller(business)) {
+      const details = isNoticeConfirmed ? (payments?.rows ?? []).flatMap((row) => row.details) : [];
+      for (const { paymentId, paymentType, amount, ...detail } of details) {
+        if (paymentType !== 'cheque' || ids.has(paymentId)) continue;
+        const held: Held = {
+          isReceipt: true,
+          partyId: customer?.shopNetworkId ?? null,
+          past: [],
+          history: [],
+          cheque: {
+            chequeId: paymentId,
+            chequeSerial: detail.chequeSerial,
+            chequeSeries: detail.chequeSeries,
+            chequeSayadi: String(detail.chequeSayadi ?? ''),
+            chequeDate: detail.chequeDateTime,
+            chequeAmount: amount,
+            detailName: customer?.shopName ?? contact.fullName,
+            detailCode: customer?.detailCode,
+          },
+        };
+        move(held, inState(RECEIVED_STATE), {
+          at: new Date(),
+          by: contact.fullName,
+          reference: `فروش ${number}`,
+        });
+        all.unshift(held);
+      }
+    }
+  }
+
+  return {
+    of(business: Business): Held[] {
+      const all = known.get(business.shopId) ?? seedOf(business);
+      known.set(business.shopId, all);
+      takeFromSales(business, all);
+      return all;
+    },
+  };
+}
+
+const nameOf = ({ firstName, lastName }: Account) => `${firstName} ${lastName}`;
+
+function holdsText({ cheque }: Held, search: string): boolean {
+  const { chequeSerial, chequeSayadi, detailName, bankAccountBankName } = cheque;
+  return [chequeSerial, chequeSayadi, detailName, bankAccountBankName].some((text) =>
+    toLatinDigits(text ?? '').includes(toLatinDigits(search)),
+  );
+}
+
+export const chequesArea: Area = ({ area, use }) => {
+  const cheques = use(createCheques);
+  const banks = use(createBanks);
+  const fin = area('fin');
+  const guard = menuGuard(SEARCH_CHEQUES_MENU_PATH);
+
+  const heldOf = (c: Context<ServiceEnv>, id: unknown): Held => {
+    const held = cheques.of(businessOf(c)).find(({ cheque }) => cheque.chequeId === id);
+    if (!held) throw refusal(404);
+    return held;
+  };
+
+  // Other areas answer this path too.
+  area('public').post('listByDomain', async (c, next) =>
+    (await readBody(c)).domain === CHEQUE_STATE_DOMAIN ? ok(STATES) : next(),
+  );
+
+  fin.post('cheque/list', guard, async (c) => {
+    const { isReceipt, chequeState, detailId, searchText } = await readBody<ChequeListBody>(c);
+    if (typeof isReceipt !== 'boolean') throw refusal(400);
+    const found = cheques
+      .of(businessOf(c))
+      .filter(
+        (held) =>
+          held.isReceipt === isReceipt &&
+          (!chequeState?.length || chequeState.includes(held.cheque.chequeState ?? '')) &&
+          (!detailId || held.partyId === detailId) &&
+          holdsText(held, textOf(searchText)),
+      );
+    return ok({ list: found.map(({ cheque }) => cheque), meta: [] });
+  });
+  fin.get('cheque/stateHistory/:id', guard, (c) =>
+    ok({ list: heldOf(c, c.req.param('id')).history, meta: [] }),
+  );
+
+  fin.put('cheque/operation', guard, async (c) => {
+    const body = await readBody<ChequeOperationBody>(c);
+    const held = heldOf(c, body.chequeId);
+    const { cheque, isReceipt, past } = held;
+    if (body.currentState !== cheque.chequeState) {
+      throw no('وضعیت این چک در این فاصله تغییر کرده است؛ فهرست را تازه کنید.');
+    }
+    const action = chequeActionsFor(cheque, isReceipt ? 'incoming' : 'outgoing').find(
+      (name) => CHEQUE_ACTIONS[name].operation === body.operation,
+    );
+    if (!action) throw no('این عملیات در وضعیت فعلی چک ممکن نیست.');
+    const day = parseServerDate(body.passedDate);
+    const problem = operationProblem(action, body.bankDetailId ?? null, day);
+    if (problem) throw no(problem);
+    const step = { at: new Date(), by: nameOf(requireSession(c).account) };
+
+    if (action === 'revert') {
+      const last = past.length > 1 ? past.pop() : undefined;
+      if (!last) throw no('این چک در نخستین مرحلهٔ خود است.');
+      note(held, cheque.chequeStateDesc, last.chequeStateDesc, {
+        ...step,
+        reason: CHEQUE_ACTIONS.revert.label,
+      });
+      Object.assign(cheque, last);
+      return ok();
+    }
+    const next = inState(STATE_AFTER[action]);
+    if (action !== 'handover') {
+      move(held, next, step);
+      return ok();
+    }
+    const account = banks
+      .of(businessOf(c).shopId)
+      .accounts.find(({ detailId }) => detailId === body.bankDetailId);
+    if (!account) throw no('حساب بانکی پیدا نشد.');
+    move(held, { ...next, ...atBank(account) }, { ...step, reason: `واریز · بانک: ${account.bankName}` });
+    return ok();
+  });
+
+  fin.put('cheque', guard, async (c) => {
+    const { chequeId, chequeSerial, chequeSeries, chequeDateTime, amount, chequeDescription } =
+      await readBody<ChequeEditBody>(c);
+    const { cheque } = heldOf(c, chequeId);
+    if (!textOf(chequeSerial) || !textOf(chequeSeries)) throw no('شماره و سری چک الزامی است.');
+    if (!parseServerDate(chequeDateTime)) throw no('تاریخ چک درست نیست.');
+    if (typeof amount !== 'number') throw no('مبلغ چک درست نیست.');
+    Object.assign(cheque, {
+      chequeSerial,
+      chequeSeries,
+      chequeDate: chequeDateTime,
+      chequeAmount: amount,
+      chequeDescription,
+    });
+    return ok();
+  });
+};

@@ -1,0 +1,262 @@
+/** What customers have paid for their orders, as the books of the seller show it: a receipt for each order. */
+import type { Context } from 'hono';
+import { formatJalaliDate } from '../../src/design/format/dates';
+import type {
+  AccountingReceipt,
+  OrderPaymentHistory,
+  PaymentHistoryItem,
+} from '../../src/features/accounting/receipts/records';
+import { CONFIRMED_RECEIPT_STATE } from '../../src/features/sales/payment/receiptLock';
+import { BANKS } from '../../src/fixtures/bankDefinitions';
+import { amountText } from '../../src/fixtures/saleInvoice';
+import type { Area } from '../context';
+import type { Order } from '../orders/order';
+import { dueRowsOf, type PaidDetail, payableOf, standingOf } from '../orders/payments';
+import { momentOf, requestNoOf } from '../orders/rows';
+import { createOrders } from '../orders/state';
+import { ok } from '../replies';
+import { requireMenu } from '../reports/access';
+import { readBody, type ServiceEnv } from '../requests';
+import { businessOf, saleOf } from '../sales/access';
+import { GRADE } from '../sales/rows';
+import { createBanks } from './banks';
+
+const DOCUMENTS_MENU = '/accounting/documents';
+/** The accounts of customers and of banks. */
+const [CUSTOMERS, MONEY] = [
+  { accountId: 'm2', accountCode: '1301', accountName: 'مشتریان' },
+  { accountCode: '1102', accountName: 'بانک‌ها' },
+];
+
+const column = (field: string, headerName: string) => ({ field, headerName });
+const RECEIPT_COLUMNS = [
+  column('rowNumber', 'ردیف'),
+  column('receiptNoStr', 'شماره رسید'),
+  column('receiptDate', 'تاریخ رسید'),
+  column('receiptDetailDesc', 'طرف مقابل'),
+  column('receiptKindDesc', 'نوع رسید'),
+  column('poNoStr', 'شماره سفارش'),
+  column('cash', 'مبلغ نقد'),
+  column('voucherBanks', 'حساب‌های مقصد حواله'),
+  column('receiptDesc', 'شرح'),
+  column('hasCash', 'نقد'),
+  column('hasCheque', 'چک'),
+  column('hasVoucher', 'حواله'),
+  column('hasPos', 'کارتخوان'),
+  column('receiptAmountStr', 'مبلغ رسید'),
+  column('payableAmountStr', 'مبلغ قابل پرداخت'),
+  column('receiptStateDesc', 'وضعیت'),
+  column('action', ''),
+];
+const INSTRUMENT_COLUMNS = {
+  cheque: [
+    column('chequeSerial', 'شماره چک'),
+    column('chequeSeries', 'سری'),
+    column('chequeSayadi', 'شناسه صیادی'),
+    column('chequeDate', 'تاریخ سررسید'),
+    column('bankName', 'بانک'),
+    column('branchName', 'شعبه'),
+    column('amount', 'مبلغ چک'),
+  ],
+  voucher: [column('trackingNumber', 'شماره پیگیری'), column('amount', 'مبلغ حواله')],
+  pos: [column('trackingNumber', 'شماره پیگیری'), column('amount', 'مبلغ کارتخوان')],
+} as const;
+type Kind = keyof typeof INSTRUMENT_COLUMNS;
+
+const detailsOf = ({ payments }: Order, kind?: Kind): PaidDetail[] =>
+  (payments?.rows ?? [])
+    .flatMap(({ details }) => details)
+    .filter(
+      // What came over the gateway has reached an account like a transfer.
+      ({ paymentType }) => !kind || (paymentType === 'online' ? 'voucher' : paymentType) === kind,
+    );
+
+/** The pictures that belong to the receipt. A cheque carries its own. */
+const attachmentOf = ({ paymentType, imageName }: PaidDetail) =>
+  paymentType === 'cheque' ? undefined : imageName?.split('/').at(-1);
+
+const instrumentOf = (detail: PaidDetail, kind: Kind) => ({
+  [`${kind === 'pos' ? 'posPayment' : kind}Id`]: detail.paymentId,
+  amount: detail.amount,
+  trackingNumber: detail.trackingNumber ?? detail.voucherDesc ?? detail.refId,
+  chequeSerial: detail.chequeSerial,
+  chequeSeries: detail.chequeSeries,
+  chequeSayadi: detail.chequeSayadi,
+  chequeDate: detail.chequeDateTime,
+  bankName: BANKS.find(({ bankNameId }) => bankNameId === detail.bankNameId)?.bankName,
+  branchName: detail.branchName,
+  ...(kind === 'cheque' && { imageNames: detail.imageNames, imageName: detail.imageName }),
+});
+
+const WAYS = { pos: 'کارتخوان', voucher: 'حواله', cheque: 'چک', online: 'پرداخت اینترنتی' } as const;
+
+const historyItem = (title: string, amount: number, more: PaymentHistoryItem = {}) => ({
+  title,
+  amount: `${amountText(amount)} ریال`,
+  amountPrice: amount,
+  ...more,
+});
+
+function historyOf(order: Order): OrderPaymentHistory {
+  const itemOf = (detail: PaidDetail) =>
+    historyItem(WAYS[detail.paymentType as keyof typeof WAYS] ?? 'پرداخت', detail.amount, {
+      paymentId: detail.paymentId,
+      showDate: !!detail.chequeDateTime,
+      paymentDate: detail.chequeDateTime && formatJalaliDate(detail.chequeDateTime),
+      description: String(detail.trackingNumber ?? detail.voucherDesc ?? detail.chequeSerial ?? ''),
+      imageNames: detail.imageNames?.filter((name) => name !== null),
+      imageName: detail.imageName,
+    });
+  const cashBox = order.payments?.cashBox;
+  const atOnce = dueRowsOf(order).find(({ period }) => !period);
+  return {
+    cash: atOnce && {
+      nesieh: atOnce.dueDate
+        ? historyItem('نسیه', atOnce.remain, {
+            showDate: true,
+            paymentDate: formatJalaliDate(atOnce.dueDate),
+          })
+        : null,
+      cash: cashBox && historyItem('صندوق', cashBox.amount),
+      list: atOnce.details.map(itemOf),
+    },
+    credit: {
+      list: dueRowsOf(order)
+        .filter(({ period }) => period)
+        .map(({ period, details }) => ({ title: `دورهٔ ${period}`, list: details.map(itemOf) })),
+    },
+  };
+}
+
+const documentIdOf = ({ noticeReceiptId }: Order) => `document-of-${noticeReceiptId}`;
+const receiptNoOf = ({ number }: Order) => `RC-1405${number}`;
+const paidOf = (order: Order) => standingOf(order).paid;
+
+export const receiptsArea: Area = ({ area, use, app }) => {
+  const orders = use(createOrders);
+  const banks = use(createBanks);
+  const fin = area('fin');
+  const root = area('root');
+
+  const findOf = (c: Context<ServiceEnv>, wanted: (order: Order) => boolean) => {
+    requireMenu(c, DOCUMENTS_MENU);
+    return orders.ofSeller(businessOf(c)).find((order) => order.noticeReceiptId && wanted(order));
+  };
+  const receiptOf = async (c: Context<ServiceEnv>) => {
+    const { receiptId } = await readBody(c);
+    return findOf(c, ({ noticeReceiptId }) => noticeReceiptId === receiptId);
+  };
+
+  function rowOf(order: Order): AccountingReceipt {
+    const { number, contact, payments, store, isNoticeConfirmed } = order;
+    const accounts = banks
+      .of(store.sellerShopId ?? '')
+      .accounts.filter(({ detailId }) => detailsOf(order).some(({ accountId }) => accountId === detailId));
+    return {
+      rowNumber: 1,
+      receiptId: order.noticeReceiptId,
+      receiptNoStr: receiptNoOf(order),
+      receiptDate: momentOf(order.sentDate ?? order.insertDate),
+      receiptState: isNoticeConfirmed ? CONFIRMED_RECEIPT_STATE : null,
+      receiptStateDesc: isNoticeConfirmed ? 'تایید شده' : 'در انتظار تایید',
+      creationTypeDesc: 'سیستمی',
+      receiptKindDesc: 'دریافت از مشتری',
+      receiptDetailDesc: contact.fullName,
+      insertUserName: order.history.at(-1)?.changeUserName,
+      cash: payments?.cashBox?.amount ?? null,
+      receiptAccountId: CUSTOMERS.accountId,
+      receiptCashDetailId: payments?.cashBox?.receiptCashDetailId ?? null,
+      receiptDesc: `رسید پیش فاکتور ${number}`,
+      orderHeaderId: order.orderHeaderId,
+      ownerGradeId: GRADE.shopGradeId,
+      poNoStr: requestNoOf(order, 'sale'),
+      regNumber: isNoticeConfirmed ? number : null,
+      documentId: isNoticeConfirmed ? documentIdOf(order) : null,
+      voucherBanks: accounts.map(({ bankName }) => bankName).join('، '),
+      voucherBankAccounts: accounts,
+      hasCash: !!payments?.cashBox,
+      hasCheque: detailsOf(order, 'cheque').length > 0,
+      hasVoucher: detailsOf(order, 'voucher').length > 0,
+      hasPos: detailsOf(order, 'pos').length > 0,
+      receiptAmountStr: amountText(paidOf(order)),
+      payableAmountStr: amountText(payableOf(order)),
+    };
+  }
+
+  fin.post('receipt/list', async (c, next) => {
+    if (!(await readBody(c)).receiptId) return next();
+    const order = await receiptOf(c);
+    return ok({ list: order ? [rowOf(order)] : [], meta: RECEIPT_COLUMNS });
+  });
+  for (const [path, kind] of [
+    ['chequeByReceipt/list', 'cheque'],
+    ['voucherByReceipt/list', 'voucher'],
+    ['posPayment/list', 'pos'],
+  ] as const) {
+    fin.post(path, async (c) => {
+      const order = await receiptOf(c);
+      const details = order ? detailsOf(order, kind) : [];
+      return ok({
+        list: details.map((detail) => instrumentOf(detail, kind)),
+        meta: INSTRUMENT_COLUMNS[kind],
+      });
+    });
+  }
+  root.post('receiptAttachment/list', async (c) => {
+    const order = await receiptOf(c);
+    return ok(
+      (order ? detailsOf(order) : []).flatMap((detail) => {
+        const name = attachmentOf(detail);
+        return name ? [{ instrumentId: detail.paymentId, imageNames: [name] }] : [];
+      }),
+    );
+  });
+  // The pictures lie where they were uploaded to.
+  app.get('/erp/image/receipt/:receiptId/:instrumentId/:name', (c, next) => {
+    const file = c.get('uploads').find(`uploads/${c.req.param('name')}`);
+    return file ? c.body(file.bytes, 200, { 'content-type': file.type }) : next();
+  });
+  root.post('orderPayment/v1/list', async (c, next) => {
+    const { orderHeaderId, shopGradeId } = await readBody(c);
+    const order = saleOf(orders, businessOf(c), orderHeaderId);
+    return order && shopGradeId === GRADE.shopGradeId ? ok(historyOf(order)) : next();
+  });
+
+  // The document of a confirmed receipt
+  const documentOf = async (c: Context<ServiceEnv>) => {
+    const { documentId } = await readBody(c);
+    return String(documentId).startsWith('document-of-')
+      ? findOf(c, (order) => documentIdOf(order) === documentId)
+      : undefined;
+  };
+  fin.post('document/byId', async (c, next) => {
+    const order = await documentOf(c);
+    if (!order) return next();
+    return ok({
+      documentNoStr: `1405-${order.number}`,
+      regDate: momentOf(order.sentDate ?? order.insertDate),
+      description: `رسید دریافت ${receiptNoOf(order)}`,
+      amount: paidOf(order),
+      author: rowOf(order).insertUserName,
+      status: 'تایید شده',
+    });
+  });
+  fin.post('journal/doc', async (c, next) => {
+    const order = await documentOf(c);
+    if (!order) return next();
+    const { accountCode, accountName } = CUSTOMERS;
+    return ok({
+      list: [
+        { ...MONEY, debit: paidOf(order), credit: 0 },
+        { accountCode, accountName, detailName: order.contact.fullName, debit: 0, credit: paidOf(order) },
+      ],
+      meta: [
+        column('accountCode', 'کد حساب'),
+        column('accountName', 'نام حساب'),
+        column('detailName', 'تفصیلی'),
+        column('debit', 'بدهکار'),
+        column('credit', 'بستانکار'),
+      ],
+    });
+  });
+};

@@ -1,0 +1,45 @@
+import { OWNER_OF_TWO, SELLER } from '../accounts';
+import { type Call, createTestClient } from '../testClient';
+
+type List = {
+  list: Record<string, string>[];
+  header: Record<string, string> | null;
+  totalRecords: number;
+};
+
+const ask = async (call: Call, path: string, body: object) =>
+  (await call<List>('POST', `fin/${path}`, body)).data;
+
+test('each level is narrowed by the selection above it, and its sums are those of its rows', async () => {
+  const call = await createTestClient().signIn(SELLER);
+  const accounts = (body: object) => ask(call, 'account/list', { hasTurnover: true, ...body });
+  const groups = await accounts({ level: 1 });
+  expect(groups.list.map(({ accountCode }) => accountCode)).toEqual(['1', '3', '4', '6']);
+  // The books balance.
+  expect(groups.header?.sumDebitStr).toBe(groups.header?.sumCreditStr);
+  const ledgers = await accounts({ level: 2, parentAccountIds: ['g1'] });
+  expect(ledgers.list.map(({ accountId }) => accountId)).toEqual(['k1', 'k2']);
+  const ofParties = await ask(call, 'detail/list', { level: 4, accountIds: ['m4'], endRow: 1 });
+  expect([ofParties.list.length, ofParties.totalRecords]).toEqual([1, 2]);
+  const early = await accounts({ level: 3, toCode: 1 });
+  expect(early.list.map(({ accountId }) => accountId)).toEqual(['m2', 'm3']);
+});
+
+test('lines come by pages, and lead to a document of the same business only', async () => {
+  const { signIn } = createTestClient();
+  const call = await signIn(SELLER);
+  const page = (pageNumber: number) =>
+    ask(call, 'document/detail', {
+      pageNumber,
+      pageSize: 20,
+      sortModel: [{ colId: 'regDate', sort: 'desc' }],
+    });
+  const [first, second] = [await page(1), await page(2)];
+  expect(first.list[0]?.tempRegNumberStr).toBe('1405-130');
+  expect(second.list[0]?.tempRegNumberStr).toBe('1405-124');
+  const documentId = first.list[0]?.documentId;
+  expect((await ask(call, 'journal/doc', { documentId })).list).toHaveLength(3);
+  expect(await ask(call, 'document/byId', { documentId: 'x' })).toBeNull();
+  expect((await call('POST', 'fin/document/detail', { fromCode: 5, toCode: 3 })).status).toBe(400);
+  expect((await (await signIn(OWNER_OF_TWO))('POST', 'fin/document/detail', {})).status).toBe(200);
+});

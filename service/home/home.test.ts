@@ -1,0 +1,40 @@
+import { HomeDashboardKind, KIND_PATHS } from '../../src/features/home/kinds';
+import type { HomeResolve } from '../../src/features/home/records';
+import { BUYER, SELLER, TRAINEE } from '../accounts';
+import { createTestClient } from '../testClient';
+
+const PERIOD = { fromDate: '2026-10-01', toDate: '2026-10-07' };
+
+test('each role gets its own dashboards, and no other', async () => {
+  const { signIn } = createTestClient();
+  const [buyer, seller, trainee] = [await signIn(BUYER), await signIn(SELLER), await signIn(TRAINEE)];
+  expect((await buyer('POST', 'sal/home/dashboard/resolve', {})).status).toBe(404);
+  const resolved = await trainee<HomeResolve>('POST', 'sal/home/dashboard/resolve', {});
+  expect(resolved.data).toMatchObject({
+    kind: HomeDashboardKind.Seller,
+    allowed: [HomeDashboardKind.Seller],
+  });
+  const refused = await trainee('POST', 'sal/home/dashboard/executive', PERIOD);
+  expect([refused.status, refused.description]).toEqual([403, 'این داشبورد برای نقش شما مجاز نیست.']);
+
+  for (const path of Object.values(KIND_PATHS)) {
+    const reply = await seller<{ series: object[] }>('POST', `sal/home/dashboard/${path}`, PERIOD);
+    expect([path, reply.data.series.length]).toEqual([path, 7]);
+  }
+});
+
+test('the figures of a warehouse are its own', async () => {
+  const seller = await createTestClient().signIn(SELLER);
+  const ask = async (warehouseIds: string[] | null) =>
+    (
+      await seller<{ awaitingCollectionCount: number; priorityOrders: { warehouseId: string }[] }>(
+        'POST',
+        'sal/home/dashboard/warehouseManager',
+        { ...PERIOD, warehouseIds },
+      )
+    ).data;
+  expect((await ask(null)).awaitingCollectionCount).toBe(12);
+  const east = await ask(['w2']);
+  expect(east.awaitingCollectionCount).toBe(6);
+  expect(east.priorityOrders.map(({ warehouseId }) => warehouseId)).toEqual(['w2']);
+});

@@ -1,0 +1,32 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AppButton, type AppButtonProps } from '@/design/feedback/AppButton';
+import { useTheme } from '@/design/theme';
+
+type SheetActionsProps = {
+  /** The way out. */
+  secondary: AppButtonProps;
+  /** What the sheet is there for. */
+  primary: AppButtonProps;
+  /** What came of a press. It stands by the buttons, where it is seen however long the sheet is. */
+  children?: ReactNode;
+};
+
+export function SheetActions({ secondary, primary, children }: SheetActionsProps) {
+  const { space } = useTheme();
+  return (
+    <View style={{ gap: space[3] }}>
+      {children}
+      <View style={[styles.buttons, { gap: space[2] }]}>
+        <View style={{ flex: 1 }}>
+          <AppButton variant="secondary" {...secondary} />
+        </View>
+        <View style={{ flex: 2 }}>
+          <AppButton {...primary} />
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ buttons: { flexDirection: 'row' } });

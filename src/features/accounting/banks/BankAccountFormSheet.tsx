@@ -1,0 +1,305 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { DomainValue } from '@/core/domain';
+import { AppText } from '@/design/AppText';
+import { DateField } from '@/design/calendar/DateField';
+import { AppButton } from '@/design/feedback/AppButton';
+import { parseServerDate, toServerDate } from '@/design/format/dates';
+import { TextField } from '@/design/inputs/TextField';
+import { SelectField, type SelectOption } from '@/design/pickers/SelectField';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { FormSection } from '@/design/sheets/FormSection';
+import { useTheme } from '@/design/theme';
+import {
+  ACCOUNT_NO_MAX_LENGTH,
+  amountFieldText,
+  type BankAccountForm,
+  bankAccountFormOf,
+  bankAccountFormProblem,
+  buildCreateBankAccountBody,
+  buildEditBankAccountBody,
+  CARD_NO_LENGTH,
+  emptyBankAccountForm,
+  formatCardNo,
+  isBankAccountFormChanged,
+  onlyDigits,
+  SHEBA_LENGTH,
+  typedAmount,
+} from './accounts';
+import { BranchFormSheet } from './BranchFormSheet';
+import { branchChoices } from './branches';
+import {
+  useAccountTypes,
+  useAllBranches,
+  useBanks,
+  useCreateBankAccount,
+  useCurrencies,
+  useEditBankAccount,
+} from './queries';
+import type { BankBranch, OwnerBankAccount } from './records';
+import { SwitchRow } from './SwitchRow';
+import { FormFooter, useFormSave } from './useFormSave';
+
+const TEXTS = {
+  section: 'مشخصات اصلی',
+  branch: 'نام شعبه',
+  chooseBranch: 'شعبه یا بانک را جستجو کنید',
+  bankOf: (name: string) => `بانک: ${name}`,
+  missingBranch: 'شعبه در فهرست نیست؟',
+  newBranch: 'تعریف شعبه',
+  type: 'نوع حساب',
+  chooseType: 'انتخاب نوع حساب',
+  accountNo: `شماره حساب (حداکثر ${ACCOUNT_NO_MAX_LENGTH} کاراکتر)`,
+  cardNo: 'شماره کارت',
+  owner: 'نام دارنده حساب',
+  currency: 'نوع ارز',
+  chooseCurrency: 'انتخاب ارز',
+  amount: 'مبلغ اولیه (ریال)',
+  day: 'تاریخ افتتاح',
+  state: 'وضعیت حساب',
+  active: 'فعال',
+  inactive: 'غیرفعال',
+  payable: 'قابل مشاهده توسط مشتری',
+  yes: 'بله',
+  no: 'خیر',
+  sheba: 'شماره شبا (بدون IR)',
+  unchanged: 'تغییری در حساب بانکی داده نشده است.',
+  failed: 'ذخیره حساب بانکی انجام نشد؛ دوباره تلاش کنید.',
+} as const;
+const ADD = {
+  title: 'افزودن حساب بانکی',
+  save: 'افزودن حساب بانکی',
+  done: 'حساب بانکی افزوده شد.',
+} as const;
+const EDIT = {
+  title: 'ویرایش حساب بانکی',
+  save: 'ثبت تغییرات',
+  done: 'حساب بانکی ویرایش شد.',
+} as const;
+
+const DIGITS = { ltr: true, keyboardType: 'number-pad' } as const;
+
+const optionsOf = (values: readonly DomainValue[] = []): SelectOption[] =>
+  values.map(({ id, meaning }) => ({ value: id, label: meaning }));
+
+type BankAccountFormSheetProps = {
+  /** The account as it was when the form opened; left out for a new one. */
+  row?: OwnerBankAccount;
+  onClose: () => void;
+};
+
+export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps) {
+  const [form, setForm] = useState(() => (row ? bankAccountFormOf(row) : emptyBankAccountForm()));
+  const saving = useFormSave();
+  const types = useAccountTypes();
+  const currencies = useCurrencies();
+  const create = useCreateBankAccount();
+  const edit = useEditBankAccount();
+  const busy = create.isPending || edit.isPending;
+  const texts = row ? EDIT : ADD;
+  const change = (part: Partial<BankAccountForm>) => setForm((last) => ({ ...last, ...part }));
+
+  const save = () =>
+    saving.save({
+      problem: bankAccountFormProblem(form),
+      isChanged: !row || isBankAccountFormChanged(form, row),
+      write: () =>
+        row
+          ? edit.mutateAsync(buildEditBankAccountBody(form, row))
+          : create.mutateAsync(buildCreateBankAccountBody(form)),
+      done: texts.done,
+      failed: TEXTS.failed,
+      onSaved: onClose,
+    });
+
+  return (
+    <BottomSheet
+      visible
+      testID="sheet-bank-account-form"
+      title={texts.title}
+      busy={busy}
+      onClose={onClose}
+      footer={
+        <FormFooter
+          testID="btn-bank-account-save"
+          formTestID="bank-account-form"
+          title={texts.save}
+          problem={saving.problem}
+          isUnchanged={saving.isUnchanged}
+          unchangedText={TEXTS.unchanged}
+          busy={busy}
+          onSave={() => void save()}
+        />
+      }
+    >
+      <FormSection title={TEXTS.section}>
+        <BranchField row={row} form={form} onChange={change} busy={busy} />
+      </FormSection>
+      <SelectField
+        testID="select-bank-account-type"
+        label={TEXTS.type}
+        placeholder={TEXTS.chooseType}
+        required
+        options={optionsOf(types.data)}
+        value={form.bankAccountType}
+        loading={types.isLoading}
+        failed={types.isLoadingError}
+        onRetry={types.refetch}
+        disabled={busy}
+        onChange={(bankAccountType) => change({ bankAccountType: bankAccountType ?? '' })}
+      />
+      <TextField
+        testID="input-bank-account-no"
+        label={TEXTS.accountNo}
+        ltr
+        editable={!busy}
+        value={form.accountNo}
+        onChangeText={(accountNo) => change({ accountNo })}
+      />
+      <TextField
+        {...DIGITS}
+        testID="input-bank-account-card"
+        label={TEXTS.cardNo}
+        editable={!busy}
+        value={formatCardNo(form.cardNo)}
+        onChangeText={(text) => change({ cardNo: onlyDigits(text, CARD_NO_LENGTH) })}
+      />
+      <TextField
+        testID="input-bank-account-owner"
+        label={TEXTS.owner}
+        editable={!busy}
+        value={form.bankAccountOwnerName}
+        onChangeText={(bankAccountOwnerName) => change({ bankAccountOwnerName })}
+      />
+      <SelectField
+        testID="select-bank-account-currency"
+        label={TEXTS.currency}
+        placeholder={TEXTS.chooseCurrency}
+        required
+        options={optionsOf(currencies.data)}
+        value={form.currency}
+        loading={currencies.isLoading}
+        failed={currencies.isLoadingError}
+        onRetry={currencies.refetch}
+        disabled={busy}
+        onChange={(currency) => change({ currency: currency ?? '' })}
+      />
+      <TextField
+        {...DIGITS}
+        testID="input-bank-account-amount"
+        label={TEXTS.amount}
+        editable={!busy}
+        value={amountFieldText(form.initiateAmount)}
+        onChangeText={(text) => change({ initiateAmount: typedAmount(text) })}
+      />
+      <DateField
+        testID="input-bank-account-date"
+        label={TEXTS.day}
+        value={parseServerDate(form.initiateDay)}
+        onChange={(day) => change({ initiateDay: day ? toServerDate(day) : '' })}
+      />
+      <SwitchRow
+        testID="switch-bank-account-active"
+        label={TEXTS.state}
+        stateLabel={form.isActive ? TEXTS.active : TEXTS.inactive}
+        value={form.isActive === true}
+        onValueChange={(isActive) => change({ isActive })}
+      />
+      <SwitchRow
+        testID="switch-bank-account-payable"
+        label={TEXTS.payable}
+        stateLabel={form.isPayable ? TEXTS.yes : TEXTS.no}
+        value={form.isPayable === true}
+        onValueChange={(isPayable) => change({ isPayable })}
+      />
+      <TextField
+        {...DIGITS}
+        testID="input-bank-account-sheba"
+        label={TEXTS.sheba}
+        editable={!busy}
+        value={form.sheba}
+        onChangeText={(text) => change({ sheba: onlyDigits(text, SHEBA_LENGTH) })}
+        trailing={<AppText tone="muted">IR</AppText>}
+      />
+    </BottomSheet>
+  );
+}
+
+type BranchFieldProps = {
+  row?: OwnerBankAccount;
+  form: BankAccountForm;
+  onChange: (part: Pick<BankAccountForm, 'bankBranchId' | 'bankNameId'>) => void;
+  busy: boolean;
+};
+
+/** The branch gives the bank, and can be defined here when it is missing. */
+function BranchField({ row, form, onChange, busy }: BranchFieldProps) {
+  const { space } = useTheme();
+  const banks = useBanks();
+  const branches = useAllBranches();
+  const [isAdding, setIsAdding] = useState(false);
+  const [added, setAdded] = useState<BankBranch | null>(null);
+
+  const known = [...(branches.data ?? []), ...(added ? [added] : []), ...(row ? [row] : [])];
+  const nameOf = (id: string) =>
+    known.find(({ bankBranchId }) => bankBranchId === id)?.branchName ?? undefined;
+  const bankName =
+    banks.data?.find(({ bankNameId }) => bankNameId === form.bankNameId)?.bankName ?? row?.bankName;
+  const missing = [banks, branches].filter((list) => list.isLoadingError);
+  const choose = ({ bankBranchId, bankNameId }: BankBranch) =>
+    onChange({ bankBranchId, bankNameId: bankNameId || (row ? form.bankNameId : '') });
+
+  return (
+    <>
+      <SelectField
+        testID="select-bank-account-branch"
+        label={TEXTS.branch}
+        placeholder={TEXTS.chooseBranch}
+        required
+        // An account stays with its bank.
+        options={branchChoices(branches.data ?? [], banks.data ?? [], row?.bankNameId)}
+        value={form.bankBranchId}
+        valueLabel={nameOf(form.bankBranchId)}
+        hint={form.bankBranchId && bankName ? TEXTS.bankOf(bankName) : undefined}
+        loading={banks.isLoading || branches.isLoading}
+        failed={missing.length > 0}
+        onRetry={() => {
+          for (const list of missing) list.refetch();
+        }}
+        disabled={busy}
+        onChange={(id) => {
+          const branch = branches.data?.find(({ bankBranchId }) => bankBranchId === id);
+          if (branch) choose(branch);
+        }}
+      />
+      <View style={[styles.missing, { gap: space[2] }]}>
+        <AppText variant="caption" tone="muted" style={styles.question}>
+          {TEXTS.missingBranch}
+        </AppText>
+        <AppButton
+          testID="btn-bank-account-new-branch"
+          variant="secondary"
+          title={TEXTS.newBranch}
+          disabled={busy}
+          onPress={() => setIsAdding(true)}
+        />
+      </View>
+      {isAdding && (
+        <BranchFormSheet
+          bankNameId={row ? form.bankNameId : undefined}
+          onSaved={(branch) => {
+            if (!branch) return;
+            setAdded(branch);
+            choose(branch);
+          }}
+          onClose={() => setIsAdding(false)}
+        />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  missing: { flexDirection: 'row', alignItems: 'center' },
+  question: { flex: 1 },
+});

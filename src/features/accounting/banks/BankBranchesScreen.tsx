@@ -1,0 +1,192 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { MISSING } from '@/design/format/money';
+import { Screen } from '@/design/layout/Screen';
+import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { FlashList } from '@/design/lists/FlashList';
+import { PullToRefresh } from '@/design/lists/PullToRefresh';
+import { QueryView } from '@/design/lists/QueryView';
+import { useTheme } from '@/design/theme';
+import { menuBackOf } from '@/frame/navigation/menuRoutes';
+import type { Bank } from '../../sales/payment/api';
+import { together } from '../together';
+import { sayDone } from '../write';
+import { BranchFormSheet } from './BranchFormSheet';
+import { banksWithBranches, branchesOf } from './branches';
+import { ConfirmDeleteSheet } from './ConfirmDeleteSheet';
+import { DefinitionCard } from './DefinitionCard';
+import { useAllBranches, useBanks, useDeleteBranch } from './queries';
+import type { BankBranch } from './records';
+
+const TEXTS = {
+  title: 'تعریف شعب بانک',
+  add: 'تعریف شعبه',
+  addTo: 'افزودن شعبه',
+  count: (count: number) => `${toPersianDigits(count)} شعبه`,
+  code: (code: string) => `کد شعبه: ${code}`,
+  failed: 'دریافت شعب بانک انجام نشد.',
+  empty: 'هنوز شعبه‌ای تعریف نشده است.',
+  emptyHint: 'با «تعریف شعبه» اولین شعبهٔ بانک را ثبت کنید.',
+  deleteTitle: 'حذف شعبه',
+  deleteQuestion: (name: string) => `شعبهٔ «${name}» حذف شود؟`,
+  deleted: 'شعبه حذف شد.',
+} as const;
+
+type OpenSheet =
+  { name: 'form'; branch?: BankBranch; bankNameId?: string } | { name: 'delete'; branch: BankBranch };
+
+type Row = { key: string; bank: Bank; count: number } | { key: string; branch: BankBranch };
+
+const rowsOf = (banks: readonly Bank[], branches: readonly BankBranch[]): Row[] =>
+  banksWithBranches(banks, branches).flatMap((bank) => {
+    const own = branchesOf(branches, bank.bankNameId);
+    return [
+      { key: `bank-${bank.bankNameId}`, bank, count: own.length },
+      ...own.map((branch) => ({ key: branch.bankBranchId, branch })),
+    ];
+  });
+
+/** The rows need the banks and the branches. */
+function useBranchRows() {
+  const banks = useBanks();
+  const branches = useAllBranches();
+  return together([banks, branches], banks.data && branches.data && rowsOf(banks.data, branches.data));
+}
+
+/** The bank branches that the business works with, under their banks. */
+export function BankBranchesScreen() {
+  const { space } = useTheme();
+  const { from } = useLocalSearchParams<{ from?: string }>();
+  const [sheet, show] = useState<OpenSheet | null>(null);
+  const query = useBranchRows();
+  const removal = useDeleteBranch();
+  const close = () => show(null);
+  return (
+    <>
+      <ScreenHeader
+        testID="header-bank-branches"
+        title={TEXTS.title}
+        belowAppHeader
+        onBack={menuBackOf(from)}
+      />
+      <Screen testID="screen-bank-branches" scroll={false} insetTop={false}>
+        <AppButton testID="btn-bank-branch-new" title={TEXTS.add} onPress={() => show({ name: 'form' })} />
+        <QueryView
+          testID="bank-branches-error"
+          query={query}
+          failed={TEXTS.failed}
+          skeletons={[72, 72]}
+          hidesOldData={!query.data?.length}
+        >
+          {(rows) =>
+            rows.length ? (
+              <FlashList
+                testID="bank-branches-list"
+                data={rows}
+                keyExtractor={({ key }) => key}
+                getItemType={(row) => ('bank' in row ? 'bank' : 'branch')}
+                renderItem={({ item: row }) => (
+                  <View style={{ paddingBottom: space[2] }}>
+                    {'bank' in row ? (
+                      <BankRow
+                        {...row}
+                        onAdd={() => show({ name: 'form', bankNameId: row.bank.bankNameId })}
+                      />
+                    ) : (
+                      <BranchCard
+                        branch={row.branch}
+                        onEdit={() => show({ name: 'form', branch: row.branch })}
+                        onDelete={() => show({ name: 'delete', branch: row.branch })}
+                      />
+                    )}
+                  </View>
+                )}
+                showsVerticalScrollIndicator={false}
+                refreshControl={<PullToRefresh query={query} />}
+              />
+            ) : (
+              <EmptyState testID="bank-branches-empty" title={TEXTS.empty} description={TEXTS.emptyHint} />
+            )
+          }
+        </QueryView>
+      </Screen>
+      {sheet?.name === 'form' && (
+        <BranchFormSheet branch={sheet.branch} bankNameId={sheet.bankNameId} onClose={close} />
+      )}
+      {sheet?.name === 'delete' && (
+        <ConfirmDeleteSheet
+          testID="sheet-bank-branch-delete"
+          title={TEXTS.deleteTitle}
+          message={TEXTS.deleteQuestion(sheet.branch.branchName ?? '')}
+          onConfirm={async () => {
+            sayDone(await removal.mutateAsync(sheet.branch.bankBranchId), TEXTS.deleted);
+            close();
+          }}
+          onClose={close}
+        />
+      )}
+    </>
+  );
+}
+
+type BankRowProps = { bank: Bank; count: number; onAdd: () => void };
+
+function BankRow({ bank: { bankNameId, bankName }, count, onAdd }: BankRowProps) {
+  const { space } = useTheme();
+  return (
+    <View style={[styles.bank, { gap: space[3], paddingTop: space[2] }]}>
+      <View style={styles.texts}>
+        <AppText variant="heading5" numberOfLines={1}>
+          {bankName || MISSING}
+        </AppText>
+        <AppText variant="caption" tone="muted">
+          {TEXTS.count(count)}
+        </AppText>
+      </View>
+      <AppButton
+        testID={`btn-bank-branch-add-${bankNameId}`}
+        variant="secondary"
+        title={TEXTS.addTo}
+        onPress={onAdd}
+      />
+    </View>
+  );
+}
+
+type BranchCardProps = { branch: BankBranch; onEdit: () => void; onDelete: () => void };
+
+function BranchCard({ branch, onEdit, onDelete }: BranchCardProps) {
+  const { bankBranchId, branchName, branchNo, address, isActive } = branch;
+  return (
+    <DefinitionCard
+      testID={`bank-branch-${bankBranchId}`}
+      title={branchName || MISSING}
+      isActive={isActive}
+      editLabel={`ویرایش شعبهٔ ${branchName ?? ''}`}
+      onEdit={onEdit}
+      deleteTestID={`btn-bank-branch-delete-${bankBranchId}`}
+      deleteLabel={`حذف شعبهٔ ${branchName ?? ''}`}
+      onDelete={onDelete}
+    >
+      <AppText variant="caption" tone="secondary" style={styles.code}>
+        {TEXTS.code(branchNo ?? '')}
+      </AppText>
+      {!!address && (
+        <AppText variant="caption" tone="muted" numberOfLines={2}>
+          {address}
+        </AppText>
+      )}
+    </DefinitionCard>
+  );
+}
+
+const styles = StyleSheet.create({
+  bank: { flexDirection: 'row', alignItems: 'center' },
+  texts: { flex: 1, minWidth: 0 },
+  code: { textAlign: 'left' },
+});

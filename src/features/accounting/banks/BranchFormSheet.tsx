@@ -1,0 +1,155 @@
+import { useState } from 'react';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { TextField } from '@/design/inputs/TextField';
+import { SelectField } from '@/design/pickers/SelectField';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import {
+  type BranchForm,
+  branchFormOf,
+  branchFormProblem,
+  buildCreateBranchBody,
+  buildEditBranchBody,
+  emptyBranchForm,
+  isBranchFormChanged,
+} from './branches';
+import { useBanks, useCreateBranch, useEditBranch } from './queries';
+import type { BankBranch } from './records';
+import { SwitchRow } from './SwitchRow';
+import { FormFooter, useFormSave } from './useFormSave';
+
+const TEXTS = {
+  bank: 'انتخاب بانک',
+  name: 'نام شعبه',
+  code: 'کد شعبه',
+  address: 'آدرس شعبه',
+  state: 'وضعیت شعبه',
+  active: 'فعال',
+  inactive: 'غیرفعال',
+  unchanged: 'تغییری در شعبه داده نشده است.',
+  failed: 'ذخیره شعبه انجام نشد؛ دوباره تلاش کنید.',
+} as const;
+const ADD = { title: 'تعریف شعبه', save: 'افزودن شعبه', done: 'شعبه تعریف شد.' } as const;
+const EDIT = { title: 'ویرایش شعبه', save: 'ثبت تغییرات', done: 'شعبه ویرایش شد.' } as const;
+
+type BranchFormSheetProps = {
+  /** Left out for a new branch. */
+  branch?: BankBranch;
+  /** The bank of a new branch, where it is settled. */
+  bankNameId?: string;
+  /** Without a branch when the service doesn't say what it has saved. */
+  onSaved?: (branch?: BankBranch) => void;
+  onClose: () => void;
+};
+
+export function BranchFormSheet({ branch, bankNameId, onSaved, onClose }: BranchFormSheetProps) {
+  const [typed, setTyped] = useState(() => (branch ? branchFormOf(branch) : emptyBranchForm(bankNameId)));
+  const saving = useFormSave<Partial<BankBranch>>();
+  const banks = useBanks();
+  const create = useCreateBranch();
+  const edit = useEditBranch();
+  const busy = create.isPending || edit.isPending;
+  const isBankLocked = !!branch || !!bankNameId;
+  const texts = branch ? EDIT : ADD;
+  const change = (part: Partial<BranchForm>) => setTyped((last) => ({ ...last, ...part }));
+
+  const onlyBank = banks.data?.length === 1 && !isBankLocked ? banks.data[0]?.bankNameId : undefined;
+  const form = { ...typed, bankNameId: typed.bankNameId || (onlyBank ?? '') };
+
+  const save = () =>
+    saving.save({
+      problem: branchFormProblem(form),
+      isChanged: !branch || isBranchFormChanged(form, branch),
+      write: () =>
+        branch
+          ? edit.mutateAsync(buildEditBranchBody(form, branch.bankBranchId))
+          : create.mutateAsync(buildCreateBranchBody(form)),
+      done: texts.done,
+      failed: TEXTS.failed,
+      onSaved(saved) {
+        const { bankBranchId } = saved ?? {};
+        onSaved?.(
+          bankBranchId
+            ? {
+                ...saved,
+                bankBranchId,
+                bankNameId: saved?.bankNameId || form.bankNameId,
+                branchName: saved?.branchName || form.branchName,
+              }
+            : undefined,
+        );
+        onClose();
+      },
+    });
+
+  return (
+    <BottomSheet
+      visible
+      testID="sheet-bank-branch-form"
+      title={texts.title}
+      busy={busy}
+      onClose={onClose}
+      footer={
+        <FormFooter
+          testID="btn-bank-branch-save"
+          formTestID="bank-branch-form"
+          title={texts.save}
+          problem={saving.problem}
+          isUnchanged={saving.isUnchanged}
+          unchangedText={TEXTS.unchanged}
+          busy={busy}
+          onSave={() => void save()}
+        />
+      }
+    >
+      {banks.isLoading ? (
+        <Skeleton height={48} />
+      ) : (
+        <SelectField
+          testID="select-bank-branch-bank"
+          label={TEXTS.bank}
+          placeholder={TEXTS.bank}
+          required
+          options={(banks.data ?? []).map((bank) => ({
+            value: bank.bankNameId,
+            label: bank.bankName ?? '',
+          }))}
+          value={form.bankNameId}
+          failed={banks.isLoadingError}
+          onRetry={banks.refetch}
+          disabled={isBankLocked || busy}
+          onChange={(chosen) => change({ bankNameId: chosen ?? '' })}
+        />
+      )}
+      <TextField
+        testID="input-bank-branch-name"
+        label={TEXTS.name}
+        editable={!busy}
+        value={typed.branchName}
+        onChangeText={(branchName) => change({ branchName })}
+      />
+      <TextField
+        testID="input-bank-branch-no"
+        label={TEXTS.code}
+        ltr
+        editable={!busy}
+        value={typed.branchNo}
+        onChangeText={(branchNo) => change({ branchNo })}
+      />
+      <TextField
+        testID="input-bank-branch-address"
+        label={TEXTS.address}
+        multiline
+        editable={!busy}
+        value={typed.address}
+        onChangeText={(address) => change({ address })}
+      />
+      <SwitchRow
+        testID="switch-bank-branch-active"
+        label={TEXTS.state}
+        stateLabel={typed.isActive ? TEXTS.active : TEXTS.inactive}
+        value={typed.isActive}
+        onValueChange={(isActive) => change({ isActive })}
+      />
+    </BottomSheet>
+  );
+}

@@ -1,0 +1,33 @@
+import { type DomainValue, fetchDomain } from '@/core/domain';
+import { listOf } from '@/core/replies';
+import { api } from '@/core/services';
+import { writeToFinance } from '../write';
+import type { buildCreateBankAccountBody, buildEditBankAccountBody } from './accounts';
+import type { buildCreateBranchBody, buildEditBranchBody } from './branches';
+import type { BankBranch, OwnerBankAccount } from './records';
+
+export async function fetchAllBranches(signal?: AbortSignal): Promise<BankBranch[]> {
+  const { data } = await api.fin.get('branch/all', { params: { withMeta: true }, signal });
+  return listOf(data);
+}
+
+export async function fetchBankAccounts(signal?: AbortSignal): Promise<OwnerBankAccount[]> {
+  const { data } = await api.fin.post('ownerbank/list', undefined, { signal });
+  return listOf(data);
+}
+
+export const fetchBankDomain = (domain: string, signal?: AbortSignal): Promise<DomainValue[]> =>
+  fetchDomain(domain, { langId: null, signal });
+
+export const createBranch = (branch: ReturnType<typeof buildCreateBranchBody>) =>
+  writeToFinance<Partial<BankBranch>>('post', 'branch', branch);
+export const editBranch = (branch: ReturnType<typeof buildEditBranchBody>) =>
+  writeToFinance<Partial<BankBranch>>('put', 'branch', branch);
+export const deleteBranch = (bankBranchId: string) => writeToFinance('post', 'branch/del', { bankBranchId });
+
+export const createBankAccount = (account: ReturnType<typeof buildCreateBankAccountBody>) =>
+  writeToFinance('post', 'ownerbank', account);
+export const editBankAccount = (account: ReturnType<typeof buildEditBankAccountBody>) =>
+  writeToFinance('put', 'ownerbank', account);
+export const deleteBankAccount = (detailId: string) =>
+  writeToFinance('post', 'ownerbank/del', { detailIds: [detailId] });

@@ -1,0 +1,112 @@
+import { toPersianDigits } from '@/core/digits';
+import type { SelectOption } from '@/design/pickers/SelectField';
+import type { Bank } from '../../sales/payment/api';
+import type { BankBranch } from './records';
+
+export const BANK_BRANCH_MENU_PATH = '/accounting/bank-branch';
+
+const TEXTS = { code: 'کد', inactive: 'غیرفعال' } as const;
+
+export type BranchForm = {
+  bankNameId: string;
+  branchName: string;
+  branchNo: string;
+  address: string;
+  isActive: boolean;
+};
+
+export const emptyBranchForm = (bankNameId = ''): BranchForm => ({
+  bankNameId,
+  branchName: '',
+  branchNo: '',
+  address: '',
+  isActive: true,
+});
+
+export const branchFormOf = ({
+  bankNameId,
+  branchName,
+  branchNo,
+  address,
+  isActive,
+}: BankBranch): BranchForm => ({
+  bankNameId: bankNameId ?? '',
+  branchName: branchName ?? '',
+  branchNo: branchNo ?? '',
+  address: address ?? '',
+  isActive: !!isActive,
+});
+
+export function branchFormProblem(form: BranchForm): string | null {
+  if (!form.bankNameId) return 'انتخاب بانک الزامی است.';
+  if (!form.branchName.trim()) return 'نام شعبه الزامی است.';
+  if (!form.branchNo.trim()) return 'کد شعبه الزامی است.';
+  if (!form.address.trim()) return 'آدرس شعبه الزامی است.';
+  return null;
+}
+
+export const buildCreateBranchBody = ({
+  isActive,
+  bankNameId,
+  address,
+  branchNo,
+  branchName,
+}: BranchForm) => ({ isActive, bankNameId, address, branchNo, branchName });
+
+/** A branch stays with its bank. */
+export const buildEditBranchBody = (
+  { address, isActive, branchName, branchNo }: BranchForm,
+  bankBranchId: string,
+) => ({ address, isActive, branchName, branchNo, bankBranchId });
+
+export const isFormChanged = <Form extends object>(form: Form, stored: Form): boolean =>
+  (Object.keys(form) as (keyof Form)[]).some((field) => form[field] !== stored[field]);
+
+export const isBranchFormChanged = (form: BranchForm, branch: BankBranch) =>
+  isFormChanged(form, branchFormOf(branch));
+
+const persianOrder = new Intl.Collator('fa');
+
+/** The branches to choose from, of one bank or of all: the active ones first. */
+export function branchChoices(
+  branches: readonly BankBranch[],
+  banks: readonly Bank[],
+  bankNameId?: string | null,
+): SelectOption[] {
+  const bankNames = new Map(banks.map((bank) => [bank.bankNameId, bank.bankName ?? '']));
+  return branches
+    .filter((branch) => !bankNameId || branch.bankNameId === bankNameId)
+    .map((branch) => ({
+      branch,
+      bankName: bankNames.get(branch.bankNameId ?? '') ?? '',
+      branchName: branch.branchName ?? '',
+    }))
+    .sort(
+      (a, b) =>
+        Number(!!b.branch.isActive) - Number(!!a.branch.isActive) ||
+        persianOrder.compare(a.bankName, b.bankName) ||
+        persianOrder.compare(a.branchName, b.branchName),
+    )
+    .map(({ branch: { bankBranchId, branchNo, isActive }, bankName, branchName }) => ({
+      value: bankBranchId,
+      label: branchName,
+      detail: [
+        bankName,
+        branchNo && `${TEXTS.code} ${toPersianDigits(branchNo)}`,
+        !isActive && TEXTS.inactive,
+      ]
+        .filter(Boolean)
+        .join(' · '),
+    }));
+}
+
+export function banksWithBranches<Row extends Bank>(
+  banks: readonly Row[],
+  branches: readonly BankBranch[],
+): Row[] {
+  const used = new Set(branches.map(({ bankNameId }) => bankNameId));
+  return banks.filter(({ bankNameId }) => used.has(bankNameId));
+}
+
+export const branchesOf = (branches: readonly BankBranch[], bankNameId: string) =>
+  branches.filter((branch) => branch.bankNameId === bankNameId);

@@ -1,0 +1,22 @@
+import type { ShopId } from '@/core/queries';
+import { CHECKS_KEY } from '../banks/keys';
+import type { ReminderFilters } from '../reminders/records';
+import type { ChequeListBody } from './records';
+
+/** Of the cheques and of the due reminders. */
+export const checksKeys = {
+  /** The lists and histories of a business. */
+  cheques: (shop: ShopId) => [...CHECKS_KEY, 'cheques', shop] as const,
+  /** The lists of one direction begin alike. */
+  chequeList: (shop: ShopId, { isReceipt, chequeState, detailId, searchText }: ChequeListBody) =>
+    [...checksKeys.cheques(shop), isReceipt, chequeState.join(','), detailId, searchText] as const,
+  chequeHistory: (shop: ShopId, chequeId: string) =>
+    [...checksKeys.cheques(shop), 'history', chequeId] as const,
+  /** The same for every business. */
+  chequeStates: [...CHECKS_KEY, 'chequeStates'] as const,
+  bankAccounts: (shop: ShopId) => [...CHECKS_KEY, 'bankAccounts', shop] as const,
+  reminders: (shop: ShopId) => [...CHECKS_KEY, 'reminders', shop] as const,
+  reminderList: (shop: ShopId, { fromDate, severity }: ReminderFilters) =>
+    [...checksKeys.reminders(shop), fromDate, severity] as const,
+  smsSetting: (shop: ShopId) => [...CHECKS_KEY, 'smsSetting', shop] as const,
+};

@@ -1,0 +1,36 @@
+import { View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { withRial } from '@/design/format/texts';
+import { useTheme } from '@/design/theme';
+import { amountText, type FlatColumn } from '@/frame/tables/columns';
+import { FigureLine } from './FigureLine';
+import type { AccountingReceipt } from './records';
+import { amountColumns } from './rules';
+
+type AmountsCardProps = { row: AccountingReceipt; columns: readonly FlatColumn[] };
+
+export function AmountsCard({ row, columns }: AmountsCardProps) {
+  const { color, radius, space } = useTheme();
+  const amounts = amountColumns(columns);
+  if (!amounts.length) return null;
+  return (
+    <View
+      style={{
+        gap: space[2],
+        padding: space[3],
+        borderRadius: radius.md,
+        backgroundColor: color.accentSubtle,
+      }}
+    >
+      {amounts.map(({ field, header }, index) => (
+        <FigureLine
+          key={field}
+          label={header}
+          value={toPersianDigits(withRial(amountText(row, field)))}
+          labelVariant={index ? 'body' : 'label'}
+          variant={index ? 'body' : 'label'}
+        />
+      ))}
+    </View>
+  );
+}

@@ -1,0 +1,29 @@
+import { View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { useTheme } from '@/design/theme';
+import { FigureLine } from './FigureLine';
+import type { KeyValue } from './rules';
+
+/** The pairs that have a value, one a line. */
+export function KeyValues({ rows }: { rows: readonly KeyValue[] }) {
+  const { color, space } = useTheme();
+  const shown = rows.filter(([, value]) => value);
+  return (
+    <View>
+      {shown.map(([label, value], index) => (
+        <View
+          key={index}
+          accessible
+          accessibilityLabel={`${label}، ${value}`}
+          style={{
+            paddingVertical: space[2],
+            borderTopWidth: index ? 1 : 0,
+            borderTopColor: color.borderSubtle,
+          }}
+        >
+          <FigureLine label={label} value={toPersianDigits(value ?? '')} />
+        </View>
+      ))}
+    </View>
+  );
+}

@@ -1,0 +1,77 @@
+import { useQueries, useQuery } from '@tanstack/react-query';
+import { MINUTE_MS, useShopId } from '@/core/queries';
+import { together } from '../together';
+import {
+  fetchAccountNames,
+  fetchCashNames,
+  fetchInstrumentList,
+  fetchPaymentHistory,
+  fetchReceipt,
+  fetchReceiptAttachments,
+} from './api';
+import { receiptsKeys } from './keys';
+import { INCOMING_INSTRUMENTS, picturesByInstrument } from './rules';
+
+const SHARED = { staleTime: MINUTE_MS, retry: false } as const;
+
+export const useReceipt = (receiptId: string) =>
+  useQuery({
+    ...SHARED,
+    queryKey: receiptsKeys.row(useShopId(), receiptId),
+    queryFn: ({ signal }) => fetchReceipt(receiptId, signal),
+  });
+
+export function useReceiptInstruments(receiptId: string) {
+  const shop = useShopId();
+  return useQueries({
+    queries: INCOMING_INSTRUMENTS.map((instrument) => ({
+      ...SHARED,
+      queryKey: receiptsKeys.instruments(shop, receiptId, instrument.key),
+      queryFn: ({ signal }: { signal: AbortSignal }) => fetchInstrumentList(instrument, receiptId, signal),
+    })),
+    combine: (queries) => {
+      const lists = queries.flatMap(({ data }) => data ?? []);
+      return together(queries, lists.length === queries.length ? lists : undefined);
+    },
+  });
+}
+
+export const useReceiptPictures = (receiptId: string) =>
+  useQuery({
+    ...SHARED,
+    queryKey: receiptsKeys.attachments(useShopId(), receiptId),
+    queryFn: async ({ signal }) => picturesByInstrument(await fetchReceiptAttachments(receiptId, signal)),
+  });
+
+/** What the accounts and cash boxes of the business are called. */
+export function useReceiptNames() {
+  const shop = useShopId();
+  const shared = { ...SHARED, staleTime: 5 * MINUTE_MS } as const;
+  const accounts = useQuery({
+    ...shared,
+    queryKey: receiptsKeys.accounts(shop),
+    queryFn: ({ signal }) => fetchAccountNames(signal),
+  });
+  const cashBoxes = useQuery({
+    ...shared,
+    queryKey: receiptsKeys.cashBoxes(shop),
+    queryFn: ({ signal }) => fetchCashNames(signal),
+  });
+  return {
+    accounts: accounts.data,
+    cashBoxes: cashBoxes.data,
+    isLoading: accounts.isLoading || cashBoxes.isLoading,
+  };
+}
+
+type Id = string | null | undefined;
+
+export function usePaymentHistory(orderId: Id, shopGradeId: Id, enabled: boolean) {
+  const [order, grade] = [orderId ?? '', shopGradeId ?? ''];
+  return useQuery({
+    ...SHARED,
+    queryKey: receiptsKeys.payments(useShopId(), order, grade),
+    queryFn: ({ signal }) => fetchPaymentHistory(order, grade, signal),
+    enabled: enabled && !!order && !!grade,
+  });
+}

@@ -1,0 +1,79 @@
+import '@shopify/flash-list/jestSetup';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { ApiError } from '@/core/envelope';
+import { checksFixtures } from '@/fixtures/cheques';
+import { showInApp, signInBuyer } from '@/testing/render';
+import { answerRequests } from '@/testing/server';
+import { DueRemindersScreen } from './DueRemindersScreen';
+import { RECEIVABLE_SMS_REMINDER_SETTING_ID } from './rules';
+
+type Answers = Parameters<typeof answerRequests>[0];
+
+async function show(answers: Answers = {}) {
+  const sent = answerRequests({
+    ...Object.fromEntries(
+      checksFixtures().map(({ method, path, reply }) => [
+        `${method} ${path}`,
+        ({ body }: { body: unknown }) => reply(body, path),
+      ]),
+    ),
+    ...answers,
+  });
+  await signInBuyer();
+  await showInApp(<DueRemindersScreen />);
+  await screen.findByText('۴ یادآور');
+  return () => sent.filter(({ url }) => url === 'receivable/reminder/list').map(({ body }) => body);
+}
+
+const press = async (testID: string) => fireEvent.press(await screen.findByTestId(testID));
+
+test('a search narrows what was read, filters what is asked for', async () => {
+  const lists = await show();
+  await fireEvent.changeText(screen.getByTestId('input-reminder-search'), '۱۸۲۰۰');
+  expect(screen.getByText('۱ از ۴ یادآور')).toBeTruthy();
+  await press('btn-reminder-filter');
+  await press('reminder-severity-4');
+  await press('btn-reminder-filters-apply');
+  expect(await screen.findByText('یادآوری با این جست‌وجو پیدا نشد.')).toBeTruthy();
+  expect(lists()).toEqual([
+    { fromDate: null, severity: null },
+    { fromDate: null, severity: 4 },
+  ]);
+  await press('btn-reminder-clear-filters');
+  expect(await screen.findByText('۴ یادآور')).toBeTruthy();
+});
+
+test('a preview changes nothing; a run reads the list again', async () => {
+  let fails = false;
+  const lists = await show({
+    'POST receivable/reminder/run': () => {
+      if (fails) throw new ApiError('server', 'خراب');
+      return null;
+    },
+  });
+  await press('btn-run-reminders');
+  await press('btn-run-reminders-submit');
+  expect(await screen.findByText('پیش‌نمایش: هیچ قلمی در پنجره یادآوری نیست.')).toBeTruthy();
+  expect(lists()).toHaveLength(1);
+  await press('check-run-reminders-dry');
+  await press('btn-run-reminders-submit');
+  await waitFor(() => expect(lists()).toHaveLength(2));
+  fails = true;
+  await press('btn-run-reminders-submit');
+  expect(await screen.findByText('خراب')).toBeTruthy();
+  expect(screen.getByTestId('run-result-empty')).toBeTruthy();
+});
+
+test('says that no text messages are sent only once that is known', async () => {
+  await show({ 'POST ownerSystemSetting/list': () => new Promise(() => {}) });
+  expect(screen.queryByTestId('reminders-sms-off')).toBeNull();
+  expect(screen.getAllByText('پیامک غیرفعال')).toHaveLength(4);
+  await screen.unmount();
+  await show({
+    'POST ownerSystemSetting/list': () => [
+      { systemSettingId: RECEIVABLE_SMS_REMINDER_SETTING_ID, boolValue: true },
+    ],
+  });
+  expect(await screen.findAllByText('۲ پیامک')).toHaveLength(2);
+  expect(screen.queryByTestId('reminders-sms-off')).toBeNull();
+});

@@ -1,0 +1,208 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { formatMoney, MISSING } from '@/design/format/money';
+import { SearchField } from '@/design/inputs/SearchField';
+import { Screen } from '@/design/layout/Screen';
+import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { ListCaption } from '@/design/lists/ListCaption';
+import { QueryView } from '@/design/lists/QueryView';
+import { MdiIcon } from '@/design/MdiIcon';
+import { FilterButton } from '@/design/sheets/FilterButton';
+import { useTheme } from '@/design/theme';
+import { backToMore } from '@/frame/navigation/menuRoutes';
+import { useIsOpenTab } from '@/frame/navigation/openTab';
+import { CardList } from '../CardList';
+import { useReceivableSmsSetting, useReminderList } from './queries';
+import { ReminderCard } from './ReminderCard';
+import { ReminderFilterSheet } from './ReminderFilterSheet';
+import { RunReminderSheet } from './RunReminderSheet';
+import type { DueReminder, ReminderListHeader } from './records';
+import {
+  EMPTY_REMINDER_FILTERS,
+  filterReminders,
+  reminderEmptyText,
+  reminderFilterCount,
+  SMS_DISABLED_TEXT,
+} from './rules';
+
+const TEXTS = {
+  title: 'یادآورهای سررسید',
+  run: 'اجرای یادآور',
+  runLabel: 'اجرای یادآور سررسید',
+  search: 'نوع، شدت، تاریخ یا مبلغ',
+  searchLabel: 'جستجوی یادآور',
+  count: (shown: number, loaded: number) =>
+    toPersianDigits(shown === loaded ? `${loaded} یادآور` : `${shown} از ${loaded} یادآور`),
+  failed: 'تاریخچه یادآورهای سررسید در دسترس نیست.',
+  summary: 'خلاصه یادآورها',
+  total: (count: number, fromDay: string) => toPersianDigits(`${count} یادآور از ${fromDay}`),
+  severe: (count: number) => `${toPersianDigits(count)} معوق سنگین`,
+  amount: (amount: string) => `جمع بدهی یادآوری‌شده: ${amount} ریال`,
+} as const;
+
+const NO_REMINDERS: DueReminder[] = [];
+
+/** The reminders that were sent for what falls due. */
+export function DueRemindersScreen() {
+  const [isRunning, setIsRunning] = useState(false);
+  // The tabs keep a screen that was left; each visit begins anew.
+  const isOpen = useIsOpenTab();
+  return (
+    <>
+      <ScreenHeader
+        testID="header-due-reminders"
+        title={TEXTS.title}
+        belowAppHeader
+        onBack={backToMore}
+        action={<RunButton onPress={() => setIsRunning(true)} />}
+      />
+      <Screen testID="screen-due-reminders" scroll={false} insetTop={false}>
+        {isOpen && <Reminders />}
+      </Screen>
+      {isRunning && <RunReminderSheet onClose={() => setIsRunning(false)} />}
+    </>
+  );
+}
+
+function RunButton({ onPress }: { onPress: () => void }) {
+  const { color, controlHeight, radius, space } = useTheme();
+  return (
+    <Pressable
+      testID="btn-run-reminders"
+      accessibilityRole="button"
+      accessibilityLabel={TEXTS.runLabel}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.run,
+        {
+          gap: space[1],
+          minHeight: controlHeight.md,
+          paddingHorizontal: space[3],
+          borderRadius: radius.full,
+          borderColor: color.accentDefault,
+          backgroundColor: pressed ? color.accentSubtle : color.bgSurface,
+        },
+      ]}
+    >
+      <MdiIcon name="play-outline" size={18} color={color.accentDefault} />
+      <AppText variant="caption" tone="accent">
+        {TEXTS.run}
+      </AppText>
+    </Pressable>
+  );
+}
+
+function Reminders() {
+  const { space } = useTheme();
+  const [filters, setFilters] = useState(EMPTY_REMINDER_FILTERS);
+  const [search, setSearch] = useState('');
+  const [isFiltering, setIsFiltering] = useState(false);
+
+  const sms = useReceivableSmsSetting();
+  const query = useReminderList(filters);
+  const loaded = query.data?.rows ?? NO_REMINDERS;
+  const shown = filterReminders(loaded, search);
+  const filterCount = reminderFilterCount(filters);
+
+  return (
+    <>
+      <SearchField
+        testID="input-reminder-search"
+        placeholder={TEXTS.search}
+        accessibilityLabel={TEXTS.searchLabel}
+        value={search}
+        onChangeText={setSearch}
+        busy={query.isFetching && !loaded.length}
+      />
+      <View style={[styles.bar, { gap: space[3] }]}>
+        <ListCaption
+          text={TEXTS.count(shown.length, loaded.length)}
+          clearTestID="btn-reminder-clear-filters"
+          onClear={
+            filterCount || search.trim()
+              ? () => {
+                  setSearch('');
+                  setFilters(EMPTY_REMINDER_FILTERS);
+                }
+              : undefined
+          }
+        />
+        <FilterButton testID="btn-reminder-filter" count={filterCount} onPress={() => setIsFiltering(true)} />
+      </View>
+      <QueryView
+        testID="reminders-error"
+        query={query}
+        failed={TEXTS.failed}
+        skeletons={[140, 140, 140]}
+        hidesOldData={!loaded.length}
+      >
+        {({ header }) => (
+          <CardList
+            testID="reminders-list"
+            rows={shown}
+            keyOf={({ reminderId }) => reminderId}
+            renderCard={(reminder) => <ReminderCard reminder={reminder} isSmsEnabled={sms.isEnabled} />}
+            question={JSON.stringify([filters, search])}
+            query={query}
+            ListHeaderComponent={
+              <View style={{ gap: space[3], paddingBottom: space[3] }}>
+                <ReminderSummary header={header} />
+                {sms.isKnown && !sms.isEnabled && (
+                  <InlineMessage testID="reminders-sms-off" tone="warning" text={SMS_DISABLED_TEXT} />
+                )}
+              </View>
+            }
+            empty={<EmptyState testID="reminders-empty" title={reminderEmptyText(loaded.length, filters)} />}
+          />
+        )}
+      </QueryView>
+      {isFiltering && (
+        <ReminderFilterSheet
+          value={filters}
+          onApply={(chosen) => {
+            setFilters(chosen);
+            setIsFiltering(false);
+          }}
+          onClose={() => setIsFiltering(false)}
+        />
+      )}
+    </>
+  );
+}
+
+function ReminderSummary({ header }: { header: ReminderListHeader | undefined }) {
+  const { color, radius, space } = useTheme();
+  const { total, severeCount, totalAmount, fromDateStr } = header ?? {};
+  return (
+    <View
+      testID="reminders-summary"
+      accessible
+      accessibilityLabel={TEXTS.summary}
+      style={{
+        gap: space[1],
+        padding: space[3],
+        borderRadius: radius.md,
+        backgroundColor: color.bgSurfaceSunken,
+      }}
+    >
+      {[
+        TEXTS.total(total ?? 0, fromDateStr || MISSING),
+        TEXTS.severe(severeCount ?? 0),
+        TEXTS.amount(formatMoney(totalAmount ?? 0)),
+      ].map((line) => (
+        <AppText key={line} variant="caption" tone="secondary">
+          {line}
+        </AppText>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  run: { flexDirection: 'row', alignItems: 'center', borderWidth: 1 },
+  bar: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+});

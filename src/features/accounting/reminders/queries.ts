@@ -1,0 +1,39 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { invalidate, keepRowsOf, MINUTE_MS, useShopId } from '@/core/queries';
+import { checksKeys } from '../cheques/keys';
+import { fetchReminderList, fetchSystemSettings, runReminders } from './api';
+import type { ReminderFilters } from './records';
+import { RECEIVABLE_SMS_REMINDER_SETTING_ID } from './rules';
+
+export function useReminderList(filters: ReminderFilters) {
+  const shop = useShopId();
+  return useQuery({
+    queryKey: checksKeys.reminderList(shop, filters),
+    queryFn: ({ signal }) => fetchReminderList(filters, signal),
+    retry: false,
+    placeholderData: keepRowsOf(checksKeys.reminders(shop)),
+  });
+}
+
+/** Whether reminders go out as text messages too; that is known once the setting was read. */
+export function useReceivableSmsSetting() {
+  const { data, isSuccess } = useQuery({
+    queryKey: checksKeys.smsSetting(useShopId()),
+    queryFn: ({ signal }) => fetchSystemSettings([RECEIVABLE_SMS_REMINDER_SETTING_ID], signal),
+    staleTime: 5 * MINUTE_MS,
+  });
+  const setting = data?.find(({ systemSettingId }) => systemSettingId === RECEIVABLE_SMS_REMINDER_SETTING_ID);
+  return { isEnabled: setting?.boolValue === true, isKnown: isSuccess };
+}
+
+/** Takes whether the run is a dry one, which changes nothing. */
+export function useRunReminders() {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return useMutation({
+    mutationFn: runReminders,
+    onSuccess: (_, isDryRun) => {
+      if (!isDryRun) void invalidate(client, [checksKeys.reminders(shop)]);
+    },
+  });
+}

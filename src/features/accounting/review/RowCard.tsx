@@ -1,0 +1,137 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { Card } from '@/design/layout/Card';
+import { type Theme, useTheme } from '@/design/theme';
+import { type FlatColumn, MISSING_VALUE, type TableRow } from '@/frame/tables/columns';
+import { DIRECTION } from '@/platform/direction';
+import { amountValueOf, cellText, isAmountField, type TotalLine } from './cells';
+import { FieldLine } from './FieldLine';
+
+function amountColor({ color }: Theme, field: string, value: string): string | undefined {
+  const amount = amountValueOf(value);
+  if (amount === 0) return undefined;
+  switch (field) {
+    case 'debitStr':
+    case 'remDebitStr':
+      return color.statusDangerText;
+    case 'creditStr':
+    case 'remCreditStr':
+      return color.statusSuccessText;
+    case 'runningBalance_ScopedStr':
+      return amount < 0 ? color.statusDangerText : undefined;
+    default:
+      return undefined;
+  }
+}
+
+type FieldProps = {
+  label: string;
+  value: string;
+  /** Gives an amount its colour. */
+  field: string;
+};
+
+function Field({ label, value, field }: FieldProps) {
+  const theme = useTheme();
+  return (
+    <FieldLine
+      label={label}
+      value={value}
+      variant={isAmountField(field) ? 'label' : 'body'}
+      color={amountColor(theme, field, value)}
+    />
+  );
+}
+
+type RowCardProps = {
+  title: string;
+  subtitle?: string;
+  columns: readonly FlatColumn[];
+  row: TableRow;
+  selected?: boolean;
+  onPress?: () => void;
+  accessibilityLabel: string;
+  testID: string;
+  /** Stands under the title. */
+  badges?: ReactNode;
+  /** Stands under the content, outside its button. */
+  footer?: ReactNode;
+};
+
+/** A row of the review, whatever its level. */
+export function RowCard({
+  title,
+  subtitle,
+  columns,
+  row,
+  selected = false,
+  onPress,
+  accessibilityLabel,
+  testID,
+  badges,
+  footer,
+}: RowCardProps) {
+  const { color, space } = useTheme();
+  const content = (
+    <>
+      <View style={[styles.head, { gap: space[3] }]}>
+        <AppText variant="label" numberOfLines={2} style={styles.title}>
+          {title || MISSING_VALUE}
+        </AppText>
+        {!!subtitle && (
+          <AppText variant="caption" tone="muted" {...DIRECTION.ltr}>
+            {subtitle}
+          </AppText>
+        )}
+      </View>
+      {badges}
+      {columns.map((column) => (
+        <Field key={column.field} label={column.header} value={cellText(row, column)} field={column.field} />
+      ))}
+    </>
+  );
+  return (
+    <View style={{ paddingBottom: space[3] }}>
+      <Card background={selected ? color.accentSubtle : undefined}>
+        {onPress ? (
+          <Pressable
+            testID={testID}
+            accessibilityRole="button"
+            accessibilityLabel={accessibilityLabel}
+            accessibilityState={{ selected }}
+            onPress={onPress}
+            style={({ pressed }) => [{ gap: space[2] }, pressed && styles.pressed]}
+          >
+            {content}
+          </Pressable>
+        ) : (
+          <View testID={testID} accessibilityLabel={accessibilityLabel} style={{ gap: space[2] }}>
+            {content}
+          </View>
+        )}
+        {footer}
+      </Card>
+    </View>
+  );
+}
+
+/** What the service has summed up over the whole list. */
+export function TotalsCard({ totals, testID }: { totals: readonly TotalLine[]; testID: string }) {
+  const { color } = useTheme();
+  if (!totals.length) return null;
+  return (
+    <Card testID={testID} background={color.bgSurfaceSunken}>
+      {totals.map(({ field, label, value }) => (
+        <Field key={field} label={label} value={toPersianDigits(value)} field={field} />
+      ))}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between' },
+  title: { flexShrink: 1 },
+  pressed: { opacity: 0.7 },
+});

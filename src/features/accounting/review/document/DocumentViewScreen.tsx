@@ -1,0 +1,151 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { formatMoney } from '@/design/format/money';
+import { Badge } from '@/design/layout/Badge';
+import { Card } from '@/design/layout/Card';
+import { Screen } from '@/design/layout/Screen';
+import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { FlashList } from '@/design/lists/FlashList';
+import { PullToRefresh } from '@/design/lists/PullToRefresh';
+import { QueryView } from '@/design/lists/QueryView';
+import { useTheme } from '@/design/theme';
+import { columnText, jalaliText, MISSING_VALUE } from '@/frame/tables/columns';
+import { DIRECTION } from '@/platform/direction';
+import { FieldLine } from '../FieldLine';
+import type { AccountingDocument, Journal } from './api';
+import { useDocument } from './queries';
+
+const TEXTS = {
+  title: 'سند حسابداری',
+  numbered: (number: string) => `سند \u2066${toPersianDigits(number)}\u2069`,
+  failed: 'دریافت سند با خطا مواجه شد.',
+  notFound: 'سند پیدا نشد',
+  rows: (count: number) => `ردیف‌های سند (${toPersianDigits(count)})`,
+  rowsFailed: 'ردیف‌های سند خوانده نشد. دوباره تلاش کنید.',
+  noRows: 'ردیفی برای این سند ثبت نشده است.',
+} as const;
+
+/** One accounting document as the service gives it. */
+export function DocumentViewScreen() {
+  const { id = '' } = useLocalSearchParams<{ id: string }>();
+  const router = useRouter();
+  const { header, journal } = useDocument(id);
+  const document = header.data;
+  const both = {
+    isRefetching: header.isRefetching || journal.isRefetching,
+    refetch: () => Promise.all([header.refetch(), journal.refetch()]),
+  };
+  return (
+    <>
+      <ScreenHeader
+        title={document?.documentNoStr ? TEXTS.numbered(document.documentNoStr) : TEXTS.title}
+        onBack={() => (router.canGoBack() ? router.back() : router.replace('/orders'))}
+      />
+      <Screen
+        testID="screen-document-view"
+        insetTop={false}
+        scroll={!document}
+        onRefresh={() => void both.refetch()}
+        refreshing={both.isRefetching}
+      >
+        <QueryView query={header} failed={TEXTS.failed} skeletons={[140, 220]}>
+          {(found) =>
+            found ? (
+              <DocumentRows document={found} journal={journal} refresh={both} />
+            ) : (
+              <EmptyState title={TEXTS.notFound} />
+            )
+          }
+        </QueryView>
+      </Screen>
+    </>
+  );
+}
+
+type DocumentRowsProps = {
+  document: AccountingDocument;
+  journal: ReturnType<typeof useDocument>['journal'];
+  refresh: { isRefetching: boolean; refetch: () => unknown };
+};
+
+const NO_ROWS: Journal['rows'] = [];
+
+/** One list for the whole document: it can have thousands of rows. */
+function DocumentRows({ document, journal, refresh }: DocumentRowsProps) {
+  const { space } = useTheme();
+  const shown = journal.isError ? undefined : journal.data;
+  return (
+    <FlashList
+      testID="document-journal"
+      data={shown?.rows ?? NO_ROWS}
+      keyExtractor={(_, index) => String(index)}
+      showsVerticalScrollIndicator={false}
+      refreshControl={<PullToRefresh query={refresh} />}
+      renderItem={({ item: row }) => (
+        <View style={{ paddingBottom: space[3] }}>
+          <Card testID="document-row">
+            {shown?.columns.map((column) => (
+              <FieldLine
+                key={column.field}
+                tone="secondary"
+                label={column.header}
+                value={toPersianDigits(columnText(row, column))}
+              />
+            ))}
+          </Card>
+        </View>
+      )}
+      ListHeaderComponent={
+        <View style={{ gap: space[3], paddingBottom: space[3] }}>
+          <HeaderCard document={document} />
+          <QueryView
+            query={{ ...journal, error: null }}
+            failed={TEXTS.rowsFailed}
+            skeletons={[180]}
+            hidesOldData
+          >
+            {({ rows }) => (
+              <AppText variant="caption" tone="muted">
+                {rows.length ? TEXTS.rows(rows.length) : TEXTS.noRows}
+              </AppText>
+            )}
+          </QueryView>
+        </View>
+      }
+    />
+  );
+}
+
+const factsOf = ({ regDate, description, amount, author }: AccountingDocument) =>
+  [
+    ['تاریخ سند', regDate && jalaliText(regDate)],
+    ['شرح', description],
+    ['مبلغ (ریال)', typeof amount === 'number' ? formatMoney(amount) : amount],
+    ['ثبت‌کننده', author],
+  ] as const;
+
+function HeaderCard({ document }: { document: AccountingDocument }) {
+  const { space } = useTheme();
+  const { documentNoStr, tempRegNumber, status } = document;
+  return (
+    <Card testID="card-document-header">
+      <View style={[styles.heading, { gap: space[3] }]}>
+        <AppText variant="heading4" {...DIRECTION.ltr} style={styles.number}>
+          {toPersianDigits(documentNoStr || tempRegNumber || MISSING_VALUE)}
+        </AppText>
+        {!!status && <Badge label={status} />}
+      </View>
+      {factsOf(document).map(
+        ([label, value]) => !!value && <FieldLine key={label} tone="secondary" label={label} value={value} />,
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  heading: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  number: { flexShrink: 1 },
+});

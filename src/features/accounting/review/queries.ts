@@ -1,0 +1,109 @@
+import { queryOptions, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
+import { MINUTE_MS, refreshWhileShort, type ShopId, useRefetchFromTop, useShopId } from '@/core/queries';
+import { fetchAccounts, fetchDefaultFiscalYearId, fetchDetails, fetchDocuments } from './api';
+import { isNumberRangeInvalid, type ReviewFilters } from './filters';
+import { accountReviewKeys } from './keys';
+import type { AccountLevel, ReviewSelection } from './levels';
+import type { ReviewPage } from './records';
+import {
+  accountListBody,
+  DETAIL_PAGE_SIZE,
+  DOCUMENT_PAGE_SIZE,
+  detailListBody,
+  documentDetailBody,
+  type FilterModel,
+  type FiscalYearId,
+  gridRequestOf,
+  type SortModel,
+} from './requests';
+
+const SHARED = { staleTime: MINUTE_MS / 2, retry: false } as const;
+
+const fiscalYearQuery = (shop: ShopId) =>
+  queryOptions({
+    queryKey: accountReviewKeys.fiscalYear(shop),
+    queryFn: ({ signal }) => fetchDefaultFiscalYearId(signal),
+    staleTime: Number.POSITIVE_INFINITY,
+  });
+
+/** Null when the business has defined none. */
+export const useDefaultFiscalYear = () => useQuery(fiscalYearQuery(useShopId()));
+
+/** For what can't go on without it: waits for the year, and asks again for one that failed to come. */
+export function useFetchFiscalYear() {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return () => client.fetchQuery(fiscalYearQuery(shop));
+}
+
+export function useAccountLevel(level: AccountLevel, filters: ReviewFilters, selection: ReviewSelection) {
+  const body = accountListBody(level, filters, selection);
+  return useQuery({
+    ...SHARED,
+    queryKey: accountReviewKeys.accounts(useShopId(), body),
+    queryFn: ({ signal }) => fetchAccounts(body, signal),
+  });
+}
+
+/** How many rows are loaded, unless the last page was the end. */
+function loadedBefore<Row>(pages: readonly ReviewPage<Row>[], pageSize: number): number | undefined {
+  const last = pages.at(-1);
+  const loaded = pages.reduce((count, { rows }) => count + rows.length, 0);
+  return !last || last.rows.length < pageSize || loaded >= last.total ? undefined : loaded;
+}
+
+export function useDetailLevel(
+  filters: ReviewFilters,
+  selection: ReviewSelection,
+  sortModel: SortModel,
+  filterModel: FilterModel,
+) {
+  const body = detailListBody(filters, selection);
+  const queryKey = accountReviewKeys.details(useShopId(), { ...body, sortModel, filterModel });
+  return useRefetchFromTop(
+    queryKey,
+    useInfiniteQuery({
+      ...SHARED,
+      ...refreshWhileShort,
+      queryKey,
+      queryFn: ({ pageParam, signal }) =>
+        fetchDetails(
+          { ...body, ...gridRequestOf(pageParam, DETAIL_PAGE_SIZE, sortModel, filterModel) },
+          signal,
+        ),
+      initialPageParam: 0,
+      getNextPageParam: (_, pages) => loadedBefore(pages, DETAIL_PAGE_SIZE),
+    }),
+  );
+}
+
+export type DateOrder = 'desc' | 'asc';
+export const sortModelOf = (sort: DateOrder): SortModel => [{ colId: 'regDate', sort }];
+
+export function useDocumentTurnover(
+  filters: ReviewFilters,
+  selection: ReviewSelection,
+  fiscalYearId: FiscalYearId,
+  order: DateOrder,
+) {
+  const body = documentDetailBody(filters, selection, fiscalYearId);
+  const sortModel = sortModelOf(order);
+  const queryKey = accountReviewKeys.documents(useShopId(), { ...body, sortModel });
+  return useRefetchFromTop(
+    queryKey,
+    useInfiniteQuery({
+      ...SHARED,
+      ...refreshWhileShort,
+      queryKey,
+      queryFn: ({ pageParam, signal }) =>
+        fetchDocuments(
+          { ...body, pageNumber: pageParam, pageSize: DOCUMENT_PAGE_SIZE, sortModel, filterModel: {} },
+          signal,
+        ),
+      initialPageParam: 1,
+      getNextPageParam: (_, pages) =>
+        loadedBefore(pages, DOCUMENT_PAGE_SIZE) === undefined ? undefined : pages.length + 1,
+      enabled: !isNumberRangeInvalid(filters.fromCode, filters.toCode),
+    }),
+  );
+}

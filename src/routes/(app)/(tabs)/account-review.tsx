@@ -1,0 +1,1 @@
+export { AccountReviewScreen as default } from '@/features/accounting/review/AccountReviewScreen';

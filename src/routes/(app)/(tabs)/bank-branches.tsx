@@ -1,0 +1,1 @@
+export { BankBranchesScreen as default } from '@/features/accounting/banks/BankBranchesScreen';

@@ -1,0 +1,1 @@
+export { DueRemindersScreen as default } from '@/features/accounting/reminders/DueRemindersScreen';

@@ -1,0 +1,1 @@
+export { SearchChecksScreen as default } from '@/features/accounting/cheques/SearchChecksScreen';

@@ -1,0 +1,1 @@
+export { ReceiptFullScreen as default } from '@/features/accounting/receipts/ReceiptFullScreen';

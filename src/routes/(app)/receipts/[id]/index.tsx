@@ -1,0 +1,1 @@
+export { ReceiptDetailScreen as default } from '@/features/accounting/receipts/ReceiptDetailScreen';
