@@ -3,13 +3,16 @@ import { execFileSync } from 'node:child_process';
 import { resolve } from 'node:path';
 import { launchBrowser } from '../e2e/browser';
 import { startService } from '../service/start';
+import { measureAccounting } from './measures/accounting';
 import { measureBuying } from './measures/buying';
+import { measureCheques } from './measures/cheques';
 import { measureCredits } from './measures/credits';
 import { measureCustomerCards } from './measures/customerCards';
 import { measureHome } from './measures/home';
 import { measureKit } from './measures/kit';
 import { measureOrders } from './measures/orders';
 import { measurePartners } from './measures/partners';
+import { measureProducts } from './measures/products';
 import { measureReports } from './measures/reports';
 import { measureStartUp } from './measures/startUp';
 
@@ -20,10 +23,13 @@ const MEASURES = {
   kit: measureKit,
   buying: measureBuying,
   orders: measureOrders,
+  products: measureProducts,
   partners: measurePartners,
   credits: measureCredits,
+  cheques: measureCheques,
   reports: measureReports,
   customerCards: measureCustomerCards,
+  accounting: measureAccounting,
 };
 
 function build(folder: string, settings: Record<string, string>) {

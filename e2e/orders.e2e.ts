@@ -1,4 +1,3 @@
-import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { shopIdOf } from '../service/accounts';
 import { seededOrderId } from '../service/orders/seed';
@@ -51,5 +50,9 @@ test('a page that fails is read after a tap, and the list goes on to its end', a
   await app.page.getByTestId('btn-list-retry').waitFor({ state: 'detached' });
   await toEnd();
   await app.see('پایان فهرست');
-  assert.equal(await app.page.getByTestId('order-p-22').count(), 1);
+  // The list keeps its place while a request lies over it.
+  await app.tap('order-p-22');
+  await app.seeScreen('card-order-summary');
+  await app.tap('btn-back');
+  await app.seeScreen('order-p-22');
 });

@@ -86,7 +86,6 @@ async function longestTaskUntil(page: Page, run: () => Promise<void>): Promise<n
   });
   await run();
   const tasks = await page.evaluate(() => (window as unknown as { tasksOfRun: number[] }).tasksOfRun);
-  if (process.env.SHOW) console.log(tasks);
   return Math.max(...tasks);
 }
 

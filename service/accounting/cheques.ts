@@ -27,6 +27,7 @@ import {
 } from '../../src/features/accounting/cheques/rules';
 import { CHEQUE_STATES } from '../../src/fixtures/cheques';
 import type { Account, Business } from '../accounts';
+import { FISCAL_YEAR } from '../business/routes';
 import type { Area, ServiceContext } from '../context';
 import { createOrders } from '../orders/state';
 import { ok, refusal } from '../replies';
@@ -189,7 +190,7 @@ export function createCheques({ use }: ServiceContext) {
           detailName: party?.detailName,
           detailCode: party?.detailCode,
           documentId: document?.documentId,
-          documentNoStr: document && String(document.number),
+          documentNoStr: document && `${FISCAL_YEAR.fiscalYear}-${document.number}`,
           ...more,
         },
       };

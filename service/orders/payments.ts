@@ -133,6 +133,7 @@ const shareOf = (rows: OrderPayment[], more: Partial<PaymentShare> = {}): Paymen
     : null;
 
 export function planOf(order: Order): PaymentPlan {
+  const { credit } = standingOf(order);
   const rows = dueRowsOf(order).map(({ orderPaymentId, period, dueDate, details, amount, remain }) => {
     const due = addDays(order.insertDate, period * DAYS_OF_PERIOD);
     return {
@@ -140,7 +141,8 @@ export function planOf(order: Order): PaymentPlan {
       period,
       dueDate,
       amount,
-      remain,
+      // What was deferred is less by what the seller owes.
+      remain: dueDate && !period ? remain - credit : remain,
       paymentDate: formatJalaliDate(due),
       paymentDateMiladi: `${toServerDate(due)}T00:00:00`,
       paymentDetailList: details,

@@ -38,6 +38,7 @@ beforeEach(() => {
 export const expoRouter = {
   router,
   useRouter: () => router,
+  unstable_useIsNavigating: () => false,
   useNavigationContainerRef: () => navigation,
   useNavigation: () => ({ isFocused: () => place.get().isFocused }),
   usePathname: () => usePlace().path,

@@ -241,11 +241,15 @@ function EventRow({ entry, isLast, selected, onStagePress, testID }: EventRowPro
             </Pressable>
           ) : null}
           {title ? (
-            <AppText variant="label" style={{ fontVariant: ['tabular-nums'] }}>
+            <AppText variant="label" style={{ flexShrink: 1, fontVariant: ['tabular-nums'] }}>
               {toPersianDigits(title)}
             </AppText>
           ) : null}
-          {change ? <AppText variant="label">{change}</AppText> : null}
+          {change ? (
+            <AppText variant="label" style={{ flexShrink: 1 }}>
+              {change}
+            </AppText>
+          ) : null}
           {badge ? <Badge label={badge.label} tone={badge.tone} /> : null}
         </View>
         <AppText variant="caption" tone="muted">

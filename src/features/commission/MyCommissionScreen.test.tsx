@@ -61,6 +61,15 @@ test.each([
   expect(screen.queryByTestId('btn-commission-statement')).toBeNull();
 });
 
+test('a failure stays while it is asked again', async () => {
+  let answer = refuse(500, 'خراب') as () => unknown;
+  await show({ 'POST commission/my': () => answer() });
+  await screen.findByTestId('commission-error');
+  answer = () => new Promise(() => {});
+  await press('btn-retry');
+  await waitFor(() => expect(screen.getByTestId('btn-retry')).toBeBusy());
+});
+
 test('the pool forecast leaves no trace where it is not deployed, and can be retried elsewhere', async () => {
   await show({ 'POST commission/my/pooled': refuse(404, '') });
   await screen.findByTestId('commission-open-0');

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { failureText } from '@/core/envelope';
+import { useLastingFailure } from '@/core/lastingFailure';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';
@@ -29,8 +30,9 @@ export function MyCommissionScreen() {
   const [statementShown, setStatementShown] = useState(false);
   const overview = useMyCommission();
   const metrics = useMetricLookup();
+  const { failure, retry } = useLastingFailure(overview);
   // A failure takes the place of what was read before.
-  const shown = overview.isError ? undefined : overview.data;
+  const shown = failure ? undefined : overview.data;
   return (
     <>
       <ScreenHeader
@@ -38,7 +40,7 @@ export function MyCommissionScreen() {
         title={TEXTS.title}
         belowAppHeader
         onBack={backToMore}
-        action={!overview.isError && <StatementButton onPress={() => setStatementShown(true)} />}
+        action={!failure && <StatementButton onPress={() => setStatementShown(true)} />}
       />
       <Screen
         testID="screen-my-commission"
@@ -49,8 +51,8 @@ export function MyCommissionScreen() {
       >
         {shown ? (
           <CommissionList query={overview} overview={shown} metrics={metrics} />
-        ) : overview.isError ? (
-          <OverviewFailure query={overview} />
+        ) : failure ? (
+          <OverviewFailure error={failure} isRetrying={overview.isFetching} onRetry={retry} />
         ) : (
           [180, 120, 120].map((height, index) => <Skeleton key={index} height={height} />)
         )}
@@ -92,9 +94,9 @@ function StatementButton({ onPress }: { onPress: () => void }) {
   );
 }
 
-type OverviewFailureProps = { query: { error: unknown; isFetching: boolean; refetch: () => unknown } };
+type OverviewFailureProps = { error: unknown; isRetrying: boolean; onRetry: () => void };
 
-function OverviewFailure({ query: { error, isFetching, refetch } }: OverviewFailureProps) {
+function OverviewFailure({ error, isRetrying, onRetry }: OverviewFailureProps) {
   if (isNotDeployed(error)) return <EmptyState testID="commission-not-deployed" title={TEXTS.notDeployed} />;
   if (isNotSalesperson(error)) {
     return <EmptyState testID="commission-not-salesperson" title={TEXTS.notSalesperson} />;
@@ -103,8 +105,8 @@ function OverviewFailure({ query: { error, isFetching, refetch } }: OverviewFail
     <ErrorState
       testID="commission-error"
       message={withoutDiacritics(failureText(error, TEXTS.failed))}
-      retrying={isFetching}
-      onRetry={() => void refetch()}
+      retrying={isRetrying}
+      onRetry={onRetry}
     />
   );
 }

@@ -1,5 +1,5 @@
-import { usePathname, useRouter } from 'expo-router';
-import { useEffect } from 'react';
+import { unstable_useIsNavigating as useIsNavigating, usePathname, useRouter } from 'expo-router';
+import { useLayoutEffect } from 'react';
 import { isSellerAccount, useAccess } from '@/core/access';
 import { useSession } from '@/core/SessionProvider';
 import { Screen } from '@/design/layout/Screen';
@@ -14,10 +14,13 @@ export function HomeTab() {
   const access = useAccess();
   const { data: setup } = useOnboarding(true);
   const { ownerTypeCode } = useSession().profile ?? {};
+  // Most accounts tell their side themselves, without their roles.
+  const side = ownerTypeCode && (isSellerAccount(ownerTypeCode, []) ? 'seller' : 'buyer');
   // Asked along with the rights, not after them: this is where everybody waits in the morning.
-  useHomeResolve(!!ownerTypeCode && isSellerAccount(ownerTypeCode, []));
+  useHomeResolve(side === 'seller');
   // A manager whose business is not set up yet is being led away from here.
   if (isLockedIntoOnboarding(setup?.summary)) return null;
+  if (side === 'buyer') return <ToCatalog />;
   if (!access.ready) {
     return (
       <Screen testID="screen-home-loading" insetTop={false}>
@@ -32,8 +35,11 @@ export function HomeTab() {
 function ToCatalog() {
   const router = useRouter();
   const path = usePathname();
-  useEffect(() => {
-    if (path === '/') router.replace('/seller-catalog');
-  }, [path, router]);
+  const isNavigating = useIsNavigating();
+  // Whoever tapped something already is on the way there, while the path still says otherwise. A layout effect, so that
+  // no tap comes between the drawing and this.
+  useLayoutEffect(() => {
+    if (path === '/' && !isNavigating) router.replace('/seller-catalog');
+  }, [path, isNavigating, router]);
   return null;
 }

@@ -1,5 +1,5 @@
 import { useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
-import { MINUTE_MS, refreshWhileShort, useShopId } from '@/core/queries';
+import { MINUTE_MS, refreshWhileShort, shareRow, useShopId } from '@/core/queries';
 import {
   fetchOrderItems,
   fetchOrderListPage,
@@ -33,17 +33,11 @@ export const useOrderRow = (kind: OrderKind, orderHeaderId: string) =>
     retry: false,
   });
 
-/** Hands a row of a list to the screen of that request, unless a later reading of it is known. */
 export function useShareOrderRow(list: OrderListQuery) {
   const client = useQueryClient();
   const shop = useShopId();
-  return (row: OrderStateRow) => {
-    const key = ordersKeys.row(shop, list.kind, row.orderHeaderId);
-    const updatedAt = client.getQueryState(ordersKeys.list(shop, list))?.dataUpdatedAt ?? 0;
-    if ((client.getQueryState(key)?.dataUpdatedAt ?? 0) < updatedAt) {
-      client.setQueryData(key, row, { updatedAt });
-    }
-  };
+  return (row: OrderStateRow) =>
+    shareRow(client, ordersKeys.list(shop, list), ordersKeys.row(shop, list.kind, row.orderHeaderId), row);
 }
 
 export const useStateHistory = (orderHeaderId: string) =>

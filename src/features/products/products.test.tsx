@@ -149,6 +149,29 @@ describe('repricing', () => {
     expect(data?.pages[30]?.list).toEqual([{ ...ITEM, salePrice: 7000 }]);
   });
 
+  test('shows what was saved although the item cannot be read again', async () => {
+    let isDown = false;
+    serve({
+      'POST omsbi/prc': () => {
+        if (isDown) throw new Error('no connection');
+        return PAGE;
+      },
+      'PUT ownerMarketSourceBaseItem': () => {
+        isDown = true;
+      },
+    });
+    await signInBuyer();
+    await standAt({ params: { id: 'a' } });
+    const { queryClient } = await showInApp(<PricingScreen />);
+    await fireEvent.changeText(await screen.findByTestId('input-sale-price'), '7000');
+    await fireEvent.press(screen.getByTestId('btn-save-pricing'));
+    await waitFor(() => expect(router.replace).toHaveBeenCalled());
+    expect(queryClient.getQueryData(productsKeys.item('shop', 'goods', 'a'))).toEqual({
+      ...ITEM,
+      salePrice: 7000,
+    });
+  });
+
   test('keeps what was typed when the service refuses', async () => {
     serve({
       'PUT ownerMarketSourceBaseItem': () => {

@@ -6,6 +6,7 @@ import {
   useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
+import type { DomainValue } from '@/core/domain';
 import { MINUTE_MS, refreshPages, refreshWhileShort, type ShopId, shareRow, useShopId } from '@/core/queries';
 import { orderCategoryFor } from '../orders/kinds';
 import { fetchItemSalesHistory } from '../sales/invoice/api';
@@ -19,7 +20,8 @@ import {
 } from './api';
 import { productsKeys } from './keys';
 import { nextPageOf, type ProductListQuery, priceViewRequest } from './list/request';
-import type { PriceViewItem, PriceViewPage, ProductKind } from './records';
+import { pricedItem } from './pricing/rules';
+import type { PriceViewItem, PriceViewPage, PricingPatch, ProductKind } from './records';
 
 const FRESH_MS = MINUTE_MS / 2;
 
@@ -92,7 +94,7 @@ export function useUpdatePricing(kind: ProductKind, id: string) {
   const shop = useShopId();
   return useMutation({
     mutationFn: updatePricing,
-    onSuccess: () => refreshPriced(client, shop, kind, id),
+    onSuccess: (_, patch) => refreshPriced(client, shop, kind, id, patch),
   });
 }
 
@@ -100,13 +102,27 @@ export function useUpdatePricing(kind: ProductKind, id: string) {
  * A long list isn't read anew for one item: the item is changed in it, and keeps its place although the order may
  * be that of the prices.
  */
-async function refreshPriced(client: QueryClient, shop: ShopId, kind: ProductKind, id: string) {
+async function refreshPriced(
+  client: QueryClient,
+  shop: ShopId,
+  kind: ProductKind,
+  id: string,
+  patch: PricingPatch,
+) {
+  const key = productsKeys.item(shop, kind, id);
   const isPriced = ({ itemNumber }: PriceViewItem) => itemNumber === id;
   await client.invalidateQueries({
     queryKey: productsKeys.all,
     predicate: ({ queryKey }) => !productsKeys.isList(queryKey),
   });
-  const item = client.getQueryData<PriceViewItem | null>(productsKeys.item(shop, kind, id));
+  if (client.getQueryState(key)?.isInvalidated) {
+    // The reload failed. The old price would look as if nothing had been saved.
+    const options = client.getQueryData<DomainValue[]>(productsKeys.showPriceOptions);
+    client.setQueryData<PriceViewItem | null>(key, (old) => old && pricedItem(old, patch, options), {
+      updatedAt: 0,
+    });
+  }
+  const item = client.getQueryData<PriceViewItem | null>(key);
   if (item) {
     const withItem = (page: PriceViewPage) =>
       page.list.some(isPriced)

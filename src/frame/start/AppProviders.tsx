@@ -25,7 +25,8 @@ export function AppProviders({ children }: PropsWithChildren) {
         if (description) showToast(description, toastToneOf(color));
       },
       onRequestError({ message, serverMessage }) {
-        showToast(message, toastToneOf(serverMessage ? serverMessage.color : 'error'));
+        // Without a colour of its own, a refusal must not look like a success.
+        showToast(message, TOAST_TONES[String(serverMessage?.color)] ?? 'danger');
       },
     });
     return bindQueryManagers();

@@ -1,3 +1,4 @@
+import { keepCoveredScreens } from '@/platform/coveredScreens';
 import { turnDocument } from '@/platform/documentDirection';
 import { splash } from '@/platform/splash';
 import { AppProviders } from './AppProviders';
@@ -6,6 +7,7 @@ import { RootNavigator } from './RootNavigator';
 
 // All of it must stand before anything is drawn.
 turnDocument();
+keepCoveredScreens();
 splash.keep();
 installCrashLog();
 

@@ -94,7 +94,8 @@ export function BankBranchesScreen() {
                   <View style={{ paddingBottom: space[2] }}>
                     {'bank' in row ? (
                       <BankRow
-                        {...row}
+                        bank={row.bank}
+                        count={row.count}
                         onAdd={() => show({ name: 'form', bankNameId: row.bank.bankNameId })}
                       />
                     ) : (

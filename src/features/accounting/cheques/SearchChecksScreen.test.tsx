@@ -39,6 +39,9 @@ async function show(answers: Answers = {}) {
   await signInBuyer();
   await showInApp(<SearchChecksScreen />);
   await screen.findByTestId('cheque-in');
+  await press('btn-cheque-filter');
+  await screen.findByText('نزد بانک');
+  await press('sheet-cheque-filters-close');
   return {
     sentTo: (path: string) => sent.filter(({ url }) => url === path).map(({ body }) => body),
   };
@@ -67,22 +70,27 @@ test('no received cheque stands among the issued ones while those are read', asy
 });
 
 test('a search and the states that were applied narrow the list; both are taken back at once', async () => {
-  const { sentTo } = await show();
+  const { sentTo } = await show({
+    'POST cheque/list': ({ body }) => {
+      const { chequeState, searchText = '' } = body as ChequeListBody;
+      return [RECEIVED, { ...ISSUED, chequeId: `${chequeState.length}${searchText}` }];
+    },
+  });
   await press('btn-cheque-filter');
   await press(`check-cheque-state-${DEPOSITED_TO_BANK_STATE}`);
   await press('sheet-cheque-filters-close');
   await press('btn-cheque-filter');
   await press(`check-cheque-state-${RECEIVED_STATE}`);
   await press('btn-cheque-filters-apply');
+  await screen.findByTestId('cheque-1');
   await type('input-cheque-search', ' ۱۱ ');
   const narrowed = { isReceipt: true, chequeState: [RECEIVED_STATE], detailId: null, searchText: '۱۱' };
-  await waitFor(() => expect(sentTo('cheque/list').at(-1)).toEqual(narrowed));
+  await screen.findByTestId('cheque-1۱۱');
+  expect(sentTo('cheque/list').at(-1)).toEqual(narrowed);
   await press('btn-cheque-clear-filters');
   expect(screen.getByTestId('input-cheque-search').props.value).toBe('');
   expect(screen.queryByTestId('btn-cheque-clear-filters')).toBeNull();
-  await waitFor(() =>
-    expect(sentTo('cheque/list').at(-1)).toEqual({ isReceipt: true, chequeState: [], detailId: null }),
-  );
+  expect(await screen.findByTestId('cheque-0')).toBeTruthy();
 });
 
 test('opened for one party it shows their cheques alone, and goes back to where it was opened', async () => {

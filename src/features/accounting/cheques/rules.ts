@@ -66,22 +66,20 @@ type OfferedAction = { name: ChequeAction; visibleState?: readonly string[] };
 
 const REVERT: OfferedAction = { name: 'revert' };
 
-const OFFERED_ACTIONS: Readonly<Record<ChequeDirection, readonly OfferedAction[]>> = {
-  incoming: [
-    { name: 'reject', visibleState: [DEPOSITED_TO_BANK_STATE, RECEIVED_STATE] },
-    { name: 'accept', visibleState: [DEPOSITED_TO_BANK_STATE] },
-    { name: 'handover', visibleState: [RECEIVED_STATE] },
-    { name: 'receive', visibleState: [RECALLED_STATE] },
-    REVERT,
-  ],
-  outgoing: [
-    { name: 'passed', visibleState: [ISSUED_STATE] },
-    { name: 'returned', visibleState: [ISSUED_STATE] },
-    { name: 'recall', visibleState: [ISSUED_STATE] },
-    { name: 'removed', visibleState: [BLANK_STATE] },
-    REVERT,
-  ],
-};
+const INCOMING_CHEQUE_ACTIONS: readonly OfferedAction[] = [
+  { name: 'reject', visibleState: [DEPOSITED_TO_BANK_STATE, RECEIVED_STATE] },
+  { name: 'accept', visibleState: [DEPOSITED_TO_BANK_STATE] },
+  { name: 'handover', visibleState: [RECEIVED_STATE] },
+  { name: 'receive', visibleState: [RECALLED_STATE] },
+  REVERT,
+];
+const OUTGOING_CHEQUE_ACTIONS: readonly OfferedAction[] = [
+  { name: 'passed', visibleState: [ISSUED_STATE] },
+  { name: 'returned', visibleState: [ISSUED_STATE] },
+  { name: 'recall', visibleState: [ISSUED_STATE] },
+  { name: 'removed', visibleState: [BLANK_STATE] },
+  REVERT,
+];
 const GUARANTEE_ACTIONS: readonly ChequeAction[] = ['reject', 'revert'];
 
 export function chequeActionsFor(
@@ -90,7 +88,7 @@ export function chequeActionsFor(
 ): ChequeAction[] {
   const state = chequeState ?? '';
   if (state === ENDORSED_STATE) return [];
-  return OFFERED_ACTIONS[direction]
+  return (direction === 'incoming' ? INCOMING_CHEQUE_ACTIONS : OUTGOING_CHEQUE_ACTIONS)
     .filter(({ visibleState }) => !visibleState || visibleState.includes(state))
     .map(({ name }) => name)
     .filter((name) => receiptKind !== GUARANTEE_RECEIPT_KIND || GUARANTEE_ACTIONS.includes(name));

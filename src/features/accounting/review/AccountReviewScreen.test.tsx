@@ -70,6 +70,8 @@ test('a selection narrows the next level, shows as a chip and is taken back', as
   expect(screen.getByText('کل ✓')).toBeTruthy();
   await press('account-review-selected-clear');
   expect(screen.queryByTestId('account-review-selection')).toBeNull();
+  await screen.findByTestId('account-review-account-1');
+  expect(bodiesOf('account/list').at(-1)).not.toHaveProperty('parentAccountIds');
 });
 
 test('a search keeps the totals, and each level begins with an empty one', async () => {
@@ -137,6 +139,7 @@ test('parties are searched once the typing rests, and clearing waits likewise', 
     { detailCode: expect.anything(), recordType: role },
     { recordType: role },
   ]);
+  await screen.findByTestId('account-review-detail-2');
 });
 
 describe("a party's turnover", () => {

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { useAccess } from '@/core/access';
 import { useRestingValue } from '@/core/debounced';
 import { toPersianDigits } from '@/core/digits';
+import { uniqueRows } from '@/core/replies';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
@@ -92,8 +93,11 @@ export function DetailLevelTab({ filters, selection, onSelect, isFull }: DetailL
       saysEnd={false}
       query={query}
       question={JSON.stringify([filters, selection[3], sort, filterModel])}
-      rows={pages.flatMap(({ rows }) => rows).map((row, place) => ({ row, place }))}
-      keyOf={({ place }) => String(place)}
+      rows={uniqueRows(
+        pages.flatMap(({ rows }) => rows).map((row, place) => ({ row, key: row.detailId || `row-${place}` })),
+        ({ key }) => key,
+      )}
+      keyOf={({ key }) => key}
       failed={TEXTS.failed}
       failedTestID="account-review-details-error"
       skeletonHeight={140}
@@ -142,7 +146,7 @@ export function DetailLevelTab({ filters, selection, onSelect, isFull }: DetailL
           <TotalsCard testID="account-review-detail-totals" totals={totalsOf(header, flattenMeta(meta))} />
         </View>
       }
-      renderRow={({ row, place }) => {
+      renderRow={({ row }, place) => {
         const selected = isSelectedRow(4, row, selection);
         const name = row.detailName ?? '';
         return (
@@ -161,8 +165,8 @@ export function DetailLevelTab({ filters, selection, onSelect, isFull }: DetailL
                   testID={`btn-account-review-turnover-${place}`}
                   variant="secondary"
                   title={TEXTS.turnover}
-                  loading={turnover.isPending && turnover.variables === row}
-                  disabled={turnover.isPending && turnover.variables !== row}
+                  loading={turnover.isPending && turnover.variables.detailId === row.detailId}
+                  disabled={turnover.isPending && turnover.variables.detailId !== row.detailId}
                   onPress={() => turnover.mutate(row)}
                 />
               )

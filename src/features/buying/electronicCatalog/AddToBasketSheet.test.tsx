@@ -73,14 +73,16 @@ const type = (qty: string) => fireEvent.changeText(screen.getByTestId('add-to-ba
 
 beforeEach(() => signInBuyer());
 
-test('without any basket it makes one and puts the item in', async () => {
+test('without any basket it makes one and puts the item in, in whole packs', async () => {
   const sent = serve({});
   const onClose = await open();
   await screen.findByText('ساخت سبد و افزودن');
   await screen.findByTestId('add-to-basket-new');
+  await type('3');
   await save();
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(writesOf(sent)).toEqual(['POST order', 'POST order/selectedItems/add']);
+  expect(sent.at(-1)?.body).toMatchObject({ stores: [{ items: [{ orderQty: 4 }] }] });
 });
 
 describe('with an open basket that holds the item', () => {

@@ -31,7 +31,7 @@ import {
 } from '../campaigns/queries';
 import { MANDATORY_ZERO } from '../campaigns/rules';
 import type { GalleryItem } from '../catalog/records';
-import { minOrderQtyOf, packSummary } from '../quantity/orderUnits';
+import { minOrderQtyOf, packSummary, snapOrderQty } from '../quantity/orderUnits';
 import { QtyStepper } from '../quantity/QtyStepper';
 
 const TEXTS = {
@@ -132,8 +132,11 @@ export function AddToBasketSheet(props: AddToBasketSheetProps) {
     return orderHeaderId;
   };
 
+  /** What the service takes of the quantity that was typed. */
+  const orderQty = snapOrderQty(qty, item);
+
   const write = async () => {
-    const change = { kind, ownerNetworkId, marketSourceBaseItemId: itemId, qty };
+    const change = { kind, ownerNetworkId, marketSourceBaseItemId: itemId, qty: orderQty };
     const orderHeaderId = await openDestination();
     if (orderHeaderId) await setItemQty.mutateAsync({ ...change, orderHeaderId, keepZero: isCampaignItem });
     else await addToNewBasket.mutateAsync(change);
@@ -150,7 +153,7 @@ export function AddToBasketSheet(props: AddToBasketSheetProps) {
       setMessage(TEXTS.enterQty);
       return;
     }
-    if (existing && !galleryCommit(itemId, qty, lineOfItem, isCampaignItem)) {
+    if (existing && !galleryCommit(itemId, orderQty, lineOfItem, isCampaignItem)) {
       onClose();
       return;
     }

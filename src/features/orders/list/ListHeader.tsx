@@ -70,16 +70,19 @@ export function ListHeader({
 }: ListHeaderProps) {
   const { space } = useTheme();
   const { display } = useMoneyFormat();
+  // A chosen status that no request has any more must still be seen, and be taken back.
+  const isGone = !!status && !statusOptions.some(({ value }) => value === status);
+  const statuses = isGone ? [...statusOptions, { value: status, label: status, count: 0 }] : statusOptions;
   return (
     <View style={{ gap: space[3], paddingBottom: space[3] }}>
       {summary && <StatTiles testID="orders-summary" tiles={tilesOf(summary, display)} />}
-      {statusOptions.length > 0 && (
+      {statuses.length > 0 && (
         <ChipGroup
           testID="orders-status"
           accessibilityLabel={TEXTS.status}
           options={[
             { value: ALL, label: TEXTS.allStatuses },
-            ...statusOptions.map((option) => ({ value: option.value, label: facetLabel(option) })),
+            ...statuses.map((option) => ({ value: option.value, label: facetLabel(option) })),
           ]}
           value={status ?? ALL}
           onChange={(value) => onStatus(value === ALL ? null : value)}

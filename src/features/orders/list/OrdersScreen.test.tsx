@@ -79,16 +79,20 @@ test('filters leave the status alone, and go with the kind', async () => {
 });
 
 test('a chosen order is kept, and a search that finds nothing says so', async () => {
-  const { bodies } = await show([MENU_PATH.sale], ({ searchText }) => pageOf(searchText ? [] : [FIRST]));
+  const { bodies } = await show([MENU_PATH.sale], ({ searchText }) =>
+    searchText ? { ...pageOf([]), statusOptions: [] } : pageOf([FIRST]),
+  );
   await press('orders-sort');
   await press('orders-sort-amountAsc');
   await waitFor(() =>
     expect(bodies().at(-1)?.agGridRequest.sortModel).toEqual([{ colId: 'netAmount', sort: 'asc' }]),
   );
   expect(await preferences.get('orders.sort.v1')).toBe('amountAsc');
+  await press('orders-status-فاکتور');
   await fireEvent.changeText(screen.getByTestId('input-orders-search'), ' یدکی ');
   expect(await screen.findByText('درخواستی با این فیلترها پیدا نشد.')).toBeTruthy();
   expect(bodies().at(-1)?.searchText).toBe('یدکی');
+  expect(screen.getByTestId('orders-status-فاکتور')).toBeSelected();
   await fireEvent.press(screen.getByTestId('input-orders-search-clear'));
   expect(screen.getByTestId('order-o1')).toBeTruthy();
 });

@@ -1,14 +1,14 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useDebouncedValue } from '@/core/debounced';
 import { uniqueRows } from '@/core/replies';
-import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { formatMoney } from '@/design/format/money';
 import { SearchField } from '@/design/inputs/SearchField';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
+import { ListCaption } from '@/design/lists/ListCaption';
 import { LongList } from '@/design/lists/LongList';
 import { QueryView } from '@/design/lists/QueryView';
 import { foldSearchText } from '@/design/pickers/searchOptions';
@@ -40,7 +40,6 @@ const TEXTS = {
   failed: (noun: string) => `دریافت فهرست ${noun} با خطا مواجه شد.`,
   count: (count: string, noun: string) => `${count} ${noun}`,
   found: (count: string, noun: string, search: string) => `${count} ${noun} برای «${search}»`,
-  clear: 'پاک کردن فیلترها',
   notFound: (noun: string) => `${noun}ی پیدا نشد`,
   empty: (noun: string) => `${noun}ی ثبت نشده است`,
   otherSearch: 'عبارت جستجو یا فیلترها را تغییر دهید.',
@@ -188,28 +187,14 @@ function ListHeader({ asked, total, onClearFilters }: ListHeaderProps) {
   const { kind, search, filters } = asked;
   const [count, noun] = [formatMoney(total), kindLabel(kind)];
   return (
-    <View style={[styles.header, { gap: space[3], paddingBottom: space[3] }]}>
-      <AppText variant="caption" tone="muted" accessibilityLiveRegion="polite" style={styles.caption}>
-        {search ? TEXTS.found(count, noun, search) : TEXTS.count(count, noun)}
-      </AppText>
-      {activeFilterCount(filters, kind) > 0 && (
-        <Pressable
-          testID="btn-products-clear-filters"
-          accessibilityRole="button"
-          hitSlop={12}
-          onPress={onClearFilters}
-        >
-          <AppText variant="label" tone="accent">
-            {TEXTS.clear}
-          </AppText>
-        </Pressable>
-      )}
+    <View style={{ paddingBottom: space[3] }}>
+      <ListCaption
+        text={search ? TEXTS.found(count, noun, search) : TEXTS.count(count, noun)}
+        clearTestID="btn-products-clear-filters"
+        onClear={activeFilterCount(filters, kind) > 0 ? onClearFilters : undefined}
+      />
     </View>
   );
 }
 
-const styles = StyleSheet.create({
-  controls: { flexDirection: 'row', alignItems: 'center' },
-  header: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  caption: { flexShrink: 1 },
-});
+const styles = StyleSheet.create({ controls: { flexDirection: 'row', alignItems: 'center' } });

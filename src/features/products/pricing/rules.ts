@@ -65,6 +65,17 @@ export function buildPatch(
   };
 }
 
+/** The item as a saved patch leaves it, as far as the patch tells. */
+export function pricedItem(
+  item: PriceViewItem,
+  { ownerMarketSourceBaseItemId: _, displayPrice, ...numbers }: PricingPatch,
+  options: readonly DomainValue[] = [],
+): PriceViewItem {
+  if (displayPrice === undefined) return { ...item, ...numbers };
+  const showPriceStr = options.find(({ id }) => id === displayPrice)?.meaning;
+  return { ...item, ...numbers, showPrice: displayPrice, showPriceStr };
+}
+
 /** Prices are often typed without their thousands. */
 export const timesThousand = (price: number): string =>
   plainText(Number((price * 1000).toFixed(PRICE_DECIMALS)));

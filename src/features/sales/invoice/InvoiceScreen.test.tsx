@@ -126,6 +126,7 @@ test('a service order is confirmed with its last quantity, and not without it', 
   isRefused = false;
   await press('line-qty-a-plus');
   await press('btn-sale-confirm-service');
+  expect(screen.getByTestId('btn-sale-confirm-service')).toBeDisabled();
   await waitFor(() => expect(changes()).toHaveLength(3));
   expect(changes().slice(1)).toEqual([
     { orderDetailId: 'a', orderQty: 3 },

@@ -350,16 +350,19 @@ function StateButtons({ id, invoice, change, onIssue }: StateButtonsProps) {
   const { service, basePath } = useSaleKind();
   const { color } = useTheme();
   const { header, summary, editable, lineCount, campaignBlock } = invoice;
+  const [isSavingLines, setSavingLines] = useState(false);
+  const isBusy = isSavingLines || change.isPending;
 
   /** The order goes on with its last quantities, prices and allocations, or not at all. */
   const afterLineWrites = async (next: () => void) => {
+    setSavingLines(true);
     try {
       await lineWritesOf(id).flush();
+      next();
     } catch (error) {
       showToast(failureText(error, TEXTS.unsaved), 'danger');
-      return;
     }
-    next();
+    setSavingLines(false);
   };
   const move = (body: OrderStateChangeBody) => {
     if (!change.isPending) change.mutate(body);
@@ -392,8 +395,8 @@ function StateButtons({ id, invoice, change, onIssue }: StateButtonsProps) {
         <AppButton
           testID="btn-sale-confirm-service"
           title={TEXTS.confirmService}
-          loading={change.isPending}
-          disabled={lineCount === 0 || change.isPending}
+          loading={isBusy}
+          disabled={lineCount === 0 || isBusy}
           onPress={() => afterLineWrites(() => move(finalizeBody(id, header?.orderState)))}
         />
       );
@@ -403,7 +406,8 @@ function StateButtons({ id, invoice, change, onIssue }: StateButtonsProps) {
         <AppButton
           testID="btn-sale-proforma"
           title={TEXTS.issueProforma}
-          disabled={!invoice.isReadyForProforma || change.isPending || !!campaignBlock}
+          loading={isSavingLines}
+          disabled={!invoice.isReadyForProforma || isBusy || !!campaignBlock}
           onPress={() => afterLineWrites(onIssue)}
         />
         {campaignBlock && (

@@ -1,10 +1,10 @@
-import { ApiError } from '@/core/envelope';
 import { arrayOf, listOf } from '@/core/replies';
 import { api } from '@/core/services';
 import type { Warehouse } from '../../buying/baskets/records';
 import { ORDER_STATE } from '../../orders/orderState';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import { SALE_KINDS, type SaleKind } from '../kinds';
+import { writeOnce } from '../lostAnswers';
 import type { ConfirmedOrderRow } from '../records';
 import type {
   BulkAllocation,
@@ -108,6 +108,19 @@ export async function addLine(line: NewLine): Promise<string | null> {
   return lines && newestLineOf(lines.rows, itemNumber);
 }
 
+/** The line that an addition has left behind; undefined when it never arrived. */
+export async function findAddedLine(
+  { orderHeaderId, marketSourceBaseItemId, orderQty }: NewLine,
+  known: ReadonlySet<string>,
+): Promise<string | undefined> {
+  const { rows } = await fetchInvoiceLines(orderHeaderId);
+  const added = rows.find(
+    ({ orderDetailId, msbiId, qty }) =>
+      !known.has(orderDetailId) && msbiId === marketSourceBaseItemId && qty === orderQty,
+  );
+  return added?.orderDetailId;
+}
+
 export async function updateLine(update: LineUpdate): Promise<void> {
   await api.sal.put('order/orderDetail', update);
 }
@@ -135,19 +148,6 @@ export async function bulkAllocate(allocation: BulkAllocation): Promise<void> {
 export async function updateBySeller(discount: HeaderDiscount): Promise<SellerTotals> {
   const { data } = await api.sal.put<SellerTotals | null>('order/orderUpdateBySeller', discount);
   return data ?? {};
-}
-
-/**
- * Where only the answer to a write was lost, a second try would write twice: `isDone` looks for what the first one
- * left behind.
- */
-async function writeOnce(write: Promise<unknown>, isDone: () => Promise<boolean>): Promise<void> {
-  try {
-    await write;
-  } catch (error) {
-    const isLost = error instanceof ApiError && error.isRetryable;
-    if (!(isLost && (await isDone().catch(() => false)))) throw error;
-  }
 }
 
 export const changeState = (body: OrderStateChangeBody): Promise<void> =>

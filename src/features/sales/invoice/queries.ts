@@ -6,6 +6,7 @@ import { lineWritesOf } from '../../buying/quantity/lineWrites';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import { saleKeys } from '../keys';
 import type { SaleKind } from '../kinds';
+import { useSafeRetry } from '../lostAnswers';
 import {
   addLine,
   assignLine,
@@ -22,13 +23,14 @@ import {
   fetchLineWarehouses,
   fetchPurchaseSources,
   fetchSellerWarehouses,
+  findAddedLine,
   registerPurchase,
   saveDescription,
   searchItems,
   updateBySeller,
   updateLine,
 } from './api';
-import type { ItemSalesRequest, NewLine, SellerTotals } from './records';
+import type { InvoiceLines, ItemSalesRequest, NewLine, SellerTotals } from './records';
 import { deleteInvoiceBody } from './rules';
 
 type Id = string | null | undefined;
@@ -134,9 +136,18 @@ function useRefreshPending() {
 
 /** Ends as soon as the line is there; the invoice is read meanwhile. */
 export function useAddLine(orderHeaderId: string) {
+  const client = useQueryClient();
   const refresh = useRefreshInvoice(orderHeaderId);
+  const add = useSafeRetry({
+    write: addLine,
+    before: () => {
+      const lines = client.getQueryData<InvoiceLines>(saleKeys.lines(orderHeaderId));
+      return new Set(lines?.rows.map(({ orderDetailId }) => orderDetailId));
+    },
+    find: findAddedLine,
+  });
   return useMutation({
-    mutationFn: (line: Omit<NewLine, 'orderHeaderId'>) => addLine({ ...line, orderHeaderId }),
+    mutationFn: (line: Omit<NewLine, 'orderHeaderId'>) => add({ ...line, orderHeaderId }),
     onSettled: () => void refresh(),
   });
 }

@@ -1,4 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { ApiError } from '@/core/envelope';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
 import { showInApp } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
@@ -25,11 +26,16 @@ describe('a new line', () => {
     hasDisplayColor: true,
   };
 
-  async function openSheet(addedLines: unknown[], kind: 'goods' | 'service' = 'goods') {
+  async function openSheet(
+    addedLines: unknown[],
+    kind: 'goods' | 'service' = 'goods',
+    answers: Parameters<typeof answerRequests>[0] = {},
+  ) {
     const sent = answerRequests({
       'POST msbiomsbi': () => ({ list: [ITEM], totalPages: 1, currentPage: 1 }),
       'POST order/o': () => ({ list: addedLines }),
       'GET order/orderHeaderListSummery/o': () => ({ list: [] }),
+      ...answers,
     });
     const calls = { onAdded: jest.fn(), onClose: jest.fn(), onHistory: jest.fn() };
     await showInApp(
@@ -77,6 +83,28 @@ describe('a new line', () => {
     ]);
     // The last search stays.
     expect(screen.getByTestId('add-line-item-m')).toBeTruthy();
+  });
+
+  test('whose answer was lost is found in the invoice', async () => {
+    const { added, onAdded } = await openSheet([], 'goods', {
+      'POST order/o': () => {
+        throw new ApiError('timeout', 'دیر شد');
+      },
+      'GET order/orderHeaderListSummery/o': () => ({
+        list: [
+          { orderDetailId: 'other', msbiId: 'm', qty: 9 },
+          { orderDetailId: 'new', msbiId: 'm', qty: 5 },
+        ],
+      }),
+    });
+    await type('input-add-line-search', 'K');
+    await pass(400);
+    await press('add-line-item-m');
+    await type('input-add-line-qty', '5');
+    await press('btn-add-line-submit');
+    await pass(0);
+    expect(onAdded).toHaveBeenCalledWith('new', expect.objectContaining({ partNumber: 'K-5' }), 5);
+    expect(added()).toHaveLength(1);
   });
 
   test('that cannot be found again closes the sheet, so that it is not added twice', async () => {

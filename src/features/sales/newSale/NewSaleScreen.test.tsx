@@ -1,10 +1,13 @@
+import type { QueryClient } from '@tanstack/react-query';
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/envelope';
 import { currentToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests, linesOf } from '@/testing/server';
+import { ORDER_STATE } from '../../orders/orderState';
 import { CAMPAIGN_NOT_APPLIED } from '../campaigns/texts';
+import { saleKeys } from '../keys';
 import { NewSaleScreen } from './NewSaleScreen';
 
 const BUYER = {
@@ -15,6 +18,8 @@ const BUYER = {
   lastName: 'کریمی',
   mobileNumber: '9120000001',
 };
+
+let queryClient: QueryClient;
 
 type Answers = Parameters<typeof answerRequests>[0];
 
@@ -36,7 +41,7 @@ async function show(answers: Answers = {}) {
     ...answers,
   });
   await signInBuyer();
-  await showInApp(<NewSaleScreen />);
+  ({ queryClient } = await showInApp(<NewSaleScreen />));
   return sent;
 }
 
@@ -122,6 +127,30 @@ test('a customer is created once, however often the order fails', async () => {
   await opensInvoice();
   expect(bodiesOf(sent, 'POST buyer')).toHaveLength(1);
   expect(bodiesOf(sent, 'POST order')[1]).toMatchObject({ ownerNetworkId: 'n' });
+});
+
+test('an order whose answer was lost is found again, not created twice', async () => {
+  const rows = [{ orderHeaderId: 'older', ownerNetworkId: 'b' }];
+  const sent = await show({
+    'POST order': () => {
+      rows.push({ orderHeaderId: 'o', ownerNetworkId: 'b' });
+      throw new ApiError('timeout', 'دیر شد');
+    },
+    [`GET order/orderConfirmdList/${ORDER_STATE.draft}`]: () => {
+      if (linesOf(sent).filter((line) => line.startsWith('GET order/')).length === 1) {
+        throw new ApiError('network', 'قطع');
+      }
+      return { list: rows };
+    },
+  });
+  queryClient.setQueryData(saleKeys.pending('shop'), rows.slice());
+  await chooseBuyer();
+  await press('btn-new-sale-submit');
+  await waitFor(() => expect(bodiesOf(sent, 'POST order')).toHaveLength(1));
+  await waitFor(() => expect(screen.getByTestId('btn-new-sale-submit')).toBeEnabled());
+  await press('btn-new-sale-submit');
+  await opensInvoice();
+  expect(bodiesOf(sent, 'POST order')).toHaveLength(1);
 });
 
 test('an order that is created behind another screen opens on coming back, and cannot be sent again', async () => {

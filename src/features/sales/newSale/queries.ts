@@ -2,6 +2,10 @@ import { useInfiniteQuery, useMutation, useQuery, useQueryClient } from '@tansta
 import { invalidate, MINUTE_MS, nextPageOf } from '@/core/queries';
 import { fetchOwnerSources } from '../../buying/baskets/api';
 import { saleKeys } from '../keys';
+import { useSaleKind } from '../kinds';
+import { useSafeRetry } from '../lostAnswers';
+import type { ConfirmedOrderRow } from '../records';
+import { fetchPendingInvoices } from '../saleList/queries';
 import {
   createBuyer,
   createInvoice,
@@ -12,6 +16,7 @@ import {
   searchBuyers,
 } from './api';
 import type { CustomerKind, NewCustomerValues } from './records';
+import { newSaleIn } from './rules';
 
 type Id = string | null | undefined;
 
@@ -75,8 +80,17 @@ export function useCreateBuyer() {
 
 export function useCreateInvoice() {
   const client = useQueryClient();
+  const { kind } = useSaleKind();
+  const create = useSafeRetry({
+    write: createInvoice,
+    before: () => {
+      const lists = client.getQueriesData<ConfirmedOrderRow[]>({ queryKey: saleKeys.allPending });
+      return new Set(lists.flatMap(([, rows]) => rows?.map(({ orderHeaderId }) => orderHeaderId) ?? []));
+    },
+    find: async (body, known) => newSaleIn(await fetchPendingInvoices(undefined, kind), body, known),
+  });
   return useMutation({
-    mutationFn: createInvoice,
-    onSuccess: () => void invalidate(client, [saleKeys.allPending]),
+    mutationFn: create,
+    onSettled: () => void invalidate(client, [saleKeys.allPending]),
   });
 }

@@ -1,6 +1,7 @@
 import { isValidMobile, normalizeMobile, toPersianDigits } from '@/core/digits';
 import { withRial } from '@/design/format/texts';
 import { SALE_KINDS, type SaleKind } from '../kinds';
+import type { ConfirmedOrderRow } from '../records';
 import type {
   BuyerLovRow,
   CreatedCustomer,
@@ -134,6 +135,21 @@ export const invoiceForNewBuyer = (
   tel: values.mobileNumber,
   requestedOwnerSourceId: null,
 });
+
+/** The sale that was made of a body: new to the list, for the same customer and still empty. */
+export function newSaleIn(
+  rows: readonly ConfirmedOrderRow[],
+  { ownerNetworkId, fullName }: SaleOrderBody,
+  known: ReadonlySet<string>,
+): string | undefined {
+  const made = rows.find(
+    (row) =>
+      !known.has(row.orderHeaderId) &&
+      !row.itemCount &&
+      (ownerNetworkId ? row.ownerNetworkId === ownerNetworkId : row.ownerBusinessName === fullName),
+  );
+  return made?.orderHeaderId;
+}
 
 /** The known customers with this very mobile number, each once. */
 export function findWalkInMatches(typedMobile: string, rows: readonly BuyerLovRow[]): BuyerLovRow[] {

@@ -23,7 +23,7 @@ import {
   SAYADI_LENGTH,
 } from './rules';
 import { AddRowButton, AmountField, DraftActions, SavedRow } from './sectionParts';
-import { usePaymentDraft, usePaymentWrite } from './sectionWrites';
+import { useAddPayment, usePaymentDraft, usePaymentWrite } from './sectionWrites';
 
 const TEXTS = {
   amount: 'مبلغ',
@@ -73,7 +73,7 @@ export function ChequeSection({
   const banks = useBanks();
   const form = usePaymentDraft(EMPTY_CHEQUE, !payments.length);
   const [showsErrors, setShowsErrors] = useState(false);
-  const add = usePaymentWrite(addCheque, onChanged);
+  const add = useAddPayment({ add: addCheque, paymentType: 'cheque', payments, onChanged });
   const remove = usePaymentWrite((chequeId: string) => deleteCheque(chequeId, orderHeaderId), onChanged);
   const { draft } = form;
   // Several periods have their forms on one screen.

@@ -8,7 +8,7 @@ import { addPos, deletePos } from './api';
 import { usePosList } from './queries';
 import { canAddRow, onlyOr, rialText } from './rules';
 import { AddRowButton, AmountField, DraftActions, SavedRow, TrackingField } from './sectionParts';
-import { type OnPlanChanged, usePaymentDraft, usePaymentWrite } from './sectionWrites';
+import { type OnPlanChanged, useAddPayment, usePaymentDraft, usePaymentWrite } from './sectionWrites';
 
 const TEXTS = {
   noTerminal: 'کارتخوانی به شما اختصاص داده نشده است.',
@@ -40,7 +40,7 @@ export function PosSection({ orderHeaderId, orderPaymentId, remain, payments, on
   const terminals = usePosList();
   const options = terminals.data ?? [];
   const form = usePaymentDraft(EMPTY, !payments.length);
-  const add = usePaymentWrite(addPos, onChanged);
+  const add = useAddPayment({ add: addPos, paymentType: 'pos', payments, onChanged });
   const remove = usePaymentWrite(deletePos, onChanged);
   const { draft } = form;
   const terminal = onlyOr(draft?.posPaymentDetailId, options);

@@ -93,21 +93,29 @@ test('registers a card payment, and reads the plan and what follows from it agai
   expect(screen.getByTestId('input-cash-amount')).toHaveProp('value', '55');
 });
 
-test('shows a payment that arrived although its answer was lost', async () => {
+test('registers a payment once, however often its answers are lost', async () => {
   let plan = planOf({ remain: 900 });
-  await show(() => plan, {
+  let isOffline = false;
+  const { bodiesTo } = await show(() => (isOffline ? lost() : plan), {
     'POST posPayment': () => {
-      const paid = { paymentId: 'p', paymentType: 'pos', amount: 900 };
-      plan = planOf({ remain: 0, list: [{ orderPaymentId: 'row', paymentDetailList: [paid] }] });
+      const paid = { paymentId: 'p', paymentType: 'pos', amount: 400 };
+      plan = planOf({ remain: 500, list: [{ orderPaymentId: 'row', paymentDetailList: [paid] }] });
+      isOffline = true;
       lost();
     },
   });
-  await type('input-pos-amount', '900');
+  await type('input-pos-amount', '400');
   await type('input-pos-tracking', '12');
   await isEnabled('pos-draft-save');
   await press('pos-draft-save');
-  expect(await screen.findByTestId('pos-p')).toBeTruthy();
+  await waitFor(() => expect(isOffline).toBe(true));
+  await isEnabled('pos-draft-save');
   expect(screen.getByTestId('input-pos-tracking')).toHaveProp('value', '۱۲');
+  isOffline = false;
+  await press('pos-draft-save');
+  expect(await screen.findByTestId('pos-p')).toBeTruthy();
+  await waitFor(() => expect(screen.queryByTestId('input-pos-tracking')).toBeNull());
+  expect(bodiesTo('posPayment')).toHaveLength(1);
 });
 
 test.each([

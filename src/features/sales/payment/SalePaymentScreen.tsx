@@ -35,6 +35,7 @@ import { UNLOCKED } from './receiptLock';
 import type { MaxCreditDays } from './records';
 import { appliedGate, paymentBlockReason, rialText } from './rules';
 import { CampaignPaymentNote, CustomerCredit, PaymentCustomer, ReceiptBalanceBar } from './SalePaymentFacts';
+import type { OnPlanChanged } from './sectionWrites';
 import { VoucherSection } from './VoucherSection';
 
 const TEXTS = {
@@ -216,7 +217,7 @@ type CashInstrumentsProps = CashPayment & {
   /** Open amounts may become nesieh. */
   canDefer: boolean;
   creditDays: MaxCreditDays | null | undefined;
-  onChanged: () => Promise<unknown>;
+  onChanged: OnPlanChanged;
 };
 
 /** The ways in which a customer pays the cash share. */

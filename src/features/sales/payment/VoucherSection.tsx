@@ -14,7 +14,7 @@ import { useBankAccounts } from './queries';
 import type { BankAccountOption } from './records';
 import { canAddRow, onlyOr, rialText } from './rules';
 import { AddRowButton, AmountField, DraftActions, SavedRow, TrackingField } from './sectionParts';
-import { usePaymentDraft, usePaymentWrite } from './sectionWrites';
+import { useAddPayment, usePaymentDraft, usePaymentWrite } from './sectionWrites';
 
 const BANK_ACCOUNTS_MENU = { anyMenuPath: ['/accounting/bank'] };
 
@@ -65,7 +65,7 @@ export function VoucherSection({ orderHeaderId, orderPaymentId, remain, payments
   useFocusEffect(refresh);
 
   const form = usePaymentDraft(EMPTY, !payments.length);
-  const add = usePaymentWrite(addVoucher, onChanged);
+  const add = useAddPayment({ add: addVoucher, paymentType: 'voucher', payments, onChanged });
   const remove = usePaymentWrite((voucherId: string) => deleteVoucher(voucherId, orderHeaderId), onChanged);
   const { draft } = form;
   const accountId = onlyOr(draft?.ownerBankDetailId, accounts.data);

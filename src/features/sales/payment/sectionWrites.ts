@@ -1,10 +1,12 @@
 import { useMutation } from '@tanstack/react-query';
 import { use, useState } from 'react';
 import { ApiError } from '@/core/envelope';
+import { type PaymentDetail, type PaymentPlan, paidAmountOf } from '../../orders/payments';
+import { useSafeRetry } from '../lostAnswers';
 import { ReceiptLockContext } from './receiptLock';
 
-/** Reads the plan again, and ends when it is there. */
-export type OnPlanChanged = () => Promise<unknown>;
+/** Reads the plan again, and ends when it is there; gives null when it cannot be read. */
+export type OnPlanChanged = () => Promise<PaymentPlan | null>;
 
 /** A write of a section, after which the plan is read again. `run` tells whether it worked. */
 export function usePaymentWrite<Input>(write: (input: Input) => Promise<unknown>, onChanged: OnPlanChanged) {
@@ -22,6 +24,46 @@ export function usePaymentWrite<Input>(write: (input: Input) => Promise<unknown>
     return true;
   }
   return { run, isPending };
+}
+
+type PaymentBody = { orderPaymentTermId: string; amount: string };
+
+type NewPayment<Body> = {
+  add: (body: Body) => Promise<void>;
+  paymentType: 'pos' | 'voucher' | 'cheque';
+  /** What was registered so far. */
+  payments: readonly PaymentDetail[];
+  onChanged: OnPlanChanged;
+};
+
+/** Registers a further payment, and only once, even if the answer is lost. */
+export function useAddPayment<Body extends PaymentBody>({
+  add,
+  paymentType,
+  payments,
+  onChanged,
+}: NewPayment<Body>) {
+  const addOnce = useSafeRetry({
+    write: async (body: Body) => {
+      await add(body);
+      return true;
+    },
+    before: () => new Set(payments.map(({ paymentId }) => paymentId)),
+    find: async ({ orderPaymentTermId, amount }, known) => {
+      const plan = await onChanged();
+      if (!plan) throw new Error('The payments could not be read.');
+      const rows = [...(plan.cash?.list ?? []), ...(plan.credit?.list ?? [])];
+      const row = rows.find(({ orderPaymentId }) => orderPaymentId === orderPaymentTermId);
+      const isThere = row?.paymentDetailList?.some(
+        (payment) =>
+          payment.paymentType === paymentType &&
+          !known.has(payment.paymentId) &&
+          paidAmountOf(payment.amount) === Number(amount),
+      );
+      return isThere || undefined;
+    },
+  });
+  return usePaymentWrite(addOnce, onChanged);
 }
 
 /** The form of a further payment; none while it is closed. */

@@ -11,7 +11,7 @@ import { VoucherSection } from './VoucherSection';
 jest.mock('@/platform/links', () => ({ links: { open: jest.fn() } }));
 jest.mock('@/platform/imageTools', () => ({}));
 
-const ROW = { orderHeaderId: 'o', orderPaymentId: 'row', onChanged: async () => {} };
+const ROW = { orderHeaderId: 'o', orderPaymentId: 'row', onChanged: async () => null };
 const type = async (testID: string, text: string) =>
   fireEvent.changeText(await screen.findByTestId(testID), text);
 const isEnabled = (testID: string) => waitFor(() => expect(screen.getByTestId(testID)).toBeEnabled());

@@ -1,4 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { ApiError } from '@/core/envelope';
 import { currentToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
@@ -118,7 +119,7 @@ test("leaves the buyer's own choice when the campaign comes late", async () => {
   expect(plansAsked().at(-1)).toEqual({ orderHeaderId: 'o', paymentTermId: 'cash' });
 });
 
-test('confirms only payments that have their pictures, as the server knows them', async () => {
+test('confirms only payments that have their pictures, and does so even if the answer is lost', async () => {
   let stored: string | null = 'v.jpg';
   let isPaid = false;
   const { sent } = await show({
@@ -128,6 +129,7 @@ test('confirms only payments that have their pictures, as the server knows them'
     'POST orderPayment/createHeader': () => paidPlan(stored),
     'PUT order/orderStateChange': () => {
       isPaid = true;
+      throw new ApiError('timeout', 'دیر شد');
     },
   });
   const button = () => screen.getByTestId('btn-buyer-payment-confirm');

@@ -29,6 +29,7 @@ import {
 import { RemoveAllPayments } from '../payment/RemoveAllPayments';
 import { UNLOCKED } from '../payment/receiptLock';
 import { buyerConfirmBlockReason, MISSING_IMAGE_MESSAGE, rialText } from '../payment/rules';
+import type { OnPlanChanged } from '../payment/sectionWrites';
 import { VoucherSection } from '../payment/VoucherSection';
 import { PaymentCampaign, PaymentCredit, PaymentSummary } from './PaymentFacts';
 import { useConfirmProforma } from './queries';
@@ -215,7 +216,7 @@ function useOpenedPayment(orderHeaderId: string, shopGradeId: string | null) {
 type CashInstrumentsProps = CashPayment & {
   orderHeaderId: string;
   counterpartyOrderHeaderId: string | null | undefined;
-  onChanged: () => Promise<unknown>;
+  onChanged: OnPlanChanged;
 };
 
 /** The ways in which a buyer pays the cash share. */

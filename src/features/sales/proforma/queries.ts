@@ -2,8 +2,10 @@ import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { invalidate, useShopId } from '@/core/queries';
 import { basketKeys } from '../../buying/keys';
 import { PROFORMA_KEY, proformaKeys, saleKeys } from '../keys';
-import { confirmBuyerPayment, createPaymentHeader } from '../payment/api';
+import { writeOnce } from '../lostAnswers';
+import { confirmBuyerPayment, createPaymentHeader, fetchBuyerProformaOrder } from '../payment/api';
 import { hasMissingImage } from '../payment/rules';
+import type { ConfirmedOrderRow } from '../records';
 import {
   fetchLegacyPayments,
   fetchPaymentTree,
@@ -69,7 +71,12 @@ export function useConfirmProforma() {
     mutationFn: async ({ orderHeaderId, shopGradeId, state }: PaidProforma): Promise<boolean> => {
       const plan = await createPaymentHeader(orderHeaderId, null, shopGradeId, 'buyer');
       if (hasMissingImage(plan)) return false;
-      await confirmBuyerPayment(orderHeaderId, state);
+      const known = client.getQueryData<ConfirmedOrderRow | null>(saleKeys.buyerProformaOrder(orderHeaderId));
+      await writeOnce(confirmBuyerPayment(orderHeaderId, state), async () => {
+        if (!known) return false;
+        const row = await fetchBuyerProformaOrder(orderHeaderId);
+        return row?.orderStateId !== known.orderStateId;
+      });
       return true;
     },
     onSuccess: (isConfirmed, { orderHeaderId }) => {

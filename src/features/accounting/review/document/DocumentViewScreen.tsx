@@ -102,7 +102,8 @@ function DocumentRows({ document, journal, refresh }: DocumentRowsProps) {
         <View style={{ gap: space[3], paddingBottom: space[3] }}>
           <HeaderCard document={document} />
           <QueryView
-            query={{ ...journal, error: null }}
+            // The screen has words of its own for this failure.
+            query={{ ...journal, error: journal.isError || null }}
             failed={TEXTS.rowsFailed}
             skeletons={[180]}
             hidesOldData

@@ -1,0 +1,55 @@
+import { test } from 'node:test';
+import { appUnderTest, SELLER } from './harness';
+
+const app = appUnderTest();
+
+test('a received cheque goes to the bank, is collected and taken back a step', async () => {
+  await app.signIn(SELLER);
+  await app.seeScreen('app-bottom-bar');
+  await app.open('/search-checks');
+  await app.type('input-cheque-search', '۴۸۲۹۱۵');
+  await app.see('۱ چک');
+  const cheque = app.page.getByRole('button', { name: /^چک شماره ۴۸۲۹۱۵/ });
+  const isIn = (state: string) => cheque.getByText(state).waitFor();
+
+  await cheque.click();
+  await app.tap('btn-cheque-action-handover');
+  await app.tap('btn-cheque-action-confirm');
+  await app.see('حساب بانکی را انتخاب کنید.');
+  await app.tap('select-cheque-bank');
+  await app.page
+    .getByText(/^بانک آفتاب/)
+    .last()
+    .click();
+  await app.tap('btn-cheque-action-confirm');
+  await app.see('واگذاری چک به بانک انجام شد.');
+  await isIn('واگذار شده به بانک');
+
+  await cheque.click();
+  await app.tap('btn-cheque-action-accept');
+  await app.tap('btn-cheque-action-confirm');
+  await isIn('وصول شده');
+  await cheque.click();
+  await app.tap('btn-cheque-action-revert');
+  await app.tap('btn-cheque-action-confirm');
+  await isIn('واگذار شده به بانک');
+
+  await cheque.click();
+  await app.tap('btn-cheque-history');
+  await app.see('۴ رویداد');
+  await app.see('بانک: بانک آفتاب');
+});
+
+test('reminders are previewed, sent, and not sent again', async () => {
+  await app.signIn(SELLER);
+  await app.seeScreen('app-bottom-bar');
+  await app.open('/due-reminders');
+  await app.tap('btn-run-reminders');
+  await app.tap('btn-run-reminders-submit');
+  await app.see(/^پیش‌نمایش: .*ثبت خواهد شد/);
+  await app.tap('check-run-reminders-dry');
+  await app.tap('btn-run-reminders-submit');
+  await app.see(/یادآور تازه ثبت شد/);
+  await app.tap('btn-run-reminders-submit');
+  await app.see(/از قبل اعلام شده‌اند/);
+});

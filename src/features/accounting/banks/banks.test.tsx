@@ -1,0 +1,140 @@
+import '@shopify/flash-list/jestSetup';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { ApiError } from '@/core/envelope';
+import { currentToast, expireToast } from '@/design/feedback/toastStore';
+import { showInApp, signInBuyer } from '@/testing/render';
+import { router, standAt } from '@/testing/router';
+import { answerRequests, linesOf } from '@/testing/server';
+import { BankAccountsScreen } from './BankAccountsScreen';
+import { BankBranchesScreen } from './BankBranchesScreen';
+import type { BankBranch, OwnerBankAccount } from './records';
+
+const BANKS = [{ bankNameId: 'bank', bankName: 'آفتاب' }];
+const BRANCH: BankBranch = {
+  bankBranchId: 'branch',
+  bankNameId: 'bank',
+  branchName: 'مرکزی',
+  branchNo: '1',
+  address: 'تهران',
+  isActive: true,
+};
+const ACCOUNT: OwnerBankAccount = {
+  detailId: 'a',
+  bankNameId: 'bank',
+  bankName: 'آفتاب',
+  bankBranchId: 'branch',
+  branchName: 'مرکزی',
+  bankAccountType: 'type',
+  accountNo: '55',
+  sheba: '1'.repeat(24),
+  bankAccountOwnerName: 'علی',
+  initiateDate: '2026-03-21T00:00:00',
+  initiateAmount: 0,
+  currency: 'rial',
+  isActive: true,
+};
+
+type Answers = Parameters<typeof answerRequests>[0];
+
+async function show(element: React.ReactElement, answers: Answers = {}) {
+  const sent = answerRequests({
+    'GET bank/all': () => BANKS,
+    'GET branch/all': () => ({ list: [BRANCH] }),
+    'POST ownerbank/list': () => [ACCOUNT],
+    'POST listByDomain': () => [{ id: 'type', meaning: 'جاری' }],
+    ...answers,
+  });
+  await signInBuyer();
+  await showInApp(element);
+  return sent;
+}
+
+const press = async (testID: string) => fireEvent.press(await screen.findByTestId(testID));
+const type = (testID: string, text: string) => fireEvent.changeText(screen.getByTestId(testID), text);
+const isGone = (testID: string) => waitFor(() => expect(screen.queryByTestId(testID)).toBeNull());
+
+beforeEach(() => expireToast(currentToast()?.id ?? 0));
+
+test('whoever asks for a new account finds the form open, until it is closed', async () => {
+  await standAt({ params: { add: '1' } });
+  await show(<BankAccountsScreen />);
+  await press('sheet-bank-account-form-close');
+  expect(router.setParams).toHaveBeenCalledWith({ add: undefined });
+  await standAt({ params: {} });
+  await isGone('sheet-bank-account-form');
+  await standAt({ params: { add: '1' } });
+  expect(await screen.findByTestId('sheet-bank-account-form')).toBeTruthy();
+});
+
+test('a change is sent once it is one, and done once the list was read again', async () => {
+  let readAgain = (_: unknown) => {};
+  let reads = 0;
+  const sent = await show(<BankAccountsScreen />, {
+    'POST ownerbank/list': () => (reads++ ? new Promise((resolve) => (readAgain = resolve)) : [ACCOUNT]),
+    'PUT ownerbank': () => ({ success: true, message: { description: 'از سرور' } }),
+  });
+  await press('bank-account-a');
+  await press('btn-bank-account-save');
+  expect(await screen.findByTestId('bank-account-form-unchanged')).toBeTruthy();
+  await type('input-bank-account-owner', 'رضا');
+  await press('btn-bank-account-save');
+  await waitFor(() => expect(reads).toBe(2));
+  await press('sheet-bank-account-form-close');
+  expect(screen.getByTestId('sheet-bank-account-form')).toBeTruthy();
+  await act(async () => readAgain([{ ...ACCOUNT, bankAccountOwnerName: 'رضا' }]));
+  await isGone('sheet-bank-account-form');
+  expect(linesOf(sent).filter((line) => line === 'PUT ownerbank')).toHaveLength(1);
+  // The server has said it already.
+  expect(currentToast()).toBeNull();
+});
+
+test('a branch that is missing in the form is defined over it, and chosen', async () => {
+  const sent = await show(<BankAccountsScreen />, {
+    'POST branch': () => ({ bankBranchId: 'new', branchName: '' }),
+    'GET branch/all': () => [],
+  });
+  await press('btn-bank-account-new');
+  await press('btn-bank-account-new-branch');
+  await screen.findByTestId('select-bank-branch-bank');
+  await type('input-bank-branch-name', 'ساحل');
+  await type('input-bank-branch-no', '7');
+  await type('input-bank-branch-address', 'انزلی');
+  await press('btn-bank-branch-save');
+  await isGone('sheet-bank-branch-form');
+  // The only bank needs no choice.
+  expect(sent.find(({ url }) => url === 'branch')?.body).toMatchObject({ bankNameId: 'bank' });
+  expect(screen.getByLabelText('نام شعبه: ساحل')).toBeTruthy();
+  expect(screen.getByText('بانک: آفتاب')).toBeTruthy();
+  expect(currentToast()?.text).toBe('شعبه تعریف شد.');
+});
+
+test('a list of choices that failed is read again from its field', async () => {
+  let isDown = true;
+  await show(<BankAccountsScreen />, {
+    'GET branch/all': () => {
+      if (isDown) throw new ApiError('server', 'خطا');
+      return [BRANCH];
+    },
+  });
+  await press('btn-bank-account-new');
+  await press('select-bank-account-branch');
+  isDown = false;
+  await press('btn-retry');
+  await press('select-bank-account-branch-picker-option-branch');
+  expect(await screen.findByText('بانک: آفتاب')).toBeTruthy();
+});
+
+test('branches stand under their banks; one that cannot go stays with the reason', async () => {
+  const sent = await show(<BankBranchesScreen />, {
+    'GET branch/all': () => [BRANCH, { ...BRANCH, bankBranchId: 'lost', bankNameId: 'x' }],
+    'POST branch/del': () => ({ success: false, message: { description: 'حساب دارد.' } }),
+  });
+  expect(await screen.findByText('۱ شعبه')).toBeTruthy();
+  expect(screen.queryByTestId('bank-branch-lost')).toBeNull();
+  await press('btn-bank-branch-delete-branch');
+  await press('sheet-bank-branch-delete-confirm');
+  expect(await screen.findByTestId('sheet-bank-branch-delete-error')).toHaveTextContent('حساب دارد.');
+  expect(linesOf(sent).filter((line) => line === 'GET branch/all')).toHaveLength(1);
+  await press('sheet-bank-branch-delete-cancel');
+  await isGone('sheet-bank-branch-delete');
+});
