@@ -31,6 +31,13 @@ export async function withPage<T>(browser: Browser, run: (page: Page) => Promise
 
 export const byId = (page: Page, testID: string) => page.locator(`[data-testid="${testID}"]:visible`).first();
 
+/** Asks the service's control area for a change. */
+export async function control<T>({ app }: Bench, path: string, body: object): Promise<T> {
+  const reply = await fetch(`${app}/control/${path}`, { method: 'POST', body: JSON.stringify(body) });
+  if (!reply.ok) throw new Error(`The service refused ${path}: ${await reply.text()}`);
+  return ((await reply.json()) as { data: T }).data;
+}
+
 export async function signIn(page: Page, { app }: Bench, mobileNumber: string) {
   await page.addInitScript(() => {
     localStorage['tejor.pref.push.enabled'] ??= 'off';

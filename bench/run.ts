@@ -14,6 +14,7 @@ import { measureOrders } from './measures/orders';
 import { measurePartners } from './measures/partners';
 import { measureProducts } from './measures/products';
 import { measureReports } from './measures/reports';
+import { measureSales } from './measures/sales';
 import { measureStartUp } from './measures/startUp';
 
 const root = resolve(__dirname, '..');
@@ -22,6 +23,7 @@ const MEASURES = {
   home: measureHome,
   kit: measureKit,
   buying: measureBuying,
+  sales: measureSales,
   orders: measureOrders,
   products: measureProducts,
   partners: measurePartners,

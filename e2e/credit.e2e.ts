@@ -1,7 +1,9 @@
 import { test } from 'node:test';
+import { CREDIT_TYPES } from '../src/fixtures/credits';
 import { appUnderTest, SELLER, TRAINEE } from './harness';
 
 const app = appUnderTest();
+const SEASONAL = CREDIT_TYPES.find(({ meaning }) => meaning === 'اعتبار فصلی')?.id;
 const CUSTOMER = '44444444-0000-4000-8000-000000000001';
 
 test('a seller gives a customer credit, and takes it back', async () => {
@@ -11,7 +13,7 @@ test('a seller gives a customer credit, and takes it back', async () => {
   await app.type('input-credits-search', '۱۰۰۱');
   await app.tap(`btn-credit-customer-${CUSTOMER}`);
   await app.tap(`btn-credit-add-${CUSTOMER}`);
-  await app.page.getByText('اعتبار فصلی', { exact: true }).last().click();
+  await app.tap(`credit-form-type-${SEASONAL}`);
   await app.type('input-credit-amount', '۲۵۰۰۰۰۰۰۰٫۰۰');
   await app.tap('btn-credit-save');
   await app.see('تا تاریخ را انتخاب کنید.');

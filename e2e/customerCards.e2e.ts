@@ -1,8 +1,10 @@
 import { test } from 'node:test';
 import { idOf } from '../service/accounts';
+import { CREDIT_TYPES } from '../src/fixtures/credits';
 import { appUnderTest, SELLER } from './harness';
 
 const app = appUnderTest();
+const SEASONAL = CREDIT_TYPES.find(({ meaning }) => meaning === 'اعتبار فصلی')?.id;
 /** Customer 1002, who also supplies the seller. */
 const CUSTOMER = idOf(4, 2);
 
@@ -37,10 +39,9 @@ test('a credit that was just granted stands in the card of the customer', async 
   await app.signIn(SELLER);
   await app.seeScreen('app-bottom-bar');
   await app.open('/credit-management');
-  await app.type('input-credits-search', '۱۰۰۲');
   await app.tap(`btn-credit-customer-${CUSTOMER}`);
   await app.tap(`btn-credit-add-${CUSTOMER}`);
-  await app.page.getByText('اعتبار فصلی', { exact: true }).last().click();
+  await app.tap(`credit-form-type-${SEASONAL}`);
   await app.type('input-credit-amount', '۱۲۳۰۰۰۰۰۰');
   await app.tap('input-credit-to');
   await app.tap('input-credit-to-calendar-next-month');

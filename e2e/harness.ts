@@ -54,7 +54,12 @@ async function openPhone(browser: Browser, url: string, pageErrors: Error[]): Pr
   const phone: Phone = {
     page,
     open: async (path = '/') => void (await page.goto(url + path)),
-    tap: (testID) => byId(testID).click(),
+    async tap(testID) {
+      await byId(testID).waitFor();
+      // A click that the intro catches is tried again after scrolling, which moves what lies below.
+      await page.getByTestId('app-intro').waitFor({ state: 'hidden' });
+      await byId(testID).click();
+    },
     type: (testID, text) => byId(testID).fill(text),
     see: (text) => page.getByText(text).and(live).first().waitFor(),
     seeScreen: (testID) => byId(testID).waitFor(),

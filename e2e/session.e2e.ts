@@ -23,7 +23,8 @@ test('an expired token is renewed once for all requests that fail together', asy
   await app.open('/erp/');
   await app.control('tokens', { expireAccess: true });
   await app.open();
-  await app.seeScreen('app-bottom-bar');
+  // Shown once the rights are read, with the new token.
+  await app.seeScreen('header-seller-catalog');
   await app.page.waitForLoadState('networkidle');
   assert.equal((await callsOf('sec/refreshToken')).length, 1);
   const { log } = (await app.control('state')) as State;

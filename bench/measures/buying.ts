@@ -1,6 +1,6 @@
 import { BUYER } from '../../service/accounts';
 import { STORES } from '../../service/orders/catalog';
-import { type Bench, byId, type Measure, scrollTo, signIn, withPage } from '../measure';
+import { type Bench, byId, control, type Measure, scrollTo, signIn, withPage } from '../measure';
 
 const LARGE_STORE = STORES.reduce((most, store) => (store.items.length > most.items.length ? store : most));
 const CARD = '[data-testid^="btn-catalog-image-"]';
@@ -11,12 +11,6 @@ const SLOW_REPLY_MS = 3000;
 
 /** Of the n-th item. */
 const partNumberOf = (n: number) => LARGE_STORE.items[n - 1]?.partNumber ?? '';
-
-async function control<T>({ app }: Bench, path: string, body: object): Promise<T> {
-  const reply = await fetch(`${app}/control/${path}`, { method: 'POST', body: JSON.stringify(body) });
-  if (!reply.ok) throw new Error(`The service refused ${path}: ${await reply.text()}`);
-  return ((await reply.json()) as { data: T }).data;
-}
 
 const basketPath = ({ app }: Bench, orderHeaderId: string) =>
   `${app}/basket/${orderHeaderId}?storeId=${LARGE_STORE.ownerNetworkId}&kind=goods`;

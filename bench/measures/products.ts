@@ -6,8 +6,8 @@ import { type Bench, byId, type Measure, scrollTo, signIn, withPage } from '../m
 
 const PRODUCTS = 1000;
 const MOST_ALIVE = 60;
-/** The item, its price log, stock and sales, the options of the display price, and the write itself. */
-const MOST_REQUESTS = 8;
+/** The write and what is read of the item again; the pages of the list would be 50 more. */
+const MOST_REQUESTS = 10;
 
 async function serveLongList(page: Page): Promise<void> {
   const rows: PriceViewItem[] = Array.from({ length: PRODUCTS }, (_, i) => ({

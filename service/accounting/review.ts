@@ -1,6 +1,11 @@
 /** The books of a business, read from its account groups down to one document. */
 import { parseServerDate, toServerDate } from '../../src/design/format/dates';
-import { APPROVED_DOCUMENT_STATE } from '../../src/features/accounting/review/cells';
+import {
+  APPROVED_DOCUMENT_STATE,
+  amountValueOf,
+  cellText,
+  isAmountField,
+} from '../../src/features/accounting/review/cells';
 import {
   ACCOUNT_REVIEW_EXCEL_ROLE,
   ACCOUNT_REVIEW_MENU_PATH,
@@ -8,6 +13,7 @@ import {
 import { ACCOUNT_COLUMNS, DETAIL_COLUMNS, DOCUMENT_COLUMNS } from '../../src/fixtures/accountReview';
 import { type ListRequest, listPageOf } from '../../src/fixtures/gridRequest';
 import { amountText } from '../../src/fixtures/saleInvoice';
+import { flattenMeta } from '../../src/frame/tables/columns';
 import { FISCAL_YEAR } from '../business/routes';
 import type { Area } from '../context';
 import { ok, refuse } from '../replies';
@@ -67,24 +73,37 @@ const sumOf = (lines: readonly LedgerLine[]) =>
     credit: 0,
   });
 
-/** What lines amount to, as the columns of a list have it and as the sums above it do. */
-function amountsOf(lines: readonly LedgerLine[]) {
+type Amounts = Record<'debit' | 'credit' | 'remDebit' | 'remCredit', number>;
+
+function amountsOf(lines: readonly LedgerLine[]): Amounts {
   const { debit, credit } = sumOf(lines);
   return {
-    debitStr: amountText(debit),
-    creditStr: amountText(credit),
-    remDebitStr: amountText(Math.max(0, debit - credit)),
-    remCreditStr: amountText(Math.max(0, credit - debit)),
+    debit,
+    credit,
+    remDebit: Math.max(0, debit - credit),
+    remCredit: Math.max(0, credit - debit),
   };
 }
 
-const headerOf = (lines: readonly LedgerLine[]) =>
-  Object.fromEntries(
-    Object.entries(amountsOf(lines)).map(([field, sum]) => [
-      `sum${field.charAt(0).toUpperCase()}${field.slice(1)}`,
-      sum,
-    ]),
-  );
+const textsOf = ({ debit, credit, remDebit, remCredit }: Amounts) => ({
+  debitStr: amountText(debit),
+  creditStr: amountText(credit),
+  remDebitStr: amountText(remDebit),
+  remCreditStr: amountText(remCredit),
+});
+
+/** The sum of each column, over all pages. */
+function headerOf(rows: readonly (readonly LedgerLine[])[]) {
+  const amounts = rows.map(amountsOf);
+  const sum = (column: keyof Amounts) =>
+    amountText(amounts.reduce((total, amount) => total + amount[column], 0));
+  return {
+    sumDebitStr: sum('debit'),
+    sumCreditStr: sum('credit'),
+    sumRemDebitStr: sum('remDebit'),
+    sumRemCreditStr: sum('remCredit'),
+  };
+}
 
 function accountsReply(documents: readonly LedgerDocument[], asked: Asked) {
   const level = Number(asked.level ?? 1);
@@ -106,7 +125,12 @@ function accountsReply(documents: readonly LedgerDocument[], asked: Asked) {
     const fullAccountName = `${account.accountCode} - ${account.accountName}`;
     return [
       {
-        row: { ...account, fullAccountName, parentAccountName: parent?.accountName, ...amountsOf(own) },
+        row: {
+          ...account,
+          fullAccountName,
+          parentAccountName: parent?.accountName,
+          ...textsOf(amountsOf(own)),
+        },
         own,
       },
     ];
@@ -114,7 +138,7 @@ function accountsReply(documents: readonly LedgerDocument[], asked: Asked) {
   return {
     list: rows.map(({ row }, index) => ({ ...row, rowNumber: index + 1 })),
     meta: ACCOUNT_COLUMNS,
-    header: headerOf(rows.flatMap(({ own }) => own)),
+    header: headerOf(rows.map(({ own }) => own)),
     totalRecords: rows.length,
   };
 }
@@ -125,7 +149,7 @@ function partiesReply(documents: readonly LedgerDocument[], asked: Asked) {
   for (const line of lines) {
     if (line.party) parties.set(line.party.detailId, [...(parties.get(line.party.detailId) ?? []), line]);
   }
-  const rows = [...parties.values()].map((own) => ({ ...own[0]?.party, ...amountsOf(own), own }));
+  const rows = [...parties.values()].map((own) => ({ ...own[0]?.party, ...textsOf(amountsOf(own)), own }));
   const found = listPageOf(
     rows,
     { ...asked, startRow: 0, endRow: Math.max(1, rows.length) },
@@ -138,7 +162,7 @@ function partiesReply(documents: readonly LedgerDocument[], asked: Asked) {
   return {
     list: found.slice(startRow, endRow).map(({ own: _own, ...row }) => row),
     meta: DETAIL_COLUMNS,
-    header: headerOf(found.flatMap(({ own }) => own)),
+    header: headerOf(found.map(({ own }) => own)),
     totalRecords: found.length,
   };
 }
@@ -215,7 +239,13 @@ export const accountReviewArea: Area = ({ area, use }) => {
     if (excelType !== 'documents-review-detail-list') throw no('این گزارش خروجی اکسل ندارد.');
     const { list, meta } = partiesReply(ledger.documentsOf(businessOf(c)), { ...data?.model, ...data });
     if (!list.length) return refuse(200, 'رکوردی برای خروجی پیدا نشد.');
-    const rows = list.map((row) => meta.map(({ field }) => String(row[field as keyof typeof row] ?? '')));
+    const rows = list.map((row) =>
+      flattenMeta(meta).map((column) =>
+        isAmountField(column.field)
+          ? amountValueOf(row[column.field as keyof typeof row])
+          : cellText(row, column),
+      ),
+    );
     const name = encodeURIComponent('مرور حساب‌ها - تفصیلی.xlsx');
     return new Response(
       new Uint8Array(workbookOf('تفصیلی', [meta.map(({ headerName }) => headerName ?? ''), ...rows])),

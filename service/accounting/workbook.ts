@@ -12,12 +12,16 @@ const TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml';
 const relation = (type: string, target: string) =>
   `${XML}<Relationships xmlns="${PACKAGE}/relationships"><Relationship Id="rId1" Type="${OFFICE}/${type}" Target="${target}"/></Relationships>`;
 
-const sheetOf = (rows: readonly (readonly string[])[]) =>
+type Cell = string | number;
+
+const cellOf = (cell: Cell) =>
+  typeof cell === 'number'
+    ? `<c><v>${cell}</v></c>`
+    : `<c t="inlineStr"><is><t>${escaped(cell)}</t></is></c>`;
+
+const sheetOf = (rows: readonly (readonly Cell[])[]) =>
   `${XML}<worksheet xmlns="${MAIN}"><sheetViews><sheetView rightToLeft="1" workbookViewId="0"/></sheetViews><sheetData>${rows
-    .map(
-      (cells) =>
-        `<row>${cells.map((cell) => `<c t="inlineStr"><is><t>${escaped(cell)}</t></is></c>`).join('')}</row>`,
-    )
+    .map((cells) => `<row>${cells.map(cellOf).join('')}</row>`)
     .join('')}</sheetData></worksheet>`;
 
 /** A record of the archive: a signature, then numbers of two or four bytes. */
@@ -66,7 +70,7 @@ function archiveOf(files: Readonly<Record<string, string>>): Buffer {
   return Buffer.concat([...entries, index, end]);
 }
 
-export const workbookOf = (sheet: string, rows: readonly (readonly string[])[]): Buffer =>
+export const workbookOf = (sheet: string, rows: readonly (readonly Cell[])[]): Buffer =>
   archiveOf({
     '[Content_Types].xml': `${XML}<Types xmlns="${PACKAGE}/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Override PartName="/xl/workbook.xml" ContentType="${TYPE}.sheet.main+xml"/><Override PartName="/xl/sheet.xml" ContentType="${TYPE}.worksheet+xml"/></Types>`,
     '_rels/.rels': relation('officeDocument', 'xl/workbook.xml'),

@@ -33,6 +33,7 @@ import {
   sellerStateOf,
 } from '../orders/order';
 import { hasPayments, openReasonOf } from '../orders/payments';
+import { momentOf } from '../orders/rows';
 import { createOrders } from '../orders/state';
 import { ok, refusal } from '../replies';
 import { readBody, requireSession, type ServiceEnv } from '../requests';
@@ -141,7 +142,7 @@ export const salesArea: Area = (context) => {
       oldValue: order.customer?.shopNetworkId ?? null,
       oldValueDisplay: order.customer?.shopName ?? (order.contact.fullName || null),
       newValueDisplay: customer.shopName,
-      insertDate: new Date().toISOString(),
+      insertDate: momentOf(new Date()),
       insertUserName: `${firstName} ${lastName}`,
       reason: null,
     });

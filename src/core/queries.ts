@@ -45,6 +45,13 @@ export const refreshWhileShort = {
   refetchOnReconnect: isShort,
 } as const;
 
+/** A refetch reads every page that is there, one after another: so what is left of a long list before it. */
+export const firstPages = <Page, Param>(
+  data: InfiniteData<Page, Param> | undefined,
+  count: number,
+): InfiniteData<Page, Param> | undefined =>
+  data && { pages: data.pages.slice(0, count), pageParams: data.pageParams.slice(0, count) };
+
 /** An infinite query whose refetch starts again with the first page, instead of reading all that were loaded. */
 export function useRefetchFromTop<Result extends { refetch: () => unknown }>(
   queryKey: QueryKey,
@@ -54,10 +61,7 @@ export function useRefetchFromTop<Result extends { refetch: () => unknown }>(
   return {
     ...query,
     refetch() {
-      client.setQueryData<InfiniteData<unknown>>(
-        queryKey,
-        (data) => data && { pages: data.pages.slice(0, 1), pageParams: data.pageParams.slice(0, 1) },
-      );
+      client.setQueryData<InfiniteData<unknown>>(queryKey, (data) => firstPages(data, 1));
       return query.refetch();
     },
   };

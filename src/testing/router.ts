@@ -2,7 +2,7 @@ import { act } from '@testing-library/react-native';
 import { type EffectCallback, useEffect } from 'react';
 import { createObservable, useObservable } from '@/core/observable';
 
-const START = { path: '/', params: {} as Record<string, string>, isFocused: true };
+const START = { path: '/', params: {} as Record<string, string>, isFocused: true, isNavigating: false };
 const place = createObservable(START);
 const usePlace = () => useObservable(place);
 
@@ -38,7 +38,7 @@ beforeEach(() => {
 export const expoRouter = {
   router,
   useRouter: () => router,
-  unstable_useIsNavigating: () => false,
+  unstable_useIsNavigating: () => usePlace().isNavigating,
   useNavigationContainerRef: () => navigation,
   useNavigation: () => ({ isFocused: () => place.get().isFocused }),
   usePathname: () => usePlace().path,

@@ -57,15 +57,15 @@ function RevealButton(props: AmountValueProps) {
       accessibilityState={{ expanded }}
       style={styles.button}
     >
-      <AmountFigure {...props} />
+      <AmountFigure {...props} testID={undefined} />
     </Pressable>
   );
 }
 
-function AmountFigure({ value, unit, variant, color }: AmountValueProps) {
+function AmountFigure({ value, unit, variant, color, testID }: AmountValueProps) {
   const theme = useTheme();
   return (
-    <View style={[styles.figure, { gap: theme.space[1] }]}>
+    <View testID={testID} style={[styles.figure, { gap: theme.space[1] }]}>
       <FigureText variant={variant} style={!!color && { color }}>
         {value}
       </FigureText>

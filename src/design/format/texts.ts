@@ -11,6 +11,9 @@ export function withoutRial(amount: string): string {
 
 export const withRial = (amount: string) => `${withoutRial(amount)} ${RIAL}`;
 
+/** A number or code that keeps its order among Persian words: the parts of "1405-104" would change places there. */
+export const isolated = (text: string) => `\u2066${text}\u2069`;
+
 /** Vowel marks, tanween, shadda, sukun and the hamza above, which the app's font draws badly. */
 export const withoutDiacritics = (text: string) => text.replace(/[\u064b-\u0652\u0654]/g, '');
 

@@ -53,7 +53,7 @@ test('asks for nothing that the user may not use', async () => {
 
 test('vanishes when there is nothing to order', async () => {
   const sent = await show(['/buyer/basket'], []);
+  await waitFor(() => expect(Object.keys(sent.inv)).toHaveLength(1));
   await waitFor(() => expect(screen.queryByTestId('home-brand-strip')).toBeNull());
-  expect(Object.keys(sent.inv)).toHaveLength(1);
   expect(sent.sal).toEqual({});
 });

@@ -2,6 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { api } from '@/core/services';
 import { sessionStore } from '@/core/session';
 import { showInApp } from '@/testing/render';
+import { router, standAt } from '@/testing/router';
 import { answerClient } from '@/testing/server';
 import { HomeTab } from './HomeTab';
 
@@ -39,4 +40,15 @@ it('offers to read the rights again when that failed', async () => {
   isBroken = false;
   await fireEvent.press(screen.getByTestId('btn-retry'));
   await waitFor(() => screen.getByTestId('screen-home-welcome'));
+});
+
+it('sends a buyer on to the goods, unless he is on his way elsewhere', async () => {
+  answerClient(api.sec, { check: () => ({ roleList: ['ShoppingCart'] }) });
+  await standAt({ isNavigating: true });
+  await showInApp(<HomeTab />);
+  await waitFor(() => expect(screen.queryByTestId('screen-home-loading')).toBeNull());
+  await standAt({ path: '/settings' });
+  expect(router.replace).not.toHaveBeenCalled();
+  await standAt({ path: '/' });
+  expect(router.replace.mock.calls).toEqual([['/seller-catalog']]);
 });

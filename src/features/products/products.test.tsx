@@ -151,10 +151,11 @@ describe('repricing', () => {
 
   test('shows what was saved although the item cannot be read again', async () => {
     let isDown = false;
+    const lastPrice = { prc: 14_000, profit: 0.2, changeType: 'positive' };
     serve({
       'POST omsbi/prc': () => {
         if (isDown) throw new Error('no connection');
-        return PAGE;
+        return { ...PAGE, list: [{ ...ITEM, lastPrice }] };
       },
       'PUT ownerMarketSourceBaseItem': () => {
         isDown = true;
@@ -169,6 +170,7 @@ describe('repricing', () => {
     expect(queryClient.getQueryData(productsKeys.item('shop', 'goods', 'a'))).toEqual({
       ...ITEM,
       salePrice: 7000,
+      lastPrice: { prc: 14_000, profit: -0.5, changeType: 'negative' },
     });
   });
 

@@ -1,7 +1,8 @@
 import { useRef } from 'react';
 import { ApiError } from '@/core/envelope';
 
-const isLost = (error: unknown) => error instanceof ApiError && error.isRetryable;
+/** Whether a write may have arrived although it failed. */
+export const isLost = (error: unknown) => error instanceof ApiError && error.isRetryable;
 
 /**
  * Where only the answer to a write was lost, a second try would write twice: `isDone` looks for what the first one

@@ -1,5 +1,4 @@
 import type { FlashListRef } from '@shopify/flash-list';
-import { FlashList } from '@/design/lists/FlashList';
 import { useIsFocused } from 'expo-router';
 import { useRef, useState } from 'react';
 import { Pressable, RefreshControl, StyleSheet, View } from 'react-native';
@@ -14,6 +13,7 @@ import { formatJalaliDateTime } from '@/design/format/dates';
 import { Badge } from '@/design/layout/Badge';
 import { PressableCard } from '@/design/layout/PressableCard';
 import { Screen } from '@/design/layout/Screen';
+import { FlashList } from '@/design/lists/FlashList';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { ScrollToTopButton, useScrollToTop } from '@/design/text/ScrollToTopButton';
 import { useTheme } from '@/design/theme';

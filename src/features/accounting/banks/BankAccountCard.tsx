@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { formatMoney, MISSING } from '@/design/format/money';
+import { isolated } from '@/design/format/texts';
 import { Badge } from '@/design/layout/Badge';
 import { useTheme } from '@/design/theme';
 import { formatCardNo } from './accounts';
@@ -12,9 +13,6 @@ const TEXTS = {
   notPayable: 'غیرقابل مشاهده برای مشتری',
   amount: (amount: number) => `مبلغ اولیه: ${formatMoney(amount)} ریال`,
 } as const;
-
-/** A number inside a Persian line reads from left to right. */
-const isolated = (text: string) => `\u2066${text}\u2069`;
 
 const linesOf = ({ accountNo, cardNo, sheba, bankAccountOwnerName }: OwnerBankAccount) => [
   `شماره حساب: ${accountNo ? isolated(accountNo) : MISSING}`,

@@ -7,7 +7,6 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
 import { TextField } from '@/design/inputs/TextField';
 import { SelectField, type SelectOption } from '@/design/pickers/SelectField';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { FormSection } from '@/design/sheets/FormSection';
 import { useTheme } from '@/design/theme';
 import {
@@ -28,6 +27,7 @@ import {
 } from './accounts';
 import { BranchFormSheet } from './BranchFormSheet';
 import { branchChoices } from './branches';
+import { FormSheet, useFormSave } from './FormSheet';
 import {
   useAccountTypes,
   useAllBranches,
@@ -38,7 +38,6 @@ import {
 } from './queries';
 import type { BankBranch, OwnerBankAccount } from './records';
 import { SwitchRow } from './SwitchRow';
-import { FormFooter, useFormSave } from './useFormSave';
 
 const TEXTS = {
   section: 'مشخصات اصلی',
@@ -113,24 +112,15 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
     });
 
   return (
-    <BottomSheet
-      visible
-      testID="sheet-bank-account-form"
+    <FormSheet
+      name="bank-account"
       title={texts.title}
+      saveTitle={texts.save}
+      unchangedText={TEXTS.unchanged}
+      saving={saving}
       busy={busy}
+      onSave={() => void save()}
       onClose={onClose}
-      footer={
-        <FormFooter
-          testID="btn-bank-account-save"
-          formTestID="bank-account-form"
-          title={texts.save}
-          problem={saving.problem}
-          isUnchanged={saving.isUnchanged}
-          unchangedText={TEXTS.unchanged}
-          busy={busy}
-          onSave={() => void save()}
-        />
-      }
     >
       <FormSection title={TEXTS.section}>
         <BranchField row={row} form={form} onChange={change} busy={busy} />
@@ -221,7 +211,7 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
         onChangeText={(text) => change({ sheba: onlyDigits(text, SHEBA_LENGTH) })}
         trailing={<AppText tone="muted">IR</AppText>}
       />
-    </BottomSheet>
+    </FormSheet>
   );
 }
 

@@ -1,6 +1,5 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
-import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -8,12 +7,11 @@ import { EmptyState } from '@/design/feedback/EmptyState';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
-import { FlashList } from '@/design/lists/FlashList';
-import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import { QueryView } from '@/design/lists/QueryView';
 import { searchOptions } from '@/design/pickers/searchOptions';
-import { useTheme } from '@/design/theme';
 import { menuBackOf } from '@/frame/navigation/menuRoutes';
+import { useIsOpenTab } from '@/frame/navigation/openTab';
+import { CardList } from '../CardList';
 import { sayDone } from '../write';
 import { bankAccountSearchText } from './accounts';
 import { BankAccountCard } from './BankAccountCard';
@@ -43,6 +41,8 @@ type OpenSheet = { name: 'form'; account?: OwnerBankAccount } | { name: 'delete'
 export function BankAccountsScreen() {
   const { add, from } = useLocalSearchParams<{ add?: string; from?: string }>();
   const router = useRouter();
+  // The tabs keep a screen that was left; each visit begins anew.
+  const isOpen = useIsOpenTab();
   const [opened, setOpened] = useState<OpenSheet | null>(null);
   const query = useBankAccounts();
   const removal = useDeleteBankAccount();
@@ -76,7 +76,7 @@ export function BankAccountsScreen() {
         >
           {(accounts) =>
             accounts.length ? (
-              <Accounts accounts={accounts} query={query} onOpen={setOpened} />
+              isOpen && <Accounts accounts={accounts} query={query} onOpen={setOpened} />
             ) : (
               <EmptyState testID="bank-accounts-empty" title={TEXTS.empty} description={TEXTS.emptyHint} />
             )
@@ -107,7 +107,6 @@ type AccountsProps = {
 };
 
 function Accounts({ accounts, query, onOpen }: AccountsProps) {
-  const { space } = useTheme();
   const [search, setSearch] = useState('');
   const found = searchOptions(accounts, search, bankAccountSearchText, accounts.length).items;
   return (
@@ -124,29 +123,21 @@ function Accounts({ accounts, query, onOpen }: AccountsProps) {
           {TEXTS.count(found.length, accounts.length)}
         </AppText>
       )}
-      {found.length ? (
-        <FlashList
-          testID="bank-accounts-list"
-          data={found}
-          keyExtractor={({ detailId }) => detailId}
-          renderItem={({ item: account }) => (
-            <View style={{ paddingBottom: space[3] }}>
-              <BankAccountCard
-                account={account}
-                onEdit={() => onOpen({ name: 'form', account })}
-                onDelete={() => onOpen({ name: 'delete', account })}
-              />
-            </View>
-          )}
-          // Holding on to a row of the last search would open the next one in its middle.
-          maintainVisibleContentPosition={{ disabled: true }}
-          keyboardShouldPersistTaps="handled"
-          showsVerticalScrollIndicator={false}
-          refreshControl={<PullToRefresh query={query} />}
-        />
-      ) : (
-        <EmptyState testID="bank-accounts-no-match" title={TEXTS.noMatch} />
-      )}
+      <CardList
+        testID="bank-accounts-list"
+        rows={found}
+        keyOf={({ detailId }) => detailId}
+        renderCard={(account) => (
+          <BankAccountCard
+            account={account}
+            onEdit={() => onOpen({ name: 'form', account })}
+            onDelete={() => onOpen({ name: 'delete', account })}
+          />
+        )}
+        question={search}
+        query={query}
+        empty={<EmptyState testID="bank-accounts-no-match" title={TEXTS.noMatch} />}
+      />
     </>
   );
 }

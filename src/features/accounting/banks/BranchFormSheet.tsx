@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { TextField } from '@/design/inputs/TextField';
 import { SelectField } from '@/design/pickers/SelectField';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
 import {
   type BranchForm,
   branchFormOf,
@@ -12,10 +11,10 @@ import {
   emptyBranchForm,
   isBranchFormChanged,
 } from './branches';
+import { FormSheet, useFormSave } from './FormSheet';
 import { useBanks, useCreateBranch, useEditBranch } from './queries';
 import type { BankBranch } from './records';
 import { SwitchRow } from './SwitchRow';
-import { FormFooter, useFormSave } from './useFormSave';
 
 const TEXTS = {
   bank: 'انتخاب بانک',
@@ -82,24 +81,15 @@ export function BranchFormSheet({ branch, bankNameId, onSaved, onClose }: Branch
     });
 
   return (
-    <BottomSheet
-      visible
-      testID="sheet-bank-branch-form"
+    <FormSheet
+      name="bank-branch"
       title={texts.title}
+      saveTitle={texts.save}
+      unchangedText={TEXTS.unchanged}
+      saving={saving}
       busy={busy}
+      onSave={() => void save()}
       onClose={onClose}
-      footer={
-        <FormFooter
-          testID="btn-bank-branch-save"
-          formTestID="bank-branch-form"
-          title={texts.save}
-          problem={saving.problem}
-          isUnchanged={saving.isUnchanged}
-          unchangedText={TEXTS.unchanged}
-          busy={busy}
-          onSave={() => void save()}
-        />
-      }
     >
       {banks.isLoading ? (
         <Skeleton height={48} />
@@ -150,6 +140,6 @@ export function BranchFormSheet({ branch, bankNameId, onSaved, onClose }: Branch
         value={typed.isActive}
         onValueChange={(isActive) => change({ isActive })}
       />
-    </BottomSheet>
+    </FormSheet>
   );
 }

@@ -12,6 +12,7 @@ export const ACCOUNT_NO_MAX_LENGTH = 14;
 export const CARD_NO_LENGTH = 16;
 export const SHEBA_LENGTH = 24;
 const AMOUNT_MAX_LENGTH = 18;
+const FRACTION_MAX_LENGTH = 2;
 
 export type BankAccountForm = {
   bankNameId: string;
@@ -67,20 +68,27 @@ export const onlyDigits = (text: string, most: number) => digitsOnly(text).slice
 
 export const formatCardNo = (digits: string) => digits.replace(/\d{4}(?=\d)/g, '$&-');
 
-/** A typed or pasted amount in whole Rial as Latin digits, with its sign. One point or slash begins a fraction. */
+/**
+ * A typed or pasted amount as Latin digits, with its sign. One point or slash begins a fraction, which stays while it
+ * is typed: without its point it would make the amount ten times as large.
+ */
 export function typedAmount(text: string): string {
-  const parts = toLatinDigits(text).split(/[.٫/]/);
-  const digits = onlyDigits(parts.length === 2 ? (parts[0] ?? '') : text, AMOUNT_MAX_LENGTH);
-  return digits && /^[^\d۰-۹٠-٩]*[-−]/.test(text) ? `-${digits}` : digits;
+  const parts = toLatinDigits(text).split(text.includes('٫') ? '٫' : /[./]/);
+  const [whole, fraction] = parts.length === 2 ? parts : [text];
+  const digits = onlyDigits(whole ?? '', AMOUNT_MAX_LENGTH);
+  if (!digits) return '';
+  const sign = /^[^\d۰-۹٠-٩]*[-−]/.test(text) ? '-' : '';
+  return sign + digits + (fraction === undefined ? '' : `.${onlyDigits(fraction, FRACTION_MAX_LENGTH)}`);
 }
 
 /** An amount of the form as its field shows it. */
 export const amountFieldText = (amount: string) =>
   (amount.startsWith('-') ? '-' : '') + formatMoneyInput(amount);
 
+/** In whole Rial. */
 export function moneyOf(text: string): number | null {
   const amount = typedAmount(text);
-  return amount ? Number(amount) : null;
+  return amount ? Math.trunc(Number(amount)) : null;
 }
 
 export function bankAccountFormProblem(form: BankAccountForm): string | null {

@@ -26,7 +26,7 @@ export const editBranch = (branch: ReturnType<typeof buildEditBranchBody>) =>
 export const deleteBranch = (bankBranchId: string) => writeToFinance('post', 'branch/del', { bankBranchId });
 
 export const createBankAccount = (account: ReturnType<typeof buildCreateBankAccountBody>) =>
-  writeToFinance('post', 'ownerbank', account);
+  writeToFinance<Partial<OwnerBankAccount>>('post', 'ownerbank', account);
 export const editBankAccount = (account: ReturnType<typeof buildEditBankAccountBody>) =>
   writeToFinance('put', 'ownerbank', account);
 export const deleteBankAccount = (detailId: string) =>

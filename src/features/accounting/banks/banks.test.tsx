@@ -108,6 +108,26 @@ test('a branch that is missing in the form is defined over it, and chosen', asyn
   expect(currentToast()?.text).toBe('شعبه تعریف شد.');
 });
 
+test('a branch that was defined although the answer got lost is not defined again', async () => {
+  const branches = [BRANCH];
+  const sent = await show(<BankBranchesScreen />, {
+    'GET branch/all': () => [...branches],
+    'POST branch': ({ body }) => {
+      branches.push({ ...(body as BankBranch), bankBranchId: 'new' });
+      throw new ApiError('network', 'قطع');
+    },
+  });
+  await press('btn-bank-branch-add-bank');
+  await screen.findByTestId('select-bank-branch-bank');
+  await type('input-bank-branch-name', 'ساحل');
+  await type('input-bank-branch-no', '7');
+  await type('input-bank-branch-address', 'انزلی');
+  await press('btn-bank-branch-save');
+  await isGone('sheet-bank-branch-form');
+  expect(screen.getByTestId('bank-branch-new')).toBeTruthy();
+  expect(linesOf(sent).filter((line) => line === 'POST branch')).toHaveLength(1);
+});
+
 test('a list of choices that failed is read again from its field', async () => {
   let isDown = true;
   await show(<BankAccountsScreen />, {

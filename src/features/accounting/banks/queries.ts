@@ -1,6 +1,8 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { invalidate, MINUTE_MS, useShopId } from '@/core/queries';
+import { type QueryKey, useQuery, useQueryClient } from '@tanstack/react-query';
+import { MINUTE_MS, useShopId } from '@/core/queries';
+import { useSafeRetry } from '../../sales/lostAnswers';
 import { fetchBanks } from '../../sales/payment/api';
+import { useFinanceWrite, type WriteResult } from '../write';
 import { BANK_ACCOUNT_TYPE_DOMAIN, CURRENCY_DOMAIN } from './accounts';
 import {
   createBankAccount,
@@ -13,6 +15,7 @@ import {
   fetchBankAccounts,
   fetchBankDomain,
 } from './api';
+import { isBranchFormChanged } from './branches';
 import { bankDefinitionsKeys, CHECKS_KEY } from './keys';
 
 export const useBanks = () =>
@@ -43,19 +46,54 @@ const useBankDomain = (domain: string) =>
 export const useAccountTypes = () => useBankDomain(BANK_ACCOUNT_TYPE_DOMAIN);
 export const useCurrencies = () => useBankDomain(CURRENCY_DOMAIN);
 
-/** A write is done once all lists that show its result were read again. */
-function useBankWrite<Variables, Result>(write: (variables: Variables) => Promise<Result>) {
+const useBankWrite = <Variables, Result>(write: (variables: Variables) => Promise<Result>) =>
+  useFinanceWrite(write, [bankDefinitionsKeys.all(useShopId()), CHECKS_KEY]);
+
+type Creation<Body, Row> = {
+  write: (body: Body) => Promise<WriteResult<Partial<Row>>>;
+  listKey: QueryKey;
+  fetchRows: () => Promise<Row[]>;
+  idOf: (row: Row) => string;
+  isOf: (row: Row, body: Body) => boolean;
+};
+
+/** The server would define the same thing any number of times: one whose answer was lost is looked for first. */
+function useCreation<Body, Row>({ write, listKey, fetchRows, idOf, isOf }: Creation<Body, Row>) {
   const client = useQueryClient();
-  const shop = useShopId();
-  return useMutation({
-    mutationFn: write,
-    onSuccess: () => invalidate(client, [bankDefinitionsKeys.all(shop), CHECKS_KEY]),
-  });
+  return useBankWrite(
+    useSafeRetry<Body, WriteResult<Partial<Row>>, Row[] | undefined>({
+      write,
+      before: () => client.getQueryData<Row[]>(listKey),
+      find: async (body, before) => {
+        if (!before) return undefined;
+        const known = new Set(before.map(idOf));
+        const data = (await fetchRows()).find((row) => !known.has(idOf(row)) && isOf(row, body));
+        return data && { data, hadMessage: false };
+      },
+    }),
+  );
 }
 
-export const useCreateBranch = () => useBankWrite(createBranch);
+export const useCreateBranch = () =>
+  useCreation({
+    write: createBranch,
+    listKey: bankDefinitionsKeys.branches(useShopId()),
+    fetchRows: fetchAllBranches,
+    idOf: ({ bankBranchId }) => bankBranchId,
+    isOf: (branch, body) => !isBranchFormChanged(body, branch),
+  });
+
+export const useCreateBankAccount = () =>
+  useCreation({
+    write: createBankAccount,
+    listKey: bankDefinitionsKeys.accounts(useShopId()),
+    fetchRows: fetchBankAccounts,
+    idOf: ({ detailId }) => detailId,
+    isOf: (account, { bankBranchId, accountNo, sheba }) =>
+      account.bankBranchId === bankBranchId && account.accountNo === accountNo && account.sheba === sheba,
+  });
+
 export const useEditBranch = () => useBankWrite(editBranch);
 export const useDeleteBranch = () => useBankWrite(deleteBranch);
-export const useCreateBankAccount = () => useBankWrite(createBankAccount);
 export const useEditBankAccount = () => useBankWrite(editBankAccount);
 export const useDeleteBankAccount = () => useBankWrite(deleteBankAccount);

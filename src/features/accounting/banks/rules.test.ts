@@ -9,6 +9,7 @@ import {
   emptyBankAccountForm,
   formatCardNo,
   isBankAccountFormChanged,
+  moneyOf,
   typedAmount,
 } from './accounts';
 import { branchChoices, branchFormProblem, emptyBranchForm } from './branches';
@@ -50,13 +51,17 @@ test('a branch is refused for its first blank field', () => {
 });
 
 test.each([
-  ['۱۲٬۵۰۰', '12500'],
-  ['1,500.5', '1500'],
-  ['۱٬۵۰۰٫۵۱', '1500'],
-  ['1.500.000', '1500000'],
-  ['-۵٬۰۰۰', '-5000'],
-  ['-', ''],
-])('typed as %s an amount is %s', (text, amount) => expect(typedAmount(text)).toBe(amount));
+  ['۱۲٬۵۰۰', '۱۲٬۵۰۰', 12_500],
+  ['1,500.5', '۱٬۵۰۰٫۵', 1500],
+  ['۱۵۰۰/', '۱٬۵۰۰٫', 1500],
+  ['۱٬۵۰۰٫۵/', '۱٬۵۰۰٫۵', 1500],
+  ['1.500.000', '۱٬۵۰۰٬۰۰۰', 1_500_000],
+  ['-۵٬۰۰۰', '-۵٬۰۰۰', -5000],
+  ['-', '', null],
+])('an amount typed as %s shows as %s and counts as %s', (text, shown, amount) => {
+  const typed = typedAmount(text);
+  expect([amountFieldText(typed), moneyOf(typed)]).toEqual([shown, amount]);
+});
 
 test.each([-5_000_000, 1500.5, 0])(
   'an opening balance of %d that nobody touched goes back as it came',
@@ -83,7 +88,7 @@ test.each([-5_000_000, 1500.5, 0])(
       initiateDate: '2026-03-21',
     });
     expect(body).not.toHaveProperty('tempBankId');
-    expect(typedAmount(amountFieldText(form.initiateAmount))).toBe(String(Math.trunc(initiateAmount)));
+    expect(typedAmount(amountFieldText(form.initiateAmount))).toBe(String(initiateAmount));
   },
 );
 

@@ -1,5 +1,6 @@
 import '@shopify/flash-list/jestSetup';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { ApiError } from '@/core/envelope';
 import { currentToast, expireToast, showToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
@@ -145,6 +146,21 @@ describe('an action', () => {
     await press('btn-cheque-action-confirm');
     await isGone('sheet-cheque-action');
     expect(sentTo('cheque/operation')).toEqual([expect.objectContaining({ bankDetailId: 'bank-1' })]);
+  });
+
+  test('whose answer got lost shows in the list whether it was done', async () => {
+    let cheque = RECEIVED;
+    await show({
+      'POST cheque/list': () => [cheque],
+      'PUT cheque/operation': () => {
+        cheque = { ...RECEIVED, chequeStateDesc: 'مسترد شده' };
+        throw new ApiError('timeout', 'دیر شد');
+      },
+    });
+    await startAction('reject');
+    await press('btn-cheque-action-confirm');
+    expect(await screen.findByText('دیر شد')).toBeTruthy();
+    expect(await screen.findByText('مسترد شده')).toBeTruthy();
   });
 
   test('leaves the word to the server, and stays open with what it refused', async () => {

@@ -1,6 +1,7 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { invalidate, keepRowsOf, MINUTE_MS, useShopId } from '@/core/queries';
+import { useQuery } from '@tanstack/react-query';
+import { keepRowsOf, MINUTE_MS, useShopId } from '@/core/queries';
 import { fetchBankAccounts } from '../banks/api';
+import { useFinanceWrite } from '../write';
 import { changeChequeState, editCheque, fetchChequeHistory, fetchChequeStates, fetchCheques } from './api';
 import { checksKeys } from './keys';
 import type { ChequeListBody } from './records';
@@ -39,15 +40,8 @@ export const useChequeHistory = (chequeId: string) =>
     staleTime: MINUTE_MS,
   });
 
-/** A write is done once the list on screen was read again. */
-function useChequeWrite<Variables, Result>(write: (variables: Variables) => Promise<Result>) {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return useMutation({
-    mutationFn: write,
-    onSuccess: () => invalidate(client, [checksKeys.cheques(shop)]),
-  });
-}
+const useChequeWrite = <Variables, Result>(write: (variables: Variables) => Promise<Result>) =>
+  useFinanceWrite(write, [checksKeys.cheques(useShopId())]);
 
 export const useChangeChequeState = () => useChequeWrite(changeChequeState);
 export const useEditCheque = () => useChequeWrite(editCheque);

@@ -8,6 +8,7 @@ import {
   chequeActionsFor,
   chequeBankLinesOf,
   chequeEditDirty,
+  chequeEditErrors,
   chequeEditFormOf,
   chequeHistoryEntries,
   confirmTextOf,
@@ -95,6 +96,13 @@ describe('an edit', () => {
       amount: 1500.5,
       chequeDescription: null,
     });
+    const taken = { ...CHEQUE, chequeAmount: -5000 };
+    expect(buildChequeEditBody(chequeEditFormOf(taken), taken).amount).toBe(-5000);
+  });
+
+  test('refuses an amount that would lose its last digits on the way', () => {
+    expect(chequeEditErrors({ ...form, amount: '۱۲۳٬۴۵۶٬۷۸۹٬۰۱۲٬۳۴۵' })).toEqual({});
+    expect(chequeEditErrors({ ...form, amount: '۱۲٬۳۴۵٬۶۷۸٬۹۰۱٬۲۳۴٬۵۶۷' }).amount).toMatch(/محدودهٔ امن/);
   });
 
   test('sends what was typed in Latin digits', () => {

@@ -2,7 +2,7 @@ import { toLatinDigits, toPersianDigits } from '@/core/digits';
 import type { DomainValue } from '@/core/domain';
 import type { StatusHistoryEntry } from '@/design/figures/StatusHistory';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
-import { formatCode, formatMoney, formatMoneyInput } from '@/design/format/money';
+import { formatCode, formatMoney, formatMoneyInput, formatRial } from '@/design/format/money';
 import type { MdiName } from '@/design/MdiIcon';
 import type { OwnerBankAccount } from '../banks/records';
 import type {
@@ -201,11 +201,19 @@ export function chequeEditFormOf(cheque: Cheque): ChequeEditForm {
 
 export type ChequeEditErrors = Partial<Record<keyof ChequeEditForm, string>>;
 
+function amountProblem(text: string): string | undefined {
+  const amount = amountValueOf(text);
+  if (amount === null) return 'مبلغ الزامی است.';
+  // A longer number would lose its last digits on the way.
+  return Math.abs(amount) > Number.MAX_SAFE_INTEGER ? formatRial(amount).error : undefined;
+}
+
 export function chequeEditErrors(form: ChequeEditForm): ChequeEditErrors {
+  const amount = amountProblem(form.amount);
   return {
     ...(!form.chequeSerial.trim() && { chequeSerial: 'شماره الزامی است.' }),
     ...(!form.chequeSeries.trim() && { chequeSeries: 'سری الزامی است.' }),
-    ...(amountValueOf(form.amount) === null && { amount: 'مبلغ الزامی است.' }),
+    ...(amount && { amount }),
     ...(!form.chequeDate && { chequeDate: 'تاریخ الزامی است.' }),
   };
 }
@@ -228,7 +236,8 @@ export function buildChequeEditBody(form: ChequeEditForm, cheque: Cheque): Chequ
     chequeSeries: toLatinDigits(form.chequeSeries.trim()),
     chequeSayadi: cheque.chequeSayadi ?? '',
     chequeDateTime: (isSameDay && cheque.chequeDate) || toLegacyDate(form.chequeDate) || '',
-    amount: amountValueOf(form.amount),
+    amount:
+      form.amount === chequeEditFormOf(cheque).amount ? chequeAmountOf(cheque) : amountValueOf(form.amount),
     chequeDescription: form.chequeDescription || (cheque.chequeDescription ? '' : null),
   };
 }

@@ -3,7 +3,7 @@ import { toPersianDigits } from '@/core/digits';
 import { withRial } from '@/design/format/texts';
 import { useTheme } from '@/design/theme';
 import { amountText, type FlatColumn } from '@/frame/tables/columns';
-import { FigureLine } from './FigureLine';
+import { FigureLine } from '../FigureLine';
 import type { AccountingReceipt } from './records';
 import { amountColumns } from './rules';
 

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { useTheme } from '@/design/theme';
-import { FigureLine } from './FigureLine';
+import { FigureLine } from '../FigureLine';
 import type { KeyValue } from './rules';
 
 /** The pairs that have a value, one a line. */

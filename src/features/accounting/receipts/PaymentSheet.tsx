@@ -2,10 +2,11 @@ import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { MISSING } from '@/design/format/money';
+import { isolated } from '@/design/format/texts';
 import { QueryView } from '@/design/lists/QueryView';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
-import { FigureLine } from './FigureLine';
+import { FigureLine } from '../FigureLine';
 import { usePaymentHistory } from './queries';
 import type { AccountingReceipt, OrderPaymentHistory, PaymentHistoryItem } from './records';
 import { cashRows, creditGroups, hasAnyPayment } from './rules';
@@ -34,7 +35,7 @@ export function PaymentSheet({ row, open, onClose }: PaymentSheetProps) {
     <BottomSheet
       visible={open}
       testID="sheet-payment-history"
-      title={number ? `${TEXTS.title} \u2066${number}\u2069` : TEXTS.title}
+      title={number ? `${TEXTS.title} ${isolated(toPersianDigits(number))}` : TEXTS.title}
       onClose={onClose}
     >
       {history.isEnabled ? (

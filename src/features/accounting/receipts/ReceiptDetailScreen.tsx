@@ -5,6 +5,7 @@ import { useAccess } from '@/core/access';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
+import { isolated } from '@/design/format/texts';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
@@ -30,7 +31,7 @@ import {
 
 const TEXTS = {
   title: (number: string | null | undefined) =>
-    number ? `رسید دریافت \u2066${toPersianDigits(number)}\u2069` : 'جزئیات رسید دریافت',
+    number ? `رسید دریافت ${isolated(toPersianDigits(number))}` : 'جزئیات رسید دریافت',
   date: 'تاریخ رسید دریافت',
   author: 'ایجادکننده',
   document: 'مشاهده سند',

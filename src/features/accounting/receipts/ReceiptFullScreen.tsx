@@ -4,6 +4,7 @@ import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Skeleton } from '@/design/feedback/Skeleton';
+import { isolated } from '@/design/format/texts';
 import { Card } from '@/design/layout/Card';
 import { AccessWait } from '@/frame/navigation/AccessWait';
 import { AmountsCard } from './AmountsCard';
@@ -17,7 +18,7 @@ import { FULL_VIEW_RULE, headerFormRows } from './rules';
 
 const TEXTS = {
   title: (number: string | null | undefined) =>
-    `نمایش کامل ${number ? `\u2066${toPersianDigits(number)}\u2069` : 'رسید'}`,
+    `نمایش کامل ${number ? isolated(toPersianDigits(number)) : 'رسید'}`,
   noAccess: 'این بخش فقط برای حسابداران است',
   noAccessHint: 'برای دیدن جزئیات رسید، از صفحهٔ جزئیات رسید استفاده کنید.',
   instruments: 'ابزارهای دریافت',

@@ -1,5 +1,6 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { invalidate, keepRowsOf, MINUTE_MS, useShopId } from '@/core/queries';
+import { isLost } from '../../sales/lostAnswers';
 import { checksKeys } from '../cheques/keys';
 import { fetchReminderList, fetchSystemSettings, runReminders } from './api';
 import type { ReminderFilters } from './records';
@@ -32,8 +33,8 @@ export function useRunReminders() {
   const shop = useShopId();
   return useMutation({
     mutationFn: runReminders,
-    onSuccess: (_, isDryRun) => {
-      if (!isDryRun) void invalidate(client, [checksKeys.reminders(shop)]);
+    onSettled: (_, error, isDryRun) => {
+      if (!isDryRun && (!error || isLost(error))) void invalidate(client, [checksKeys.reminders(shop)]);
     },
   });
 }

@@ -130,10 +130,10 @@ function Review() {
           {...shown}
           onSelect={(account) => select({ [level]: account })}
         />
-      ) : fiscalYear.isPending ? (
-        <Skeleton height={160} />
-      ) : (
+      ) : fiscalYear.isFetched ? (
         <DocumentTurnoverTab {...shown} fiscalYearId={fiscalYear.data ?? undefined} />
+      ) : (
+        <Skeleton height={160} />
       )}
       <ReviewFilterSheet
         visible={isFiltering}

@@ -5,6 +5,7 @@ import { useAccess } from '@/core/access';
 import { toPersianDigits } from '@/core/digits';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { isolated } from '@/design/format/texts';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { Badge } from '@/design/layout/Badge';
 import { LongList } from '@/design/lists/LongList';
@@ -135,8 +136,7 @@ function DocumentLine({ row, depth, columns, onOpen, testID }: DocumentLineProps
   const { space } = useTheme();
   const { tempRegNumberStr, documentTypeDesc, documentStateDesc, documentState } = row;
   const repeated: readonly string[] = MERGED_FIELDS.slice(0, depth);
-  // Among Persian words the parts of a number such as 1405-104 would change places.
-  const number = tempRegNumberStr ? `\u2066${toPersianDigits(tempRegNumberStr)}\u2069` : '';
+  const number = tempRegNumberStr ? isolated(toPersianDigits(tempRegNumberStr)) : '';
   return (
     <RowCard
       testID={testID}

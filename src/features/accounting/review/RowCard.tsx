@@ -6,8 +6,8 @@ import { Card } from '@/design/layout/Card';
 import { type Theme, useTheme } from '@/design/theme';
 import { type FlatColumn, MISSING_VALUE, type TableRow } from '@/frame/tables/columns';
 import { DIRECTION } from '@/platform/direction';
+import { FigureLine } from '../FigureLine';
 import { amountValueOf, cellText, isAmountField, type TotalLine } from './cells';
-import { FieldLine } from './FieldLine';
 
 function amountColor({ color }: Theme, field: string, value: string): string | undefined {
   const amount = amountValueOf(value);
@@ -36,9 +36,11 @@ type FieldProps = {
 function Field({ label, value, field }: FieldProps) {
   const theme = useTheme();
   return (
-    <FieldLine
+    <FigureLine
       label={label}
       value={value}
+      tone="muted"
+      labelVariant="caption"
       variant={isAmountField(field) ? 'label' : 'body'}
       color={amountColor(theme, field, value)}
     />

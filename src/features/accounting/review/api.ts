@@ -19,6 +19,7 @@ function pageOf<Row>(reply: unknown): ReviewPage<Row> {
     rows,
     meta: arrayOf(meta),
     header: (header as ReviewPage<Row>['header']) ?? null,
+    isCounted: typeof totalRecords === 'number',
     total: typeof totalRecords === 'number' ? totalRecords : rows.length,
   };
 }
@@ -44,11 +45,14 @@ export async function fetchAllDocuments(
   const ask = (pageNumber: number) => fetchDocuments({ ...body, pageNumber, pageSize: EXPORT_PAGE_SIZE });
   const first = await ask(1);
   const pages = [first.rows];
-  for (let loaded = first.rows.length; loaded < first.total; loaded += pages.at(-1)?.length ?? 0) {
-    const { rows, total } = await ask(pages.length + 1);
-    if (total !== first.total && attempts > 1) return fetchAllDocuments(body, attempts - 1);
-    if (!rows.length) break;
-    pages.push(rows);
+  let [last, loaded] = [first, first.rows.length];
+  while (first.isCounted ? last.rows.length && loaded < first.total : last.rows.length === EXPORT_PAGE_SIZE) {
+    last = await ask(pages.length + 1);
+    if (first.isCounted && last.total !== first.total && attempts > 1) {
+      return fetchAllDocuments(body, attempts - 1);
+    }
+    pages.push(last.rows);
+    loaded += last.rows.length;
   }
   return { ...first, rows: pages.flat() };
 }

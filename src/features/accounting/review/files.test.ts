@@ -51,6 +51,17 @@ test('all pages of the turnover are read, and read again when lines have moved b
   expect(meta).toHaveLength(1);
 });
 
+test('lines that the service has not counted are read to the first page that is not full', async () => {
+  answerRequests({
+    'POST document/detail': ({ body }) => ({
+      list: Array((body as { pageNumber: number }).pageNumber < 3 ? EXPORT_PAGE_SIZE : 7).fill({
+        documentId: 'a',
+      }),
+    }),
+  });
+  expect((await fetchAllDocuments({})).rows).toHaveLength(2 * EXPORT_PAGE_SIZE + 7);
+});
+
 describe('the workbook of the service', () => {
   const answer = (type: string, text: string) => {
     api.root.defaults.adapter = async (config) => ({

@@ -29,11 +29,15 @@ const fiscalYearQuery = (shop: ShopId) =>
 /** Null when the business has defined none. */
 export const useDefaultFiscalYear = () => useQuery(fiscalYearQuery(useShopId()));
 
-/** For what can't go on without it: waits for the year, and asks again for one that failed to come. */
+/** For what can't go on without it: waits for the year, and asks again while there is none. */
 export function useFetchFiscalYear() {
   const client = useQueryClient();
   const shop = useShopId();
-  return () => client.fetchQuery(fiscalYearQuery(shop));
+  return () =>
+    client.fetchQuery({
+      ...fiscalYearQuery(shop),
+      staleTime: ({ state }) => (state.data == null ? 0 : Number.POSITIVE_INFINITY),
+    });
 }
 
 export function useAccountLevel(level: AccountLevel, filters: ReviewFilters, selection: ReviewSelection) {

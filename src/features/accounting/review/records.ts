@@ -55,5 +55,7 @@ export type ReviewPage<Row> = {
   meta: ReviewColumn[];
   /** The server's sums over the whole list. */
   header: TableRow | null;
+  /** Of the whole list, or of this reply where the service has not counted. */
   total: number;
+  isCounted: boolean;
 };

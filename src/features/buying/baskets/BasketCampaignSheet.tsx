@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { failureText } from '@/core/envelope';
+import { arrayOf } from '@/core/replies';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -12,7 +13,7 @@ import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import { ProgressTrack } from '../campaigns/ProgressTrack';
 import { type useBuyerPreview, useBuyerVouchers, type useRedeemVoucher } from '../campaigns/queries';
-import type { BasketCampaign, CampaignPreview } from '../campaigns/records';
+import type { BasketCampaign, CampaignPreview, PreviewedCampaign } from '../campaigns/records';
 import {
   averageDiscountPercentOf,
   averageDiscountText,
@@ -235,8 +236,8 @@ function PreviewResult({ preview }: { preview: CampaignPreview | null }) {
   const discount = withoutRial(preview.totalDiscountStr ?? '');
   const net = withoutRial(preview.totalNetStr ?? '');
   const average = averageDiscountText(averageDiscountPercentOf(preview));
-  const refusals = (preview.campaigns ?? []).flatMap(({ title, applied, reasons }) =>
-    applied ? [] : (reasons ?? []).map((reason) => `${title ?? ''}: ${reason}`),
+  const refusals = arrayOf<PreviewedCampaign>(preview.campaigns).flatMap(({ title, applied, reasons }) =>
+    applied ? [] : arrayOf<string>(reasons).map((reason) => `${title ?? ''}: ${reason}`),
   );
   return (
     <View testID="basket-campaign-preview" style={{ gap: space[1] }}>

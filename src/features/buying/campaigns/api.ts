@@ -27,7 +27,7 @@ export async function fetchMyCampaigns(signal?: AbortSignal): Promise<SellerCamp
     .map((seller) => ({
       ...seller,
       sellerName: seller.sellerName && withoutDiacritics(seller.sellerName),
-      campaigns: (seller.campaigns ?? []).map(cleanCampaign),
+      campaigns: arrayOf<SalesCampaignReply>(seller.campaigns).map(cleanCampaign),
     }))
     .filter(({ campaigns }) => campaigns.length);
 }
@@ -178,18 +178,19 @@ export async function fetchCampaignBaskets(request: CampaignBasketsRequest): Pro
   return candidates.filter((_, index) => campaigns[index]?.salesCampaignId === request.salesCampaignId);
 }
 
+type ColumnReply = { field?: string | null; headerName?: string | null };
 type TableReply = {
-  meta?: { field?: string | null; headerName?: string | null }[] | null;
+  meta?: ColumnReply[] | null;
   list?: TableRow[] | null;
 } | null;
 
 export function metaTableOf(reply: TableReply | undefined): CampaignTable {
   const clean = (value: unknown) => (typeof value === 'string' ? withoutDiacritics(value) : value);
   return {
-    meta: (reply?.meta ?? []).flatMap(({ field, headerName }): TableColumn[] =>
+    meta: arrayOf<ColumnReply>(reply?.meta).flatMap(({ field, headerName }): TableColumn[] =>
       field ? [{ field, headerName: headerName == null ? field : withoutDiacritics(headerName) }] : [],
     ),
-    rows: (reply?.list ?? []).map((row) =>
+    rows: arrayOf<TableRow>(reply?.list).map((row) =>
       Object.fromEntries(Object.entries(row).map(([field, value]) => [field, clean(value)])),
     ),
   };

@@ -92,6 +92,14 @@ export type CampaignPreviewLine = {
   net?: number | null;
 };
 
+export type PreviewedCampaign = {
+  salesCampaignId: string;
+  title?: string | null;
+  applied?: boolean | null;
+  reasons?: string[] | null;
+  discountAmountStr?: string | null;
+};
+
 export type CampaignPreview = {
   totalGross?: number | null;
   totalDiscount?: number | null;
@@ -100,15 +108,7 @@ export type CampaignPreview = {
   totalDiscountStr?: string | null;
   totalNetStr?: string | null;
   lines?: CampaignPreviewLine[] | null;
-  campaigns?:
-    | {
-        salesCampaignId: string;
-        title?: string | null;
-        applied?: boolean | null;
-        reasons?: string[] | null;
-        discountAmountStr?: string | null;
-      }[]
-    | null;
+  campaigns?: PreviewedCampaign[] | null;
 };
 
 /** A purchase voucher as a choice of a picker; its value is the code. */

@@ -1,10 +1,12 @@
 import { toPersianDigits } from '@/core/digits';
+import { arrayOf } from '@/core/replies';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { withoutDiacritics } from '@/design/format/texts';
 import type { BasketLine } from '../baskets/records';
 import {
   type BasketCampaign,
   type CampaignPreview,
+  type CampaignPreviewLine,
   type CampaignProgress,
   type CampaignProgressGroup,
   CONDITION_TYPE,
@@ -59,7 +61,7 @@ export function cleanCampaign(campaign: SalesCampaignReply): SalesCampaign {
     title: withoutDiacritics(campaign.title ?? ''),
     benefitSummary: clean(campaign.benefitSummary),
     paymentSummary: clean(campaign.paymentSummary),
-    itemConditions: campaign.itemConditions ?? [],
+    itemConditions: arrayOf(campaign.itemConditions),
   };
 }
 
@@ -140,7 +142,7 @@ export function averageDiscountText(percent: number | null): string {
 /** The discount of each item over all of its lines. */
 export function estimatesOf(preview: CampaignPreview | null | undefined): ReadonlyMap<string, ItemEstimate> {
   const estimates = new Map<string, ItemEstimate>();
-  for (const line of preview?.lines ?? []) {
+  for (const line of arrayOf<CampaignPreviewLine>(preview?.lines)) {
     const held = estimates.get(line.marketSourceBaseItemId) ?? { net: 0, discount: 0 };
     const gross = line.gross + held.net + held.discount;
     const discount = line.discount + held.discount;
@@ -235,7 +237,9 @@ export function progressView(progress: CampaignProgress | null | undefined): Cam
   if (!progress) return null;
   const minQty = progress.minQty ?? 0;
   const hasMinAmount = (progress.minAmount ?? 0) > 0;
-  const groups = (progress.groups ?? []).filter(({ minAmount }) => (minAmount ?? 0) > 0);
+  const groups = arrayOf<CampaignProgressGroup>(progress.groups).filter(
+    ({ minAmount }) => (minAmount ?? 0) > 0,
+  );
   const reasons = progressReasons(progress);
   const basis = progress.basis?.trim() || null;
   const isEstimate = !!progress.isEstimate;

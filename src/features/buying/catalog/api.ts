@@ -21,6 +21,7 @@ const QUICK_SEARCH_PAGE_SIZE = 50;
 const flag = (isSet: boolean | undefined) => (isSet ? 'true' : null);
 
 type FacetReply = { id: string; title?: string | null };
+type AttributeReply = FacetReply & { values?: FacetReply[] | null };
 type GalleryReply = {
   list?: GalleryItem[] | null;
   totalPages?: number | null;
@@ -28,7 +29,7 @@ type GalleryReply = {
   facets?: {
     categories?: FacetCategory[] | null;
     brands?: FacetReply[] | null;
-    attributes?: (FacetReply & { values?: FacetReply[] | null })[] | null;
+    attributes?: AttributeReply[] | null;
   } | null;
 };
 
@@ -38,10 +39,11 @@ function facetsOf(facets: GalleryReply['facets']): GalleryFacets | null {
   if (!facets) return null;
   return {
     categories: facets.categories ?? [],
-    brands: (facets.brands ?? []).map((brand) => ({ id: brand.id, title: brand.title || '—' })),
-    attributes: (facets.attributes ?? []).flatMap((group): FacetAttribute[] =>
-      group.values?.length ? [{ ...facetOf(group), values: group.values.map(facetOf) }] : [],
-    ),
+    brands: arrayOf<FacetReply>(facets.brands).map((brand) => ({ id: brand.id, title: brand.title || '—' })),
+    attributes: arrayOf<AttributeReply>(facets.attributes).flatMap((group): FacetAttribute[] => {
+      const values = arrayOf<FacetReply>(group.values).map(facetOf);
+      return values.length ? [{ ...facetOf(group), values }] : [];
+    }),
   };
 }
 

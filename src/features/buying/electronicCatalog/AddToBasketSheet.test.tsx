@@ -51,6 +51,8 @@ function serve({ drafts = [], campaigns = [], campaignOfOld, failedAdditions = 0
 
 const writesOf = (sent: readonly SentRequest[]) =>
   linesOf(sent).filter((line) => !line.startsWith('GET') && !line.includes('buyer/available'));
+const additionsOf = (sent: readonly SentRequest[]) =>
+  sent.filter(({ url }) => url === 'order/selectedItems/add').map(({ body }) => body);
 
 async function open(initialQty?: number) {
   const onClose = jest.fn();
@@ -82,7 +84,7 @@ test('without any basket it makes one and puts the item in, in whole packs', asy
   await save();
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(writesOf(sent)).toEqual(['POST order', 'POST order/selectedItems/add']);
-  expect(sent.at(-1)?.body).toMatchObject({ stores: [{ items: [{ orderQty: 4 }] }] });
+  expect(additionsOf(sent).at(-1)).toMatchObject({ stores: [{ items: [{ orderQty: 4 }] }] });
 });
 
 describe('with an open basket that holds the item', () => {
@@ -148,6 +150,7 @@ test('a retry goes on with the campaign basket that was made', async () => {
   await save();
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(writesOf(sent).filter((line) => line === 'POST order')).toHaveLength(1);
-  const added = sent.filter(({ url }) => url === 'order/selectedItems/add').at(-1);
-  expect(added?.body).toMatchObject({ stores: [{ orderHeaderId: 'new0', items: [{ orderQty: 2 }] }] });
+  expect(additionsOf(sent).at(-1)).toMatchObject({
+    stores: [{ orderHeaderId: 'new0', items: [{ orderQty: 2 }] }],
+  });
 });

@@ -2,7 +2,13 @@ import { arrayOf } from '@/core/replies';
 import { percentText, withoutRial } from '@/design/format/texts';
 import { NAMELESS_STATES, ORDER_STATE } from '../../orders/orderState';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
-import { type PaymentPlan, type PaymentShare, paidAmountOf } from '../../orders/payments';
+import {
+  type OrderPayment,
+  type PaymentDetail,
+  type PaymentPlan,
+  type PaymentShare,
+  paidAmountOf,
+} from '../../orders/payments';
 import type { ShipCitySummary, TrackingRow, TrackingTotals } from './records';
 import { orderStateOf } from './rows';
 
@@ -93,8 +99,8 @@ function linesOfShare(share: PaymentShare | null | undefined, isCredit: boolean)
       note: share.dueDate,
     });
   }
-  for (const payment of share.list ?? []) {
-    for (const detail of payment.paymentDetailList ?? []) {
+  for (const payment of arrayOf<OrderPayment>(share.list)) {
+    for (const detail of arrayOf<PaymentDetail>(payment.paymentDetailList)) {
       const type = detail.paymentType;
       const reference = detail.chequeSayadi ?? detail.voucherDesc ?? detail.trackingNumber;
       lines.push({

@@ -1,4 +1,4 @@
-import { listOf, messageProbe } from '@/core/replies';
+import { arrayOf, listOf, messageProbe } from '@/core/replies';
 import { api } from '@/core/services';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
@@ -19,6 +19,8 @@ import { itemFilterBody, toPurchasedItemOptions } from './rows';
 const REQUEST_KIND = 0;
 /** Columns that a screen draws in its own way. */
 const OWN_COLUMNS: ReadonlySet<string> = new Set(['action', 'actions', 'checkbox', 'rowNumber']);
+
+type ColumnReply = { field?: string | null; headerName?: string | null };
 
 export async function fetchBuyerActionCount(signal?: AbortSignal): Promise<number> {
   const { data } = await api.sal.get<unknown>('order/buyerActionCount', { signal });
@@ -65,7 +67,7 @@ export async function fetchTrackingItems(
 ): Promise<TrackingItems> {
   const { data } = await api.sal.get<{
     list?: TableRow[] | null;
-    meta?: { field?: string | null; headerName?: string | null }[] | null;
+    meta?: ColumnReply[] | null;
     header?: unknown;
   } | null>(`order/orderConfirmdListDetail/${encodeURIComponent(orderHeaderId)}`, {
     params: { withShipCity: true },
@@ -73,7 +75,7 @@ export async function fetchTrackingItems(
   });
   return {
     list: listOf(data),
-    meta: (data?.meta ?? []).flatMap(({ field, headerName }) =>
+    meta: arrayOf<ColumnReply>(data?.meta).flatMap(({ field, headerName }) =>
       field && !OWN_COLUMNS.has(field) ? { field, headerName: headerName ?? field } : [],
     ),
     shipCities: shipCitySummaryOf(data?.header),

@@ -49,7 +49,7 @@ export function CreditConfirmSheet({ kind, line, onClose }: CreditConfirmSheetPr
             variant="danger"
             title={confirm}
             loading={write.isPending}
-            onPress={() => write.mutate(line.creditId, { onSuccess: onClose })}
+            onPress={() => write.mutate(line, { onSuccess: onClose })}
           />
         </>
       }

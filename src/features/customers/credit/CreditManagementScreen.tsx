@@ -1,4 +1,3 @@
-import { useIsFocused } from 'expo-router';
 import { useDeferredValue, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type AccessState, useAccess } from '@/core/access';
@@ -12,6 +11,7 @@ import { SortDropdown } from '@/design/sheets/SortDropdown';
 import { useTheme } from '@/design/theme';
 import { backToMore } from '@/frame/navigation/menuRoutes';
 import { NoAccess } from '@/frame/navigation/NoAccess';
+import { useIsOpenTab } from '@/frame/navigation/openTab';
 import type { CreditCustomerRow } from '../../sales/payment/records';
 import { CreditSheet, type OpenCreditSheet } from './CreditSheet';
 import { CustomerList } from './CustomerList';
@@ -41,7 +41,7 @@ const NO_CUSTOMERS: CreditCustomerRow[] = [];
 export function CreditManagementScreen() {
   const access = useAccess();
   // The tabs keep a screen that was left; each visit begins anew.
-  const isVisited = useIsFocused();
+  const isOpen = useIsOpenTab();
   const isRefused = access.ready && !access.can({ anyMenuPath: [CREDIT_MENU_PATH] });
   return (
     <>
@@ -53,7 +53,7 @@ export function CreditManagementScreen() {
         onBack={backToMore}
       />
       <Screen testID="screen-credits" scroll={false} insetTop={false}>
-        {isRefused ? <NoAccess menu={TEXTS.title} /> : isVisited && <Customers access={access} />}
+        {isRefused ? <NoAccess menu={TEXTS.title} /> : isOpen && <Customers access={access} />}
       </Screen>
     </>
   );

@@ -1,9 +1,10 @@
 import { type DomainValue, fetchDomain } from '@/core/domain';
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
+import { writeOnce } from '../../sales/lostAnswers';
 import type { CreditCustomerRow } from '../../sales/payment/records';
 import type { AddCreditBody, CreditLine, UpdateCreditBody } from './records';
-import { CREDIT_TYPE_DOMAIN } from './rules';
+import { CREDIT_TYPE_DOMAIN, isSameCredit } from './rules';
 
 export async function fetchCreditCustomers(signal?: AbortSignal): Promise<CreditCustomerRow[]> {
   const { data } = await api.buz.get('ownerNetworkCredit', { signal });
@@ -26,11 +27,15 @@ export async function updateCredit(body: UpdateCreditBody): Promise<void> {
   await api.fin.put('credit', body);
 }
 
-export async function deleteCredit(creditId: string): Promise<void> {
-  await api.fin.post('credit/del', { creditIds: [creditId] });
-}
+export const deleteCredit = (line: CreditLine): Promise<void> =>
+  writeOnce(
+    api.fin.post('credit/del', { creditIds: [line.creditId] }),
+    async () => !(await fetchCredits(line.ownerNetworkId)).some(isSameCredit(line)),
+  );
 
 /** The server ends the credit today, and gives the guarantee cheque back. */
-export async function endCredit(creditId: string): Promise<void> {
-  await api.fin.post('credit/end', { creditId });
-}
+export const endCredit = (line: CreditLine): Promise<void> =>
+  writeOnce(
+    api.fin.post('credit/end', { creditId: line.creditId }),
+    async () => (await fetchCredits(line.ownerNetworkId)).find(isSameCredit(line))?.isActive === false,
+  );

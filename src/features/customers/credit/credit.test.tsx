@@ -1,4 +1,5 @@
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native';
+import { ApiError } from '@/core/envelope';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { answerRequests, linesOf } from '@/testing/server';
 import { CreditManagementScreen } from './CreditManagementScreen';
@@ -106,6 +107,44 @@ test('a refused end stays open with the reason; a done one shows in the credits 
   await fireEvent.press(screen.getByTestId('btn-credit-confirm'));
   expect(await within(screen.getByTestId('credit-figure-active')).findByText('۷')).toBeTruthy();
   await waitFor(() => expect(screen.queryByTestId('btn-credit-end-c')).toBeNull());
+});
+
+test('a write whose answer was lost counts when it has arrived, and none is written twice', async () => {
+  let lines: CreditLine[] = [{ ...LINE, receiptId: null }];
+  const loseAnswer = () => {
+    throw new ApiError('timeout', 'دیر شد');
+  };
+  let isListDown = true;
+  const { sent } = await open({
+    'POST credit/list': () => (isListDown && lines.length > 1 ? loseAnswer() : { list: lines }),
+    'POST credit': ({ body }) => {
+      lines = [...lines, { ...(body as CreditLine), creditId: 'new' }];
+      return loseAnswer();
+    },
+    'POST credit/del': () => {
+      lines = lines.filter(({ creditId }) => creditId !== 'c');
+      return loseAnswer();
+    },
+  });
+  await openCustomer('a');
+  await fireEvent.press(await screen.findByTestId('btn-credit-add-a'));
+  await fireEvent.press(await screen.findByTestId('credit-form-type-regular'));
+  await fireEvent.changeText(screen.getByTestId('input-credit-amount'), '۵۰۰');
+  await fireEvent.press(screen.getByTestId('input-credit-to'));
+  await fireEvent.press(await screen.findByTestId('input-credit-to-calendar-next-month'));
+  await fireEvent.press(screen.getAllByTestId(/^input-credit-to-calendar-day-/)[20]!);
+  await fireEvent.press(screen.getByTestId('input-credit-to-confirm'));
+  await fireEvent.press(screen.getByTestId('btn-credit-save'));
+  expect(await screen.findByText('دیر شد')).toBeTruthy();
+  isListDown = false;
+  await fireEvent.press(screen.getByTestId('btn-credit-save'));
+  expect(await screen.findByTestId('credit-row-new')).toBeTruthy();
+  expect(linesOf(sent).filter((line) => line === 'POST credit')).toHaveLength(1);
+
+  await fireEvent.press(screen.getByTestId('btn-credit-delete-c'));
+  await fireEvent.press(screen.getByTestId('btn-credit-confirm'));
+  await waitFor(() => expect(screen.queryByTestId('credit-row-c')).toBeNull());
+  expect(screen.queryByTestId('sheet-credit-confirm')).toBeNull();
 });
 
 test('the form offers no guarantee cheque for a new credit, and locks that of an old one', async () => {

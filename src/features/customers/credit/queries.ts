@@ -1,5 +1,7 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { invalidate, MINUTE_MS, useShopId } from '@/core/queries';
+import { useSafeRetry } from '../../sales/lostAnswers';
+import { customerCardKeys } from '../cards/keys';
 import {
   addCredit,
   deleteCredit,
@@ -10,6 +12,8 @@ import {
   updateCredit,
 } from './api';
 import { creditsKeys } from './keys';
+import type { AddCreditBody, CreditLine } from './records';
+import { isCreditOf, isSameCredit } from './rules';
 
 export const useCreditCustomers = () =>
   useQuery({
@@ -32,17 +36,32 @@ export const useCreditTypes = (enabled: boolean) =>
     enabled,
   });
 
-/** Every credit moves the figures of its customer. */
-function useCreditWrite<Variables>(write: (variables: Variables) => Promise<void>) {
+/** Every credit moves the figures of its customer, here and in the card. */
+function useCreditWrite<Variables>(write: (variables: Variables) => Promise<unknown>) {
   const client = useQueryClient();
   const shop = useShopId();
   return useMutation({
     mutationFn: write,
-    onSuccess: () => void invalidate(client, [creditsKeys.all(shop)]),
+    onSuccess: () => void invalidate(client, [creditsKeys.all(shop), customerCardKeys.all]),
   });
 }
 
-export const useAddCredit = () => useCreditWrite(addCredit);
+/** The server takes the same credit any number of times: one whose answer was lost is looked for first. */
+export function useAddCredit(ownerNetworkId: string) {
+  const client = useQueryClient();
+  const listKey = creditsKeys.credits(useShopId(), ownerNetworkId);
+  return useCreditWrite(
+    useSafeRetry<AddCreditBody, unknown, CreditLine[] | undefined>({
+      write: addCredit,
+      before: () => client.getQueryData<CreditLine[]>(listKey),
+      find: async (body, before) => {
+        if (!before) return undefined;
+        const lines = await fetchCredits(ownerNetworkId);
+        return lines.find((line) => isCreditOf(line, body) && !before.some(isSameCredit(line)));
+      },
+    }),
+  );
+}
 export const useUpdateCredit = () => useCreditWrite(updateCredit);
 export const useDeleteCredit = () => useCreditWrite(deleteCredit);
 export const useEndCredit = () => useCreditWrite(endCredit);

@@ -96,6 +96,18 @@ export const buildAddCreditBody = (form: CreditForm, ownerNetworkId: string): Ad
   isActive: form.isActive,
 });
 
+export const isSameCredit =
+  ({ creditId }: CreditLine) =>
+  (other: CreditLine): boolean =>
+    other.creditId === creditId;
+
+/** Whether a credit is what a body asked for. */
+export const isCreditOf = (line: CreditLine, body: AddCreditBody): boolean =>
+  line.creditType === body.creditType &&
+  lineAmountDigits(line) === body.amount &&
+  dayOf(line.fromDate) === body.fromDate &&
+  dayOf(line.toDate) === body.toDate;
+
 /** Type and amount of a credit with a guarantee cheque are those of the cheque. */
 export const buildUpdateCreditBody = (form: CreditForm, line: CreditLine): UpdateCreditBody => ({
   creditId: line.creditId,

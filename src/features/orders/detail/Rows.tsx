@@ -13,7 +13,8 @@ export function Rows({ rows }: { rows: readonly Fact[] }) {
         .filter(([, value]) => value)
         .map(([label, value], place) => (
           <View
-            key={label}
+            // Two columns can have one name.
+            key={place}
             accessible
             accessibilityLabel={`${label}، ${value}`}
             style={[

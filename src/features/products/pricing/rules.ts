@@ -1,7 +1,7 @@
 import type { DomainValue } from '@/core/domain';
 import { formatMoney } from '@/design/format/money';
 import { percentText } from '@/design/format/texts';
-import type { PriceViewItem, PricingPatch, ProductKind } from '../records';
+import type { PriceViewItem, PricingPatch, ProductKind, PurchasePrice } from '../records';
 import { PRICE_DECIMALS, parseNumberInput } from '../rules';
 
 /** Who may price which kind. */
@@ -65,17 +65,6 @@ export function buildPatch(
   };
 }
 
-/** The item as a saved patch leaves it, as far as the patch tells. */
-export function pricedItem(
-  item: PriceViewItem,
-  { ownerMarketSourceBaseItemId: _, displayPrice, ...numbers }: PricingPatch,
-  options: readonly DomainValue[] = [],
-): PriceViewItem {
-  if (displayPrice === undefined) return { ...item, ...numbers };
-  const showPriceStr = options.find(({ id }) => id === displayPrice)?.meaning;
-  return { ...item, ...numbers, showPrice: displayPrice, showPriceStr };
-}
-
 /** Prices are often typed without their thousands. */
 export const timesThousand = (price: number): string =>
   plainText(Number((price * 1000).toFixed(PRICE_DECIMALS)));
@@ -84,6 +73,29 @@ type Amount = number | null | undefined;
 
 export const marginPercent = (price: Amount, base: Amount): number | null =>
   price == null || !base ? null : (price / base - 1) * 100;
+
+/** The item as a saved patch leaves it, as far as the patch tells. */
+export function pricedItem(
+  item: PriceViewItem,
+  { ownerMarketSourceBaseItemId: _, displayPrice, ...numbers }: PricingPatch,
+  options: readonly DomainValue[] = [],
+): PriceViewItem {
+  const priced = { ...item, ...numbers };
+  const earning = (cost: PurchasePrice | null | undefined) => {
+    const percent = marginPercent(priced.salePrice, cost?.prc);
+    if (!cost || percent === null) return cost;
+    return { ...cost, profit: percent / 100, changeType: percent < 0 ? 'negative' : 'positive' };
+  };
+  return {
+    ...priced,
+    lastPrice: earning(item.lastPrice),
+    averagePrice: earning(item.averagePrice),
+    ...(displayPrice !== undefined && {
+      showPrice: displayPrice,
+      showPriceStr: options.find(({ id }) => id === displayPrice)?.meaning,
+    }),
+  };
+}
 
 export const lossWarning = (price: Amount, average: Amount): string | null =>
   price == null || !average || price >= average

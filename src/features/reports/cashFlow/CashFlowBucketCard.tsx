@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
+import { Money } from '@/design/format/Money';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
 import { useTheme } from '@/design/theme';
 import type { ColumnMeta } from '@/frame/tables/columns';
-import { FullAmount } from '../FullAmount';
 import type { CashFlowBucket } from './records';
 import { fieldLabelOf, netToneOf } from './rules';
 
@@ -37,13 +37,16 @@ export function CashFlowBucketCard({ row, columns, payableLabel }: CashFlowBucke
       subtitle={row.isPast ? TEXTS.past : row.isBeyondWindow ? TEXTS.beyond : undefined}
       defaultExpanded={row.isPast}
       summary={
-        <FullAmount
-          testID={`${testID}-net-folded`}
-          amount={row.netAmount}
-          unit={TEXTS.rial}
-          variant="label"
-          color={netColor}
-        />
+        <View style={styles.folded}>
+          <Money
+            kind="review"
+            testID={`${testID}-net-folded`}
+            amount={row.netAmount}
+            unit={TEXTS.rial}
+            variant="label"
+            color={netColor}
+          />
+        </View>
       }
     >
       <AmountLine
@@ -98,13 +101,22 @@ function AmountLine({ label, count, amount, boldColor, testID }: AmountLineProps
         {typeof count === 'number' ? TEXTS.counted(label, count) : label}
       </AppText>
       <View style={styles.amount}>
-        <FullAmount testID={testID} amount={amount} unit={TEXTS.rial} variant={variant} color={boldColor} />
+        <Money
+          kind="review"
+          testID={testID}
+          amount={amount}
+          unit={TEXTS.rial}
+          variant={variant}
+          color={boldColor}
+        />
       </View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
+  // Leaves a month its whole name beside a long amount.
+  folded: { maxWidth: 156 },
   divider: { height: 1 },
   // An amount that finds no room beside its label goes below it.
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },

@@ -104,7 +104,13 @@ test('a failure stays until the next answer has come, and a failed page keeps th
   answer = () => page(1);
   await press('btn-debts-retry-page');
   await waitFor(() => expect(screen.queryByTestId('btn-debts-retry-page')).toBeNull());
-  expect(asked().map(({ agGridRequest }) => agGridRequest.startRow)).toEqual([0, 0, 20, 20]);
+  const starts = () => asked().map(({ agGridRequest }) => agGridRequest.startRow);
+  expect(starts()).toEqual([0, 0, 20, 20]);
+
+  // A refresh starts anew, instead of reading every page again.
+  answer = () => page(20);
+  await act(async () => screen.getByTestId('debts-list').props.refreshControl.props.query.refetch());
+  expect(starts()).toEqual([0, 0, 20, 20, 0]);
 });
 
 const LATE: DebtRow = { amount: 5000, paymentDate: '2026-11-02', paymentDeadline: -18, flag: -1 };

@@ -45,7 +45,7 @@ const WITHOUT_VALUE = /[,٬،\s\u200c\u200e\u200f\u2066-\u2069]/g;
 
 /** A typed number; null when the text is none. */
 export function numberOf(text: string): number | null {
-  const clean = toLatinDigits(text).replace(WITHOUT_VALUE, '').replace('٫', '.');
+  const clean = toLatinDigits(text).replace(WITHOUT_VALUE, '').replace(/[٫/]/, '.');
   return /^[-+]?(?:\d+\.?\d*|\.\d+)$/.test(clean) ? Number(clean) : null;
 }
 

@@ -1,17 +1,22 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
-import { MINUTE_MS, refreshWhileShort, useShopId } from '@/core/queries';
+import { MINUTE_MS, refreshWhileShort, useRefetchFromTop, useShopId } from '@/core/queries';
 import { debtsKeys } from '../keys';
 import { fetchDebtPage } from './api';
 import type { DebtFilters, DebtVariantKey } from './records';
 import { debtListRequest, nextStartRowOf } from './request';
 
-export const useDebtList = (filters: DebtFilters, variant: DebtVariantKey) =>
-  useInfiniteQuery({
-    queryKey: debtsKeys.list(useShopId(), variant, filters),
-    queryFn: ({ pageParam, signal }) => fetchDebtPage(debtListRequest(filters, pageParam, variant), signal),
-    initialPageParam: 0,
-    getNextPageParam: nextStartRowOf,
-    staleTime: MINUTE_MS / 2,
-    retry: false,
-    ...refreshWhileShort,
-  });
+export function useDebtList(filters: DebtFilters, variant: DebtVariantKey) {
+  const queryKey = debtsKeys.list(useShopId(), variant, filters);
+  return useRefetchFromTop(
+    queryKey,
+    useInfiniteQuery({
+      queryKey,
+      queryFn: ({ pageParam, signal }) => fetchDebtPage(debtListRequest(filters, pageParam, variant), signal),
+      initialPageParam: 0,
+      getNextPageParam: nextStartRowOf,
+      staleTime: MINUTE_MS / 2,
+      retry: false,
+      ...refreshWhileShort,
+    }),
+  );
+}

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
+import { Money } from '@/design/format/Money';
 import { Card } from '@/design/layout/Card';
 import { MdiIcon } from '@/design/MdiIcon';
 import { type TextVariant, useTheme } from '@/design/theme';
 import type { FlatColumn } from '@/frame/tables/columns';
-import { FullAmount } from '../FullAmount';
 import type { FinancialStatement, StatementLine } from './records';
 import {
   amountColumnsOf,
@@ -105,7 +105,7 @@ function LineAmount(props: LineAmountProps) {
   const { color } = useTheme();
   return (
     <View style={styles.amount}>
-      <FullAmount {...props} color={props.amount < 0 ? color.statusDangerText : undefined} />
+      <Money kind="review" {...props} color={props.amount < 0 ? color.statusDangerText : undefined} />
     </View>
   );
 }

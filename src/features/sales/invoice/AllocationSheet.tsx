@@ -94,7 +94,7 @@ function Allocation({ target, orderHeaderId }: AllocationProps) {
           <Badge tone="success" label={TEXTS.complete} />
         )}
       </View>
-      {warehouses.isLoading ? (
+      {warehouses.isPending ? (
         <>
           <Skeleton height={64} />
           <Skeleton height={64} />

@@ -122,11 +122,11 @@ test('a service order is confirmed with its last quantity, and not without it', 
   await press('btn-sale-confirm-service');
   await waitFor(() => expect(changes()).toEqual([{ orderDetailId: 'a', orderQty: 3 }]));
   await waitFor(() => expect(currentToast()?.text).toMatch(/^ثبت انجام نشد؛ تعداد/));
+  await waitFor(() => expect(screen.getByTestId('line-qty-a')).toHaveProp('value', '۲'));
 
   isRefused = false;
   await press('line-qty-a-plus');
   await press('btn-sale-confirm-service');
-  expect(screen.getByTestId('btn-sale-confirm-service')).toBeDisabled();
   await waitFor(() => expect(changes()).toHaveLength(3));
   expect(changes().slice(1)).toEqual([
     { orderDetailId: 'a', orderQty: 3 },

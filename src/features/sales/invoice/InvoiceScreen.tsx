@@ -236,7 +236,7 @@ type PartProps = { invoice: Invoice; onShow: ReturnType<typeof useInvoiceSheets>
 
 function Customer({ invoice, onShow }: PartProps) {
   const { header, summary, headerQuery, isDraft, isProforma, campaign } = invoice;
-  if (!header) return headerQuery.isLoading && <Skeleton height={120} />;
+  if (!header) return headerQuery.isPending && <Skeleton height={120} />;
   const kindLabel = String(summary?.legalType) === LEGAL_PERSON ? TEXTS.legalCustomer : TEXTS.privateCustomer;
   return (
     <>
@@ -317,7 +317,7 @@ function NoLines({ invoice }: { invoice: Invoice }) {
       />
     );
   }
-  if (linesQuery.isLoading) return <LoadingLines />;
+  if (linesQuery.isPending) return <LoadingLines />;
   return (
     <EmptyState
       testID="sale-lines-empty"

@@ -80,7 +80,7 @@ export function OnlineSection({ payments, ...order }: OnlineSectionProps) {
         disabled={!(Number(amount) > 0) || !gatewayId || start.isPending}
         onPress={() => gatewayId && pay(gatewayId)}
       />
-      {!gateways.isLoading && !gatewayId && (
+      {!gateways.isPending && !gatewayId && (
         <AppText variant="caption" tone="muted">
           {TEXTS.noGateway}
         </AppText>

@@ -47,7 +47,7 @@ export function PosSection({ orderHeaderId, orderPaymentId, remain, payments, on
 
   return (
     <View style={{ gap: theme.space[3] }}>
-      {!terminals.isLoading && !options.length && (
+      {!terminals.isPending && !options.length && (
         <AppText variant="caption" tone="muted">
           {TEXTS.noTerminal}
         </AppText>

@@ -170,7 +170,7 @@ function SalePayment({ route }: { route: RouteParams }) {
           title={TEXTS.finalize}
           loading={finalRegistration.isPending}
           // Neither on figures that are being read again, nor before it is known what the order asks for.
-          disabled={!!blockReason || reading || headerQuery.isLoading}
+          disabled={!!blockReason || reading || headerQuery.isPending}
           onPress={() => setRegistering(true)}
         />
         <RemoveAllPayments

@@ -4,6 +4,7 @@ import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { formatMoney } from '@/design/format/money';
+import { isolated } from '@/design/format/texts';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
 import { Screen } from '@/design/layout/Screen';
@@ -14,13 +15,13 @@ import { QueryView } from '@/design/lists/QueryView';
 import { useTheme } from '@/design/theme';
 import { columnText, jalaliText, MISSING_VALUE } from '@/frame/tables/columns';
 import { DIRECTION } from '@/platform/direction';
-import { FieldLine } from '../FieldLine';
+import { FigureLine } from '../../FigureLine';
 import type { AccountingDocument, Journal } from './api';
 import { useDocument } from './queries';
 
 const TEXTS = {
   title: 'سند حسابداری',
-  numbered: (number: string) => `سند \u2066${toPersianDigits(number)}\u2069`,
+  numbered: (number: string) => `سند ${isolated(toPersianDigits(number))}`,
   failed: 'دریافت سند با خطا مواجه شد.',
   notFound: 'سند پیدا نشد',
   rows: (count: number) => `ردیف‌های سند (${toPersianDigits(count)})`,
@@ -88,9 +89,8 @@ function DocumentRows({ document, journal, refresh }: DocumentRowsProps) {
         <View style={{ paddingBottom: space[3] }}>
           <Card testID="document-row">
             {shown?.columns.map((column) => (
-              <FieldLine
+              <Fact
                 key={column.field}
-                tone="secondary"
                 label={column.header}
                 value={toPersianDigits(columnText(row, column))}
               />
@@ -120,6 +120,10 @@ function DocumentRows({ document, journal, refresh }: DocumentRowsProps) {
   );
 }
 
+const Fact = (fact: { label: string; value: string }) => (
+  <FigureLine {...fact} labelVariant="caption" variant="body" />
+);
+
 const factsOf = ({ regDate, description, amount, author }: AccountingDocument) =>
   [
     ['تاریخ سند', regDate && jalaliText(regDate)],
@@ -139,9 +143,7 @@ function HeaderCard({ document }: { document: AccountingDocument }) {
         </AppText>
         {!!status && <Badge label={status} />}
       </View>
-      {factsOf(document).map(
-        ([label, value]) => !!value && <FieldLine key={label} tone="secondary" label={label} value={value} />,
-      )}
+      {factsOf(document).map(([label, value]) => !!value && <Fact key={label} label={label} value={value} />)}
     </Card>
   );
 }

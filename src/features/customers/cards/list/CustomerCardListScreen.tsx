@@ -18,6 +18,7 @@ import { useTheme } from '@/design/theme';
 import { AccessWait } from '@/frame/navigation/AccessWait';
 import { backToMore } from '@/frame/navigation/menuRoutes';
 import { NoAccess } from '@/frame/navigation/NoAccess';
+import { useIsOpenTab } from '@/frame/navigation/openTab';
 import { CUSTOMER_CARD_MENU_PATH, CUSTOMER_CARD_TITLE } from '../access';
 import { CustomerCardFilterSheet } from './CustomerCardFilterSheet';
 import { CustomerCardRowCard } from './CustomerCardRowCard';
@@ -42,6 +43,8 @@ const TEXTS = {
 /** The counterparties of the business with their balances. */
 export function CustomerCardListScreen() {
   const access = useAccess();
+  // The tabs keep a screen that was left; each visit begins anew, but for the way back from a card.
+  const isOpen = useIsOpenTab('customer-card-detail');
   return (
     <>
       <ScreenHeader
@@ -55,7 +58,7 @@ export function CustomerCardListScreen() {
         {!access.ready ? (
           <AccessWait access={access} />
         ) : access.can({ anyMenuPath: [CUSTOMER_CARD_MENU_PATH] }) ? (
-          <CustomerCards />
+          isOpen && <CustomerCards />
         ) : (
           <NoAccess menu={CUSTOMER_CARD_TITLE} />
         )}

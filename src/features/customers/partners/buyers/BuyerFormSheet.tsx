@@ -9,8 +9,8 @@ import type { SelectOption } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FormSection } from '@/design/sheets/FormSection';
+import { SaveFooter } from '@/design/sheets/SaveFooter';
 import { mobileInput } from '@/frame/signIn/rules';
-import { SaveFooter } from '../SaveFooter';
 import { useAddBuyer, useCities, useProvinces, useShopGrades, useUpdateBuyer } from './queries';
 import type { BuyerForm, BuyerKind, BuyerRow } from './records';
 import {

@@ -14,6 +14,7 @@ import { FilterButton } from '@/design/sheets/FilterButton';
 import { useTheme } from '@/design/theme';
 import { backToMore } from '@/frame/navigation/menuRoutes';
 import { NoAccess } from '@/frame/navigation/NoAccess';
+import { useIsOpenTab } from '@/frame/navigation/openTab';
 import { BuyerCard } from './BuyerCard';
 import { BuyerFilterSheet } from './BuyerFilterSheet';
 import { BuyerSheet, type OpenBuyerSheet } from './BuyerSheet';
@@ -50,7 +51,9 @@ const SCREEN = { testID: 'screen-buyers', scroll: false, insetTop: false } as co
 /** The customers of the business. */
 export function BuyerInfoScreen() {
   const { ready, can } = useAccess();
-  if (!ready || can({ anyMenuPath: [BUYER_MENU_PATH] })) return <Buyers />;
+  // The tabs keep a screen that was left; each visit begins anew.
+  const isOpen = useIsOpenTab();
+  if (!ready || can({ anyMenuPath: [BUYER_MENU_PATH] })) return isOpen && <Buyers />;
   return (
     <>
       <ScreenHeader {...HEADER} />

@@ -6,7 +6,16 @@ import {
   useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
-import { MINUTE_MS, refreshPages, refreshWhileShort, type ShopId, useShopId } from '@/core/queries';
+import {
+  firstPages,
+  MINUTE_MS,
+  refreshPages,
+  refreshWhileShort,
+  type ShopId,
+  useRefetchFromTop,
+  useShopId,
+} from '@/core/queries';
+import { isLost } from '../../../sales/lostAnswers';
 import { fetchCities, fetchProvinces, fetchShopGrades } from '../../../sales/newSale/api';
 import { partnerKeys } from '../keys';
 import { addBuyer, buyerPageSize, deleteBuyer, fetchBuyerPage, searchBuyers, updateBuyer } from './api';
@@ -18,30 +27,22 @@ const HOUR_MS = 60 * MINUTE_MS;
 const KEPT_PAGES = 3;
 
 export function useBuyers(tab: BuyerTab, filters: BuyerFilters) {
-  const client = useQueryClient();
   const queryKey = partnerKeys.buyers(useShopId(), tab, filters);
-  const query = useInfiniteQuery({
+  const query = useRefetchFromTop(
     queryKey,
-    queryFn: ({ pageParam, signal }) => fetchBuyerPage(tab, filters, pageParam, signal),
-    initialPageParam: 0,
-    getNextPageParam: ({ more }, _, start) => (more ? start + buyerPageSize(tab) : undefined),
-    ...refreshWhileShort,
-  });
-  return {
-    ...query,
-    /** After a failed page that page, else the top of the list. */
-    refetch() {
-      if (query.isFetchNextPageError) return query.fetchNextPage();
-      client.setQueryData<Pages>(queryKey, (data) => firstPages(data, KEPT_PAGES));
-      return query.refetch();
-    },
-  };
+    useInfiniteQuery({
+      queryKey,
+      queryFn: ({ pageParam, signal }) => fetchBuyerPage(tab, filters, pageParam, signal),
+      initialPageParam: 0,
+      getNextPageParam: ({ more }, _, start) => (more ? start + buyerPageSize(tab) : undefined),
+      ...refreshWhileShort,
+    }),
+  );
+  // The failure stands in place of the rows: trying again is for the page that failed.
+  return query.isFetchNextPageError ? { ...query, refetch: query.fetchNextPage } : query;
 }
 
 type Pages = InfiniteData<BuyerPage, number>;
-
-const firstPages = (data: Pages | undefined, count: number): Pages | undefined =>
-  data && { pages: data.pages.slice(0, count), pageParams: data.pageParams.slice(0, count) };
 
 /** A list of one page. Asks nothing without a text. */
 export function useBuyerSearch(tab: BuyerTab, text: string, filters: BuyerFilters) {
@@ -101,7 +102,7 @@ function refreshPartners(client: QueryClient, shop: ShopId, changed?: BuyerId) {
   });
 }
 
-/** Writes a customer, and has every list show it. */
+/** Writes a customer, and has every list show it, also when only the answer was lost. */
 function useBuyerWrite<Variables>(
   write: (variables: Variables) => Promise<void>,
   changedBy?: (variables: Variables) => BuyerId,
@@ -110,7 +111,9 @@ function useBuyerWrite<Variables>(
   const shop = useShopId();
   return useMutation({
     mutationFn: write,
-    onSuccess: (_, variables) => refreshPartners(client, shop, changedBy?.(variables)),
+    onSettled: (_, error, variables) => {
+      if (!error || isLost(error)) refreshPartners(client, shop, changedBy?.(variables));
+    },
   });
 }
 

@@ -9,7 +9,7 @@ import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FormSection } from '@/design/sheets/FormSection';
-import { SaveFooter } from '../SaveFooter';
+import { SaveFooter } from '@/design/sheets/SaveFooter';
 import { useAddVendor, useIdentityLookup, useUpdateVendor, useWarehouses } from './queries';
 import type { OwnerSource, VendorForm } from './records';
 import { buildVendorBody, emptyVendorForm, identityOf, vendorFormOf, vendorFormProblem } from './rules';

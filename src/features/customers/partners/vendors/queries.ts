@@ -1,6 +1,7 @@
 import { skipToken, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { invalidate, useShopId } from '@/core/queries';
 import { fetchSellerWarehouses } from '../../../sales/invoice/api';
+import { isLost } from '../../../sales/lostAnswers';
 import { partnerKeys } from '../keys';
 import { addVendor, deleteVendor, fetchVendors, lookupIdentity, updateVendor } from './api';
 import type { Identity } from './records';
@@ -34,7 +35,12 @@ function useVendorWrite<Variables>(write: (variables: Variables) => Promise<void
   const shop = useShopId();
   return useMutation({
     mutationFn: write,
-    onSuccess: () => void invalidate(client, [partnerKeys.vendors(shop), partnerKeys.warehouses(shop)]),
+    onSettled: (_, error) => {
+      // Where only the answer was lost the list shows what has become of the write.
+      if (!error || isLost(error)) {
+        void invalidate(client, [partnerKeys.vendors(shop), partnerKeys.warehouses(shop)]);
+      }
+    },
   });
 }
 

@@ -100,7 +100,7 @@ export function ChangeCustomerSheet({
         </>
       }
     >
-      {buyers.isLoading || buyers.isError || candidates.length ? (
+      {buyers.isPending || buyers.isError || candidates.length ? (
         <SelectField
           testID="select-change-customer"
           label={TEXTS.customer}

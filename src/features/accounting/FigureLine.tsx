@@ -9,7 +9,12 @@ type FigureLineProps = {
   tone?: AppTextTone;
   labelVariant?: TextVariant;
   variant?: TextVariant;
+  /** Of the value. */
+  color?: string;
 };
+
+/** Words that fill more than one line are read from its start. */
+const WORDS = /[آ-ی]/;
 
 /** A name and its value; a long value goes to a line of its own. */
 export function FigureLine({
@@ -18,6 +23,7 @@ export function FigureLine({
   tone = 'secondary',
   labelVariant = 'body',
   variant = 'label',
+  color,
 }: FigureLineProps) {
   const { space } = useTheme();
   return (
@@ -25,7 +31,7 @@ export function FigureLine({
       <AppText variant={labelVariant} tone={tone} style={styles.label}>
         {label}
       </AppText>
-      <FigureText variant={variant} style={styles.value}>
+      <FigureText variant={variant} style={[!WORDS.test(value) && styles.figure, !!color && { color }]}>
         {value}
       </FigureText>
     </View>
@@ -35,5 +41,5 @@ export function FigureLine({
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', justifyContent: 'flex-end' },
   label: { flexGrow: 1, flexShrink: 1 },
-  value: { textAlign: 'end' },
+  figure: { textAlign: 'end' },
 });

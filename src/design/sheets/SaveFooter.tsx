@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import { AppButton } from '@/design/feedback/AppButton';
-import { InlineMessage } from '@/design/feedback/InlineMessage';
-import { useTheme } from '@/design/theme';
+import { AppButton } from '../feedback/AppButton';
+import { InlineMessage } from '../feedback/InlineMessage';
+import { useTheme } from '../theme';
 
 type SaveFooterProps = {
   title?: string;

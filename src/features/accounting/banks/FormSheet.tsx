@@ -1,9 +1,10 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { failureText } from '@/core/envelope';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SaveFooter } from '@/design/sheets/SaveFooter';
 import { useTheme } from '@/design/theme';
-import { SaveFooter } from '../../customers/partners/SaveFooter';
 import { sayDone, type WriteResult } from '../write';
 
 type FormSave<Data> = {
@@ -38,24 +39,53 @@ export function useFormSave<Data>() {
   };
 }
 
-type FormFooterProps = {
+type FormSheetProps = {
+  /** The identifiers of what belongs to the form are made of it. */
+  name: 'bank-account' | 'bank-branch';
   title: string;
-  problem: string | null;
-  isUnchanged: boolean;
+  saveTitle: string;
   unchangedText: string;
+  saving: Pick<ReturnType<typeof useFormSave>, 'problem' | 'isUnchanged'>;
   busy: boolean;
   onSave: () => void;
-  /** Begins the identifiers of what is said about the form. */
-  formTestID: string;
-  testID: string;
+  onClose: () => void;
+  children: ReactNode;
 };
 
-export function FormFooter({ formTestID, isUnchanged, unchangedText, ...save }: FormFooterProps) {
+export function FormSheet({
+  name,
+  title,
+  saveTitle,
+  unchangedText,
+  saving: { problem, isUnchanged },
+  busy,
+  onSave,
+  onClose,
+  children,
+}: FormSheetProps) {
   const { space } = useTheme();
   return (
-    <View style={{ gap: space[3] }}>
-      {isUnchanged && <InlineMessage testID={`${formTestID}-unchanged`} text={unchangedText} />}
-      <SaveFooter {...save} problemTestID={`${formTestID}-error`} />
-    </View>
+    <BottomSheet
+      visible
+      testID={`sheet-${name}-form`}
+      title={title}
+      busy={busy}
+      onClose={onClose}
+      footer={
+        <View style={{ gap: space[3] }}>
+          {isUnchanged && <InlineMessage testID={`${name}-form-unchanged`} text={unchangedText} />}
+          <SaveFooter
+            testID={`btn-${name}-save`}
+            title={saveTitle}
+            problem={problem}
+            problemTestID={`${name}-form-error`}
+            busy={busy}
+            onSave={onSave}
+          />
+        </View>
+      }
+    >
+      {children}
+    </BottomSheet>
   );
 }
