@@ -1,3 +1,4 @@
+import '@/design/laterGlyphs';
 import { useFonts } from 'expo-font';
 import { Slot } from 'expo-router';
 import { View } from 'react-native';

@@ -1,3 +1,4 @@
+import '@/design/laterGlyphs';
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, render } from '@testing-library/react-native';
 import type { PropsWithChildren, ReactElement } from 'react';

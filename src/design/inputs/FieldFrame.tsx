@@ -2,17 +2,11 @@ import type { ReactNode } from 'react';
 import { StyleSheet, type TextStyle, View } from 'react-native';
 import { fonts, type Theme, useTheme } from '../theme';
 
-type FieldFrameProps = {
-  focused: boolean;
-  invalid?: boolean;
-  /** The text is only to be read. */
-  locked?: boolean;
-  children: ReactNode;
-};
+type FieldFrameProps = { focused: boolean; invalid?: boolean; children: ReactNode };
 
 /** The box that text inputs stand in: border, ground and the underline that marks the focus. */
-export function FieldFrame({ focused, invalid = false, locked = false, children }: FieldFrameProps) {
-  const { color, component, controlHeight, controlPaddingInline, fieldFocus, space } = useTheme();
+export function FieldFrame({ focused, invalid = false, children }: FieldFrameProps) {
+  const { component, controlHeight, controlPaddingInline, fieldFocus, space } = useTheme();
   const borderColor = invalid ? component.fieldErrorBorder : focused ? 'transparent' : component.fieldBorder;
   return (
     <View
@@ -21,7 +15,7 @@ export function FieldFrame({ focused, invalid = false, locked = false, children 
         {
           minHeight: controlHeight.lg,
           borderRadius: component.fieldRadius,
-          backgroundColor: locked ? color.bgSurfaceSunken : component.fieldBg,
+          backgroundColor: component.fieldBg,
           paddingHorizontal: controlPaddingInline.md,
           gap: space[2],
           borderColor,

@@ -61,7 +61,7 @@ export function TextField({
   return (
     <View style={{ gap: theme.space[1] }}>
       {label ? <AppText variant="label">{label}</AppText> : null}
-      <FieldFrame focused={focused} invalid={Boolean(error)} locked={input.editable === false}>
+      <FieldFrame focused={focused} invalid={Boolean(error)}>
         {leading}
         <TextInput
           accessibilityLabel={label}

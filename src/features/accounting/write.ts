@@ -1,9 +1,9 @@
 import { type QueryKey, useMutation, useQueryClient } from '@tanstack/react-query';
+import { isLost } from '@/core/lostAnswers';
 import { invalidate } from '@/core/queries';
 import { messageProbe } from '@/core/replies';
 import { api } from '@/core/services';
 import { showToast } from '@/design/feedback/toastStore';
-import { isLost } from '../sales/lostAnswers';
 
 /** `hadMessage` tells that the server's own message was shown, so that nobody shows another. */
 export type WriteResult<Data = unknown> = { data: Data | null; hadMessage: boolean };

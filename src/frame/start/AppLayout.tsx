@@ -1,3 +1,4 @@
+import '@/design/laterGlyphs';
 import { Stack } from 'expo-router';
 import { appConfig } from '@/core/config';
 import { useObservable } from '@/core/observable';

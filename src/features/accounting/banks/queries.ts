@@ -1,6 +1,6 @@
 import { type QueryKey, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useSafeRetry } from '@/core/lostAnswers';
 import { MINUTE_MS, useShopId } from '@/core/queries';
-import { useSafeRetry } from '../../sales/lostAnswers';
 import { fetchBanks } from '../../sales/payment/api';
 import { useFinanceWrite, type WriteResult } from '../write';
 import { BANK_ACCOUNT_TYPE_DOMAIN, CURRENCY_DOMAIN } from './accounts';

@@ -1,7 +1,7 @@
 import { type DomainValue, fetchDomain } from '@/core/domain';
+import { writeOnce } from '@/core/lostAnswers';
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
-import { writeOnce } from '../../sales/lostAnswers';
 import type { CreditCustomerRow } from '../../sales/payment/records';
 import type { AddCreditBody, CreditLine, UpdateCreditBody } from './records';
 import { CREDIT_TYPE_DOMAIN, isSameCredit } from './rules';

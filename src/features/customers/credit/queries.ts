@@ -1,6 +1,6 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useSafeRetry } from '@/core/lostAnswers';
 import { invalidate, MINUTE_MS, useShopId } from '@/core/queries';
-import { useSafeRetry } from '../../sales/lostAnswers';
 import { customerCardKeys } from '../cards/keys';
 import {
   addCredit,

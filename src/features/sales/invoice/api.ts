@@ -1,10 +1,10 @@
+import { writeOnce } from '@/core/lostAnswers';
 import { arrayOf, listOf } from '@/core/replies';
 import { api } from '@/core/services';
 import type { Warehouse } from '../../buying/baskets/records';
 import { ORDER_STATE } from '../../orders/orderState';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import { SALE_KINDS, type SaleKind } from '../kinds';
-import { writeOnce } from '../lostAnswers';
 import type { ConfirmedOrderRow } from '../records';
 import type {
   BulkAllocation,

@@ -1,4 +1,5 @@
 import { useInfiniteQuery, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useSafeRetry } from '@/core/lostAnswers';
 import { invalidate, nextPageOf } from '@/core/queries';
 import { createReport, type ReportRequest } from '@/frame/printing/report';
 import { deleteLine } from '../../buying/baskets/api';
@@ -6,7 +7,6 @@ import { lineWritesOf } from '../../buying/quantity/lineWrites';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import { saleKeys } from '../keys';
 import type { SaleKind } from '../kinds';
-import { useSafeRetry } from '../lostAnswers';
 import {
   addLine,
   assignLine,

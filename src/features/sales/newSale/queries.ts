@@ -1,9 +1,9 @@
 import { useInfiniteQuery, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useSafeRetry } from '@/core/lostAnswers';
 import { invalidate, MINUTE_MS, nextPageOf } from '@/core/queries';
 import { fetchOwnerSources } from '../../buying/baskets/api';
 import { saleKeys } from '../keys';
 import { useSaleKind } from '../kinds';
-import { useSafeRetry } from '../lostAnswers';
 import type { ConfirmedOrderRow } from '../records';
 import { fetchPendingInvoices } from '../saleList/queries';
 import {

@@ -1,8 +1,8 @@
 import { useMutation } from '@tanstack/react-query';
 import { use, useState } from 'react';
 import { ApiError } from '@/core/envelope';
+import { useSafeRetry } from '@/core/lostAnswers';
 import { type PaymentDetail, type PaymentPlan, paidAmountOf } from '../../orders/payments';
-import { useSafeRetry } from '../lostAnswers';
 import { ReceiptLockContext } from './receiptLock';
 
 /** Reads the plan again, and ends when it is there; gives null when it cannot be read. */

@@ -1,8 +1,8 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { writeOnce } from '@/core/lostAnswers';
 import { invalidate, useShopId } from '@/core/queries';
 import { basketKeys } from '../../buying/keys';
 import { PROFORMA_KEY, proformaKeys, saleKeys } from '../keys';
-import { writeOnce } from '../lostAnswers';
 import { confirmBuyerPayment, createPaymentHeader, fetchBuyerProformaOrder } from '../payment/api';
 import { hasMissingImage } from '../payment/rules';
 import type { ConfirmedOrderRow } from '../records';

@@ -6,6 +6,7 @@ import {
   useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
+import { isLost } from '@/core/lostAnswers';
 import {
   firstPages,
   MINUTE_MS,
@@ -15,7 +16,6 @@ import {
   useRefetchFromTop,
   useShopId,
 } from '@/core/queries';
-import { isLost } from '../../../sales/lostAnswers';
 import { fetchCities, fetchProvinces, fetchShopGrades } from '../../../sales/newSale/api';
 import { partnerKeys } from '../keys';
 import { addBuyer, buyerPageSize, deleteBuyer, fetchBuyerPage, searchBuyers, updateBuyer } from './api';

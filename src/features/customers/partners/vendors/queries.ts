@@ -1,7 +1,7 @@
 import { skipToken, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { isLost } from '@/core/lostAnswers';
 import { invalidate, useShopId } from '@/core/queries';
 import { fetchSellerWarehouses } from '../../../sales/invoice/api';
-import { isLost } from '../../../sales/lostAnswers';
 import { partnerKeys } from '../keys';
 import { addVendor, deleteVendor, fetchVendors, lookupIdentity, updateVendor } from './api';
 import type { Identity } from './records';

@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from './envelope';
 
 /** Whether a write may have arrived although it failed. */
 export const isLost = (error: unknown) => error instanceof ApiError && error.isRetryable;
