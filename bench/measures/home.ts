@@ -1,15 +1,9 @@
+import type { Page } from 'playwright-core';
 import { SELLER } from '../../service/accounts';
 import { type Bench, byId, type Measure, median, signIn, withPage } from '../measure';
+import { loadTime, watchFor } from './startUp';
 
 const ROUNDS = 9;
-
-/** The time of the page itself at which an element is there: what the browser still does to tell of it doesn't count. */
-const timeOf = (testID: string) =>
-  `new MutationObserver((_, observer) => {
-    if (!document.querySelector('[data-testid="${testID}"]')) return;
-    observer.disconnect();
-    window.seenAt = performance.now();
-  }).observe(document, { childList: true, subtree: true });`;
 
 /**
  * From a reload with a session until the first figures stand there, against a blank page with the same router and
@@ -20,13 +14,12 @@ export async function measureHome(bench: Bench): Promise<Measure[]> {
     withPage(bench.browser, async (blank) => {
       await signIn(home, bench, SELLER);
       await byId(home, 'sales-kpis').waitFor();
-      await home.addInitScript(timeOf('sales-kpis'));
-      await blank.addInitScript(timeOf('blank'));
-      const load = async (page: typeof home, url: string) => {
-        await page.goto(url);
-        const seenAt = await page.waitForFunction(() => (window as { seenAt?: number }).seenAt);
+      await watchFor(home, 'sales-kpis');
+      await watchFor(blank, 'blank');
+      const load = async (page: Page, url: string) => {
+        const time = await loadTime(page, url);
         await page.waitForLoadState('networkidle');
-        return (await seenAt.jsonValue()) ?? Number.NaN;
+        return time;
       };
       await load(blank, bench.blank);
       const times = { home: [] as number[], blank: [] as number[] };

@@ -1,6 +1,22 @@
-import { type Bench, byId, type Measure, median, withPage } from '../measure';
+import type { Page } from 'playwright-core';
+import { type Bench, type Measure, median, withPage } from '../measure';
 
 const ROUNDS = 9;
+
+/** The page notes when an element is first there: what the browser still does to tell of it doesn't count. */
+export const watchFor = (page: Page, testID: string) =>
+  page.addInitScript(`new MutationObserver((_, observer) => {
+    if (!document.querySelector('[data-testid="${testID}"]')) return;
+    observer.disconnect();
+    window.seenAt = performance.now();
+  }).observe(document, { childList: true, subtree: true });`);
+
+/** Opens an address; gives the time from the navigation until the element that is watched for. */
+export async function loadTime(page: Page, url: string): Promise<number> {
+  await page.goto(url, { waitUntil: 'commit' });
+  const seenAt = await page.waitForFunction(() => (window as { seenAt?: number }).seenAt);
+  return (await seenAt.jsonValue()) ?? Number.NaN;
+}
 
 async function load({ browser }: Bench, url: string, testID: string) {
   return withPage(browser, async (page) => {
@@ -10,10 +26,8 @@ async function load({ browser }: Bench, url: string, testID: string) {
       const size = Number(response.headers()['content-length']);
       bytes += size || (await response.body().catch(() => Buffer.alloc(0))).length;
     });
-    const start = performance.now();
-    await page.goto(url, { waitUntil: 'commit' });
-    await byId(page, testID).waitFor();
-    const time = performance.now() - start;
+    await watchFor(page, testID);
+    const time = await loadTime(page, url);
     await page.waitForTimeout(50);
     return { time, bytes };
   });

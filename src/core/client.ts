@@ -108,6 +108,8 @@ export function createClient(options: ClientOptions): AxiosInstance {
     baseURL: options.baseURL,
     timeout: options.timeoutMs ?? DEFAULT_TIMEOUT_MS,
     withCredentials: options.withCredentials ?? false,
+    // The session travels in a header. A look for a cookie holds requests back as long as the page is busy.
+    withXSRFToken: false,
     // A path can never lead a token to another host.
     allowAbsoluteUrls: false,
     headers: { Accept: 'application/json', ...options.defaultHeaders },

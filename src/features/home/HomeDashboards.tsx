@@ -1,4 +1,4 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQueryClient } from '@tanstack/react-query';
 import { type ReactNode, useLayoutEffect, useState } from 'react';
 import { ApiError } from '@/core/envelope';
 import { useShopId } from '@/core/queries';
@@ -49,15 +49,6 @@ export function HomeDashboards({ kind, views, header }: HomeDashboardsProps) {
   const payable = useMyPayable(period, isSupervisor);
   const isNotAllowed = useRecovery(main.query.error);
 
-  // Not through React's `lazy`, whose fallback would hold the figures back although they are there.
-  const view = useQuery({
-    queryKey: homeKeys.script(kind),
-    queryFn: DASHBOARDS[kind],
-    staleTime: Number.POSITIVE_INFINITY,
-    networkMode: 'always',
-    retry: false,
-  });
-
   const refresh = () => {
     const shown = [resolve, main.query, ofToday, asSeller, payable].filter(({ isEnabled }) => isEnabled);
     for (const { refetch } of shown) refetch();
@@ -101,19 +92,15 @@ export function HomeDashboards({ kind, views, header }: HomeDashboardsProps) {
       ) : (
         <QueryView query={main.query} failed={FAILED} skeletons={SKELETON_HEIGHTS}>
           {(data) => (
-            <QueryView query={view} failed={FAILED} skeletons={SKELETON_HEIGHTS}>
-              {(draw) => (
-                <HomeUpdatedAtContext value={main.query.dataUpdatedAt || null}>
-                  {draw({
-                    data,
-                    today: ofToday.data,
-                    asSeller: asSeller.data,
-                    myCommission: payable.data,
-                    currentUserId: user?.userId,
-                  })}
-                </HomeUpdatedAtContext>
-              )}
-            </QueryView>
+            <HomeUpdatedAtContext value={main.query.dataUpdatedAt || null}>
+              {DASHBOARDS[kind]({
+                data,
+                today: ofToday.data,
+                asSeller: asSeller.data,
+                myCommission: payable.data,
+                currentUserId: user?.userId,
+              })}
+            </HomeUpdatedAtContext>
           )}
         </QueryView>
       )}

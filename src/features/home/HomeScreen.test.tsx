@@ -12,8 +12,6 @@ import { FORECAST_RETRY_MS } from './queries';
 import type { HomeDashboardRequest } from './records';
 import { storedView } from './storedView';
 
-jest.mock('./dashboards/dashboardModules');
-
 const HEADER = <Text>header</Text>;
 const PERIOD = { fromDate: '2026-10-01', toDate: '2026-10-02' };
 const refuse = (message: string) => () => {
@@ -45,6 +43,23 @@ test.each([
   await waitFor(() => screen.getByTestId(testID));
   await waitFor(() => expect(queryClient.isFetching()).toBe(0));
   await act(async () => {});
+});
+
+test.each([
+  ['the greeting', refuse('برای شما داشبوردی تعریف نشده است'), 'screen-home-welcome'],
+  ['a failure', refuse('خطا'), 'btn-retry'],
+])('%s stays while the dashboards are asked for again', async (_what, resolve, testID) => {
+  answerClient(api.sal, { [RESOLVE]: resolve });
+  const { queryClient } = await showInApp(<HomeScreen />);
+  await waitFor(() => screen.getByTestId(testID));
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  await act(async () => {});
+  answerClient(api.sal, { [RESOLVE]: () => new Promise(() => {}) });
+  const retry = screen.queryByTestId('btn-retry');
+  if (retry) await fireEvent.press(retry);
+  else await act(async () => void queryClient.invalidateQueries());
+  expect(queryClient.isFetching()).toBeGreaterThan(0);
+  expect(screen.getByTestId(testID)).toBeTruthy();
 });
 
 test('a supervisor of warehouses sees one of them at a time', async () => {

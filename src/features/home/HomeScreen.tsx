@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { ApiError, failureText } from '@/core/envelope';
+import { failureText } from '@/core/envelope';
+import { useLastingFailure } from '@/core/lastingFailure';
 import { useShopId } from '@/core/queries';
 import { ErrorState } from '@/design/feedback/ErrorState';
 import { Screen } from '@/design/layout/Screen';
@@ -7,28 +8,21 @@ import { FAILED, HomeDashboards } from './HomeDashboards';
 import { HomeSkeletonBlocks } from './HomeSkeleton';
 import { HomeWelcome } from './HomeWelcome';
 import { useHomeResolve } from './queries';
-import { isDashboardMissingStatus, isNoDashboardMessage, pickView, viewsOf } from './rules';
+import { pickView, viewsOf } from './rules';
 import { storedView } from './storedView';
-
-const hasNoDashboard = (error: unknown) =>
-  error instanceof ApiError &&
-  (isNoDashboardMessage(error.message) || isDashboardMissingStatus(error.status));
 
 /** The dashboard of the user's role, or a greeting where it has none. `header` stands above either. */
 export function HomeScreen({ header }: { header?: ReactNode }) {
   const shop = useShopId();
-  const { data, error, isFetching, refetch } = useHomeResolve();
+  const resolve = useHomeResolve();
+  const { failure, retry } = useLastingFailure(resolve);
   const stored = storedView.useChoice();
+  const { data, isFetching } = resolve;
 
-  if (hasNoDashboard(error)) return <HomeWelcome header={header} />;
-  if (error) {
+  if (failure) {
     return (
       <Screen testID="screen-home" insetTop={false}>
-        <ErrorState
-          message={failureText(error, FAILED)}
-          retrying={isFetching}
-          onRetry={() => void refetch()}
-        />
+        <ErrorState message={failureText(failure, FAILED)} retrying={isFetching} onRetry={retry} />
       </Screen>
     );
   }

@@ -7,8 +7,6 @@ const all = ['home'] as const;
 
 export const homeKeys = {
   all,
-  /** Of the app itself, whatever the business. */
-  script: (kind: HomeDashboardKind) => [...all, 'script', kind] as const,
   resolve: (shop: ShopId) => [...all, 'resolve', shop] as const,
   dashboard: (shop: ShopId, kind: HomeDashboardKind, request: HomeDashboardRequest) =>
     [...all, 'dashboard', shop, kind, request] as const,

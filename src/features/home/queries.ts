@@ -1,24 +1,37 @@
 import { useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef } from 'react';
+import { ApiError } from '@/core/envelope';
 import { MINUTE_MS, useShopId } from '@/core/queries';
 import type { DatePeriod } from '@/design/format/periods';
 import { fetchHomeDashboard, fetchHomeResolve, fetchMyPayable } from './api';
 import { homeKeys } from './keys';
 import type { HomeDashboardKind } from './kinds';
-import type { HomeDashboardReply, HomeDashboardRequest } from './records';
-import { forecastPendingOf } from './rules';
+import type { HomeDashboardReply, HomeDashboardRequest, HomeResolve } from './records';
+import { forecastPendingOf, saysNoDashboard } from './rules';
 
 export const FORECAST_RETRY_MS = 60_000;
 
 const FRESH = { staleTime: MINUTE_MS, retry: false } as const;
+
+const NO_DASHBOARDS: HomeResolve = { kind: 0, kindTitle: '', allowed: [], available: [] };
+
+/** The service refuses whoever has no dashboard. That is an answer too: as a failure it would be forgotten on each new reading. */
+async function readHomeResolve(signal: AbortSignal): Promise<HomeResolve> {
+  try {
+    return await fetchHomeResolve(signal);
+  } catch (error) {
+    if (error instanceof ApiError && saysNoDashboard(error)) return NO_DASHBOARDS;
+    throw error;
+  }
+}
 
 export const useHomeResolve = (enabled = true) =>
   useQuery({
     ...FRESH,
     enabled,
     queryKey: homeKeys.resolve(useShopId()),
-    queryFn: ({ signal }) => fetchHomeResolve(signal),
+    queryFn: ({ signal }) => readHomeResolve(signal),
   });
 
 export const useHomeDashboard = (kind: HomeDashboardKind, request: HomeDashboardRequest, enabled = true) =>

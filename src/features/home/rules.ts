@@ -43,3 +43,7 @@ const speaksOf = (phrase: string) => {
 export const isNoDashboardMessage = speaksOf('داشبوردی تعریف نشده');
 export const isNotAllowedMessage = speaksOf('برای نقش شما مجاز نیست');
 export const isDashboardMissingStatus = (status: number | undefined) => status === 404;
+
+/** Whether a refusal only means that there is no dashboard for the user. */
+export const saysNoDashboard = ({ message, status }: { message: string; status?: number }) =>
+  isNoDashboardMessage(message) || isDashboardMissingStatus(status);

@@ -1,19 +1,16 @@
 import type { ReactElement } from 'react';
 import { HomeDashboardKind } from '../kinds';
 import type { HomeDashboardReply } from '../records';
-import {
-  importAccountantDashboard,
-  importExecutiveDashboard,
-  importSalesDashboard,
-  importWarehouseDashboard,
-} from './dashboardModules';
+import { AccountantDashboard } from './AccountantDashboard';
+import { ExecutiveDashboard } from './ExecutiveDashboard';
 import type {
   AccountantDashboardReply,
   ExecutiveDashboardReply,
   SalesDashboardReply,
   WarehouseDashboardReply,
 } from './records';
-import type { SalesDashboardKind } from './SalesDashboard';
+import { SalesDashboard, type SalesDashboardKind } from './SalesDashboard';
+import { WarehouseDashboard } from './WarehouseDashboard';
 
 /** What the home screen has read for a dashboard. */
 export type HomeFigures = {
@@ -27,59 +24,44 @@ export type HomeFigures = {
   currentUserId: string | undefined;
 };
 
-/** Fetches the script of a dashboard and gives what draws it. */
-type LoadDashboard = () => Promise<(figures: HomeFigures) => ReactElement>;
+type DrawDashboard = (figures: HomeFigures) => ReactElement;
 
-const executive: LoadDashboard = async () => {
-  const { ExecutiveDashboard } = await importExecutiveDashboard();
-  return ({ data, today }) => (
+const sales =
+  (kind: SalesDashboardKind): DrawDashboard =>
+  ({ data, asSeller, myCommission }) => (
+    <SalesDashboard
+      kind={kind}
+      data={data as SalesDashboardReply}
+      mySeries={(asSeller as SalesDashboardReply | undefined)?.series}
+      myCommission={myCommission}
+    />
+  );
+
+const warehouse =
+  (staffView: 'self' | 'team'): DrawDashboard =>
+  ({ data, currentUserId }) => (
+    <WarehouseDashboard
+      data={data as WarehouseDashboardReply}
+      staffView={staffView}
+      currentUserId={currentUserId}
+    />
+  );
+
+const { SaleManager, SaleSupervisor, Seller } = HomeDashboardKind;
+
+export const DASHBOARDS: Readonly<Record<HomeDashboardKind, DrawDashboard>> = {
+  [HomeDashboardKind.Executive]: ({ data, today }) => (
     <ExecutiveDashboard
       data={data as ExecutiveDashboardReply}
       today={today as ExecutiveDashboardReply | undefined}
     />
-  );
-};
-
-const sales =
-  (kind: SalesDashboardKind): LoadDashboard =>
-  async () => {
-    const { SalesDashboard } = await importSalesDashboard();
-    return ({ data, asSeller, myCommission }) => (
-      <SalesDashboard
-        kind={kind}
-        data={data as SalesDashboardReply}
-        mySeries={(asSeller as SalesDashboardReply | undefined)?.series}
-        myCommission={myCommission}
-      />
-    );
-  };
-
-const accountant: LoadDashboard = async () => {
-  const { AccountantDashboard } = await importAccountantDashboard();
-  return ({ data }) => <AccountantDashboard data={data as AccountantDashboardReply} />;
-};
-
-const warehouse =
-  (staffView: 'self' | 'team'): LoadDashboard =>
-  async () => {
-    const { WarehouseDashboard } = await importWarehouseDashboard();
-    return ({ data, currentUserId }) => (
-      <WarehouseDashboard
-        data={data as WarehouseDashboardReply}
-        staffView={staffView}
-        currentUserId={currentUserId}
-      />
-    );
-  };
-
-const { SaleManager, SaleSupervisor, Seller } = HomeDashboardKind;
-
-export const DASHBOARDS: Readonly<Record<HomeDashboardKind, LoadDashboard>> = {
-  [HomeDashboardKind.Executive]: executive,
+  ),
   [SaleManager]: sales(SaleManager),
   [SaleSupervisor]: sales(SaleSupervisor),
   [Seller]: sales(Seller),
-  [HomeDashboardKind.Accountant]: accountant,
+  [HomeDashboardKind.Accountant]: ({ data }) => (
+    <AccountantDashboard data={data as AccountantDashboardReply} />
+  ),
   [HomeDashboardKind.Warehouse]: warehouse('self'),
   [HomeDashboardKind.WarehouseManager]: warehouse('team'),
   [HomeDashboardKind.WarehouseSupervisor]: warehouse('team'),

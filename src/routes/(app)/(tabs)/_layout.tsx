@@ -1,9 +1,5 @@
 import { lazy } from 'react';
-
-// The router reads the layouts of an address before it knows whether anybody is signed in.
-const TabsLayout = lazy(async () => ({
-  default: (await import('@/frame/navigation/TabsLayout')).TabsLayout,
-}));
+import { TabsLayout } from '@/frame/start/laterLayouts';
 
 const BADGES = {
   basket: lazy(async () => ({
