@@ -3,6 +3,7 @@ import { arrayOf, listOf } from '@/core/replies';
 import { api } from '@/core/services';
 import type { ColumnMeta } from '@/frame/tables/columns';
 import { type OrderListBody, type OrderListQuery, orderListRequest, orderRowRequest } from './list/request';
+import type { PaymentPlan } from './payments';
 import type {
   AttributionReply,
   ItemColumn,
@@ -74,4 +75,18 @@ export async function fetchSalesAttribution(
     { signal },
   );
   return { attribution: listOf<SalesAttribution>(data)[0] ?? null, meta: arrayOf(data?.meta) };
+}
+
+/** How an order is paid, in its present form. */
+export async function fetchPaymentPlan(
+  orderHeaderId: string,
+  shopGradeId: string | null | undefined,
+  signal?: AbortSignal,
+): Promise<PaymentPlan | null> {
+  const { data } = await api.root.post<PaymentPlan | null>(
+    'orderPayment/v1/list',
+    { orderHeaderId, shopGradeId },
+    { signal },
+  );
+  return data ?? null;
 }

@@ -2,7 +2,6 @@ import { arrayOf, listOf, messageProbe } from '@/core/replies';
 import { api } from '@/core/services';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
-import type { PaymentPlan } from '../../orders/payments';
 import type { StateHistoryEntry } from '../../orders/records';
 import { shipCitySummaryOf, toWarehouseChoices } from './actions';
 import type {
@@ -100,19 +99,6 @@ export async function fetchTrackingTotals(
     { signal },
   );
   return listOf<TrackingTotals>(data)[0] ?? null;
-}
-
-export async function fetchNoticePayments(
-  orderHeaderId: string,
-  shopGradeId: string | null | undefined,
-  signal?: AbortSignal,
-): Promise<PaymentPlan | null> {
-  const { data } = await api.root.post<PaymentPlan | null>(
-    'orderPayment/v1/list',
-    { orderHeaderId, shopGradeId },
-    { signal },
-  );
-  return data ?? null;
 }
 
 export async function confirmPaymentNotice(receiptId: string): Promise<void> {

@@ -2,6 +2,7 @@ import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import type { ShopId } from '@/core/queries';
 import { invalidate, keepRowsOf, MINUTE_MS, useShopId } from '@/core/queries';
+import { fetchPaymentPlan } from '../../orders/api';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import { basketsQuery, refreshBaskets } from '../baskets/queries';
 import type { BasketRow } from '../baskets/records';
@@ -13,7 +14,6 @@ import {
   fetchBuyerTracking,
   fetchMirrorWarehouseChoices,
   fetchNeedsMirrorWarehouse,
-  fetchNoticePayments,
   fetchPurchasedItemOptions,
   fetchPurchaseTracking,
   fetchSellerPrintContext,
@@ -116,7 +116,7 @@ export function useTrackingTotals(
 export function useNoticePayments(orderHeaderId: string, shopGradeId: string | null | undefined) {
   return useQuery({
     queryKey: [...basketKeys.all(useShopId()), 'noticePayments', orderHeaderId, shopGradeId],
-    queryFn: ({ signal }) => fetchNoticePayments(orderHeaderId, shopGradeId, signal),
+    queryFn: ({ signal }) => fetchPaymentPlan(orderHeaderId, shopGradeId, signal),
     retry: false,
   });
 }

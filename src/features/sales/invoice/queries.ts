@@ -1,7 +1,6 @@
 import { useInfiniteQuery, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useSafeRetry } from '@/core/lostAnswers';
 import { invalidate, nextPageOf } from '@/core/queries';
-import { createReport, type ReportRequest } from '@/frame/printing/report';
 import { deleteLine } from '../../buying/baskets/api';
 import { lineWritesOf } from '../../buying/quantity/lineWrites';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
@@ -25,7 +24,6 @@ import {
   fetchSellerWarehouses,
   findAddedLine,
   registerPurchase,
-  saveDescription,
   searchItems,
   updateBySeller,
   updateLine,
@@ -225,17 +223,6 @@ export function useDeleteInvoice() {
     onSettled: refreshPending,
   });
 }
-
-export const useSaveDescription = () =>
-  useMutation({
-    mutationFn: ({ orderHeaderId, description }: { orderHeaderId: string; description: string }) =>
-      saveDescription(orderHeaderId, description),
-  });
-
-export const useCreateReport = () =>
-  useMutation({
-    mutationFn: ({ reportName, reportParams }: ReportRequest) => createReport(reportName, reportParams),
-  });
 
 export function useChangeBuyer(id: string) {
   const client = useQueryClient();

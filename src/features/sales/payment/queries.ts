@@ -5,7 +5,6 @@ import { fetchBasketCampaign } from '../../buying/campaigns/api';
 import { saleKeys } from '../keys';
 import {
   type Bank,
-  createPaymentHeader,
   fetchBankAccounts,
   fetchBanks,
   fetchBuyerCampaignPaymentSummary,
@@ -28,17 +27,6 @@ type Id = string | null | undefined;
 const ONCE = { refetchOnWindowFocus: false, retry: false } as const;
 
 // The plan itself is not cached: the payment screens hold the last one, and read it again after every write.
-
-/** Takes the payment term, or null for the plan that the order has. */
-export const usePaymentHeader = (
-  orderHeaderId: string,
-  shopGradeId: Id,
-  channel: PaymentChannel = 'faceToFace',
-) =>
-  useMutation({
-    mutationFn: (paymentTermId: string | null) =>
-      createPaymentHeader(orderHeaderId, paymentTermId, shopGradeId, channel),
-  });
 
 export const usePaymentTerms = (channel: PaymentChannel = 'faceToFace') =>
   useMutation({

@@ -2,7 +2,6 @@ import { ALL_ROWS_LIMIT, LEAN_LIST_PARAMS } from '@/core/envelope';
 import { arrayOf, listOf } from '@/core/replies';
 import { api } from '@/core/services';
 import type { ColumnMeta } from '@/frame/tables/columns';
-import type { PaymentPlan } from '../../orders/payments';
 import type { ConfirmedOrderRow } from '../records';
 import type { EditedPaymentRow, LegacyPaymentRow, ProformaItemList } from './records';
 import { BUYER_PROFORMA_STATE_ID, editedPaymentsRequest } from './rules';
@@ -27,20 +26,6 @@ export async function fetchProformaItems(
     { signal },
   );
   return { meta: arrayOf<ColumnMeta>(data?.meta), rows: listOf(data) };
-}
-
-/** The order's payment plan in its present form. */
-export async function fetchPaymentTree(
-  orderHeaderId: string,
-  shopGradeId: string,
-  signal?: AbortSignal,
-): Promise<PaymentPlan | null> {
-  const { data } = await api.root.post<PaymentPlan | null>(
-    'orderPayment/v1/list',
-    { orderHeaderId, shopGradeId },
-    { signal },
-  );
-  return data ?? null;
 }
 
 const paymentsPath = (orderHeaderId: string) => `orderPayment/${encodeURIComponent(orderHeaderId)}`;

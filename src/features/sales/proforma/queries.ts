@@ -2,17 +2,12 @@ import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { writeOnce } from '@/core/lostAnswers';
 import { invalidate, useShopId } from '@/core/queries';
 import { basketKeys } from '../../buying/keys';
+import { fetchPaymentPlan } from '../../orders/api';
 import { PROFORMA_KEY, proformaKeys, saleKeys } from '../keys';
 import { confirmBuyerPayment, createPaymentHeader, fetchBuyerProformaOrder } from '../payment/api';
 import { hasMissingImage } from '../payment/rules';
 import type { ConfirmedOrderRow } from '../records';
-import {
-  fetchLegacyPayments,
-  fetchPaymentTree,
-  fetchProformaItems,
-  fetchProformaList,
-  submitEditedPayments,
-} from './api';
+import { fetchLegacyPayments, fetchProformaItems, fetchProformaList, submitEditedPayments } from './api';
 import type { EditedPaymentRow } from './records';
 import { hasPaymentTree } from './rules';
 
@@ -38,7 +33,7 @@ export function useLegacyPayments(orderHeaderId: string, shopGradeId: string, en
   const isAsked = enabled && !!orderHeaderId;
   const tree = useQuery({
     queryKey: proformaKeys.tree(orderHeaderId, shopGradeId),
-    queryFn: ({ signal }) => fetchPaymentTree(orderHeaderId, shopGradeId, signal),
+    queryFn: ({ signal }) => fetchPaymentPlan(orderHeaderId, shopGradeId, signal),
     enabled: isAsked && !!shopGradeId,
   });
   const hasNoPlan = !shopGradeId || (!tree.isPending && !hasPaymentTree(tree.data ?? null));
