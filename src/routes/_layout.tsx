@@ -1,1 +1,6 @@
-export { RootLayout as default } from '@/frame/start/RootLayout';
+import { readHomeAhead } from '@/features/home/readAhead';
+import { RootLayout } from '@/frame/start/RootLayout';
+
+export default function RootLayoutRoute() {
+  return <RootLayout readHome={readHomeAhead} />;
+}

@@ -22,11 +22,12 @@ export async function fetchHomeDashboard(
   kind: HomeDashboardKind,
   request: HomeDashboardRequest,
   signal?: AbortSignal,
+  { silentError }: { silentError?: boolean } = {},
 ): Promise<HomeDashboardReply> {
   const { data } = await api.sal.post<HomeDashboardReply | null>(
     `home/dashboard/${KIND_PATHS[kind]}`,
     request,
-    { signal },
+    { silentError, signal },
   );
   return data ?? {};
 }

@@ -1,8 +1,8 @@
-import { useQuery } from '@tanstack/react-query';
+import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { ApiError } from '@/core/envelope';
-import { MINUTE_MS, useShopId } from '@/core/queries';
+import { MINUTE_MS, type ShopId, useShopId } from '@/core/queries';
 import type { DatePeriod } from '@/design/format/periods';
 import { fetchHomeDashboard, fetchHomeResolve, fetchMyPayable } from './api';
 import { homeKeys } from './keys';
@@ -26,21 +26,24 @@ async function readHomeResolve(signal: AbortSignal): Promise<HomeResolve> {
   }
 }
 
-export const useHomeResolve = (enabled = true) =>
-  useQuery({
+export const homeResolve = (shop: ShopId) =>
+  queryOptions({
     ...FRESH,
-    enabled,
-    queryKey: homeKeys.resolve(useShopId()),
+    queryKey: homeKeys.resolve(shop),
     queryFn: ({ signal }) => readHomeResolve(signal),
   });
 
-export const useHomeDashboard = (kind: HomeDashboardKind, request: HomeDashboardRequest, enabled = true) =>
-  useQuery({
+export const useHomeResolve = (enabled = true) => useQuery({ ...homeResolve(useShopId()), enabled });
+
+export const homeDashboard = (shop: ShopId, kind: HomeDashboardKind, request: HomeDashboardRequest) =>
+  queryOptions({
     ...FRESH,
-    queryKey: homeKeys.dashboard(useShopId(), kind, request),
+    queryKey: homeKeys.dashboard(shop, kind, request),
     queryFn: ({ signal }) => fetchHomeDashboard(kind, request, signal),
-    enabled,
   });
+
+export const useHomeDashboard = (kind: HomeDashboardKind, request: HomeDashboardRequest, enabled = true) =>
+  useQuery({ ...homeDashboard(useShopId(), kind, request), enabled });
 
 export const useMyPayable = (period: DatePeriod, enabled: boolean) =>
   useQuery({

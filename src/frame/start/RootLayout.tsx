@@ -3,7 +3,7 @@ import { turnDocument } from '@/platform/documentDirection';
 import { splash } from '@/platform/splash';
 import { AppProviders } from './AppProviders';
 import { installCrashLog } from './crashLog';
-import { RootNavigator } from './RootNavigator';
+import { RootNavigator, type StartReadings } from './RootNavigator';
 
 // All of it must stand before anything is drawn.
 turnDocument();
@@ -11,10 +11,10 @@ keepCoveredScreens();
 splash.keep();
 installCrashLog();
 
-export function RootLayout() {
+export function RootLayout(readings: StartReadings) {
   return (
     <AppProviders>
-      <RootNavigator />
+      <RootNavigator {...readings} />
     </AppProviders>
   );
 }

@@ -1,10 +1,12 @@
-import { Stack } from 'expo-router';
-import { useEffect } from 'react';
+import { type QueryClient, useQueryClient } from '@tanstack/react-query';
+import { Stack, usePathname } from 'expo-router';
+import { useEffect, useEffectEvent } from 'react';
 import { StatusBar } from 'react-native';
 import { useAccess } from '@/core/access';
 import { appConfig } from '@/core/config';
 import { useObservable } from '@/core/observable';
 import { useSession } from '@/core/SessionProvider';
+import type { ActiveProfile } from '@/core/session';
 import { EnvironmentBadge } from '@/design/layout/EnvironmentBadge';
 import { splash } from '@/platform/splash';
 import { PushBridge } from '../messages/PushBridge';
@@ -16,7 +18,12 @@ import { introDone } from './reveal';
 
 const finishIntro = () => introDone.set(true);
 
-export function RootNavigator() {
+export type StartReadings = {
+  /** Asks for what the home screen shows first. */
+  readHome?: (client: QueryClient, profile: ActiveProfile | null) => unknown;
+};
+
+export function RootNavigator({ readHome }: StartReadings) {
   const { status } = useSession();
   const fontsSettled = useDesignFontsSettled();
   const layoutsSettled = useLayoutsSettled();
@@ -32,7 +39,7 @@ export function RootNavigator() {
   return (
     <>
       <StatusBar barStyle="dark-content" />
-      <AccessReading />
+      <FirstReadings readHome={readHome} />
       {layoutsSettled && (
         <Stack screenOptions={{ headerShown: false }}>
           <Stack.Protected guard={status === 'signedIn'} redirectTo="(auth)">
@@ -50,8 +57,15 @@ export function RootNavigator() {
   );
 }
 
-/** Every screen waits for the rights: they are asked for beside the scripts, not after them. */
-function AccessReading() {
+/** Every screen waits for the rights, and most starts lead home: both are asked for before the screens are drawn. */
+function FirstReadings({ readHome }: StartReadings) {
   useAccess();
+  const client = useQueryClient();
+  const { profile } = useSession();
+  const path = usePathname();
+  const read = useEffectEvent(() => {
+    if (path === '/') readHome?.(client, profile);
+  });
+  useEffect(read, []);
   return null;
 }

@@ -14,14 +14,17 @@ type StoredChoiceOptions<T> = {
 /** A choice of the installation that all its users share. It is read once, when the first of them appears. */
 export function createStoredChoice<T>({ key, parse, format }: StoredChoiceOptions<T>) {
   const state = createObservable<Stored<T>>({ value: parse(null), loaded: false });
-  let reading = false;
+  let reading: Promise<void> | undefined;
 
-  async function read() {
-    if (reading) return;
-    reading = true;
+  async function readStored() {
     const value = parse(await preferences.get(key));
     // A choice made meanwhile is newer than the stored one.
     if (!state.get().loaded) state.set({ value, loaded: true });
+  }
+
+  function read(): Promise<void> {
+    reading ??= readStored();
+    return reading;
   }
 
   const readWhenFollowed = {
@@ -34,6 +37,11 @@ export function createStoredChoice<T>({ key, parse, format }: StoredChoiceOption
 
   return {
     useChoice: () => useObservable(readWhenFollowed),
+    /** The choice as soon as it is known, for whoever doesn't draw it. */
+    async current(): Promise<T> {
+      await read();
+      return state.get().value;
+    },
     async choose(value: T): Promise<void> {
       state.set({ value, loaded: true });
       await preferences.set(key, format(value));
