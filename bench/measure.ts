@@ -1,4 +1,4 @@
-import type { Browser, Locator, Page } from 'playwright-core';
+import type { Browser, Locator, Page, Route } from 'playwright-core';
 import { openPhonePage } from '../e2e/browser';
 import { PASSWORD } from '../service/accounts';
 
@@ -31,11 +31,15 @@ export async function withPage<T>(browser: Browser, run: (page: Page) => Promise
 
 export const byId = (page: Page, testID: string) => page.locator(`[data-testid="${testID}"]:visible`).first();
 
+/** Answers in the place of the service. */
+export const reply = (route: Route, data: object | null) =>
+  route.fulfill({ json: { success: true, data, message: null } });
+
 /** Asks the service's control area for a change. */
 export async function control<T>({ app }: Bench, path: string, body: object): Promise<T> {
-  const reply = await fetch(`${app}/control/${path}`, { method: 'POST', body: JSON.stringify(body) });
-  if (!reply.ok) throw new Error(`The service refused ${path}: ${await reply.text()}`);
-  return ((await reply.json()) as { data: T }).data;
+  const response = await fetch(`${app}/control/${path}`, { method: 'POST', body: JSON.stringify(body) });
+  if (!response.ok) throw new Error(`The service refused ${path}: ${await response.text()}`);
+  return ((await response.json()) as { data: T }).data;
 }
 
 export async function signIn(page: Page, { app }: Bench, mobileNumber: string) {
@@ -71,20 +75,28 @@ export const scrollTo = (page: Page, listTestID: string, card: string, text: str
     [listTestID, card, text] as const,
   );
 
-const ROUNDS = 6;
-
-/**
- * How long the page is busy after a key typed into a search: the 95th percentile over the text, typed several
- * times. The browser reports tasks of 50 ms and more alone; a shorter one counts as none.
- */
-export async function busyAfterKeys(page: Page, input: Locator, text: string): Promise<number> {
-  await page.evaluate(() => {
+/** From now on the page notes how long it is busy. It reports tasks of 50 ms and more alone. */
+export const watchLongTasks = (page: Page) =>
+  page.evaluate(() => {
     const tasks: number[] = [];
     new PerformanceObserver((list) => {
       for (const entry of list.getEntries()) tasks.push(entry.duration);
     }).observe({ type: 'longtask' });
     Object.assign(window, { longTasks: tasks });
   });
+
+/** Since the watch began or was last cleared; without a long task 0. */
+export const longestTask = (page: Page) =>
+  page.evaluate(() => Math.max(0, ...(window as unknown as { longTasks: number[] }).longTasks));
+
+const ROUNDS = 6;
+
+/**
+ * How long the page is busy after a key typed into a search: the 95th percentile over the text, typed several
+ * times. A task that is too short to be reported counts as none.
+ */
+export async function busyAfterKeys(page: Page, input: Locator, text: string): Promise<number> {
+  await watchLongTasks(page);
   const longest: number[] = [];
   for (let round = 0; round < ROUNDS; round++) {
     await input.fill('');
@@ -95,9 +107,7 @@ export async function busyAfterKeys(page: Page, input: Locator, text: string): P
       });
       await input.pressSequentially(key);
       await page.waitForTimeout(120);
-      longest.push(
-        await page.evaluate(() => Math.max(0, ...(window as unknown as { longTasks: number[] }).longTasks)),
-      );
+      longest.push(await longestTask(page));
     }
   }
   return quantile(longest, 0.95);

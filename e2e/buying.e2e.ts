@@ -4,7 +4,7 @@ import type { BasketLine, BasketRow } from '../src/features/buying/baskets/recor
 import { orderCategoryFor } from '../src/features/orders/kinds';
 import { ORDER_STATE } from '../src/features/orders/orderState';
 import { CAMPAIGN, CATALOG_ITEMS, STORE } from '../src/fixtures/buying';
-import { appUnderTest, BUYER, PASSWORD } from './harness';
+import { type Ask, appUnderTest, BUYER } from './harness';
 
 const app = appUnderTest();
 const [PUMP, , FILTER, PAD] = CATALOG_ITEMS;
@@ -13,15 +13,7 @@ const MS_UNTIL_WRITTEN = 1500;
 
 // The buyer's baskets as the service holds them.
 
-let token = '';
-async function ask<T>(path: string, body?: object): Promise<T> {
-  const reply = await fetch(`${app.url}/erp/api/${path}`, {
-    method: body ? 'POST' : 'GET',
-    headers: { authorization: `Bearer ${token}` },
-    body: body && JSON.stringify(body),
-  });
-  return ((await reply.json()) as { data: T }).data;
-}
+let ask: Ask;
 async function baskets() {
   const query = new URLSearchParams({
     orderStateId: ORDER_STATE.draft,
@@ -42,7 +34,7 @@ async function newBasket(before: BasketRow[]) {
 }
 
 beforeEach(async () => {
-  ({ token } = await ask<{ token: string }>('sec/login', { mobileNumber: BUYER, password: PASSWORD }));
+  ask = await app.askAs(BUYER);
   await app.signIn(BUYER);
 });
 

@@ -1,6 +1,5 @@
 import { test } from 'node:test';
-import { TRAINEE } from '../service/accounts';
-import { appUnderTest, SELLER } from './harness';
+import { appUnderTest, SELLER, TRAINEE } from './harness';
 
 const app = appUnderTest();
 

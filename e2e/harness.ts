@@ -35,14 +35,29 @@ export type Phone = {
   shot: (name: string) => Promise<void>;
 };
 
+export type Ask = <T>(path: string, body?: object) => Promise<T>;
+
 export type App = Phone & {
   /** The address of the build and the service. */
   url: string;
   /** Asks the service's control area (`service/control.ts`); with a body it changes something. */
   control: (path: string, body?: object) => Promise<unknown>;
+  /** Signs in past the app; gives what asks the service as that person. With a body it posts. */
+  askAs: (mobile: string) => Promise<Ask>;
   /** A further phone on the same service. */
   another: () => Promise<Phone>;
 };
+
+const askWith =
+  (url: string, token = ''): Ask =>
+  async <T>(path: string, body?: object) => {
+    const reply = await fetch(`${url}/erp/api/${path}`, {
+      method: body ? 'POST' : 'GET',
+      headers: { authorization: `Bearer ${token}` },
+      body: body && JSON.stringify(body),
+    });
+    return ((await reply.json()) as { data: T }).data;
+  };
 
 async function openPhone(browser: Browser, url: string, pageErrors: Error[]): Promise<Phone> {
   const page = await openPhonePage(browser);
@@ -108,6 +123,11 @@ export function appUnderTest(build: 'web' | 'kit' = 'web'): App {
     Object.assign(app, await openPhone(browser, url, pageErrors), {
       url,
       another: () => openPhone(browser, url, pageErrors),
+      async askAs(mobileNumber: string) {
+        const login = { mobileNumber, password: PASSWORD };
+        const { token } = await askWith(url)<{ token: string }>('sec/login', login);
+        return askWith(url, token);
+      },
       async control(path: string, body?: object) {
         const init = {
           method: 'POST',

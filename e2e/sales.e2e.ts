@@ -7,24 +7,14 @@ import type { PaymentPlan } from '../src/features/orders/payments';
 import type { OrderHeader } from '../src/features/sales/invoice/records';
 import { CATALOG_ITEMS } from '../src/fixtures/buying';
 import { attach } from './attach';
-import { appUnderTest, BUYER, PASSWORD, SELLER } from './harness';
+import { appUnderTest, BUYER, SELLER } from './harness';
 
 const app = appUnderTest();
 const PAD = CATALOG_ITEMS[3];
 /** The buyer's basket with one brake pad in it. */
 const ORDER = seededOrderId({ shopId: shopIdOf(1) }, 4);
 
-async function askAsBuyer<T>(path: string, body?: object): Promise<T> {
-  const ask = async (of: string, sent?: object, token = '') => {
-    const init = { method: sent ? 'POST' : 'GET', headers: { authorization: `Bearer ${token}` } };
-    const reply = await fetch(`${app.url}/erp/api/${of}`, { ...init, body: sent && JSON.stringify(sent) });
-    return ((await reply.json()) as { data: unknown }).data;
-  };
-  const { token } = (await ask('sec/login', { mobileNumber: BUYER, password: PASSWORD })) as {
-    token: string;
-  };
-  return (await ask(path, body, token)) as T;
-}
+const askAsBuyer = async <T>(path: string, body?: object) => (await app.askAs(BUYER))<T>(path, body);
 const detailsOf = async () => {
   const plan = await askAsBuyer<PaymentPlan>('orderPayment/v1/list', { orderHeaderId: ORDER });
   return plan.cash?.list?.[0]?.paymentDetailList ?? [];

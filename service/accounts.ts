@@ -1,3 +1,4 @@
+import { DOCUMENTS_MENU_PATH } from '../src/features/accounting/review/levels';
 import { NOTICE_FINALIZE_ROLE } from '../src/features/buying/tracking/actions';
 import { ACCESS_MENUS, ACCESS_RECORD } from '../src/fixtures/access';
 import { STORE } from '../src/fixtures/buying';
@@ -83,7 +84,7 @@ const BUYER_TRACKING = {
   path: '/buyer/tracking-request',
 };
 
-const DOCUMENTS = { menuId: 'm-documents', title: 'اسناد حسابداری', path: '/accounting/documents' };
+const DOCUMENTS = { menuId: 'm-documents', title: 'اسناد حسابداری', path: DOCUMENTS_MENU_PATH };
 
 /** A seller buys too, so only the buyer's own list of debts is missing from the menus of most. */
 export function menusOf({ ownerTypeCode, hasBuyerDebts }: Business) {
@@ -136,6 +137,9 @@ const account = (
   businesses,
   ...more,
 });
+
+/** Without its market. */
+export const businessNameOf = ({ title }: Business) => title.split(' - ')[0] ?? '';
 
 /** Each business once, with the first of its people. */
 export const placesOf = (accounts: readonly Account[]) =>

@@ -9,7 +9,7 @@ type Make = (business: Business) => readonly Fixture[];
 
 /** A registry of the app's own kind for each business, which answers over HTTP. */
 export function createFixtureServer(root: string) {
-  const lists: ((business: Business) => readonly Fixture[])[] = [];
+  const lists: Make[] = [];
   const registries = new Map<Business, ReturnType<typeof registriesOf>>();
 
   /** A fixture whose path holds a query is asked with the query, the others without. */

@@ -24,3 +24,6 @@ export const refuse = (
 /** The same refusal, to be thrown from inside a helper. */
 export const refusal = (status: 400 | 401 | 403 | 404, description?: string) =>
   new HTTPException(status, { res: refuse(status, description) });
+
+/** A refusal of what was asked, with its reason. */
+export const no = (text: string) => refusal(400, text);

@@ -51,3 +51,6 @@ export async function readBody<T extends object = Record<string, unknown>>(
   if (body && typeof body === 'object') return body;
   throw refusal(400);
 }
+
+/** A field of a body as a text; empty when it is none. */
+export const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '');

@@ -1,8 +1,19 @@
-import type { Page, Route } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { SELLER } from '../../service/accounts';
 import type { AccountListRow, DocumentTurnoverRow } from '../../src/features/accounting/review/records';
 import { ACCOUNT_COLUMNS, DOCUMENT_COLUMNS } from '../../src/fixtures/accountReview';
-import { type Bench, busyAfterKeys, byId, type Measure, scrollTo, signIn, withPage } from '../measure';
+import {
+  type Bench,
+  busyAfterKeys,
+  byId,
+  longestTask,
+  type Measure,
+  reply,
+  scrollTo,
+  signIn,
+  watchLongTasks,
+  withPage,
+} from '../measure';
 
 const ACCOUNTS = 5000;
 const JOURNAL_ROWS = 2000;
@@ -33,8 +44,6 @@ const lineOf = (i: number): DocumentTurnoverRow => ({
   journalDesc: `فاکتور ${i}`,
 });
 
-const reply = (route: Route, data: object) => route.fulfill({ json: { success: true, data, message: null } });
-
 async function measureSearch(page: Page, { app }: Bench): Promise<Measure> {
   await page.route('**/account/list', (route) => reply(route, { list: accounts, meta: ACCOUNT_COLUMNS }));
   await page.goto(`${app}/account-review`);
@@ -63,30 +72,16 @@ async function measureExport(page: Page): Promise<Measure> {
   });
   await byId(page, 'account-review-level').locator('[data-testid="account-review-level-5"]').click();
   await byId(page, 'account-review-document-0').waitFor();
-  const longest = await longestTaskUntil(page, async () => {
-    const download = page.waitForEvent('download', { timeout: 120_000 });
-    await byId(page, 'btn-account-review-document-export').click();
-    await (await download).path();
-  });
+  await watchLongTasks(page);
+  const download = page.waitForEvent('download', { timeout: 120_000 });
+  await byId(page, 'btn-account-review-document-export').click();
+  await (await download).path();
   return {
     name: `longest task while ${EXPORTED_ROWS} lines become a file (0: under 50)`,
-    value: longest,
+    value: await longestTask(page),
     unit: 'ms',
     limit: 100,
   };
-}
-
-async function longestTaskUntil(page: Page, run: () => Promise<void>): Promise<number> {
-  await page.evaluate(() => {
-    const tasks: number[] = [0];
-    new PerformanceObserver((entries) => {
-      for (const { duration } of entries.getEntries()) tasks.push(duration);
-    }).observe({ type: 'longtask' });
-    Object.assign(window, { tasksOfRun: tasks });
-  });
-  await run();
-  const tasks = await page.evaluate(() => (window as unknown as { tasksOfRun: number[] }).tasksOfRun);
-  return Math.max(...tasks);
 }
 
 async function measureDocument(page: Page, { app }: Bench): Promise<Measure> {

@@ -1,6 +1,6 @@
 import { SELLER } from '../../service/accounts';
 import type { Cheque } from '../../src/features/accounting/cheques/records';
-import { type Bench, byId, type Measure, scrollTo, signIn, withPage } from '../measure';
+import { type Bench, byId, type Measure, reply, scrollTo, signIn, withPage } from '../measure';
 
 const CHEQUES = 10_000;
 const MOST_ALIVE = 60;
@@ -19,9 +19,7 @@ const ROWS: Cheque[] = Array.from({ length: CHEQUES }, (_, i) => ({
 export const measureCheques = (bench: Bench): Promise<Measure[]> =>
   withPage(bench.browser, async (page) => {
     await signIn(page, bench, SELLER);
-    await page.route('**/cheque/list', (route) =>
-      route.fulfill({ json: { success: true, data: { list: ROWS }, message: null } }),
-    );
+    await page.route('**/cheque/list', (route) => reply(route, { list: ROWS }));
     await page.goto(`${bench.app}/search-checks`);
     await byId(page, 'cheque-long-1').waitFor();
     return [

@@ -1,6 +1,6 @@
 import { SELLER } from '../../service/accounts';
 import type { CreditCustomerRow } from '../../src/features/sales/payment/records';
-import { type Bench, busyAfterKeys, byId, type Measure, scrollTo, signIn, withPage } from '../measure';
+import { type Bench, busyAfterKeys, byId, type Measure, reply, scrollTo, signIn, withPage } from '../measure';
 
 const CUSTOMERS = 5000;
 const MOST_ALIVE = 40;
@@ -16,9 +16,7 @@ const ROWS: CreditCustomerRow[] = Array.from({ length: CUSTOMERS }, (_, i) => ({
 export const measureCredits = (bench: Bench): Promise<Measure[]> =>
   withPage(bench.browser, async (page) => {
     await signIn(page, bench, SELLER);
-    await page.route('**/buz/ownerNetworkCredit*', (route) =>
-      route.fulfill({ json: { success: true, data: { list: ROWS }, message: null } }),
-    );
+    await page.route('**/buz/ownerNetworkCredit*', (route) => reply(route, { list: ROWS }));
     await page.goto(`${bench.app}/credit-management`);
     await byId(page, 'credit-customer-n-1').waitFor();
     const alive = await scrollTo(page, 'credits-list', '[data-testid^="credit-customer-"]', `c${CUSTOMERS}.`);

@@ -1,6 +1,6 @@
 import { SELLER } from '../../service/accounts';
 import type { CardStatement } from '../../src/features/customers/cards/detail/records';
-import { type Bench, busyAfterKeys, byId, type Measure, signIn, withPage } from '../measure';
+import { type Bench, busyAfterKeys, byId, type Measure, reply, signIn, withPage } from '../measure';
 
 const ROWS = 20_000;
 
@@ -28,9 +28,7 @@ const STATEMENT: CardStatement = {
 export const measureCustomerCards = (bench: Bench): Promise<Measure[]> =>
   withPage(bench.browser, async (page) => {
     await signIn(page, bench, SELLER);
-    await page.route('**/credit/customerCard/details', (route) =>
-      route.fulfill({ json: { success: true, data: { statement: STATEMENT }, message: null } }),
-    );
+    await page.route('**/credit/customerCard/details', (route) => reply(route, { statement: STATEMENT }));
     await page.goto(`${bench.app}/customer-card-detail?id=long`);
     await byId(page, 'customer-card-ledger-toggle').click();
     const search = byId(page, 'customer-card-ledger-search');

@@ -1,8 +1,8 @@
-import type { Page, Route } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { SELLER } from '../../service/accounts';
 import type { OrderListBody } from '../../src/features/orders/list/request';
 import type { OrderItems, OrderStateRow } from '../../src/features/orders/records';
-import { type Bench, byId, type Measure, scrollTo, signIn, withPage } from '../measure';
+import { type Bench, byId, type Measure, reply, scrollTo, signIn, withPage } from '../measure';
 
 const ORDERS = 1000;
 const ITEMS = 2000;
@@ -26,8 +26,6 @@ const ORDER_ITEMS: OrderItems = {
     { field: 'price', headerName: 'فی' },
   ],
 };
-
-const reply = (route: Route, data: object) => route.fulfill({ json: { success: true, data, message: null } });
 
 async function serveLongLists(page: Page): Promise<void> {
   await page.route('**/order/orderStateSellerList*', (route) => {

@@ -1,6 +1,6 @@
 import { SELLER } from '../../service/accounts';
 import type { OwnerSource } from '../../src/features/customers/partners/vendors/records';
-import { type Bench, busyAfterKeys, byId, type Measure, scrollTo, signIn, withPage } from '../measure';
+import { type Bench, busyAfterKeys, byId, type Measure, reply, scrollTo, signIn, withPage } from '../measure';
 
 const VENDORS = 5000;
 /** These cards are short, so more of them fit. */
@@ -18,9 +18,7 @@ const ROWS: OwnerSource[] = Array.from({ length: VENDORS }, (_, i) => ({
 export const measurePartners = (bench: Bench): Promise<Measure[]> =>
   withPage(bench.browser, async (page) => {
     await signIn(page, bench, SELLER);
-    await page.route('**/ownerSource/list', (route) =>
-      route.fulfill({ json: { success: true, data: { list: ROWS }, message: null } }),
-    );
+    await page.route('**/ownerSource/list', (route) => reply(route, { list: ROWS }));
     await page.goto(`${bench.app}/vendor-list`);
     await byId(page, 'vendor-card-long-1').waitFor();
     const alive = await scrollTo(page, 'vendor-list', '[data-testid^="vendor-card-"]', `v${VENDORS}.`);

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { SELLER } from '../../service/accounts';
 import type { PriceViewRequest } from '../../src/features/products/list/request';
 import type { PriceViewItem } from '../../src/features/products/records';
-import { type Bench, byId, type Measure, scrollTo, signIn, withPage } from '../measure';
+import { type Bench, byId, type Measure, reply, scrollTo, signIn, withPage } from '../measure';
 
 const PRODUCTS = 1000;
 const MOST_ALIVE = 60;
@@ -23,12 +23,12 @@ async function serveLongList(page: Page): Promise<void> {
       totalRecords: found.length,
       totalPages: Math.ceil(found.length / pageSize),
     };
-    return route.fulfill({ json: { success: true, data, message: null } });
+    return reply(route, data);
   });
   await page.route('**/ownerMarketSourceBaseItem', (route) => {
     const { ownerMarketSourceBaseItemId: id, ...changes } = route.request().postDataJSON();
     Object.assign(rows.find(({ itemNumber }) => itemNumber === id) ?? {}, changes);
-    return route.fulfill({ json: { success: true, data: null, message: null } });
+    return reply(route, null);
   });
 }
 

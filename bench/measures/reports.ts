@@ -1,6 +1,6 @@
 import { SELLER } from '../../service/accounts';
 import type { FollowupRow } from '../../src/features/reports/receivables/records';
-import { type Bench, busyAfterKeys, byId, type Measure, scrollTo, signIn, withPage } from '../measure';
+import { type Bench, busyAfterKeys, byId, type Measure, reply, scrollTo, signIn, withPage } from '../measure';
 
 const GROUPS = 10_000;
 const MOST_ALIVE = 60;
@@ -18,9 +18,7 @@ const ROWS: FollowupRow[] = Array.from({ length: GROUPS }, (_, i) => ({
 export const measureReports = (bench: Bench): Promise<Measure[]> =>
   withPage(bench.browser, async (page) => {
     await signIn(page, bench, SELLER);
-    await page.route('**/receivable/followup*', (route) =>
-      route.fulfill({ json: { success: true, data: { list: ROWS }, message: null } }),
-    );
+    await page.route('**/receivable/followup*', (route) => reply(route, { list: ROWS }));
     await page.goto(`${bench.app}/reports-receivables`);
     await byId(page, 'receivables-row-0').waitFor();
     const busy = await busyAfterKeys(page, byId(page, 'input-receivables-search'), 'شماره 99');

@@ -12,6 +12,7 @@ import {
   branchFormProblem,
 } from '../../src/features/accounting/banks/branches';
 import type { BankBranch, OwnerBankAccount } from '../../src/features/accounting/banks/records';
+import { SEARCH_CHEQUES_MENU_PATH } from '../../src/features/accounting/cheques/rules';
 import {
   BANK_DOMAINS,
   BANKS,
@@ -19,33 +20,30 @@ import {
   bankDefinitionFixtures,
   createBankDefinitions,
 } from '../../src/fixtures/bankDefinitions';
-import { placesOf } from '../accounts';
+import { businessOf, requireMenu } from '../access';
+import { type Business, placesOf } from '../accounts';
 import type { Area, ServiceContext } from '../context';
-import { bankAccountIdOf } from '../orders/payments';
+import { bankAccountIdOf, detailsOf } from '../orders/payments';
 import { createOrders } from '../orders/state';
-import { ok, refusal } from '../replies';
-import { requireMenu } from '../reports/access';
+import { perBusiness } from '../perBusiness';
+import { no, ok, refusal } from '../replies';
 import { readBody, type ServiceEnv } from '../requests';
-import { businessOf, no } from '../sales/access';
 
 /** The definitions of each business. Who has yet to set itself up has none. */
 export function createBanks({ state }: ServiceContext) {
-  const known = new Map<string, BankDefinitions>();
   const inSetup = new Set(
     placesOf(state.accounts).flatMap(({ business }) => (business.needsSetup ? business.shopId : [])),
   );
 
-  function of(shopId: string): BankDefinitions {
-    const own = known.get(shopId) ?? createBankDefinitions((number) => bankAccountIdOf(shopId, number));
-    if (!known.has(shopId) && inSetup.has(shopId)) Object.assign(own, { branches: [], accounts: [] });
-    known.set(shopId, own);
-    return own;
-  }
+  const of = perBusiness(({ shopId }: Pick<Business, 'shopId'>): BankDefinitions => {
+    const own = createBankDefinitions((number) => bankAccountIdOf(shopId, number));
+    return inSetup.has(shopId) ? { ...own, branches: [], accounts: [] } : own;
+  });
   return {
     of,
     /** The accounts in use; to others it shows only those that they may pay into. */
     payableOf: (shopId: string, toOthers: boolean) =>
-      of(shopId).accounts.filter(({ isActive, isPayable }) => isActive && (isPayable || !toOthers)),
+      of({ shopId }).accounts.filter(({ isActive, isPayable }) => isActive && (isPayable || !toOthers)),
   };
 }
 
@@ -62,9 +60,9 @@ export const banksArea: Area = ({ area, use, serveFixtures }) => {
   const banks = use(createBanks);
   const orders = use(createOrders);
   const fin = area('fin');
-  const ownOf = (c: Context<ServiceEnv>) => banks.of(businessOf(c).shopId);
+  const ownOf = (c: Context<ServiceEnv>) => banks.of(businessOf(c));
 
-  serveFixtures(({ shopId }) => bankDefinitionFixtures(banks.of(shopId)));
+  serveFixtures((business) => bankDefinitionFixtures(banks.of(business)));
   // Whoever registers a cheque asks for the banks too.
   fin.get('bank/all', () => ok(BANKS));
   // Other areas answer this path too.
@@ -80,7 +78,7 @@ export const banksArea: Area = ({ area, use, serveFixtures }) => {
     return next();
   });
   fin.post('ownerbank/list', (c, next) => {
-    requireMenu(c, BANK_ACCOUNT_MENU_PATH, '/accounting/search-cheques');
+    requireMenu(c, BANK_ACCOUNT_MENU_PATH, SEARCH_CHEQUES_MENU_PATH);
     return next();
   });
 
@@ -142,11 +140,8 @@ export const banksArea: Area = ({ area, use, serveFixtures }) => {
   fin.post('ownerbank/del', async (c, next) => {
     requireMenu(c, BANK_ACCOUNT_MENU_PATH);
     const { detailIds = [] } = await readBody<{ detailIds: string[] }>(c);
-    const isPaidInto = orders.findWhere(
-      ({ payments }) =>
-        !!payments?.rows.some(({ details }) =>
-          details.some(({ accountId }) => !!accountId && detailIds.includes(accountId)),
-        ),
+    const isPaidInto = orders.findWhere((order) =>
+      detailsOf(order).some(({ accountId }) => !!accountId && detailIds.includes(accountId)),
     );
     if (isPaidInto) throw no(IN_USE.account);
     return next();

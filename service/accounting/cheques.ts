@@ -26,14 +26,15 @@ import {
   SEARCH_CHEQUES_MENU_PATH,
 } from '../../src/features/accounting/cheques/rules';
 import { CHEQUE_STATES } from '../../src/fixtures/cheques';
+import { businessOf, menuGuard } from '../access';
 import type { Account, Business } from '../accounts';
 import { FISCAL_YEAR } from '../business/routes';
 import type { Area, ServiceContext } from '../context';
+import { detailsOf } from '../orders/payments';
 import { createOrders } from '../orders/state';
-import { ok, refusal } from '../replies';
-import { menuGuard } from '../reports/access';
-import { readBody, requireSession, type ServiceEnv } from '../requests';
-import { businessOf, no, textOf } from '../sales/access';
+import { perBusiness } from '../perBusiness';
+import { no, ok, refusal } from '../replies';
+import { readBody, requireSession, type ServiceEnv, textOf } from '../requests';
 import { createBanks } from './banks';
 import { createLedger, type LedgerParty } from './ledger';
 
@@ -154,12 +155,11 @@ const ISSUED: readonly Seed[] = [
 
 const SERIALS = { received: 482_915, issued: 730_164 } as const;
 
-export function createCheques({ use }: ServiceContext) {
+function createCheques({ use }: ServiceContext) {
   const orders = use(createOrders);
   const ledger = use(createLedger);
-  const known = new Map<string, Held[]>();
 
-  function seedOf(business: Business): Held[] {
+  const chequesOf = perBusiness((business): Held[] => {
     const documents = ledger.documentsOf(business);
     const parties = [
       ...new Map(
@@ -209,13 +209,14 @@ export function createCheques({ use }: ServiceContext) {
       ...RECEIVED.map((seed, index) => held(true, seed, index)),
       ...ISSUED.map((seed, index) => held(false, seed, index)),
     ];
-  }
+  });
 
   /** The cheques of a sale are in the cash box once its receipt is confirmed. */
   function takeFromSales(business: Business, all: Held[]): void {
     const ids = new Set(all.map(({ cheque }) => cheque.chequeId));
-    for (const { payments, customer, contact, number, isNoticeConfirmed } of orders.ofSeller(business)) {
-      const details = isNoticeConfirmed ? (payments?.rows ?? []).flatMap((row) => row.details) : [];
+    for (const order of orders.ofSeller(business)) {
+      const { customer, contact, number, isNoticeConfirmed } = order;
+      const details = isNoticeConfirmed ? detailsOf(order) : [];
       for (const { paymentId, paymentType, amount, ...detail } of details) {
         if (paymentType !== 'cheque' || ids.has(paymentId)) continue;
         const held: Held = {
@@ -246,8 +247,7 @@ export function createCheques({ use }: ServiceContext) {
 
   return {
     of(business: Business): Held[] {
-      const all = known.get(business.shopId) ?? seedOf(business);
-      known.set(business.shopId, all);
+      const all = chequesOf(business);
       takeFromSales(business, all);
       return all;
     },
@@ -329,9 +329,7 @@ export const chequesArea: Area = ({ area, use }) => {
       move(held, next, step);
       return ok();
     }
-    const account = banks
-      .of(businessOf(c).shopId)
-      .accounts.find(({ detailId }) => detailId === body.bankDetailId);
+    const account = banks.of(businessOf(c)).accounts.find(({ detailId }) => detailId === body.bankDetailId);
     if (!account) throw no('حساب بانکی پیدا نشد.');
     move(held, { ...next, ...atBank(account) }, { ...step, reason: `واریز · بانک: ${account.bankName}` });
     return ok();

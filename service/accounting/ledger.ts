@@ -7,11 +7,13 @@ import {
 } from '../../src/features/accounting/review/cells';
 import type { DetailListRow } from '../../src/features/accounting/review/records';
 import { DEMO_ACCOUNTS, type DemoAccount } from '../../src/fixtures/accountReview';
+import { at } from '../../src/fixtures/values';
 import type { Business } from '../accounts';
 import { FISCAL_YEAR } from '../business/routes';
 import type { ServiceContext } from '../context';
 import { SUPPLIERS } from '../orders/customers';
 import { createOrders } from '../orders/state';
+import { perBusiness } from '../perBusiness';
 
 const ACCOUNTS_MORE: readonly DemoAccount[] = [
   { level: 1, accountId: 'g3', accountCode: '4', accountName: 'درآمدها' },
@@ -78,8 +80,6 @@ const YEAR_START = new Date(FISCAL_YEAR.startFiscalDate ?? 0);
 /** The n-th document of every business. */
 export const documentIdOf = (number: number) => `document-${number}`;
 
-const at = <T>(list: readonly T[], index: number) => list[index % list.length] as T;
-
 function documentOf(number: number, parties: readonly LedgerParty[]): LedgerDocument {
   const kind = at(KINDS, number);
   const party = at(
@@ -116,13 +116,11 @@ function documentOf(number: number, parties: readonly LedgerParty[]): LedgerDocu
 
 /** The books of each business, made when it first asks. */
 export function createLedger({ use }: ServiceContext) {
-  const { customers } = use(createOrders);
-  const books = new Map<string, LedgerDocument[]>();
+  const { customersOf } = use(createOrders);
 
-  const partiesOf = ({ shopId }: Business): LedgerParty[] => [
-    ...customers
-      .filter(({ store }) => store.sellerShopId === shopId)
-      .map(({ shopNetworkId, detailCode, shopName, legalType, city, province, isActive }) => ({
+  const partiesOf = (business: Business): LedgerParty[] => [
+    ...customersOf(business).map(
+      ({ shopNetworkId, detailCode, shopName, legalType, city, province, isActive }) => ({
         detailId: shopNetworkId,
         detailCode,
         detailName: shopName,
@@ -131,7 +129,8 @@ export function createLedger({ use }: ServiceContext) {
         province,
         isActive,
         accountIds: ['m2'],
-      })),
+      }),
+    ),
     ...SUPPLIERS.map(({ ownerSourceId, detailCode, ownerSourceName }) => ({
       detailId: ownerSourceId,
       detailCode,
@@ -151,13 +150,9 @@ export function createLedger({ use }: ServiceContext) {
   ];
 
   return {
-    documentsOf(business: Business): LedgerDocument[] {
-      const known = books.get(business.shopId);
-      if (known) return known;
+    documentsOf: perBusiness((business) => {
       const parties = partiesOf(business);
-      const documents = Array.from({ length: DOCUMENTS }, (_, index) => documentOf(index + 1, parties));
-      books.set(business.shopId, documents);
-      return documents;
-    },
+      return Array.from({ length: DOCUMENTS }, (_, index) => documentOf(index + 1, parties));
+    }),
   };
 }

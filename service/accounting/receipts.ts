@@ -6,22 +6,21 @@ import type {
   OrderPaymentHistory,
   PaymentHistoryItem,
 } from '../../src/features/accounting/receipts/records';
-import { CONFIRMED_RECEIPT_STATE } from '../../src/features/sales/payment/receiptLock';
+import { DOCUMENTS_MENU_PATH } from '../../src/features/accounting/review/levels';
+import { CONFIRMED_RECEIPT_STATE } from '../../src/features/orders/payments';
 import { BANKS } from '../../src/fixtures/bankDefinitions';
-import { amountText } from '../../src/fixtures/saleInvoice';
+import { amountText } from '../../src/fixtures/values';
+import { businessOf, requireMenu } from '../access';
 import type { Area } from '../context';
 import type { Order } from '../orders/order';
-import { dueRowsOf, type PaidDetail, payableOf, standingOf } from '../orders/payments';
+import { detailsOf, dueRowsOf, type PaidDetail, payableOf, standingOf } from '../orders/payments';
 import { momentOf, requestNoOf } from '../orders/rows';
 import { createOrders } from '../orders/state';
 import { ok } from '../replies';
-import { requireMenu } from '../reports/access';
 import { readBody, type ServiceEnv } from '../requests';
-import { businessOf, saleOf } from '../sales/access';
 import { GRADE } from '../sales/rows';
 import { createBanks } from './banks';
 
-const DOCUMENTS_MENU = '/accounting/documents';
 /** The accounts of customers and of banks. */
 const [CUSTOMERS, MONEY] = [
   { accountId: 'm2', accountCode: '1301', accountName: 'مشتریان' },
@@ -63,13 +62,9 @@ const INSTRUMENT_COLUMNS = {
 } as const;
 type Kind = keyof typeof INSTRUMENT_COLUMNS;
 
-const detailsOf = ({ payments }: Order, kind?: Kind): PaidDetail[] =>
-  (payments?.rows ?? [])
-    .flatMap(({ details }) => details)
-    .filter(
-      // What came over the gateway has reached an account like a transfer.
-      ({ paymentType }) => !kind || (paymentType === 'online' ? 'voucher' : paymentType) === kind,
-    );
+/** What came over the gateway has reached an account like a transfer. */
+const detailsOfKind = (order: Order, kind: Kind): PaidDetail[] =>
+  detailsOf(order).filter(({ paymentType }) => (paymentType === 'online' ? 'voucher' : paymentType) === kind);
 
 /** The pictures that belong to the receipt. A cheque carries its own. */
 const attachmentOf = ({ paymentType, imageName }: PaidDetail) =>
@@ -139,7 +134,7 @@ export const receiptsArea: Area = ({ area, use, app }) => {
   const root = area('root');
 
   const findOf = (c: Context<ServiceEnv>, wanted: (order: Order) => boolean) => {
-    requireMenu(c, DOCUMENTS_MENU);
+    requireMenu(c, DOCUMENTS_MENU_PATH);
     return orders.ofSeller(businessOf(c)).find((order) => order.noticeReceiptId && wanted(order));
   };
   const receiptOf = async (c: Context<ServiceEnv>) => {
@@ -150,7 +145,7 @@ export const receiptsArea: Area = ({ area, use, app }) => {
   function rowOf(order: Order): AccountingReceipt {
     const { number, contact, payments, store, isNoticeConfirmed } = order;
     const accounts = banks
-      .of(store.sellerShopId ?? '')
+      .of({ shopId: store.sellerShopId ?? '' })
       .accounts.filter(({ detailId }) => detailsOf(order).some(({ accountId }) => accountId === detailId));
     return {
       rowNumber: 1,
@@ -175,9 +170,9 @@ export const receiptsArea: Area = ({ area, use, app }) => {
       voucherBanks: accounts.map(({ bankName }) => bankName).join('، '),
       voucherBankAccounts: accounts,
       hasCash: !!payments?.cashBox,
-      hasCheque: detailsOf(order, 'cheque').length > 0,
-      hasVoucher: detailsOf(order, 'voucher').length > 0,
-      hasPos: detailsOf(order, 'pos').length > 0,
+      hasCheque: detailsOfKind(order, 'cheque').length > 0,
+      hasVoucher: detailsOfKind(order, 'voucher').length > 0,
+      hasPos: detailsOfKind(order, 'pos').length > 0,
       receiptAmountStr: amountText(paidOf(order)),
       payableAmountStr: amountText(payableOf(order)),
     };
@@ -195,7 +190,7 @@ export const receiptsArea: Area = ({ area, use, app }) => {
   ] as const) {
     fin.post(path, async (c) => {
       const order = await receiptOf(c);
-      const details = order ? detailsOf(order, kind) : [];
+      const details = order ? detailsOfKind(order, kind) : [];
       return ok({
         list: details.map((detail) => instrumentOf(detail, kind)),
         meta: INSTRUMENT_COLUMNS[kind],
@@ -218,7 +213,7 @@ export const receiptsArea: Area = ({ area, use, app }) => {
   });
   root.post('orderPayment/v1/list', async (c, next) => {
     const { orderHeaderId, shopGradeId } = await readBody(c);
-    const order = saleOf(orders, businessOf(c), orderHeaderId);
+    const order = orders.findSold(orderHeaderId, businessOf(c));
     return order && shopGradeId === GRADE.shopGradeId ? ok(historyOf(order)) : next();
   });
 

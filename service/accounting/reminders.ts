@@ -11,14 +11,14 @@ import {
   reminderOf,
   smsSettingReply,
 } from '../../src/fixtures/cheques';
+import { businessOf, menuGuard } from '../access';
 import type { Business } from '../accounts';
 import type { Area, ServiceContext } from '../context';
 import { createOrders } from '../orders/state';
+import { perBusiness } from '../perBusiness';
 import { ok, refusal } from '../replies';
-import { menuGuard } from '../reports/access';
 import { claimsOf } from '../reports/receivables';
 import { readBody } from '../requests';
-import { businessOf } from '../sales/access';
 
 const REMINDED_AHEAD = 7;
 const SEVERE_AFTER = 30;
@@ -49,12 +49,10 @@ function stepOf(dueIn: number) {
 }
 
 function createReminders({ use, state }: ServiceContext) {
-  const { customers } = use(createOrders);
-  const known = new Map<string, DemoReminder[]>();
+  const { customersOf } = use(createOrders);
 
-  const dueOf = ({ shopId }: Business): Due[] =>
-    customers
-      .filter(({ store }) => store.sellerShopId === shopId)
+  const dueOf = (business: Business): Due[] =>
+    customersOf(business)
       .flatMap((customer) =>
         claimsOf(customer).map(({ kind, amount, dueIn }, index) => ({
           sourceId: `${customer.shopNetworkId}-${index}`,
@@ -85,18 +83,14 @@ function createReminders({ use, state }: ServiceContext) {
     });
   }
 
-  function sentBy(business: Business): DemoReminder[] {
-    const sent =
-      known.get(business.shopId) ??
-      dueOf(business).flatMap((due, index) => {
-        if (index % MISSED === 0) return [];
-        const at = addDays(new Date(), -due.since);
-        at.setHours(RUNS_AT, 0);
-        return remind(business, due, at);
-      });
-    known.set(business.shopId, sent);
-    return sent;
-  }
+  const sentBy = perBusiness((business): DemoReminder[] =>
+    dueOf(business).flatMap((due, index) => {
+      if (index % MISSED === 0) return [];
+      const at = addDays(new Date(), -due.since);
+      at.setHours(RUNS_AT, 0);
+      return remind(business, due, at);
+    }),
+  );
 
   return {
     sentBy,

@@ -12,14 +12,13 @@ import {
 } from '../../src/features/accounting/review/levels';
 import { ACCOUNT_COLUMNS, DETAIL_COLUMNS, DOCUMENT_COLUMNS } from '../../src/fixtures/accountReview';
 import { type ListRequest, listPageOf } from '../../src/fixtures/gridRequest';
-import { amountText } from '../../src/fixtures/saleInvoice';
+import { amountText } from '../../src/fixtures/values';
 import { flattenMeta } from '../../src/frame/tables/columns';
+import { businessOf, requireMenu, requireRole } from '../access';
 import { FISCAL_YEAR } from '../business/routes';
 import type { Area } from '../context';
-import { ok, refuse } from '../replies';
-import { requireMenu } from '../reports/access';
+import { no, ok, refuse } from '../replies';
 import { readBody } from '../requests';
-import { businessOf, no, requireRole } from '../sales/access';
 import { ACCOUNTS, accountPathOf, createLedger, type LedgerDocument, type LedgerLine } from './ledger';
 import { workbookOf } from './workbook';
 

@@ -10,9 +10,9 @@ import {
   isUse,
   itemById,
   ROOT_OF_KIND,
-  STORES,
   searchFormOf,
   storeById,
+  storeOf,
   storesFor,
   USES_ROOT,
   VEHICLES,
@@ -119,9 +119,7 @@ export const catalogRoutes: Area = ({ area }) => {
       ListRequest & { searchString: string; ownerNetworkId: string; itemType: string }
     >(c);
     // Without a store a seller searches the items that it sells itself.
-    const { shopId } = requireSession(c).business;
-    const own = STORES.find(({ sellerShopId }) => sellerShopId === shopId);
-    const ownerNetworkId = body.ownerNetworkId ?? own?.ownerNetworkId;
+    const ownerNetworkId = body.ownerNetworkId ?? storeOf(requireSession(c).business)?.ownerNetworkId;
     const page = listPageOf(findItems({ ...body, ownerNetworkId, searchText: body.searchString }), body);
     return ok({ ...page, list: page.list.map(quickItemOf) });
   });

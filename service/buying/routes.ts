@@ -15,6 +15,7 @@ import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { OrderStateChangeBody } from '../../src/features/orders/orderStateChange';
 import { basketFixtures, STORE } from '../../src/fixtures/buying';
 import { type ListRequest, listPageOf } from '../../src/fixtures/gridRequest';
+import { businessOf } from '../access';
 import { type Business, rolesOf } from '../accounts';
 import { WAREHOUSES } from '../business/routes';
 import type { Area } from '../context';
@@ -22,8 +23,9 @@ import { type CatalogItem, itemById, type Store, storeById, storesFor } from '..
 import { applyCampaign, isDraft, newLine, type Order, SALES_CAMPAIGN } from '../orders/order';
 import { hasPayments, missingPictureOf, openReasonOf, planOf } from '../orders/payments';
 import { createOrders } from '../orders/state';
-import { ok, refusal } from '../replies';
-import { readBody, requireSession, type ServiceEnv } from '../requests';
+import { perBusiness } from '../perBusiness';
+import { no, ok, refusal } from '../replies';
+import { readBody, type ServiceEnv, textOf } from '../requests';
 import { catalogRoutes } from './catalog';
 import {
   basketCampaignOf,
@@ -45,9 +47,6 @@ const VOUCHER = { code: 'AUTUMN-10', amount: 2_000_000 };
 /** The items of a seller's one default list. */
 const listedItems = ({ items }: Store) => items.filter(({ kind }) => kind === 'goods').slice(0, 4);
 
-const no = (text: string) => refusal(400, text);
-const text = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
-
 function checkQty(item: CatalogItem, qty: unknown): number {
   if (typeof qty !== 'number' || !Number.isInteger(qty) || qty < 0) throw no('تعداد درست نیست.');
   const error = orderQtyError(qty, item);
@@ -61,8 +60,8 @@ function checkDraft(order: Order): Order {
 }
 
 function checkTitle(title: unknown): string | null {
-  if (text(title).length > BASKET_TITLE_MAX) throw no('عنوان سبد بلند است.');
-  return text(title) || null;
+  if (textOf(title).length > BASKET_TITLE_MAX) throw no('عنوان سبد بلند است.');
+  return textOf(title) || null;
 }
 
 function setWarehouse(order: Order, warehouseId: unknown): void {
@@ -96,15 +95,11 @@ function lineRequestOf(query: Record<string, string>): ListRequest {
 export const buyingArea: Area = (context) => {
   const { state, area, use, control, serveFixtures } = context;
   const orders = use(createOrders);
-  const favorites = new Map<string, Set<string>>();
+  const favoritesOf = perBusiness(() => new Set<string>());
   const sal = area('sal');
   const buz = area('buz');
 
-  const businessOf = (c: Context<ServiceEnv>) => requireSession(c).business;
-  const orderOf = (c: Context<ServiceEnv>, id: unknown) => {
-    const order = orders.find(id);
-    return order && orders.isBuyers(order, businessOf(c)) ? order : undefined;
-  };
+  const orderOf = (c: Context<ServiceEnv>, id: unknown) => orders.findBought(id, businessOf(c));
   const draftOf = (c: Context<ServiceEnv>, id: unknown) => {
     const order = orderOf(c, id);
     if (!order) throw refusal(404);
@@ -243,7 +238,7 @@ export const buyingArea: Area = (context) => {
     if (body.currentState && body.currentState !== order.state) {
       throw no('وضعیت این درخواست تغییر کرده است؛ فهرست را تازه کنید.');
     }
-    if (!body.stateForward) revise(order, buyer, text(body.editStateBackDesc));
+    if (!body.stateForward) revise(order, buyer, textOf(body.editStateBackDesc));
     else if (isDraft(order)) send(order, buyer);
     else if (order.state === ORDER_STATE.proformaReceived) {
       const open = openReasonOf(order) ?? missingPictureOf(order);
@@ -291,23 +286,17 @@ export const buyingArea: Area = (context) => {
   sal.get('defaultlistHeaders/list/:id', () =>
     ok({ list: [{ id: 'dev-list-1', listName: 'کالاهای پرمصرف' }] }),
   );
-  const favoritesOf = (c: Context<ServiceEnv>) => {
-    const { shopId } = businessOf(c);
-    const own = favorites.get(shopId) ?? new Set();
-    favorites.set(shopId, own);
-    return own;
-  };
   sal.get('favoriteList', (c) =>
-    ok([...favoritesOf(c)].map((marketSourceBaseItemId) => ({ marketSourceBaseItemId }))),
+    ok([...favoritesOf(businessOf(c))].map((marketSourceBaseItemId) => ({ marketSourceBaseItemId }))),
   );
   sal.post('favoriteList/:id', (c) => {
     const id = c.req.param('id');
     if (!itemById.has(id)) throw no('این کالا پیدا نشد.');
-    favoritesOf(c).add(id);
+    favoritesOf(businessOf(c)).add(id);
     return ok();
   });
   sal.delete('favoriteList/:id', (c) => {
-    favoritesOf(c).delete(c.req.param('id'));
+    favoritesOf(businessOf(c)).delete(c.req.param('id'));
     return ok();
   });
 

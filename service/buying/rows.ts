@@ -4,7 +4,7 @@ import type { BasketLine, BasketRow } from '../../src/features/buying/baskets/re
 import type { BasketCampaign, CampaignPreview } from '../../src/features/buying/campaigns/records';
 import type { TrackingRow } from '../../src/features/buying/tracking/records';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
-import { amountText } from '../../src/fixtures/saleInvoice';
+import { amountText } from '../../src/fixtures/values';
 import { WAREHOUSES } from '../business/routes';
 import type { CatalogItem } from '../orders/catalog';
 import { amountsOf, buyerBasisOf, type Entry, entriesOf, figuresOf, unitDiscountOf } from '../orders/figures';

@@ -11,14 +11,14 @@ import {
 } from '../../src/features/customers/credit/rules';
 import type { CreditCustomerRow } from '../../src/features/sales/payment/records';
 import { CREDIT_TYPES } from '../../src/fixtures/credits';
-import { amountText } from '../../src/fixtures/saleInvoice';
+import { amountText } from '../../src/fixtures/values';
+import { businessOf, requireRole } from '../access';
 import type { Area } from '../context';
 import { createCredits } from '../orders/credits';
 import type { Customer } from '../orders/customers';
 import { createOrders } from '../orders/state';
-import { ok, refusal } from '../replies';
-import { readBody, type ServiceEnv } from '../requests';
-import { businessOf, no, requireRole, textOf } from '../sales/access';
+import { no, ok, refusal } from '../replies';
+import { readBody, type ServiceEnv, textOf } from '../requests';
 
 /** What a body says of a credit; throws when it makes none. */
 function contentOf(body: Partial<UpdateCreditBody>): Partial<CreditLine> {
@@ -43,8 +43,7 @@ export const creditsArea: Area = ({ area, use }) => {
   const credits = use(createCredits);
   const fin = area('fin');
 
-  const customersOf = (c: Context<ServiceEnv>) =>
-    orders.customers.filter(({ store }) => store.sellerShopId === businessOf(c).shopId);
+  const customersOf = (c: Context<ServiceEnv>) => orders.customersOf(businessOf(c));
   const customerOf = (c: Context<ServiceEnv>, ownerNetworkId: unknown): Customer => {
     const customer = customersOf(c).find(({ shopNetworkId }) => shopNetworkId === ownerNetworkId);
     if (!customer) throw refusal(404);

@@ -7,22 +7,20 @@ import { createOrders } from '../orders/state';
 export const customerCardsArea: Area = ({ use, serveFixtures }) => {
   const orders = use(createOrders);
   const credits = use(createCredits);
-  serveFixtures(({ shopId }) =>
+  serveFixtures((business) =>
     customerCardFixtures(() =>
-      orders.customers
-        .filter(({ store }) => store.sellerShopId === shopId)
-        .map((customer): Party => {
-          const { active, used, remaining } = credits.standingOf(customer);
-          return {
-            detailId: customer.shopNetworkId,
-            detailName: customer.shopName,
-            detailCode: customer.detailCode,
-            nationalId: customer.nationalId || customer.nationalCode,
-            city: customer.city,
-            province: customer.province,
-            credit: { limit: active, used, available: remaining },
-          };
-        }),
+      orders.customersOf(business).map((customer): Party => {
+        const { active, used, remaining } = credits.standingOf(customer);
+        return {
+          detailId: customer.shopNetworkId,
+          detailName: customer.shopName,
+          detailCode: customer.detailCode,
+          nationalId: customer.nationalId || customer.nationalCode,
+          city: customer.city,
+          province: customer.province,
+          credit: { limit: active, used, available: remaining },
+        };
+      }),
     ),
   );
 };

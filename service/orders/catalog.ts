@@ -11,6 +11,7 @@ import type { BrandCard, GalleryItem } from '../../src/features/buying/catalog/r
 import type { Vehicle } from '../../src/features/buying/items/records';
 import type { BuyingKind } from '../../src/features/orders/kinds';
 import { BRAND_CARDS, CATALOG_ITEMS, STORE } from '../../src/fixtures/buying';
+import { at } from '../../src/fixtures/values';
 import { type Business, shopIdOf } from '../accounts';
 
 export type CatalogItem = GalleryItem & {
@@ -141,11 +142,10 @@ const PARTS = [
 ] as const;
 const LARGE_BRANDS = ['آذرخش', 'سپیدار', 'کوهسار', 'پولاد', 'زاگرس'];
 const PACKS = [{ batchSize: 10, cartonQty: 40 }, { batchSize: 6 }, { mrq: 5 }, {}, {}];
-const at = <T>(list: readonly T[], index: number) => list[Math.floor(index) % list.length] as T;
 
 const largeItems = Array.from({ length: LARGE_STORE_ITEMS }, (_, index) => {
   const [group, part] = at(PARTS, index);
-  const vehicle = at(VEHICLES, index / PARTS.length);
+  const vehicle = at(VEHICLES, Math.floor(index / PARTS.length));
   const brand = Math.floor(index / PARTS.length / VEHICLES.length) % LARGE_BRANDS.length;
   const picture = index % 3 ? null : `catalog/${index}.jpg`;
   const isSalePolicy = index % 97 === 96;
@@ -209,6 +209,10 @@ export const storeById = new Map(STORES.map((store) => [store.ownerNetworkId, st
 export const itemById = new Map(
   STORES.flatMap(({ items }) => items).map((item) => [item.marketSourceBaseItemId, item]),
 );
+
+/** Where a business sells; not all do. */
+export const storeOf = ({ shopId }: Pick<Business, 'shopId'>) =>
+  STORES.find(({ sellerShopId }) => sellerShopId === shopId);
 
 /** Nobody buys from themselves. */
 export const storesFor = ({ shopId }: Business) =>

@@ -1,14 +1,15 @@
 /** What customers may buy on credit. Only the credits are kept: what is used of them follows from the orders. */
 import { toServerDate } from '../../src/design/format/dates';
 import type { CreditLine } from '../../src/features/customers/credit/records';
-import { CONFIRMED_RECEIPT_STATE, dayOf, lineAmountDigits } from '../../src/features/customers/credit/rules';
+import { dayOf, lineAmountDigits } from '../../src/features/customers/credit/rules';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
+import { CONFIRMED_RECEIPT_STATE } from '../../src/features/orders/payments';
 import { mixedCredits, oneCredit } from '../../src/fixtures/credits';
+import { sum } from '../../src/fixtures/values';
 import type { ServiceContext } from '../context';
 import type { Customer } from './customers';
-import { sum } from './figures';
 import { isFrom } from './order';
-import { standingOf } from './payments';
+import { detailsOf, standingOf } from './payments';
 import { createOrders } from './state';
 
 const STANDARD = 500_000_000;
@@ -51,14 +52,15 @@ export function createCredits({ use }: Pick<ServiceContext, 'use'>) {
       const active = sum(lines, (line) => (isInForce(line) ? Number(lineAmountDigits(line)) : 0));
       const used = owed + deferredOf(true);
       const reserved = deferredOf(false);
-      const details = own.flatMap(({ payments }) => payments?.rows.flatMap((row) => row.details) ?? []);
       return {
         active,
         used,
         reserved,
         remaining: active - used - reserved,
         balance: customer.creditBalance,
-        cheques: sum(details, ({ paymentType, amount }) => (paymentType === 'cheque' ? amount : 0)),
+        cheques: sum(own.flatMap(detailsOf), ({ paymentType, amount }) =>
+          paymentType === 'cheque' ? amount : 0,
+        ),
       };
     },
   };

@@ -1,5 +1,5 @@
 /** Whom a seller sells to and buys from. */
-import { type Account, type Business, idOf, placesOf } from '../accounts';
+import { type Account, type Business, businessNameOf, idOf, placesOf } from '../accounts';
 import { WAREHOUSES } from '../business/routes';
 import { STORES, type Store } from './catalog';
 
@@ -99,7 +99,7 @@ export function createCustomers(accounts: readonly Account[]): Customer[] {
           legalType: 2,
           firstName,
           lastName,
-          shopName: business.title.split(' - ')[0] ?? '',
+          shopName: businessNameOf(business),
           mobileNumber,
           creditBalance: store.creditBalance,
         }),

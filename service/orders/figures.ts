@@ -1,5 +1,6 @@
 import type { CampaignProgress } from '../../src/features/buying/campaigns/records';
 import { isItemInCampaign, mandatoryItemIdsOf } from '../../src/features/buying/campaigns/rules';
+import { sum } from '../../src/fixtures/values';
 import { type CatalogItem, itemById } from './catalog';
 import { type Campaign, givenQtyOf, isAssigned, isDraft, type Line, type Order } from './order';
 
@@ -11,8 +12,6 @@ export type Entry = { item: CatalogItem; qty: number; price: number; discount?: 
 /** Discounts on an order as a whole. */
 type HeaderDiscounts = { voucherAmount?: number; leakage?: number };
 
-export const sum = <T>(list: readonly T[], of: (one: T) => number) =>
-  list.reduce((total, one) => total + of(one), 0);
 export const partOf = (amount: number, percent: number) => Math.round((amount * percent) / 100);
 const shareOf = (part: number, whole: number) => Math.min(100, Math.round((part * 100) / whole));
 

@@ -7,6 +7,7 @@ import type { StateHistoryEntry } from '../../src/features/orders/records';
 import type { CustomerChange } from '../../src/features/sales/invoice/records';
 import type { LegacyPaymentRow } from '../../src/features/sales/proforma/records';
 import { CAMPAIGN } from '../../src/fixtures/buying';
+import { sum } from '../../src/fixtures/values';
 import { type Business, idOf } from '../accounts';
 import { type CatalogItem, itemById, type Store } from './catalog';
 import type { Customer, Supplier } from './customers';
@@ -147,4 +148,4 @@ export function applyCampaign(order: Order, campaign: Campaign | null): void {
 
 /** Services need no warehouse: all that is ordered is given. */
 export const givenQtyOf = ({ item, qty, allocation }: Line) =>
-  item.kind === 'service' ? qty : Object.values(allocation).reduce((total, part) => total + part, 0);
+  item.kind === 'service' ? qty : sum(Object.values(allocation), (part) => part);

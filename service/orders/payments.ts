@@ -10,8 +10,9 @@ import type {
   PaymentShare,
 } from '../../src/features/orders/payments';
 import { BANKS } from '../../src/fixtures/bankDefinitions';
+import { sum } from '../../src/fixtures/values';
 import { idOf } from '../accounts';
-import { figuresOf, partOf, sum } from './figures';
+import { figuresOf, partOf } from './figures';
 import type { Order } from './order';
 
 /** A part is due at once, the rest in monthly periods. */
@@ -69,6 +70,9 @@ export function newPayments(chosen: PaymentTerm): Payments {
   };
 }
 
+export const detailsOf = ({ payments }: Order): PaidDetail[] =>
+  payments?.rows.flatMap(({ details }) => details) ?? [];
+
 export const hasPayments = ({ payments }: Order) =>
   !!payments &&
   (!!payments.cashBox || payments.rows.some(({ details, dueDate }) => details.length || dueDate));
@@ -116,8 +120,8 @@ export function openReasonOf(order: Order): string | null {
 }
 
 /** Online payments have no receipt to photograph. */
-export const missingPictureOf = ({ payments }: Order): string | null =>
-  payments?.rows.some(({ details }) => details.some((one) => one.paymentType !== 'online' && !one.imageName))
+export const missingPictureOf = (order: Order): string | null =>
+  detailsOf(order).some(({ paymentType, imageName }) => paymentType !== 'online' && !imageName)
     ? 'تصویر همهٔ پرداخت‌ها را پیوست کنید.'
     : null;
 

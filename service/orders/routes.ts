@@ -12,7 +12,7 @@ import { placesOf } from '../accounts';
 import type { Area } from '../context';
 import { ok, refusal } from '../replies';
 import { readBody, requireSession, type ServiceEnv } from '../requests';
-import { isDraft, isRoadState, nextState } from './order';
+import { isDraft, isRoadState, nextState, type Order } from './order';
 import { invoiceNoOf } from './rows';
 import { createOrders } from './state';
 import { listedItemsOf, listedOrderOf } from './tracking';
@@ -28,10 +28,9 @@ export const ordersArea: Area = ({ state, area, use, control, serveFixtures }) =
   serveFixtures(() => ordersFixtures(new Date()));
 
   /** The buyer's screens ask for theirs under the same paths. */
-  const soldOf = (c: Context<ServiceEnv>) => {
-    const order = orders.find(c.req.param('id'));
-    return order && orders.isSellers(order, requireSession(c).business) ? order : undefined;
-  };
+  const soldOf = (c: Context<ServiceEnv>) => orders.findSold(c.req.param('id'), requireSession(c).business);
+  const sellerOf = ({ store }: Order) =>
+    placesOf(state.accounts).find(({ business }) => business.shopId === store.sellerShopId);
 
   sal.post('order/orderStateSellerList', async (c, next) => {
     const body = await readBody<OrderListInput>(c);
@@ -58,9 +57,7 @@ export const ordersArea: Area = ({ state, area, use, control, serveFixtures }) =
     const order = soldOf(c);
     if (!order) return next();
     if (!invoiceNoOf(order)) return ok({ list: [], meta: [] });
-    const seller = placesOf(state.accounts).find(
-      ({ business }) => business.shopId === order.store.sellerShopId,
-    )?.account;
+    const seller = sellerOf(order)?.account;
     const name = seller ? `${seller.firstName} ${seller.lastName}` : '';
     const credits = order.lines.map(({ orderDetailId }) => creditOf(orderDetailId, name, 100));
     return ok(attributionOf(order.orderHeaderId, name, credits));
@@ -76,9 +73,7 @@ export const ordersArea: Area = ({ state, area, use, control, serveFixtures }) =
     if (!order) throw refusal(404, 'No such order.');
     const next = stateId ?? nextState(order);
     if (!next || !isRoadState(next)) throw refusal(400, 'No order comes to this state.');
-    const seller = state.accounts
-      .flatMap(({ businesses }) => businesses)
-      .find(({ shopId }) => shopId === order.store.sellerShopId);
+    const seller = sellerOf(order)?.business;
     if (seller) orders.play(order, next, seller, reason);
     return ok();
   });

@@ -2,8 +2,8 @@ import { toServerDate } from '../../src/design/format/dates';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { OrderKind } from '../../src/features/orders/records';
 import type { ConfirmedOrderRow } from '../../src/features/sales/records';
-import { amountText } from '../../src/fixtures/saleInvoice';
-import { type Basis, figuresOf, sum } from './figures';
+import { amountText, sum } from '../../src/fixtures/values';
+import { type Basis, figuresOf } from './figures';
 import type { Order } from './order';
 
 /** A moment as the service writes it: local, without a zone. */

@@ -1,12 +1,13 @@
 import { randomUUID } from 'node:crypto';
 import { formatJalaliDate } from '../../src/design/format/dates';
+import { addDays } from '../../src/design/format/jalali';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { LegacyPaymentRow } from '../../src/features/sales/proforma/records';
-import { amountText } from '../../src/fixtures/saleInvoice';
 import { CASH_BOX_ID } from '../../src/fixtures/salePayment';
+import { amountText } from '../../src/fixtures/values';
 import { type Business, idOf } from '../accounts';
 import { WAREHOUSES } from '../business/routes';
-import { STORES, type Store, storesFor } from './catalog';
+import { type Store, storeOf, storesFor } from './catalog';
 import { SUPPLIERS } from './customers';
 import { partOf } from './figures';
 import { newLine, nextState, type Order, RESTRICTED_CAMPAIGN, SALES_CAMPAIGN } from './order';
@@ -15,8 +16,7 @@ import type { Orders } from './state';
 
 type Seeded = Pick<Orders, 'customers' | 'open' | 'play' | 'allocate'>;
 
-const DAY_MS = 24 * 60 * 60 * 1000;
-const daysAgo = (days: number) => new Date(Date.now() - days * DAY_MS);
+const daysAgo = (days: number) => addDays(new Date(), -days);
 
 const ORDERS_OF_BUSINESS = 100;
 /** The n-th order that a business finds when it first comes. */
@@ -92,7 +92,7 @@ export function seedOrders(orders: Seeded, buyer: Business): void {
 
 /** What a seller has written for its own customers. */
 export function seedSales(orders: Seeded, seller: Business): void {
-  const store = STORES.find(({ sellerShopId }) => sellerShopId === seller.shopId);
+  const store = storeOf(seller);
   if (!store) return;
   const customers = orders.customers.filter((one) => one.store === store && one.isActive);
   const person = customers.find(({ business }) => !business);

@@ -5,12 +5,13 @@
 import { randomUUID } from 'node:crypto';
 import { formatJalaliDateTime } from '../../src/design/format/dates';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
-import { type Business, placesOf } from '../accounts';
+import { sum } from '../../src/fixtures/values';
+import { type Business, businessNameOf, placesOf } from '../accounts';
 import { WAREHOUSES } from '../business/routes';
 import type { ServiceContext } from '../context';
 import type { Store } from './catalog';
 import { type Customer, createCustomers } from './customers';
-import { priceOf, sum } from './figures';
+import { priceOf } from './figures';
 import {
   givenQtyOf,
   isAssigned,
@@ -37,6 +38,7 @@ export function createOrders({ state: { accounts } }: Pick<ServiceContext, 'stat
   const orders = new Map<string, Order>();
   const customers = createCustomers(accounts);
   let lastNumber = 1000;
+  const find = (id: unknown) => orders.get(String(id));
   const where = (holds: (order: Order) => boolean) =>
     [...orders.values()].filter(holds).sort((a, b) => Number(b.insertDate) - Number(a.insertDate));
   const isBuyers = (order: Order, { shopId }: Business) =>
@@ -56,7 +58,19 @@ export function createOrders({ state: { accounts } }: Pick<ServiceContext, 'stat
 
   const made = {
     customers,
-    find: (id: unknown) => orders.get(String(id)),
+    /** Those whom a business sells to. */
+    customersOf: ({ shopId }: Business) => customers.filter(({ store }) => store.sellerShopId === shopId),
+    find,
+    /** The order with this id, when the business buys it. */
+    findBought(id: unknown, buyer: Business): Order | undefined {
+      const order = find(id);
+      return order && isBuyers(order, buyer) ? order : undefined;
+    },
+    /** The order with this id, when the business sells it. */
+    findSold(id: unknown, seller: Business): Order | undefined {
+      const order = find(id);
+      return order && isSellers(order, seller) ? order : undefined;
+    },
     findWhere(holds: (order: Order) => boolean): Order | undefined {
       for (const order of orders.values()) if (holds(order)) return order;
       return undefined;
@@ -156,7 +170,7 @@ export function createOrders({ state: { accounts } }: Pick<ServiceContext, 'stat
         toState: stateLabel(state),
         changeDateStr: date,
         changeTimeStr: time,
-        changeUserName: by.title.split(' - ')[0],
+        changeUserName: businessNameOf(by),
         reason,
       });
       const isBack = placeOf(state) < placeOf(order.state);

@@ -39,6 +39,7 @@ export function listedOrderOf(order: Order, kind: OrderKind): ListedOrder {
   const { customer, history, insertDate, isFaceToFace } = order;
   const state = isSale ? sellerStateOf(order) : order.state;
   const { gross, discount, net } = figuresOf(order, buyerBasisOf(order));
+  const given = figuresOf(order, 'given');
   const change = history.at(-1);
   const since = parseJalaliInput(change?.changeDateStr ?? '') ?? startOfDay(insertDate);
   const isOpen = !CLOSED.has(state);
@@ -60,11 +61,11 @@ export function listedOrderOf(order: Order, kind: OrderKind): ListedOrder {
     prev: isSale ? (customer?.province ?? null) : null,
     city: isSale ? (customer?.city ?? null) : null,
     totalItems: order.lines.length,
-    totalAssignmentQty: figuresOf(order, 'given').totalQty,
+    totalAssignmentQty: given.totalQty,
     netAmount: net,
     sumGrossAmount: gross,
     sumDiscount: discount,
-    netAssignmentAmount: figuresOf(order, 'given').net,
+    netAssignmentAmount: given.net,
     orderTypeDesc: isFaceToFace ? 'فروش حضوری' : 'سفارش خریدار',
     userName: history[0]?.changeUserName ?? null,
     isFaceToFace,

@@ -2,14 +2,15 @@
 import { normalizeMobile } from '../../src/core/digits';
 import type { BuyerRow } from '../../src/features/customers/partners/buyers/records';
 import { type ListRequest, listPageOf } from '../../src/fixtures/gridRequest';
+import { at } from '../../src/fixtures/values';
+import { businessOf, requireRole } from '../access';
 import type { Area, ServiceContext } from '../context';
-import { STORES } from '../orders/catalog';
+import { STORES, storeOf } from '../orders/catalog';
 import { type Customer, newCustomer } from '../orders/customers';
-import { createOrders, type Orders } from '../orders/state';
+import { createOrders } from '../orders/state';
 import { PROVINCES } from '../public/routes';
-import { ok, refusal } from '../replies';
-import { readBody } from '../requests';
-import { businessOf, no, requireRole, textOf } from '../sales/access';
+import { no, ok, refusal } from '../replies';
+import { readBody, textOf } from '../requests';
 import { GRADE } from '../sales/rows';
 
 /** So many persons and companies besides those that trade here. */
@@ -20,7 +21,6 @@ const FIRST_NAMES = ['مهدی', 'زهرا', 'امیر', 'نسرین', 'یاسر
 const LAST_NAMES = ['رضایی', 'حیدری', 'نیک‌پور', 'شجاعی', 'امینی', 'باقری', 'ملکی'];
 const TRADES = ['لوازم یدکی', 'ابزار', 'پخش قطعات', 'تعمیرگاه', 'بازرگانی'];
 
-const at = <T>(list: readonly T[], index: number) => list[index % list.length] as T;
 const digits = (length: number, number: number) => String(10 ** (length - 1) + number * 37);
 
 const codesOf = (legalType: number, number: number) =>
@@ -110,9 +110,6 @@ function contactFrom(body: Record<string, unknown>, others: readonly Customer[])
   };
 }
 
-const customersOf = ({ customers }: Orders, { shopId }: { shopId: string }) =>
-  customers.filter(({ store }) => store.sellerShopId === shopId);
-
 export const buyerRoutes: Area = ({ area, use }) => {
   const orders = use(createOrders);
   const numbers = use(createBuyers);
@@ -120,7 +117,7 @@ export const buyerRoutes: Area = ({ area, use }) => {
 
   shop.post('buyer/aggrid', async (c) => {
     const { model, ...request } = await readBody<ListRequest & { model: { legalType: number } }>(c);
-    const rows = customersOf(orders, businessOf(c)).filter(({ legalType }) => legalType === model?.legalType);
+    const rows = orders.customersOf(businessOf(c)).filter(({ legalType }) => legalType === model?.legalType);
     const { list, totalRecords } = listPageOf(rows.map(buyerRowOf), request);
     return ok({ list, totalCount: totalRecords });
   });
@@ -128,9 +125,9 @@ export const buyerRoutes: Area = ({ area, use }) => {
     const body = await readBody(c);
     // Who defines a customer in passing, during a sale, needs a right of their own.
     if (body.isFaceToFace) requireRole(c, 'CustomerDefinition');
-    const store = STORES.find(({ sellerShopId }) => sellerShopId === businessOf(c).shopId);
+    const store = storeOf(businessOf(c));
     if (!store) throw refusal(404);
-    const contact = contactFrom(body, customersOf(orders, businessOf(c)));
+    const contact = contactFrom(body, orders.customersOf(businessOf(c)));
     const [firstName, lastName] = [textOf(body.firstName), textOf(body.lastName)];
     const shopName = textOf(body.shopName) || `${firstName} ${lastName}`.trim();
     if (!shopName) throw no('نام مشتری الزامی است.');
@@ -148,7 +145,7 @@ export const buyerRoutes: Area = ({ area, use }) => {
   });
   shop.put('buyer', async (c) => {
     const body = await readBody(c);
-    const own = customersOf(orders, businessOf(c));
+    const own = orders.customersOf(businessOf(c));
     const customer = own.find(({ shopNetworkId }) => shopNetworkId === body.userId);
     if (!customer) throw refusal(404);
     Object.assign(
@@ -162,9 +159,9 @@ export const buyerRoutes: Area = ({ area, use }) => {
   });
   shop.delete('buyer/:shopId/:userId', (c) => {
     const { shopId, userId } = c.req.param();
-    const customer = customersOf(orders, businessOf(c)).find(
-      (one) => one.shopNetworkId === userId && shopIdOf(one) === shopId,
-    );
+    const customer = orders
+      .customersOf(businessOf(c))
+      .find((one) => one.shopNetworkId === userId && shopIdOf(one) === shopId);
     if (!customer) throw refusal(404);
     if (customer.business || orders.ofCustomer(customer).length) {
       throw no('این مشتری سفارش دارد و حذف نمی‌شود.');

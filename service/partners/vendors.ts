@@ -2,17 +2,18 @@
 import { randomUUID } from 'node:crypto';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { OwnerSource } from '../../src/features/customers/partners/vendors/records';
+import { businessOf } from '../access';
 import { WAREHOUSES } from '../business/routes';
 import type { Area } from '../context';
 import { SUPPLIERS } from '../orders/customers';
-import { ok, refusal } from '../replies';
-import { readBody } from '../requests';
-import { businessOf, no, textOf } from '../sales/access';
+import { perBusiness } from '../perBusiness';
+import { no, ok, refusal } from '../replies';
+import { readBody, textOf } from '../requests';
 
 type Vendor = OwnerSource & { ownerSourceId: string | null; ownerSourceName: string };
 
 /** One that is known with all, by name only, and one that takes its time. Nobody else is known. */
-export const IDENTITIES = {
+const IDENTITIES = {
   full: { nationalId: '14001234567', shopName: 'تولیدی البرز', detailCode: 611 },
   nameOnly: { nationalCode: '0045678901', firstName: 'کاوه', lastName: 'رادمنش' },
   slow: { nationalCode: '0078901234', shopName: 'بازرگانی دیرپا', detailCode: 612 },
@@ -69,12 +70,7 @@ function checkVendor(body: Partial<OwnerSource>, others: readonly Vendor[]): voi
 
 export const vendorRoutes: Area = ({ area }) => {
   const buz = area('buz');
-  const known = new Map<string, Vendor[]>();
-  const vendorsOf = ({ shopId }: { shopId: string }) => {
-    const vendors = known.get(shopId) ?? createVendors();
-    known.set(shopId, vendors);
-    return vendors;
-  };
+  const vendorsOf = perBusiness(createVendors);
 
   buz.post('ownerSource/list', (c) => ok({ list: vendorsOf(businessOf(c)) }));
   buz.post('ownerSource', async (c) => {

@@ -1,35 +1,21 @@
 import type { Context } from 'hono';
 import { PRICING_RULE } from '../../src/features/products/pricing/rules';
 import { type PricingPatch, SHOW_PRICE_DOMAIN } from '../../src/features/products/records';
-import {
-  createProducts,
-  type Products,
-  productFixtures,
-  SHOW_PRICE_OPTIONS,
-} from '../../src/fixtures/products';
-import type { Business } from '../accounts';
+import { createProducts, productFixtures, SHOW_PRICE_OPTIONS } from '../../src/fixtures/products';
+import { businessOf, requireRole } from '../access';
 import type { Area } from '../context';
-import { STORES } from '../orders/catalog';
-import { ok, refusal } from '../replies';
+import { storeOf } from '../orders/catalog';
+import { perBusiness } from '../perBusiness';
+import { no, ok, refusal } from '../replies';
 import { readBody, type ServiceEnv } from '../requests';
-import { businessOf, no, requireRole } from '../sales/access';
 
 const NUMBERS = ['salePrice', 'mrq', 'batchSize', 'cartonQty'] as const;
 
 /** What each business sells, with the goods of its store in the catalog first. */
 export const productsArea: Area = ({ area, serveFixtures }) => {
-  const known = new Map<string, Products>();
-  const productsOf = ({ shopId }: Business) => {
-    const products =
-      known.get(shopId) ??
-      createProducts(
-        STORES.find(({ sellerShopId }) => sellerShopId === shopId)?.items.filter(
-          ({ kind }) => kind === 'goods',
-        ),
-      );
-    known.set(shopId, products);
-    return products;
-  };
+  const productsOf = perBusiness((business) =>
+    createProducts(storeOf(business)?.items.filter(({ kind }) => kind === 'goods')),
+  );
   const ofUser = (c: Context<ServiceEnv>) => productsOf(businessOf(c));
   const inv = area('inv');
 

@@ -4,12 +4,11 @@ import { jalaliInputOf } from '../../src/design/format/dates';
 import { addDays } from '../../src/design/format/jalali';
 import { CASH_FLOW_MENU_PATH } from '../../src/features/reports/cashFlow/rules';
 import { cashFlowReply, type DueAmounts, monthCountOf } from '../../src/fixtures/cashFlow';
+import { businessOf, menuGuard } from '../access';
 import type { Area } from '../context';
 import { createOrders } from '../orders/state';
 import { ok } from '../replies';
 import { readBody } from '../requests';
-import { businessOf } from '../sales/access';
-import { menuGuard } from './access';
 import { supplierDebts } from './debts';
 import { claimsOf } from './receivables';
 
@@ -23,9 +22,8 @@ const noneDue = (): DueAmounts => ({
 });
 
 export const cashFlowArea: Area = ({ area, use }) => {
-  const { customers } = use(createOrders);
+  const { customersOf } = use(createOrders);
   area('fin').post('report/cashflow', menuGuard(CASH_FLOW_MENU_PATH), async (c) => {
-    const { shopId } = businessOf(c);
     const today = new Date();
     const firstMonth = monthOf(today);
     const [past, beyond] = [noneDue(), noneDue()];
@@ -35,8 +33,7 @@ export const cashFlowArea: Area = ({ area, use }) => {
       return months[placeOf(monthOf(addDays(today, dueIn))) - placeOf(firstMonth)] ?? beyond;
     };
 
-    const own = customers.filter(({ store }) => store.sellerShopId === shopId);
-    for (const { amount, dueIn } of own.flatMap(claimsOf)) {
+    for (const { amount, dueIn } of customersOf(businessOf(c)).flatMap(claimsOf)) {
       const due = bucketFor(dueIn);
       due.receivableAmount += amount;
       due.receivableCount += 1;

@@ -6,6 +6,8 @@ import { DEBT_VARIANTS } from '../../src/features/reports/debts/variants';
 import { type DebtListInput, matchingDebts } from '../../src/fixtures/debts';
 import { listPageOf } from '../../src/fixtures/gridRequest';
 import { bucketOf } from '../../src/fixtures/receivables';
+import { at } from '../../src/fixtures/values';
+import { businessOf, requireMenu } from '../access';
 import type { Business } from '../accounts';
 import type { Area } from '../context';
 import { STORES } from '../orders/catalog';
@@ -14,8 +16,6 @@ import { createOrders } from '../orders/state';
 import { PROVINCES } from '../public/routes';
 import { ok } from '../replies';
 import { readBody } from '../requests';
-import { businessOf } from '../sales/access';
-import { requireMenu } from './access';
 import { claimsOf } from './receivables';
 
 /** So many besides those that the sellers here know of. */
@@ -30,8 +30,6 @@ const PENALTY_PER_DAY = 0.001;
 type Due = { amount: number; dueIn: number };
 /** The columns that its list is filtered by, besides those that it shows. */
 type Debt = DebtRow & { amountStr: number; overdueDays: number; salesInvoiceNo: string };
-
-const at = <T>(list: readonly T[], index: number) => list[index % list.length] as T;
 
 const otherDues = Array.from({ length: OTHERS }, (_, index) => ({
   amount: (12 + ((index * 37) % 50)) * 6_250_000,

@@ -2,13 +2,13 @@
 import type { FollowupRequest } from '../../src/features/reports/receivables/records';
 import { RECEIVABLES_MENU_PATH } from '../../src/features/reports/receivables/rules';
 import { type Claim, followupReply } from '../../src/fixtures/receivables';
+import { at } from '../../src/fixtures/values';
+import { businessOf, menuGuard } from '../access';
 import type { Area } from '../context';
 import type { Customer } from '../orders/customers';
 import { createOrders } from '../orders/state';
 import { ok } from '../replies';
 import { readBody } from '../requests';
-import { businessOf } from '../sales/access';
-import { menuGuard } from './access';
 
 const SELLERS = ['رضا کریمی', 'امید سلیمی', 'نازنین فرهادی'];
 const SALE_GROUPS = ['عمده‌فروشی', 'خرده‌فروشی', 'فروش سازمانی', 'نمایندگی‌ها'];
@@ -18,8 +18,6 @@ const OF_BUSINESSES = [
   { kind: 0, amount: 96_000_000, dueIn: -26 },
   { kind: 1, amount: 18_750_000, dueIn: 0 },
 ] as const;
-
-const at = <T>(list: readonly T[], index: number) => list[index % list.length] as T;
 
 /** Figures that differ from one customer to the next, and stay the same from one start to the next. */
 export function claimsOf({ detailCode, shopName, business, province, city }: Customer): Claim[] {
@@ -42,10 +40,9 @@ export function claimsOf({ detailCode, shopName, business, province, city }: Cus
 }
 
 export const receivablesArea: Area = ({ area, use }) => {
-  const { customers } = use(createOrders);
+  const { customersOf } = use(createOrders);
   area('fin').post('receivable/followup', menuGuard(RECEIVABLES_MENU_PATH), async (c) => {
-    const { shopId } = businessOf(c);
-    const own = customers.filter(({ store }) => store.sellerShopId === shopId);
-    return ok(followupReply(await readBody<FollowupRequest>(c), own.flatMap(claimsOf)));
+    const claims = customersOf(businessOf(c)).flatMap(claimsOf);
+    return ok(followupReply(await readBody<FollowupRequest>(c), claims));
   });
 };

@@ -6,13 +6,12 @@ import {
 } from '../../src/features/reports/statements/records';
 import { FINANCIAL_STATEMENTS_MENU_PATH } from '../../src/features/reports/statements/rules';
 import { statementReply } from '../../src/fixtures/statements';
-import { shopIdOf } from '../accounts';
+import { businessOf, menuGuard } from '../access';
+import { businessNameOf, shopIdOf } from '../accounts';
 import { FISCAL_YEAR } from '../business/routes';
 import type { Area } from '../context';
-import { ok } from '../replies';
+import { no, ok } from '../replies';
 import { readBody } from '../requests';
-import { businessOf, no } from '../sales/access';
-import { menuGuard } from './access';
 
 /** This business has yet to say which accounts make up its statements. */
 const WITHOUT_ACCOUNT_TREE = shopIdOf(4);
@@ -32,11 +31,11 @@ function check({ fromDate, toDate, compareFromDate, compareToDate }: Partial<Sta
 export const statementsArea: Area = ({ area }) => {
   const serve = (path: string, kind: StatementKind) =>
     area('fin').post(path, menuGuard(FINANCIAL_STATEMENTS_MENU_PATH), async (c) => {
-      const { shopId, title } = businessOf(c);
-      if (shopId === WITHOUT_ACCOUNT_TREE) throw no('درخت‌واره حساب این صورت مالی تعریف نشده است.');
+      const business = businessOf(c);
+      if (business.shopId === WITHOUT_ACCOUNT_TREE) throw no('درخت‌واره حساب این صورت مالی تعریف نشده است.');
       const request = await readBody<StatementRequest>(c);
       check(request);
-      const reply = statementReply(kind, request, title.split(' - ')[0]);
+      const reply = statementReply(kind, request, businessNameOf(business));
       const { fromDate, toDate } = request;
       const isOutsideYear = (!!toDate && toDate < YEAR_START) || (!!fromDate && fromDate > YEAR_END);
       return ok(isOutsideYear ? { ...reply, list: [] } : reply);

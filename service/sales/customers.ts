@@ -1,6 +1,8 @@
 /** The customers of a seller, and what a new sale chooses from. */
 import { type ListRequest, listPageOf } from '../../src/fixtures/gridRequest';
-import { amountText } from '../../src/fixtures/saleInvoice';
+import { amountText } from '../../src/fixtures/values';
+import { businessOf } from '../access';
+import type { Business } from '../accounts';
 import type { Area } from '../context';
 import { searchFormOf } from '../orders/catalog';
 import { type Credits, createCredits } from '../orders/credits';
@@ -8,7 +10,6 @@ import { type Customer, SUPPLIERS } from '../orders/customers';
 import { createOrders } from '../orders/state';
 import { ok } from '../replies';
 import { readBody } from '../requests';
-import { businessOf } from './access';
 import { GRADE } from './rows';
 
 function customerRowOf(credits: Credits, customer: Customer) {
@@ -28,10 +29,8 @@ export const customerRoutes: Area = ({ area, use }) => {
   const shop = area('shop');
   const buz = area('buz');
 
-  const customersOf = ({ shopId }: { shopId: string }, legalType: unknown) =>
-    orders.customers.filter(
-      (one) => one.store.sellerShopId === shopId && one.legalType === Number(legalType),
-    );
+  const customersOf = (seller: Business, legalType: unknown) =>
+    orders.customersOf(seller).filter((one) => one.legalType === Number(legalType));
 
   shop.post('buyer/lov/search', async (c) => {
     const { legalType, searchText, ...page } = await readBody<

@@ -8,12 +8,14 @@ import { formatRial } from '../../src/design/format/money';
 import type { OwnerBankAccount } from '../../src/features/accounting/banks/records';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { PaymentDetail } from '../../src/features/orders/payments';
+import { CONFIRMED_RECEIPT_STATE } from '../../src/features/orders/payments';
 import type {
   CustomerCreditOffset,
   DirectInvoiceGate,
   RemainCredit,
 } from '../../src/features/sales/payment/records';
-import { amountText } from '../../src/fixtures/saleInvoice';
+import { amountText } from '../../src/fixtures/values';
+import { businessOf } from '../access';
 import { createBanks } from '../accounting/banks';
 import type { Business } from '../accounts';
 import type { Area } from '../context';
@@ -21,6 +23,7 @@ import { storeById } from '../orders/catalog';
 import { createCredits } from '../orders/credits';
 import { type Order, sellerStateOf } from '../orders/order';
 import {
+  detailsOf,
   dueRowsOf,
   hasPayments,
   NESIEH_MAX_DAYS,
@@ -32,12 +35,10 @@ import {
   standingOf,
 } from '../orders/payments';
 import { createOrders } from '../orders/state';
-import { ok, refusal } from '../replies';
-import { readBody, type ServiceEnv } from '../requests';
-import { businessOf, no, saleOf, textOf } from './access';
+import { no, ok, refusal } from '../replies';
+import { readBody, type ServiceEnv, textOf } from '../requests';
 import { GRADE } from './rows';
 
-const CONFIRMED_RECEIPT = '955bae8f-2935-4e22-a0b6-4fee40e9f5f1';
 const OPEN_RECEIPT = '0b7c1d52-5a0e-4d0c-9d1e-3f6a2b8c4e10';
 const LOCKED = 'رسید این سفارش تایید شده است؛ پرداخت‌های آن تغییر نمی‌کند.';
 
@@ -67,10 +68,7 @@ export const paymentRoutes: Area = ({ area, use, app }) => {
   const sal = area('sal');
   const buz = area('buz');
 
-  const orderOf = (by: Business, id: unknown) => {
-    const order = orders.find(id);
-    return order && (orders.isBuyers(order, by) || saleOf(orders, by, id)) ? order : undefined;
-  };
+  const orderOf = (by: Business, id: unknown) => orders.findBought(id, by) ?? orders.findSold(id, by);
   /** The order, when whoever asks may change its payments now. */
   const payableOrderOf = (by: Business, id: unknown): Order => {
     const order = orderOf(by, id);
@@ -105,9 +103,7 @@ export const paymentRoutes: Area = ({ area, use, app }) => {
     return ok();
   };
   const detailOf = (by: Business, id: unknown) => {
-    const found = orders.findWhere(
-      ({ payments }) => !!payments?.rows.some(({ details }) => details.some((one) => one.paymentId === id)),
-    );
+    const found = orders.findWhere((order) => detailsOf(order).some((one) => one.paymentId === id));
     const order = payableOrderOf(by, found?.orderHeaderId);
     const row = order.payments?.rows.find(({ details }) => details.some((one) => one.paymentId === id));
     const detail = row?.details.find((one) => one.paymentId === id);
@@ -317,7 +313,7 @@ export const paymentRoutes: Area = ({ area, use, app }) => {
       receiptId: order.noticeReceiptId,
       isSystemCreated: true,
       receiptDesc: `${receiptDesc} ${order.number}`,
-      receiptState: isConfirmed ? CONFIRMED_RECEIPT : OPEN_RECEIPT,
+      receiptState: isConfirmed ? CONFIRMED_RECEIPT_STATE : OPEN_RECEIPT,
     });
     const list = order.payments ? [receipt('رسید پیش فاکتور', order.isNoticeConfirmed)] : [];
     // The order has grown since its receipt was confirmed.
@@ -325,7 +321,7 @@ export const paymentRoutes: Area = ({ area, use, app }) => {
     return ok({ list });
   });
   sal.get('order/directInvoiceGate/:id', (c) => {
-    const order = saleOf(orders, businessOf(c), c.req.param('id'));
+    const order = orders.findSold(c.req.param('id'), businessOf(c));
     if (!order) throw refusal(404);
     const { payable, paid, credit, deferred, open } = standingOf(order);
     const message = openReasonOf(order);

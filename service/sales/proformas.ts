@@ -3,12 +3,12 @@ import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { LegacyPaymentRow } from '../../src/features/sales/proforma/records';
 import { legacyPaymentError } from '../../src/features/sales/proforma/rules';
 import { listPageOf } from '../../src/fixtures/gridRequest';
+import { businessOf } from '../access';
 import { totalsOf } from '../buying/rows';
 import type { Area } from '../context';
 import { createOrders } from '../orders/state';
-import { ok } from '../replies';
+import { no, ok } from '../replies';
 import { bodyOf } from '../requests';
-import { businessOf, no } from './access';
 
 export const proformaRoutes: Area = ({ area, use }) => {
   const orders = use(createOrders);
@@ -27,13 +27,13 @@ export const proformaRoutes: Area = ({ area, use }) => {
 
   // Payments in the older form, which a returned proforma may have
   root.get('orderPayment/:id', (c, next) => {
-    const order = orders.find(c.req.param('id'));
-    return order && orders.isBuyers(order, businessOf(c)) ? ok(order.olderPayments) : next();
+    const order = orders.findBought(c.req.param('id'), businessOf(c));
+    return order ? ok(order.olderPayments) : next();
   });
   root.put('orderPayment/:id', async (c, next) => {
-    const order = orders.find(c.req.param('id'));
+    const order = orders.findBought(c.req.param('id'), businessOf(c));
     const body = await bodyOf(c);
-    if (!order || !orders.isBuyers(order, businessOf(c)) || !Array.isArray(body)) return next();
+    if (!order || !Array.isArray(body)) return next();
     if (!order.isRejected || order.payments) throw no('پرداخت‌های این پیش‌فاکتور اصلاح نمی‌شود.');
     const edited = new Map((body as LegacyPaymentRow[]).map((row) => [row.orderPaymentId, row]));
     const rows = order.olderPayments.map((row) => ({

@@ -18,9 +18,10 @@ import type {
 } from '../../src/features/sales/invoice/records';
 import { listPageOf } from '../../src/fixtures/gridRequest';
 import { saleFixtures } from '../../src/fixtures/salePayment';
+import { businessOf, requireRole } from '../access';
 import { WAREHOUSES } from '../business/routes';
 import type { Area } from '../context';
-import { itemById, STORES } from '../orders/catalog';
+import { itemById, STORES, storeOf } from '../orders/catalog';
 import { type Customer, SUPPLIERS } from '../orders/customers';
 import { priceOf } from '../orders/figures';
 import {
@@ -35,9 +36,8 @@ import {
 import { hasPayments, openReasonOf } from '../orders/payments';
 import { momentOf } from '../orders/rows';
 import { createOrders } from '../orders/state';
-import { ok, refusal } from '../replies';
-import { readBody, requireSession, type ServiceEnv } from '../requests';
-import { businessOf, no, requireRole, saleOf, textOf } from './access';
+import { no, ok, refusal } from '../replies';
+import { readBody, requireSession, type ServiceEnv, textOf } from '../requests';
 import { customerRoutes } from './customers';
 import { paymentRoutes } from './payments';
 import { proformaRoutes } from './proformas';
@@ -95,7 +95,7 @@ export const salesArea: Area = (context) => {
   const { state, area, use, control, serveFixtures } = context;
   const orders = use(createOrders);
   const sal = area('sal');
-  const orderOf = (c: Context<ServiceEnv>, id: unknown) => saleOf(orders, businessOf(c), id);
+  const orderOf = (c: Context<ServiceEnv>, id: unknown) => orders.findSold(id, businessOf(c));
   const draftOf = (c: Context<ServiceEnv>, id: unknown) => {
     const order = orderOf(c, id);
     if (!order) throw refusal(404);
@@ -106,8 +106,7 @@ export const salesArea: Area = (context) => {
     const line = order?.lines.find(({ orderDetailId }) => orderDetailId === id);
     return order && line && orders.isSellers(order, businessOf(c)) ? { order, line } : undefined;
   };
-  const storeOf = (c: Context<ServiceEnv>) =>
-    STORES.find(({ sellerShopId }) => sellerShopId === businessOf(c).shopId);
+  const ownStoreOf = (c: Context<ServiceEnv>) => storeOf(businessOf(c));
 
   proformaRoutes(context);
   customerRoutes(context);
@@ -121,7 +120,7 @@ export const salesArea: Area = (context) => {
       const order = orderOf(c, orderHeaderId);
       return order ? ok({ list: [saleRowOf(order)] }) : next();
     }
-    if (!storeOf(c)) return next();
+    if (!ownStoreOf(c)) return next();
     const campaignIds = c.req.queries('salesCampaignIds');
     const found = orders
       .ofSeller(businessOf(c))
@@ -151,7 +150,7 @@ export const salesArea: Area = (context) => {
     order.contact.fullName = customer.shopName;
   }
   const customerOf = (c: Context<ServiceEnv>, id: unknown) => {
-    const customer = orders.customers.find((one) => one.shopNetworkId === id && one.store === storeOf(c));
+    const customer = orders.customersOf(businessOf(c)).find(({ shopNetworkId }) => shopNetworkId === id);
     if (!customer) throw no('این مشتری پیدا نشد.');
     if (!customer.isActive) throw no('این مشتری غیرفعال است.');
     return customer;
@@ -164,7 +163,7 @@ export const salesArea: Area = (context) => {
 
   sal.post('order', async (c, next) => {
     const body = await readBody(c);
-    const store = storeOf(c);
+    const store = ownStoreOf(c);
     if (!body.isFaceToFace || !store) return next();
     const tel = normalizeMobile(textOf(body.tel)) ?? '';
     const customer = body.ownerNetworkId ? customerOf(c, body.ownerNetworkId) : null;
@@ -258,7 +257,7 @@ export const salesArea: Area = (context) => {
   // Its lines
   area('inv').get('omsbi', (c) =>
     ok({
-      list: storeOf(c)?.items.map(({ itemId, price }) => ({ itemNumber: itemId, salePrice: price })) ?? [],
+      list: ownStoreOf(c)?.items.map(({ itemId, price }) => ({ itemNumber: itemId, salePrice: price })) ?? [],
     }),
   );
   sal.put('order/orderDetail', async (c, next) => {
@@ -325,7 +324,7 @@ export const salesArea: Area = (context) => {
   // Its campaign
   sal.post('salesCampaign/all', (c) =>
     ok({
-      list: (storeOf(c)?.masterOwnerId === STORES[0]?.masterOwnerId ? CAMPAIGNS : []).map(
+      list: (ownStoreOf(c)?.masterOwnerId === STORES[0]?.masterOwnerId ? CAMPAIGNS : []).map(
         ({ salesCampaignId, title, benefitSummary }) => ({ salesCampaignId, title, benefitSummary }),
       ),
     }),
@@ -408,7 +407,7 @@ export const salesArea: Area = (context) => {
       lines: number;
     }>(c);
     const seller = state.accounts.find((account) => account.mobileNumber === mobileNumber)?.businesses[0];
-    const store = STORES.find(({ sellerShopId }) => sellerShopId === seller?.shopId);
+    const store = seller && storeOf(seller);
     if (!store) throw refusal(404, 'No such seller.');
     const customers = orders.customers.filter((one) => one.store === store && one.isActive);
     const items = store.items.filter(({ kind }) => kind === 'goods');

@@ -5,7 +5,7 @@ import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { OrderCampaign } from '../../src/features/sales/campaigns/records';
 import type { InvoiceLine, OrderHeader, SellerTotals } from '../../src/features/sales/invoice/records';
 import type { ConfirmedOrderRow } from '../../src/features/sales/records';
-import { amountText } from '../../src/fixtures/saleInvoice';
+import { amountText } from '../../src/fixtures/values';
 import { WAREHOUSES } from '../business/routes';
 import { basketCampaignOf } from '../buying/rows';
 import { type Basis, figuresOf } from '../orders/figures';

@@ -1,5 +1,5 @@
 import { notificationFixtures } from '../../src/fixtures/notifications';
-import { menusOf } from '../accounts';
+import { businessNameOf, menusOf } from '../accounts';
 import type { Area } from '../context';
 import { ok, refuse } from '../replies';
 import { readBody, requireSession } from '../requests';
@@ -21,7 +21,7 @@ export const userArea: Area = ({ state, area, serveFixtures }) => {
       mobileNumber,
       profileImage,
       ...(business.nationalId ? { nationalId: business.nationalId } : { nationalCode }),
-      ownerBusinessName: business.title.split(' - ')[0],
+      ownerBusinessName: businessNameOf(business),
     });
   });
 

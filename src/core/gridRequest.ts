@@ -22,3 +22,34 @@ export type GridRequest = {
   pivotCols: [];
   pivotMode: false;
 };
+
+type GridWindow = Pick<GridRequest, 'startRow' | 'endRow'> &
+  Partial<Pick<GridRequest, 'sortModel' | 'filterModel'>>;
+
+export const gridRequestOf = ({
+  startRow,
+  endRow,
+  sortModel = [],
+  filterModel = {},
+}: GridWindow): GridRequest => ({
+  startRow,
+  endRow,
+  sortModel,
+  filterModel,
+  groupKeys: [],
+  rowGroupCols: [],
+  valueCols: [],
+  pivotCols: [],
+  pivotMode: false,
+});
+
+/** What lies between two values, both included; null when neither end is set. */
+export function rangeFilter(
+  filterType: 'number' | 'date',
+  from: string | number | null,
+  to: string | number | null,
+): GridFilter | null {
+  if (from !== null && to !== null) return { filterType, type: 'inRange', filter: from, filterTo: to };
+  if (from !== null) return { filterType, type: 'greaterThanOrEqual', filter: from };
+  return to === null ? null : { filterType, type: 'lessThanOrEqual', filter: to };
+}

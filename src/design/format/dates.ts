@@ -83,6 +83,10 @@ export function toServerDate(date: Date): ServerDate {
   return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
 }
 
+/** The first moment of a day, without a zone: how the server takes a day where it expects a time too. */
+export const toServerDayStart = (day: Date | ServerDate): string =>
+  `${typeof day === 'string' ? day : toServerDate(day)}T00:00:00`;
+
 /** The local start of a typed Jalali day; null when the text is malformed or the day does not exist. */
 export function parseJalaliInput(text: string): Date | null {
   const match = /^(\d{4})\/(\d{1,2})\/(\d{1,2})$/.exec(toLatinDigits(text.trim()).replace(/-/g, '/'));

@@ -1,11 +1,10 @@
-import { type PropsWithChildren, useState } from 'react';
+import type { PropsWithChildren } from 'react';
 import { View, type ViewStyle } from 'react-native';
+import { useOnceTrue } from '@/core/onceTrue';
 
 type KeptContentProps = PropsWithChildren<{ shown: boolean; style?: ViewStyle }>;
 
 /** Hides forms without dropping what was typed into them. They start to exist when they are first shown. */
 export function KeptContent({ shown, style, children }: KeptContentProps) {
-  const [wasShown, setWasShown] = useState(shown);
-  if (shown && !wasShown) setWasShown(true);
-  return wasShown || shown ? <View style={[style, !shown && { display: 'none' }]}>{children}</View> : null;
+  return useOnceTrue(shown) ? <View style={[style, !shown && { display: 'none' }]}>{children}</View> : null;
 }

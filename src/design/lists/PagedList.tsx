@@ -1,11 +1,12 @@
 import type { FlashListProps, FlashListRef } from '@shopify/flash-list';
-import { type ReactElement, type RefObject, useEffect, useRef } from 'react';
+import { type ReactElement, type RefObject, useRef } from 'react';
 import { View } from 'react-native';
 import { failureText } from '@/core/envelope';
 import { useLastingFailure } from '@/core/lastingFailure';
 import { ErrorState } from '../feedback/ErrorState';
 import { Skeleton } from '../feedback/Skeleton';
 import { useTheme } from '../theme';
+import { useAnswerFromTop } from './answerFromTop';
 import { FlashList } from './FlashList';
 import { PullToRefresh } from './PullToRefresh';
 
@@ -66,12 +67,7 @@ export function PagedList<Row>({
 
   const ownRef = useRef<FlashListRef<Row>>(null);
   const listRef = givenRef ?? ownRef;
-  const lastQuestion = useRef(question);
-  useEffect(() => {
-    if (lastQuestion.current === question) return;
-    lastQuestion.current = question;
-    listRef.current?.scrollToOffset({ offset: 0, animated: false });
-  }, [question, listRef]);
+  useAnswerFromTop(question, listRef);
 
   const failure = !!lastFailure && (
     <ErrorState

@@ -10,6 +10,12 @@ const NO_OPTIONS: PickerOption[] = [];
 
 export type SelectOption = { value: string; label: string; detail?: string; leading?: ReactNode };
 
+/** What was chosen; without a choice the only option there is. */
+export const onlyOr = (
+  chosen: string | null | undefined,
+  options: readonly Pick<SelectOption, 'value'>[] | undefined,
+) => chosen ?? (options?.length === 1 ? (options[0]?.value ?? null) : null);
+
 export type SelectFieldProps = {
   label: string;
   value: string | null | undefined;

@@ -1,6 +1,7 @@
 import type { FlashListProps, FlashListRef } from '@shopify/flash-list';
-import { type ReactElement, useEffect, useRef } from 'react';
+import { type ReactElement, useRef } from 'react';
 import { View } from 'react-native';
+import { useAnswerFromTop } from '@/design/lists/answerFromTop';
 import { FlashList } from '@/design/lists/FlashList';
 import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import { useTheme } from '@/design/theme';
@@ -27,11 +28,7 @@ export function CardList<Row>({
 }: CardListProps<Row>) {
   const { space } = useTheme();
   const ref = useRef<FlashListRef<Row>>(null);
-  const lastQuestion = useRef(question);
-  useEffect(() => {
-    if (lastQuestion.current !== question) ref.current?.scrollToOffset({ offset: 0, animated: false });
-    lastQuestion.current = question;
-  }, [question]);
+  useAnswerFromTop(question, ref);
   return (
     <FlashList
       {...list}

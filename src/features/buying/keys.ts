@@ -17,7 +17,7 @@ const all = (shop: ShopId) => ['basket', shop] as const;
 
 export const basketKeys = {
   all,
-  list: (shop: ShopId, kind: BuyingKind, state: 'draft') => [...all(shop), 'list', kind, state] as const,
+  list: (shop: ShopId, kind: BuyingKind) => [...all(shop), 'list', kind, 'draft'] as const,
   lines: (shop: ShopId, orderHeaderId: string, lineQuery: LineQuery = EMPTY_LINE_QUERY) =>
     [...all(shop), 'lines', orderHeaderId, lineQuery] as const,
   allLines: (shop: ShopId, orderHeaderId: string) => [...all(shop), 'allLines', orderHeaderId] as const,

@@ -1,5 +1,5 @@
 import { type JalaliMonth, monthOf, moveMonth } from '@/design/calendar/month';
-import { toServerDate } from '@/design/format/dates';
+import { toServerDayStart } from '@/design/format/dates';
 import { dateOfJalali, jalaliMonthLength } from '@/design/format/jalali';
 import type { MonthRange } from './records';
 
@@ -8,7 +8,7 @@ export const currentShamsiYearMonth = (date = new Date()): JalaliMonth => monthO
 export const previousShamsiYearMonth = (date = new Date()): JalaliMonth => moveMonth(monthOf(date), -1);
 
 export function shamsiMonthRange({ year, month }: JalaliMonth): MonthRange {
-  const startOf = (day: number) => `${toServerDate(dateOfJalali({ year, month, day }))}T00:00:00`;
+  const startOf = (day: number) => toServerDayStart(dateOfJalali({ year, month, day }));
   return { fromDate: startOf(1), toDate: startOf(jalaliMonthLength(year, month)) };
 }
 

@@ -8,7 +8,7 @@ import { FAILED, HomeDashboards } from './HomeDashboards';
 import { HomeSkeletonBlocks } from './HomeSkeleton';
 import { HomeWelcome } from './HomeWelcome';
 import { useHomeResolve } from './queries';
-import { pickView, viewsOf } from './rules';
+import { shownView, viewsOf } from './rules';
 import { storedView } from './storedView';
 
 /** The dashboard of the user's role, or a greeting where it has none. `header` stands above either. */
@@ -33,8 +33,7 @@ export function HomeScreen({ header }: { header?: ReactNode }) {
       </Screen>
     );
   }
-  const views = viewsOf(data);
-  const kind = views.length > 0 ? pickView(stored.value, views, data.kind) : null;
+  const kind = shownView(data, stored.value);
   if (!kind) return <HomeWelcome header={header} />;
-  return <HomeDashboards key={shop} kind={kind} views={views} header={header} />;
+  return <HomeDashboards key={shop} kind={kind} views={viewsOf(data)} header={header} />;
 }

@@ -4,7 +4,7 @@ import type { ActiveProfile } from '@/core/session';
 import { DEFAULT_PRESET, periodOf } from '@/design/format/periods';
 import { fetchHomeDashboard } from './api';
 import { homeDashboard, homeResolve } from './queries';
-import { dashboardRequest, pickView, viewsOf } from './rules';
+import { dashboardRequest, shownView } from './rules';
 import { storedView } from './storedView';
 
 /**
@@ -19,8 +19,7 @@ export async function readHomeAhead(client: QueryClient, profile: ActiveProfile 
     client.fetchQuery(homeResolve(shopId)).catch(() => null),
     storedView.current(),
   ]);
-  const views = resolve ? viewsOf(resolve) : [];
-  const kind = resolve && views.length > 0 && pickView(stored, views, resolve.kind);
+  const kind = resolve && shownView(resolve, stored);
   if (!kind) return;
   const request = dashboardRequest(kind, periodOf(DEFAULT_PRESET));
   await client.prefetchQuery({

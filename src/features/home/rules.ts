@@ -16,6 +16,12 @@ export function pickView(
   return views[0] ?? null;
 }
 
+/** The dashboard that the home screen shows; null where the user has none. */
+export function shownView(resolve: HomeResolve, stored: HomeDashboardKind | null): HomeDashboardKind | null {
+  const views = viewsOf(resolve);
+  return views.length > 0 ? pickView(stored, views, resolve.kind) : null;
+}
+
 export function dashboardRequest(
   kind: HomeDashboardKind,
   { fromDate, toDate }: DatePeriod,

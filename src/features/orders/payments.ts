@@ -1,3 +1,5 @@
+export const CONFIRMED_RECEIPT_STATE = '955bae8f-2935-4e22-a0b6-4fee40e9f5f1';
+
 /** One registered payment: a card reader slip, a transfer, a cheque or an online payment. */
 export type PaymentDetail = {
   paymentId: string;
@@ -80,3 +82,6 @@ export function paidAmountOf(amount: number | string | null | undefined): number
   const number = Number(amount ?? 0);
   return Number.isFinite(number) ? number : 0;
 }
+
+export const hasImage = ({ imageName, imageNames }: PaymentDetail): boolean =>
+  !!imageName || !!imageNames?.some(Boolean);

@@ -11,6 +11,7 @@ import { ordersKeys } from './keys';
 import { nextPageOf, type OrderListQuery } from './list/request';
 import type { OrderKind, OrderStateRow } from './records';
 
+const SHARED = { staleTime: MINUTE_MS, retry: false } as const;
 const LIST_FRESH_MS = MINUTE_MS / 2;
 
 export const useOrderList = (query: OrderListQuery, enabled = true) =>
@@ -27,10 +28,9 @@ export const useOrderList = (query: OrderListQuery, enabled = true) =>
 
 export const useOrderRow = (kind: OrderKind, orderHeaderId: string) =>
   useQuery({
+    ...SHARED,
     queryKey: ordersKeys.row(useShopId(), kind, orderHeaderId),
     queryFn: ({ signal }) => fetchOrderRow(kind, orderHeaderId, signal),
-    staleTime: MINUTE_MS,
-    retry: false,
   });
 
 export function useShareOrderRow(list: OrderListQuery) {
@@ -42,26 +42,23 @@ export function useShareOrderRow(list: OrderListQuery) {
 
 export const useStateHistory = (orderHeaderId: string) =>
   useQuery({
+    ...SHARED,
     queryKey: ordersKeys.history(useShopId(), orderHeaderId),
     queryFn: ({ signal }) => fetchStateHistory(orderHeaderId, signal),
-    staleTime: MINUTE_MS,
-    retry: false,
   });
 
 export const useOrderItems = (orderHeaderId: string, enabled = true) =>
   useQuery({
+    ...SHARED,
     queryKey: ordersKeys.items(useShopId(), orderHeaderId),
     queryFn: ({ signal }) => fetchOrderItems(orderHeaderId, signal),
     enabled,
-    staleTime: MINUTE_MS,
-    retry: false,
   });
 
 export const useSalesAttribution = (orderHeaderId: string, enabled: boolean) =>
   useQuery({
+    ...SHARED,
     queryKey: ordersKeys.attribution(useShopId(), orderHeaderId),
     queryFn: ({ signal }) => fetchSalesAttribution(orderHeaderId, signal),
     enabled: enabled && orderHeaderId !== '',
-    staleTime: MINUTE_MS,
-    retry: false,
   });

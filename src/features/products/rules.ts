@@ -1,6 +1,6 @@
-import { toLatinDigits } from '@/core/digits';
-import { formatCode } from '@/design/format/money';
-import { percentText } from '@/design/format/texts';
+import { plainNumberText } from '@/core/numberText';
+import { formatCode, formatMoney } from '@/design/format/money';
+import { percentText, withRial } from '@/design/format/texts';
 import type { Tone } from '@/design/theme';
 import type { PriceViewItem, ProductKind, PurchasePrice } from './records';
 
@@ -12,14 +12,11 @@ const NUMBER_ERRORS = {
   tooManyDecimals: `حداکثر ${PRICE_DECIMALS} رقم اعشار مجاز است.`,
 } as const;
 
-/** Separators, blanks, and the direction marks that come along with copied text. */
-const WITHOUT_VALUE = /[,٬،\s\u200c\u200e\u200f\u2066-\u2069]/g;
-
 export type NumberInput = { value: number | null; error?: string };
 
 /** An empty text is no number and no error. */
 export function parseNumberInput(text: string): NumberInput {
-  const clean = toLatinDigits(text).replace(WITHOUT_VALUE, '').replace(/[٫/]/g, '.');
+  const clean = plainNumberText(text);
   if (!clean) return { value: null };
   const match = /^\d+(?:\.(\d*))?$/.exec(clean);
   if (!match) return { value: null, error: NUMBER_ERRORS.notANumber };
@@ -28,6 +25,21 @@ export function parseNumberInput(text: string): NumberInput {
 }
 
 export const codeOf = ({ itemPartNumber }: PriceViewItem): string => formatCode(itemPartNumber);
+
+/** How an item is ordered and packed. */
+export const ORDER_QUANTITIES = [
+  ['mrq', 'حداقل سفارش'],
+  ['batchSize', 'تعداد در بسته'],
+  ['cartonQty', 'تعداد در کارتن'],
+] as const;
+
+type Amount = number | null | undefined;
+
+/** What an item cost on average and the last time, as far as that is known. */
+export const costTextsOf = (average: Amount, last: Amount): string[] => [
+  ...(average == null ? [] : [`میانگین خرید: ${withRial(formatMoney(average))}`]),
+  ...(last == null ? [] : [`آخرین خرید: ${withRial(formatMoney(last))}`]),
+];
 
 export type TonedText = { label: string; tone: Tone };
 

@@ -6,8 +6,10 @@ import { ErrorState } from '@/design/feedback/ErrorState';
 /** What the user is told when a report fails, and what may help. */
 export type ReportGuidance = { message: string; hint: string | null };
 
+export type Refusal = { status?: number; description?: string };
+
 /** What the service itself said of a failure; the app's own text for its kind says nothing about a report. */
-export const refusalOf = (error: unknown): { status?: number; description?: string } =>
+export const refusalOf = (error: unknown): Refusal =>
   error instanceof ApiError ? { status: error.status, description: error.serverMessage?.description } : {};
 
 type ReportFailureProps = {

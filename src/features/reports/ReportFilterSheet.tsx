@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
-import { AppButton, type AppButtonProps } from '@/design/feedback/AppButton';
+import type { AppButtonProps } from '@/design/feedback/AppButton';
 import { BottomSheet, type BottomSheetProps } from '@/design/sheets/BottomSheet';
+import { SheetActions } from '@/design/sheets/SheetActions';
 
 type Action = Pick<AppButtonProps, 'title' | 'testID' | 'accessibilityLabel' | 'onPress'>;
 
@@ -14,15 +14,5 @@ type ReportFilterSheetProps = Omit<BottomSheetProps, 'footer' | 'busy'> & {
 
 /** The sheet in which the parameters of a report are chosen. */
 export const ReportFilterSheet = ({ reset, apply, ...sheet }: ReportFilterSheetProps) => (
-  <BottomSheet
-    {...sheet}
-    footer={
-      <>
-        <AppButton variant="secondary" {...reset} />
-        <View style={{ flex: 2 }}>
-          <AppButton {...apply} />
-        </View>
-      </>
-    }
-  />
+  <BottomSheet {...sheet} footer={<SheetActions secondary={reset} primary={apply} />} />
 );

@@ -7,7 +7,6 @@ const buyerProforma = (orderHeaderId: string) => [...ALL, 'buyerProforma', order
 
 /** Only the pending lists hold the business: the cache is emptied whenever the account changes. */
 export const saleKeys = {
-  all: ALL,
   allPending: [...ALL, 'pending'] as const,
   pending: (shop: ShopId = null, kind: SaleKind = 'goods', campaignIds: readonly string[] | null = null) =>
     [...ALL, 'pending', shop, kind, campaignIds] as const,

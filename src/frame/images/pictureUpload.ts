@@ -30,8 +30,8 @@ export type PictureUpload = {
 
 /**
  * Takes a picture of a paper from a source, through the cropper, to the service. A picture that could not be sent
- * waits in the cropper for another try. `upload` fails with a message of its own; `onSent` gets what it gave. A control of several pictures tells them
- * apart by `place`.
+ * waits in the cropper for another try. `upload` fails with a message of its own; `onSent` gets what it gave. A
+ * control of several pictures tells them apart by `place`.
  */
 export function usePictureUpload<Sent, Place = void>(
   upload: (picture: PickedImage, place: Place) => Promise<Sent>,

@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { type Href, router } from 'expo-router';
 import type { MenuEntry } from './menuCatalogue';
 
 export const MORE_ROUTE = '/more';
@@ -13,6 +13,12 @@ export const openMenuRoute = ({ route }: Pick<MenuEntry, 'route'>) => router.pus
 
 // Detail screens stand above the tabs: `navigate` would put a second set of tabs on top of them.
 export const backToMore = () => router.dismissTo(MORE_ROUTE);
+
+/** Back to where the user came from; a screen that was opened by its address leads to the given one. */
+export function backOr(route: Href) {
+  if (router.canGoBack()) router.back();
+  else router.replace(route);
+}
 
 function backToCaller() {
   if (router.canGoBack()) router.back();

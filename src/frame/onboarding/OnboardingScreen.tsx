@@ -1,4 +1,4 @@
-import { useFocusEffect, useRouter } from 'expo-router';
+import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { AppState, RefreshControl, ScrollView, StyleSheet } from 'react-native';
 import { useSession } from '@/core/SessionProvider';
@@ -11,6 +11,7 @@ import { Card } from '@/design/layout/Card';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { useTheme } from '@/design/theme';
+import { backOr } from '../navigation/menuRoutes';
 import {
   isWaitingForManager,
   type OnboardingStatus,
@@ -36,11 +37,7 @@ const CHANGED = { confirm: 'مرحله تأیید شد.', defer: 'مرحله ب�
 const PLACEHOLDER_HEIGHT = 96;
 
 export function OnboardingScreen() {
-  const router = useRouter();
-  const leave = () => {
-    if (router.canGoBack()) router.back();
-    else router.replace('/');
-  };
+  const leave = () => backOr('/');
   return (
     <>
       <ScreenHeader testID="header-onboarding" title={TEXTS.title} belowAppHeader onBack={leave} />

@@ -1,5 +1,5 @@
-import { useState } from 'react';
 import { createObservable, useObservable } from '@/core/observable';
+import { useOnceTrue } from '@/core/onceTrue';
 import { useLockShown } from '../lock/appLock';
 
 /** Whether the logo intro of this launch is over. */
@@ -11,8 +11,5 @@ export const introDone = createObservable(false);
  */
 export function useAppRevealed(): boolean {
   const isIntroDone = useObservable(introDone);
-  const isFree = !useLockShown() && isIntroDone;
-  const [revealed, setRevealed] = useState(isFree);
-  if (isFree && !revealed) setRevealed(true);
-  return revealed;
+  return useOnceTrue(!useLockShown() && isIntroDone);
 }

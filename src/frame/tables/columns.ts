@@ -1,6 +1,6 @@
 import { toPersianDigits } from '@/core/digits';
 import { formatJalaliDateTime, type ServerDateValue } from '@/design/format/dates';
-import { formatMoney } from '@/design/format/money';
+import { formatMoney, MISSING } from '@/design/format/money';
 import { normalizeSearchText } from '@/design/pickers/searchOptions';
 
 /** How a server reply describes one column of its own table, or a group of them. */
@@ -12,8 +12,6 @@ export type ColumnMeta = {
 
 export type FlatColumn = { field: string; header: string };
 export type TableRow = Readonly<Record<string, unknown>>;
-
-export const MISSING_VALUE = '—';
 
 const GROUP_SEPARATOR = ' · ';
 /** The server may send a text of its own beside a value, under the value's name and one of these. */
@@ -52,7 +50,7 @@ export function displayValue(row: TableRow, field: string, formatNumber: (value:
   if (typeof ownText === 'string' && ownText) return ownText;
 
   const value = row[field];
-  if (value === undefined || value === null || value === '') return MISSING_VALUE;
+  if (value === undefined || value === null || value === '') return MISSING;
   if (typeof value === 'number') return formatNumber(value);
   if (value === true || value === 'true') return 'بله';
   if (value === false || value === 'false') return 'خیر';

@@ -17,7 +17,6 @@ import type { Bank } from '../../sales/payment/api';
 import { together } from '../together';
 import { sayDone } from '../write';
 import { BranchFormSheet } from './BranchFormSheet';
-import { banksWithBranches, branchesOf } from './branches';
 import { ConfirmDeleteSheet } from './ConfirmDeleteSheet';
 import { DefinitionCard } from './DefinitionCard';
 import { useAllBranches, useBanks, useDeleteBranch } from './queries';
@@ -42,9 +41,11 @@ type OpenSheet =
 
 type Row = { key: string; bank: Bank; count: number } | { key: string; branch: BankBranch };
 
+/** A bank without branches has no place in the list. */
 const rowsOf = (banks: readonly Bank[], branches: readonly BankBranch[]): Row[] =>
-  banksWithBranches(banks, branches).flatMap((bank) => {
-    const own = branchesOf(branches, bank.bankNameId);
+  banks.flatMap((bank) => {
+    const own = branches.filter(({ bankNameId }) => bankNameId === bank.bankNameId);
+    if (!own.length) return [];
     return [
       { key: `bank-${bank.bankNameId}`, bank, count: own.length },
       ...own.map((branch) => ({ key: branch.bankBranchId, branch })),

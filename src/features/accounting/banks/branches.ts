@@ -99,14 +99,3 @@ export function branchChoices(
         .join(' · '),
     }));
 }
-
-export function banksWithBranches<Row extends Bank>(
-  banks: readonly Row[],
-  branches: readonly BankBranch[],
-): Row[] {
-  const used = new Set(branches.map(({ bankNameId }) => bankNameId));
-  return banks.filter(({ bankNameId }) => used.has(bankNameId));
-}
-
-export const branchesOf = (branches: readonly BankBranch[], bankNameId: string) =>
-  branches.filter((branch) => branch.bankNameId === bankNameId);

@@ -5,7 +5,7 @@ import { DateField } from '@/design/calendar/DateField';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { SelectField } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
-import { SheetActions } from '../SheetActions';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { sayDone } from '../write';
 import { useBankAccounts, useChangeChequeState } from './queries';
 import type { Cheque } from './records';

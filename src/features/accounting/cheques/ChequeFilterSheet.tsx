@@ -3,7 +3,7 @@ import { QueryView } from '@/design/lists/QueryView';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FormSection } from '@/design/sheets/FormSection';
-import { SheetActions } from '../SheetActions';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useChequeStates } from './queries';
 
 const TEXTS = {

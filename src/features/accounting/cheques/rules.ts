@@ -1,7 +1,7 @@
 import { toLatinDigits, toPersianDigits } from '@/core/digits';
 import type { DomainValue } from '@/core/domain';
 import type { StatusHistoryEntry } from '@/design/figures/StatusHistory';
-import { parseServerDate, toServerDate } from '@/design/format/dates';
+import { parseServerDate, toServerDate, toServerDayStart } from '@/design/format/dates';
 import { formatCode, formatMoney, formatMoneyInput, formatRial } from '@/design/format/money';
 import type { MdiName } from '@/design/MdiIcon';
 import type { OwnerBankAccount } from '../banks/records';
@@ -113,9 +113,6 @@ export function confirmTextOf(action: ChequeAction, cheque: Cheque): string {
   return `از ${CHEQUE_ACTIONS[action].label} با شماره ${serial}${amountPart} اطمینان دارید؟`;
 }
 
-/** The service takes a day as its first moment, without a zone. */
-export const toLegacyDate = (day: Date | null) => (day ? `${toServerDate(day)}T00:00:00` : undefined);
-
 export function buildOperationBody(
   action: ChequeAction,
   { chequeId, chequeState }: Cheque,
@@ -127,7 +124,7 @@ export function buildOperationBody(
     chequeId,
     operation,
     bankDetailId: needsBank ? bankId : null,
-    passedDate: date && toLegacyDate(day),
+    passedDate: date && day ? toServerDayStart(day) : undefined,
     currentState: chequeState,
   };
 }
@@ -235,7 +232,8 @@ export function buildChequeEditBody(form: ChequeEditForm, cheque: Cheque): Chequ
     chequeSerial: toLatinDigits(form.chequeSerial.trim()),
     chequeSeries: toLatinDigits(form.chequeSeries.trim()),
     chequeSayadi: cheque.chequeSayadi ?? '',
-    chequeDateTime: (isSameDay && cheque.chequeDate) || toLegacyDate(form.chequeDate) || '',
+    chequeDateTime:
+      (isSameDay && cheque.chequeDate) || (form.chequeDate ? toServerDayStart(form.chequeDate) : ''),
     amount:
       form.amount === chequeEditFormOf(cheque).amount ? chequeAmountOf(cheque) : amountValueOf(form.amount),
     chequeDescription: form.chequeDescription || (cheque.chequeDescription ? '' : null),

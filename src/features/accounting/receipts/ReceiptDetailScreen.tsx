@@ -11,13 +11,13 @@ import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
 import { useTheme } from '@/design/theme';
 import { columnText, type FlatColumn, jalaliText } from '@/frame/tables/columns';
+import { RecordHeading } from '../RecordHeading';
 import { AmountsCard } from './AmountsCard';
 import { BankAccounts } from './BankAccounts';
 import { KeyValues } from './KeyValues';
 import { PaymentSheet } from './PaymentSheet';
 import { useReceipt } from './queries';
 import { ReceiptFrame, ReceiptView } from './ReceiptFrame';
-import { ReceiptHeading } from './ReceiptHeading';
 import { ReceiptInstruments } from './ReceiptInstruments';
 import type { AccountingReceipt } from './records';
 import {
@@ -89,10 +89,14 @@ export function ReceiptDetailScreen() {
 }
 
 function HeaderCard({ row }: { row: AccountingReceipt }) {
-  const { creationTypeDesc, receiptDate, insertUserName } = row;
+  const { receiptNoStr, receiptStateDesc, creationTypeDesc, receiptDate, insertUserName } = row;
   return (
     <Card testID="card-receipt-header">
-      <ReceiptHeading row={row} tone={isConfirmedReceipt(row) ? 'success' : 'neutral'} />
+      <RecordHeading
+        number={receiptNoStr}
+        state={receiptStateDesc}
+        tone={isConfirmedReceipt(row) ? 'success' : 'neutral'}
+      />
       {!!creationTypeDesc && <Badge label={creationTypeDesc} />}
       <KeyValues
         rows={[

@@ -1,9 +1,9 @@
-import { useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { QueryView } from '@/design/lists/QueryView';
+import { backOr } from '@/frame/navigation/menuRoutes';
 import { type FlatColumn, flattenMeta } from '@/frame/tables/columns';
 import type { useReceipt } from './queries';
 import type { AccountingReceipt } from './records';
@@ -19,14 +19,9 @@ type ReceiptFrameProps = {
 };
 
 export function ReceiptFrame({ title, subtitle, query, testID, children }: ReceiptFrameProps) {
-  const router = useRouter();
   return (
     <>
-      <ScreenHeader
-        title={title}
-        subtitle={subtitle}
-        onBack={() => (router.canGoBack() ? router.back() : router.replace('/orders'))}
-      />
+      <ScreenHeader title={title} subtitle={subtitle} onBack={() => backOr('/orders')} />
       <Screen
         testID={testID}
         insetTop={false}

@@ -7,11 +7,11 @@ import { Skeleton } from '@/design/feedback/Skeleton';
 import { isolated } from '@/design/format/texts';
 import { Card } from '@/design/layout/Card';
 import { AccessWait } from '@/frame/navigation/AccessWait';
+import { RecordHeading } from '../RecordHeading';
 import { AmountsCard } from './AmountsCard';
 import { KeyValues } from './KeyValues';
 import { useReceipt, useReceiptNames } from './queries';
 import { ReceiptFrame, ReceiptView } from './ReceiptFrame';
-import { ReceiptHeading } from './ReceiptHeading';
 import { ReceiptInstruments } from './ReceiptInstruments';
 import type { AccountingReceipt } from './records';
 import { FULL_VIEW_RULE, headerFormRows } from './rules';
@@ -61,7 +61,7 @@ function HeaderCard({ row }: { row: AccountingReceipt }) {
   const { accounts, cashBoxes, isLoading } = useReceiptNames();
   return (
     <Card testID="card-receipt-full-header">
-      <ReceiptHeading row={row} />
+      <RecordHeading number={row.receiptNoStr} state={row.receiptStateDesc} />
       {isLoading && <Skeleton height={60} />}
       <KeyValues rows={headerFormRows(row, accounts, cashBoxes)} />
     </Card>

@@ -54,7 +54,7 @@ export type PaymentHistoryItem = {
   imageName?: string | null;
 };
 
-export type PaymentHistoryGroup = { title?: string | null; list?: PaymentHistoryItem[] | null };
+type PaymentHistoryGroup = { title?: string | null; list?: PaymentHistoryItem[] | null };
 
 /** How the customer has chosen to pay the order of a receipt. */
 export type OrderPaymentHistory = {

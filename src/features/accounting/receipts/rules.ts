@@ -1,7 +1,7 @@
 import type { AccessRule } from '@/core/access';
 import { formatMoney } from '@/design/format/money';
 import { type FlatColumn, jalaliText, type TableRow } from '@/frame/tables/columns';
-import { CONFIRMED_RECEIPT_STATE } from '../../sales/payment/receiptLock';
+import { CONFIRMED_RECEIPT_STATE } from '../../orders/payments';
 import type {
   AccountingReceipt,
   OrderPaymentHistory,
@@ -60,7 +60,7 @@ export const isConfirmedReceipt = (row: AccountingReceipt | null | undefined) =>
   row?.receiptState === CONFIRMED_RECEIPT_STATE;
 
 /** The pictures that an instrument carries itself. */
-export function imagesOf({ imageNames, imageName }: TableRow): string[] {
+function imagesOf({ imageNames, imageName }: TableRow): string[] {
   const names = Array.isArray(imageNames) ? imageNames.filter(Boolean).map(String) : [];
   if (names.length) return names;
   return imageName ? [String(imageName)] : [];

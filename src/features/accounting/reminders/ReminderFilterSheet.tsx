@@ -5,7 +5,7 @@ import { parseServerDate } from '@/design/format/dates';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { FormSection } from '@/design/sheets/FormSection';
-import { SheetActions } from '../SheetActions';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import type { ReminderFilters } from './records';
 import {
   EMPTY_REMINDER_FILTERS,

@@ -4,7 +4,7 @@ import { AppText } from '@/design/AppText';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
-import { SheetActions } from '../SheetActions';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useReceivableSmsSetting, useRunReminders } from './queries';
 import { type RunResultMessage, runResultMessageOf, SMS_DISABLED_TEXT } from './rules';
 

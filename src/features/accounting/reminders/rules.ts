@@ -1,5 +1,5 @@
 import { toLatinDigits, toPersianDigits } from '@/core/digits';
-import { toServerDate } from '@/design/format/dates';
+import { toServerDayStart } from '@/design/format/dates';
 import { formatMoney } from '@/design/format/money';
 import type { Tone } from '@/design/theme';
 import type { DueReminder, ReminderFilters, ReminderRunResult } from './records';
@@ -27,7 +27,7 @@ export const SEVERITY_OPTIONS = [
 
 export const EMPTY_REMINDER_FILTERS: ReminderFilters = { fromDate: null, severity: null };
 
-export const fromDateParamOf = (day: Date | null) => day && `${toServerDate(day)}T00:00:00`;
+export const fromDateParamOf = (day: Date | null) => day && toServerDayStart(day);
 export const severityParamOf = (value: number) => (value in SEVERITY_LABELS ? value : null);
 export const severityOptionOf = ({ severity }: ReminderFilters) => severity ?? ALL_SEVERITIES;
 

@@ -2,9 +2,10 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
+import { MISSING } from '@/design/format/money';
 import { Card } from '@/design/layout/Card';
 import { type Theme, useTheme } from '@/design/theme';
-import { type FlatColumn, MISSING_VALUE, type TableRow } from '@/frame/tables/columns';
+import type { FlatColumn, TableRow } from '@/frame/tables/columns';
 import { DIRECTION } from '@/platform/direction';
 import { FigureLine } from '../FigureLine';
 import { amountValueOf, cellText, isAmountField, type TotalLine } from './cells';
@@ -80,7 +81,7 @@ export function RowCard({
     <>
       <View style={[styles.head, { gap: space[3] }]}>
         <AppText variant="label" numberOfLines={2} style={styles.title}>
-          {title || MISSING_VALUE}
+          {title || MISSING}
         </AppText>
         {!!subtitle && (
           <AppText variant="caption" tone="muted" {...DIRECTION.ltr}>

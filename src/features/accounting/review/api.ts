@@ -57,7 +57,7 @@ export async function fetchAllDocuments(
   return { ...first, rows: pages.flat() };
 }
 
-export type ExcelDownloadRequest = {
+type ExcelDownloadRequest = {
   excelType: 'documents-review-detail-list';
   data: {
     sortModel: SortModel;
@@ -72,7 +72,7 @@ export type ExcelDownloadRequest = {
   };
 };
 
-export type ServerExcelFile = { bytes: Uint8Array<ArrayBuffer>; disposition: string | null };
+type ServerExcelFile = { bytes: Uint8Array<ArrayBuffer>; disposition: string | null };
 
 /** A refusal comes as JSON, even under a status of success. */
 function refusalIn(bytes: Uint8Array): string {

@@ -1,12 +1,7 @@
 import { toLatinDigits, toPersianDigits } from '@/core/digits';
+import { MISSING } from '@/design/format/money';
 import type { Tone } from '@/design/theme';
-import {
-  columnText,
-  type FlatColumn,
-  flattenMeta,
-  MISSING_VALUE,
-  type TableRow,
-} from '@/frame/tables/columns';
+import { columnText, type FlatColumn, flattenMeta, type TableRow } from '@/frame/tables/columns';
 import type { DetailListRow, DocumentTurnoverRow, ReviewColumn } from './records';
 
 /** Each amount with the sum that the server gives of it. The running balance has none. */
@@ -37,10 +32,10 @@ export function detailTitleOf({ recordType, detailName, city, province }: Detail
   return [detailName, city, province].filter(Boolean).join(' | ');
 }
 
-export const recordTypeLabel = (recordType: string | null | undefined): string =>
+const recordTypeLabel = (recordType: string | null | undefined): string =>
   RECORD_TYPE_OPTIONS.find(({ value }) => value === recordType)?.label ?? (recordType || 'سایر');
 
-export const activeLabelOf = (value: unknown) => (value === true || value === 'true' ? 'فعال' : 'غیرفعال');
+const activeLabelOf = (value: unknown) => (value === true || value === 'true' ? 'فعال' : 'غیرفعال');
 
 export function documentStateToneOf(state: string | null | undefined): Tone {
   switch (state?.toLowerCase()) {
@@ -73,12 +68,10 @@ export function cellText(row: TableRow, column: FlatColumn): string {
     case 'isActive':
       return activeLabelOf(value);
     case 'detailName':
-      return detailTitleOf(row as DetailListRow) || MISSING_VALUE;
+      return detailTitleOf(row as DetailListRow) || MISSING;
     default:
       if (!isAmountField(column.field)) return toPersianDigits(columnText(row, column));
-      return value === undefined || value === null || value === ''
-        ? MISSING_VALUE
-        : toPersianDigits(String(value));
+      return value === undefined || value === null || value === '' ? MISSING : toPersianDigits(String(value));
   }
 }
 

@@ -1,5 +1,5 @@
 import { toPersianDigits } from '@/core/digits';
-import { formatJalaliDate, type ServerDate } from '@/design/format/dates';
+import { formatJalaliDate, type ServerDate, toServerDayStart } from '@/design/format/dates';
 import { digitsOnly } from '@/design/format/money';
 
 export type ReviewFilters = {
@@ -25,7 +25,7 @@ export const isNumberRangeInvalid = (from: number | undefined, to: number | unde
 
 /** The last day counts from its start, as the first one does. */
 export const dateParamOf = (day: ServerDate | undefined) =>
-  day ? `${day.slice(0, 10)}T00:00:00` : undefined;
+  day ? toServerDayStart(day.slice(0, 10)) : undefined;
 
 const partsOf = ({ fromDate, toDate, fromCode, toCode, withUnBalanced }: ReviewFilters) =>
   [

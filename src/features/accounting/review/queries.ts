@@ -1,4 +1,5 @@
 import { queryOptions, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
+import { gridRequestOf } from '@/core/gridRequest';
 import { MINUTE_MS, refreshWhileShort, type ShopId, useRefetchFromTop, useShopId } from '@/core/queries';
 import { fetchAccounts, fetchDefaultFiscalYearId, fetchDetails, fetchDocuments } from './api';
 import { isNumberRangeInvalid, type ReviewFilters } from './filters';
@@ -13,7 +14,6 @@ import {
   documentDetailBody,
   type FilterModel,
   type FiscalYearId,
-  gridRequestOf,
   type SortModel,
 } from './requests';
 
@@ -72,7 +72,15 @@ export function useDetailLevel(
       queryKey,
       queryFn: ({ pageParam, signal }) =>
         fetchDetails(
-          { ...body, ...gridRequestOf(pageParam, DETAIL_PAGE_SIZE, sortModel, filterModel) },
+          {
+            ...body,
+            ...gridRequestOf({
+              startRow: pageParam,
+              endRow: pageParam + DETAIL_PAGE_SIZE,
+              sortModel,
+              filterModel,
+            }),
+          },
           signal,
         ),
       initialPageParam: 0,

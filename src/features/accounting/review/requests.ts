@@ -99,23 +99,6 @@ export const documentDetailBody = (
 export const detailTurnoverBody = (filters: ReviewFilters, fiscalYearId: FiscalYearId, detailId: string) =>
   withoutEmpty({ ...turnoverFields(filters, fiscalYearId), detailId, fromLevel: 4 });
 
-export const gridRequestOf = (
-  startRow: number,
-  pageSize: number,
-  sortModel: SortModel,
-  filterModel: FilterModel,
-): GridRequest => ({
-  startRow,
-  endRow: startRow + pageSize,
-  sortModel,
-  filterModel,
-  groupKeys: [],
-  rowGroupCols: [],
-  valueCols: [],
-  pivotCols: [],
-  pivotMode: false,
-});
-
 /** Digits alone are a code, anything else is a name. */
 export function detailFilterModel(search: string, recordType: string | null): FilterModel {
   const text = search.trim();

@@ -8,6 +8,7 @@ import { MISSING } from '@/design/format/money';
 import { TextField } from '@/design/inputs/TextField';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
 import type { SelectOption } from '@/design/pickers/SelectField';
+import { onlyOr } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { FormSection } from '@/design/sheets/FormSection';
 import type { BuyingKind } from '../../orders/kinds';
@@ -78,7 +79,7 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
         label: labelOf(masterOwnerBusinessName),
       }),
     );
-  const store = pickedStore ?? (storeOptions.length === 1 ? (storeOptions[0]?.value ?? null) : null);
+  const store = onlyOr(pickedStore, storeOptions);
   const sellerOf = (id: string | null) =>
     stores.data?.find(({ ownerNetworkId }) => ownerNetworkId === id)?.masterOwnerId;
   const seller = sellerOf(store);

@@ -17,7 +17,7 @@ import type { BasketCampaign, CampaignPreview, PreviewedCampaign } from '../camp
 import {
   averageDiscountPercentOf,
   averageDiscountText,
-  basketCreditNote,
+  buyerCampaignCreditNote,
   type CampaignProgressView,
   ESTIMATE_LABEL,
   type ProgressBarView,
@@ -115,7 +115,7 @@ type DetailsProps = { campaign: BasketCampaign; view: CampaignProgressView | nul
 
 function CampaignProgressDetails({ campaign, view }: DetailsProps) {
   const { color } = useTheme();
-  const creditNote = basketCreditNote(campaign);
+  const creditNote = buyerCampaignCreditNote(campaign);
   return (
     <>
       {!!campaign.campaignTitle && (
@@ -188,7 +188,7 @@ type VoucherEntryProps = {
 
 function VoucherEntry({ seller, code, onCode, isBusy, onRedeem, onRedeemTyped }: VoucherEntryProps) {
   const { space } = useTheme();
-  const vouchers = useBuyerVouchers(seller, true).data ?? [];
+  const vouchers = useBuyerVouchers(seller).data ?? [];
   return (
     <View style={{ gap: space[3] }}>
       {vouchers.length > 0 && (

@@ -18,6 +18,7 @@ import { backToMore } from '@/frame/navigation/menuRoutes';
 import { NoAccess } from '@/frame/navigation/NoAccess';
 import type { BuyingKind } from '../../orders/kinds';
 import { useMyCampaigns } from '../campaigns/queries';
+import { BUYER_CAMPAIGNS_MENU_PATH } from '../campaigns/rules';
 import { OrderCardList } from '../OrderCardList';
 import { useBuyerActionCountState } from '../tracking/queries';
 import { TrackingList } from '../tracking/TrackingList';
@@ -29,7 +30,7 @@ import { EditBasketTitleSheet } from './EditBasketTitleSheet';
 import { useBaskets } from './queries';
 import { ReasonSheet } from './ReasonSheet';
 import type { BasketRow } from './records';
-import { BASKET_MENU_PATH } from './rules';
+import { BASKET_MENU_PATH, basketRoute } from './rules';
 import { SendBasketSheet } from './SendBasketSheet';
 
 const TEXTS = {
@@ -51,8 +52,6 @@ const KINDS = [
   { value: 'service', label: 'خدمت' },
 ] as const satisfies { value: BuyingKind; label: string }[];
 
-const CAMPAIGNS_MENU_PATH = '/buyer/sales-campaigns';
-
 type OpenSheet = { name: 'add' } | { name: 'title' | 'send' | 'delete' | 'reason'; basket: BasketRow };
 
 export function BasketListScreen() {
@@ -64,7 +63,7 @@ export function BasketListScreen() {
       </Screen>
     );
   }
-  return <BasketList hasCampaigns={access.can({ anyMenuPath: [CAMPAIGNS_MENU_PATH] })} />;
+  return <BasketList hasCampaigns={access.can({ anyMenuPath: [BUYER_CAMPAIGNS_MENU_PATH] })} />;
 }
 
 function BasketList({ hasCampaigns }: { hasCampaigns: boolean }) {
@@ -194,11 +193,6 @@ function Drafts({ kind, search, header, onSheet }: DraftsProps) {
   const wanted = normalizeSearchText(search);
   const isWanted = ({ storeName, title }: BasketRow) =>
     normalizeSearchText(`${storeName ?? ''} ${title ?? ''}`).includes(wanted);
-  const open = ({ orderHeaderId, storeId, storeName, title }: BasketRow) =>
-    router.push({
-      pathname: '/basket/[id]',
-      params: { id: orderHeaderId, storeId, storeName: storeName ?? '', title: title ?? '', kind },
-    });
 
   return (
     <OrderCardList
@@ -211,7 +205,7 @@ function Drafts({ kind, search, header, onSheet }: DraftsProps) {
       renderCard={(basket) => (
         <BasketCard
           basket={basket}
-          onOpen={() => open(basket)}
+          onOpen={() => router.push(basketRoute(basket, kind))}
           onSend={() => onSheet({ name: 'send', basket })}
           onDelete={() => onSheet({ name: 'delete', basket })}
           onReason={() => onSheet({ name: 'reason', basket })}

@@ -11,6 +11,7 @@ import { formatMoney, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
+import { onlyOr } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { FormSection } from '@/design/sheets/FormSection';
 import { toneColors, useTheme } from '@/design/theme';
@@ -104,8 +105,8 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
 
   const stored = written ?? header?.warehouseId ?? null;
   const listed = warehouses.data ?? [];
-  const only = isGoods && listed.length === 1 ? listed[0]?.warehouseId : undefined;
-  const warehouse = picked ?? stored ?? only ?? null;
+  const options = listed.map((row) => ({ value: row.warehouseId, label: warehouseLabel(row) }));
+  const warehouse = onlyOr(picked ?? stored, options);
   const current = listed.find(({ warehouseId }) => warehouseId === warehouse);
   const isBusy = step !== null || setWarehouse.isPending;
 
@@ -228,7 +229,7 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
             <SearchableChoiceList
               mode="single"
               testID="basket-send-warehouse"
-              options={listed.map((row) => ({ value: row.warehouseId, label: warehouseLabel(row) }))}
+              options={options}
               selected={current ? [current.warehouseId] : []}
               onChange={pickWarehouse}
               searchPlaceholder={TEXTS.warehouseSearch}

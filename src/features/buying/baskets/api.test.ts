@@ -6,7 +6,7 @@ import { DRAFT_STATE_ID } from './rules';
 
 test('lists the drafts of a kind', async () => {
   const sent = answerRequests({ 'GET order/orderHeaderSummery': () => ({ list: [{ orderHeaderId: 'a' }] }) });
-  expect(await fetchBaskets('service', 'draft')).toEqual([{ orderHeaderId: 'a' }]);
+  expect(await fetchBaskets('service')).toEqual([{ orderHeaderId: 'a' }]);
   expect(sent[0]?.params).toEqual({
     orderStateId: DRAFT_STATE_ID,
     isInTejor: true,

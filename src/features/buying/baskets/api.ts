@@ -17,11 +17,7 @@ import type {
 import { DRAFT_STATE_ID } from './rules';
 
 /** Drafts are the only baskets there are; a request that was sent back is one again. */
-export async function fetchBaskets(
-  kind: BuyingKind,
-  _state: 'draft',
-  signal?: AbortSignal,
-): Promise<BasketRow[]> {
+export async function fetchBaskets(kind: BuyingKind, signal?: AbortSignal): Promise<BasketRow[]> {
   const { data } = await api.sal.get('order/orderHeaderSummery', {
     params: { orderStateId: DRAFT_STATE_ID, isInTejor: true, category: orderCategoryFor(kind) },
     signal,

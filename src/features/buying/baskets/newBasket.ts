@@ -38,7 +38,7 @@ export async function openNewBasket(
 ): Promise<BasketRow> {
   const key = keyOf(input);
   const title = trimmed(input.title);
-  const before = drafts ?? (await fetchBaskets(input.kind, 'draft'));
+  const before = drafts ?? (await fetchBaskets(input.kind));
   const newIn = (rows: readonly BasketRow[], known: ReadonlySet<string>) =>
     rows.find(
       (row) =>
@@ -60,7 +60,7 @@ export async function openNewBasket(
     if (error instanceof ApiError && error.status !== undefined) attempts().delete(key);
     throw error;
   }
-  const basket = newIn(await fetchBaskets(input.kind, 'draft'), known);
+  const basket = newIn(await fetchBaskets(input.kind), known);
   if (!basket) throw new Error(failure);
   return basket;
 }

@@ -111,9 +111,9 @@ async function refreshDrafts(client: QueryClient, shop: ShopId, change = ANY_CHA
 export const refreshBaskets = (client: QueryClient, shop: ShopId) =>
   Promise.all([refreshDrafts(client, shop), invalidate(client, [basketKeys.tracking(shop)])]);
 
-export const basketsQuery = (shop: ShopId, kind: BuyingKind, state: 'draft' = 'draft') => ({
-  queryKey: basketKeys.list(shop, kind, state),
-  queryFn: ({ signal }: { signal: AbortSignal }) => fetchBaskets(kind, state, signal),
+export const basketsQuery = (shop: ShopId, kind: BuyingKind) => ({
+  queryKey: basketKeys.list(shop, kind),
+  queryFn: ({ signal }: { signal: AbortSignal }) => fetchBaskets(kind, signal),
 });
 
 const allLinesQuery = (shop: ShopId, orderHeaderId: string) => ({
@@ -122,8 +122,8 @@ const allLinesQuery = (shop: ShopId, orderHeaderId: string) => ({
     fetchBasketLines(orderHeaderId, 1, ALL_LINES, null, signal),
 });
 
-export function useBaskets(kind: BuyingKind, state: 'draft' = 'draft') {
-  return useQuery(basketsQuery(useShopId(), kind, state));
+export function useBaskets(kind: BuyingKind) {
+  return useQuery(basketsQuery(useShopId(), kind));
 }
 
 export function useBasketLines(

@@ -1,6 +1,7 @@
 import { digitsOnly } from '@/design/format/money';
+import type { BuyingKind } from '../../orders/kinds';
 import { ORDER_STATE } from '../../orders/orderState';
-import type { BasketHeader, BasketLine } from './records';
+import type { BasketHeader, BasketLine, BasketRow } from './records';
 
 export const DRAFT_STATE_ID = ORDER_STATE.draft;
 /** The menu that grants the baskets, the seller gallery and the electronic catalog. */
@@ -29,6 +30,13 @@ export function parseQty(text: string): number | null {
 /** Names a basket within a sentence. */
 export const quotedBasket = (title: string) => (title.trim() ? `سبد «${title.trim()}»` : 'سبد');
 
+export function basketRoute({ orderHeaderId, storeId, storeName, title }: BasketRow, kind: BuyingKind) {
+  return {
+    pathname: '/basket/[id]',
+    params: { id: orderHeaderId, storeId, storeName: storeName ?? '', title: title ?? '', kind },
+  } as const;
+}
+
 export function canEditBasketTitle({
   isDraft,
   header,
@@ -50,6 +58,10 @@ export function qtyOfItem(lines: readonly BasketLine[], itemId: string | null | 
   if (!itemId) return 0;
   return lines.reduce((sum, line) => (line.msbiId === itemId ? sum + (line.qty ?? 0) : sum), 0);
 }
+
+/** Where two lines carry the same item, the later one counts. */
+export const linesByItem = (lines: readonly BasketLine[] | undefined): ReadonlyMap<string, BasketLine> =>
+  new Map((lines ?? []).flatMap((line) => (line.msbiId ? [[line.msbiId, line] as const] : [])));
 
 /**
  * What a new quantity of an item means for a basket; null when there is nothing to write. `keepZero` holds a

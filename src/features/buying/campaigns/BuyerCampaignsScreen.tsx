@@ -262,7 +262,7 @@ function CampaignItemsSheet({ target, onClose }: { target: CampaignTarget; onClo
 function MyReport() {
   return (
     <TableState
-      query={useMyCampaignReport(true)}
+      query={useMyCampaignReport()}
       failed={TEXTS.reportFailed}
       empty={TEXTS.noReport}
       testID="buyer-campaign-report"

@@ -137,7 +137,7 @@ export async function buyWithCampaign(purchase: CampaignPurchase): Promise<strin
   const storeId = await storeOf(purchase);
   if (!storeId) throw new Error(UNKNOWN_SELLER);
   const title = purchase.campaignTitle.trim();
-  const drafts = await fetchBaskets('goods', 'draft');
+  const drafts = await fetchBaskets('goods');
   // Without a title any basket that the buyer left untitled would pass for the campaign's.
   const open =
     title && !purchase.forceNew
@@ -169,7 +169,7 @@ export async function fetchCampaignBaskets(request: CampaignBasketsRequest): Pro
   const storeId = await storeOf(request);
   if (!storeId) return [];
   const title = request.campaignTitle.trim();
-  const candidates = (await fetchBaskets('goods', 'draft')).filter(
+  const candidates = (await fetchBaskets('goods')).filter(
     (basket) => basket.storeId === storeId && basket.isCampaignBasket && titleOf(basket) === title,
   );
   const campaigns = await Promise.all(

@@ -50,12 +50,12 @@ export function useBasketCampaign(orderHeaderId: Id, enabled = true) {
   });
 }
 
-export function useBuyerVouchers(sellerOwnerId: Id, enabled: boolean) {
+export function useBuyerVouchers(sellerOwnerId: Id) {
   const seller = sellerOwnerId ?? '';
   return useQuery({
     queryKey: campaignKeys.vouchers(useShopId(), seller),
     queryFn: ({ signal }) => fetchBuyerVouchers(seller, signal),
-    enabled: enabled && !!seller,
+    enabled: !!seller,
   });
 }
 
@@ -88,11 +88,10 @@ export function useCampaignItemsTable(sellerOwnerId: Id, salesCampaignId: Id) {
   });
 }
 
-export function useMyCampaignReport(enabled: boolean) {
+export function useMyCampaignReport() {
   return useQuery({
     queryKey: campaignKeys.report(useShopId()),
     queryFn: ({ signal }) => fetchMyCampaignReport(signal),
-    enabled,
   });
 }
 

@@ -175,8 +175,6 @@ export function buyerCampaignCreditNote(campaign: BasketCampaign | null | undefi
   return `این سفارش از طرح «${title}» است؛ نسیه اول از اعتبار طرح (${credit} ریال) و باقی از اعتبار عادی شما کم می‌شود.${claim}`;
 }
 
-export const basketCreditNote = buyerCampaignCreditNote;
-
 type CampaignTerms = Pick<
   BasketCampaign,
   'campaignAllowedPaymentTerms' | 'campaignPaymentSummary' | 'campaignTitle'

@@ -6,7 +6,7 @@ import { anyKindLabel, type BuyingKind, kindLabel } from '../../orders/kinds';
 import type { SellerBasketQtys } from '../baskets/queries';
 import { CardRow, cardRowsOf, useCardImageSize } from '../electronicCatalog/CardGrid';
 import { CatalogCard } from '../electronicCatalog/CatalogCard';
-import { type UsesIndex, usesOf } from '../items/uses';
+import type { ItemUses } from '../items/uses';
 import { type BasketGallery, BasketItemStepper } from './basketGallery';
 import { CatalogRow } from './CatalogRow';
 import type { CatalogLayout } from './catalogLayout';
@@ -19,7 +19,8 @@ export type GalleryItemContext = {
   kind: BuyingKind;
   ownerNetworkId: string;
   canOrder: boolean;
-  uses: UsesIndex;
+  /** What an item fits; undefined where that is not known. */
+  usesOfItem: (item: GalleryItem) => ItemUses | undefined;
   /** The basket that the items go straight into. */
   basket: BasketGallery | null;
   /** What lies in the open baskets of the store; null while it is not known. */
@@ -72,7 +73,7 @@ type GalleryCellProps = { item: GalleryItem; context: GalleryItemContext; imageS
 
 // Remembered, as a new page or a key press in the search must not draw the visible items again.
 const GalleryCell = memo(function GalleryCell({ item, context, imageSize }: GalleryCellProps) {
-  const { layout, kind, ownerNetworkId, canOrder, uses, basket, added, onInfo, onAdd } = context;
+  const { layout, ownerNetworkId, canOrder, basket, added, onInfo, onAdd } = context;
   const msbiId = item.marketSourceBaseItemId ?? '';
   const basketQty = basket?.qtyOf(item);
   const shared = {
@@ -81,7 +82,7 @@ const GalleryCell = memo(function GalleryCell({ item, context, imageSize }: Gall
     canOrder,
     onInfo: () => onInfo(item),
     onAdd: () => onAdd(item),
-    uses: kind === 'goods' && uses.size > 0 ? usesOf(item.groupIds, uses) : undefined,
+    uses: context.usesOfItem(item),
     addedQty: added?.all.get(msbiId) || undefined,
     campaignTitles: added?.inCampaign.get(msbiId) ? context.campaignTitlesOf(item) : undefined,
     basketQty,

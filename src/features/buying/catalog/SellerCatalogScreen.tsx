@@ -11,6 +11,7 @@ import { SearchField } from '@/design/inputs/SearchField';
 import { KeyboardAwareView } from '@/design/layout/KeyboardAwareView';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { MdiIcon } from '@/design/MdiIcon';
+import { onlyOr } from '@/design/pickers/SelectField';
 import { FilterButton } from '@/design/sheets/FilterButton';
 import { SortDropdown } from '@/design/sheets/SortDropdown';
 import { useTheme } from '@/design/theme';
@@ -120,8 +121,8 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
   const search = useSettledSearch();
   const isGoods = kind === 'goods';
 
-  const { choices, onlyStoreId } = useStoreChoices();
-  const storeId = chosenStoreId ?? onlyStoreId;
+  const { choices } = useStoreChoices();
+  const storeId = onlyOr(chosenStoreId, choices);
   const storeName = choices.find(({ value }) => value === storeId)?.label ?? '';
   const storeBrands = useCatalogBrands().data?.find(({ ownerNetworkId }) => ownerNetworkId === storeId);
   const canOrder = storeBrands?.canOrder ?? true;
@@ -209,7 +210,7 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
     kind,
     ownerNetworkId: storeId ?? '',
     canOrder,
-    uses,
+    usesOfItem,
     basket: basket ? basketGallery : null,
     added: basket ? null : added,
     campaignTitlesOf,

@@ -3,7 +3,7 @@ import { Pressable, View } from 'react-native';
 import { showToast } from '@/design/feedback/toast';
 import type { BuyingKind } from '../../orders/kinds';
 import { type ItemQtyOutcome, useAllBasketLines, useSetItemQty } from '../baskets/queries';
-import type { BasketLine } from '../baskets/records';
+import { linesByItem } from '../baskets/rules';
 import { useCampaignItemIds, useMandatoryItemIds, useSellerOfNetwork } from '../campaigns/queries';
 import { MANDATORY_ZERO } from '../campaigns/rules';
 import { useDebouncedQty } from '../quantity/debouncedQty';
@@ -27,10 +27,6 @@ export type BasketGallery = {
 
 const DOUBLE_TAP_MS = 400;
 const NO_QTYS: ReadonlyMap<string, number> = new Map();
-
-/** Where two lines carry the same item, the later one counts. */
-const linesByItem = (lines: readonly BasketLine[] | undefined) =>
-  new Map((lines ?? []).flatMap((line) => (line.msbiId ? [[line.msbiId, line] as const] : [])));
 
 export function useBasketGallery(basket: {
   /** Empty when there is no basket. */

@@ -21,7 +21,7 @@ import {
   useSetItemQty,
 } from '../baskets/queries';
 import type { BasketRow } from '../baskets/records';
-import { galleryCommit } from '../baskets/rules';
+import { galleryCommit, linesByItem } from '../baskets/rules';
 import {
   useAvailableCampaigns,
   useBuyWithCampaign,
@@ -98,9 +98,7 @@ export function AddToBasketSheet(props: AddToBasketSheetProps) {
 
   const basketId = target?.kind === 'draft' ? target.id : null;
   const lines = useAllBasketLines(basketId);
-  const lineOfItem = new Map(
-    (lines.data?.lines ?? []).flatMap((line) => (line.msbiId ? [[line.msbiId, line] as const] : [])),
-  );
+  const lineOfItem = linesByItem(lines.data?.lines);
   const existing = lineOfItem.get(itemId);
   const isReady = !basketId || !!lines.data;
   const campaignBasketId = isGoods ? basketId : null;

@@ -12,6 +12,7 @@ import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
+import { onlyOr } from '@/design/pickers/SelectField';
 import { useTheme } from '@/design/theme';
 import { backToMore } from '@/frame/navigation/menuRoutes';
 import { NoAccess } from '@/frame/navigation/NoAccess';
@@ -87,8 +88,8 @@ function ElectronicCatalog({ initialSellerId }: ElectronicCatalogScreenProps) {
   const [walk, setWalk] = useState(START);
   const search = useSettledSearch();
 
-  const { stores, choices, onlyStoreId } = useStoreChoices();
-  const storeId = chosenStoreId ?? onlyStoreId;
+  const { stores, choices } = useStoreChoices();
+  const storeId = onlyOr(chosenStoreId, choices);
   const storeName = choices.find(({ value }) => value === storeId)?.label ?? '';
   const canGoUp = walk.path.length > 0 || !!walk.brand;
 

@@ -15,7 +15,7 @@ const TEXTS = {
   none: 'فروشنده‌ای پیدا نشد.',
 } as const;
 
-/** The stores that the buyer may choose from, and the one that counts when he has chosen none. */
+/** The stores that the buyer may choose from. */
 export function useStoreChoices() {
   const stores = useStores(true);
   const choices = (stores.data ?? []).map(
@@ -24,7 +24,7 @@ export function useStoreChoices() {
       label: masterOwnerBusinessName?.trim() || MISSING,
     }),
   );
-  return { stores, choices, onlyStoreId: choices.length === 1 ? (choices[0]?.value ?? null) : null };
+  return { stores, choices };
 }
 
 type StoreButtonProps = { name: string; onPress: () => void; testID: string };

@@ -6,7 +6,7 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toast';
-import { SelectField } from '@/design/pickers/SelectField';
+import { onlyOr, SelectField } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { MIRROR_WAREHOUSE_FALLBACK_ERROR } from './actions';
 import { useMirrorWarehouseChoices, useSetMirrorWarehouse } from './queries';
@@ -45,8 +45,7 @@ export function MirrorWarehouseSheet({
   const save = useSetMirrorWarehouse();
 
   const options = choices.data ?? [];
-  const only = options.length === 1 ? options[0]?.value : undefined;
-  const warehouseId = picked ?? only ?? null;
+  const warehouseId = onlyOr(picked, options);
 
   const submit = async () => {
     setTouched(true);

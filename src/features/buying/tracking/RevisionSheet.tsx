@@ -1,12 +1,11 @@
 import { useState } from 'react';
-import { View } from 'react-native';
 import { failureText } from '@/core/envelope';
 import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toast';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import type { BasketRow } from '../baskets/records';
 import {
   REVISION_REASON_MAX,
@@ -64,23 +63,20 @@ export function RevisionSheet({ row, onClose, onDone }: RevisionSheetProps) {
       busy={revision.isPending}
       onClose={onClose}
       footer={
-        <>
-          <AppButton
-            testID="btn-revision-cancel"
-            variant="secondary"
-            title={TEXTS.cancel}
-            disabled={revision.isPending}
-            onPress={onClose}
-          />
-          <View style={{ flex: 2 }}>
-            <AppButton
-              testID="btn-revision-confirm"
-              title={TEXTS.confirm}
-              loading={revision.isPending}
-              onPress={submit}
-            />
-          </View>
-        </>
+        <SheetActions
+          secondary={{
+            testID: 'btn-revision-cancel',
+            title: TEXTS.cancel,
+            disabled: revision.isPending,
+            onPress: onClose,
+          }}
+          primary={{
+            testID: 'btn-revision-confirm',
+            title: TEXTS.confirm,
+            loading: revision.isPending,
+            onPress: submit,
+          }}
+        />
       }
     >
       <AppText>{revisionWarning(row.orderStateStr)}</AppText>

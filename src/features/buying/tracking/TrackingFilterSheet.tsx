@@ -2,13 +2,14 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
-import { AppButton } from '@/design/feedback/AppButton';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
 import { SearchPicker } from '@/design/pickers/SearchPicker';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FormSection } from '@/design/sheets/FormSection';
+import { SheetActions } from '@/design/sheets/SheetActions';
+import { useOpeningState } from '@/design/sheets/useOpeningState';
 import { useTheme } from '@/design/theme';
 import { ALL_FILTER, type TrackingFilters } from './filters';
 import { usePurchasedItemOptions } from './queries';
@@ -73,15 +74,8 @@ export function TrackingFilterSheet({
   onApply,
   onClose,
 }: TrackingFilterSheetProps) {
-  const [draft, setDraft] = useState(value);
-  const [seed, setSeed] = useState<TrackingFilters | null>(null);
+  const [draft, setDraft] = useOpeningState(visible, () => value);
   const [isPicking, setIsPicking] = useState(false);
-  // Each opening starts from the filters in force.
-  const nextSeed = visible ? value : null;
-  if (seed !== nextSeed) {
-    setSeed(nextSeed);
-    if (nextSeed) setDraft(nextSeed);
-  }
 
   const change = (part: Partial<TrackingFilters>) => setDraft({ ...draft, ...part });
   const states = offeredChoices(choices.states, draft.states);
@@ -96,21 +90,18 @@ export function TrackingFilterSheet({
         title={TEXTS.title}
         onClose={onClose}
         footer={
-          <>
-            <AppButton
-              testID="btn-tracking-filters-clear"
-              variant="secondary"
-              title={TEXTS.clear}
-              onPress={() => onApply(empty)}
-            />
-            <View style={{ flex: 2 }}>
-              <AppButton
-                testID="btn-tracking-filters-apply"
-                title={TEXTS.apply}
-                onPress={() => onApply(draft)}
-              />
-            </View>
-          </>
+          <SheetActions
+            secondary={{
+              testID: 'btn-tracking-filters-clear',
+              title: TEXTS.clear,
+              onPress: () => onApply(empty),
+            }}
+            primary={{
+              testID: 'btn-tracking-filters-apply',
+              title: TEXTS.apply,
+              onPress: () => onApply(draft),
+            }}
+          />
         }
       >
         <FormSection title={TEXTS.period}>

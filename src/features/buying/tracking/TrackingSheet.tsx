@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { OrderPrintSheet } from '@/frame/printing/OrderPrintSheet';
-import type { BasketRow } from '../baskets/records';
+import { basketRoute } from '../baskets/rules';
 import { mayNeedMirrorWarehouse } from './actions';
 import { MirrorWarehouseSheet } from './MirrorWarehouseSheet';
 import { PaymentNoticeSheet } from './PaymentNoticeSheet';
@@ -63,12 +63,6 @@ export function TrackingSheet({ sheet, show, print, checkingId, onUnavailable }:
   const { row } = sheet;
   const close = () => show(null);
 
-  const openBasket = ({ orderHeaderId, storeId, storeName, title }: BasketRow) =>
-    router.push({
-      pathname: '/basket/[id]',
-      params: { id: orderHeaderId, storeId, storeName: storeName ?? '', title: title ?? '', kind: 'goods' },
-    });
-
   switch (sheet.name) {
     case 'detail':
       return (
@@ -87,7 +81,7 @@ export function TrackingSheet({ sheet, show, print, checkingId, onUnavailable }:
           onClose={close}
           onDone={(basket) => {
             close();
-            if (basket) openBasket(basket);
+            if (basket) router.push(basketRoute(basket, 'goods'));
           }}
         />
       );

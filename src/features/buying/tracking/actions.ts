@@ -3,6 +3,7 @@ import { percentText, withoutRial } from '@/design/format/texts';
 import { NAMELESS_STATES, ORDER_STATE } from '../../orders/orderState';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import {
+  hasImage,
   type OrderPayment,
   type PaymentDetail,
   type PaymentPlan,
@@ -109,7 +110,7 @@ function linesOfShare(share: PaymentShare | null | undefined, isCredit: boolean)
         kind: type ? (PAYMENT_KINDS[type] ?? type) : '—',
         amount: paidAmountOf(detail.amount),
         reference: String(reference ?? '').trim() || null,
-        hasImage: !!detail.imageName || (detail.imageNames ?? []).some(Boolean),
+        hasImage: hasImage(detail),
         note: (isCredit && payment.paymentDate) || detail.chequeDateTime || null,
       });
     }

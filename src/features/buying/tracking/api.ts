@@ -2,7 +2,6 @@ import { arrayOf, listOf, messageProbe } from '@/core/replies';
 import { api } from '@/core/services';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
-import type { StateHistoryEntry } from '../../orders/records';
 import { shipCitySummaryOf, toWarehouseChoices } from './actions';
 import type {
   SellerPrintContext,
@@ -79,14 +78,6 @@ export async function fetchTrackingItems(
     ),
     shipCities: shipCitySummaryOf(data?.header),
   };
-}
-
-export async function fetchTrackingHistory(
-  orderHeaderId: string,
-  signal?: AbortSignal,
-): Promise<StateHistoryEntry[]> {
-  const { data } = await api.sal.get(`order/stateHistory/${encodeURIComponent(orderHeaderId)}`, { signal });
-  return listOf(data);
 }
 
 export async function fetchTrackingTotals(

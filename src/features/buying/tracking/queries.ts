@@ -2,7 +2,7 @@ import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import type { ShopId } from '@/core/queries';
 import { invalidate, keepRowsOf, MINUTE_MS, useShopId } from '@/core/queries';
-import { fetchPaymentPlan } from '../../orders/api';
+import { fetchPaymentPlan, fetchStateHistory } from '../../orders/api';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import { basketsQuery, refreshBaskets } from '../baskets/queries';
 import type { BasketRow } from '../baskets/records';
@@ -17,7 +17,6 @@ import {
   fetchPurchasedItemOptions,
   fetchPurchaseTracking,
   fetchSellerPrintContext,
-  fetchTrackingHistory,
   fetchTrackingItems,
   fetchTrackingTotals,
   requestRevision,
@@ -26,11 +25,10 @@ import {
 import type { TrackingRange } from './records';
 import { mergeTrackingRows } from './rows';
 
-export function useBuyerActionCountState(enabled = true): { count: number; loaded: boolean } {
+export function useBuyerActionCountState(): { count: number; loaded: boolean } {
   const { data, isFetched, refetch } = useQuery({
     queryKey: basketKeys.actionCount(useShopId()),
     queryFn: ({ signal }) => fetchBuyerActionCount(signal),
-    enabled,
     staleTime: 0,
     refetchOnWindowFocus: 'always',
   });
@@ -38,18 +36,17 @@ export function useBuyerActionCountState(enabled = true): { count: number; loade
   // Any write of the app may settle or raise a request for the buyer. Read from the cache of writes itself: a
   // short write may begin and end between two renders.
   useEffect(() => {
-    if (!enabled) return;
     let wasWriting = client.isMutating() > 0;
     return client.getMutationCache().subscribe(() => {
       const isWriting = client.isMutating() > 0;
       if (wasWriting && !isWriting) refetch();
       wasWriting = isWriting;
     });
-  }, [client, enabled, refetch]);
+  }, [client, refetch]);
   return { count: data ?? 0, loaded: isFetched };
 }
 
-export const useBuyerActionCount = (enabled = true) => useBuyerActionCountState(enabled).count;
+export const useBuyerActionCount = () => useBuyerActionCountState().count;
 
 export function useBuyerTracking(enabled: boolean, itemIds: readonly string[] = []) {
   const shop = useShopId();
@@ -96,7 +93,7 @@ export function useTrackingHistory(orderHeaderId: string | null | undefined) {
   const id = orderHeaderId ?? '';
   return useQuery({
     queryKey: basketKeys.trackingHistory(useShopId(), id),
-    queryFn: ({ signal }) => fetchTrackingHistory(id, signal),
+    queryFn: ({ signal }) => fetchStateHistory(id, signal),
     enabled: !!id,
   });
 }

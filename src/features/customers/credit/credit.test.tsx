@@ -2,14 +2,10 @@ import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-
 import { ApiError } from '@/core/envelope';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { answerRequests, linesOf } from '@/testing/server';
+import { CONFIRMED_RECEIPT_STATE } from '../../orders/payments';
 import { CreditManagementScreen } from './CreditManagementScreen';
 import type { CreditLine } from './records';
-import {
-  CONFIRMED_RECEIPT_STATE,
-  CREDIT_MENU_PATH,
-  CREDIT_ROLES,
-  GUARANTEE_CHEQUE_CREDIT_TYPE,
-} from './rules';
+import { CREDIT_MENU_PATH, CREDIT_ROLES, GUARANTEE_CHEQUE_CREDIT_TYPE } from './rules';
 
 const LINE: CreditLine = {
   creditId: 'c',

@@ -1,10 +1,10 @@
+import { CONFIRMED_RECEIPT_STATE } from '../../orders/payments';
 import { findCustomers, sortCustomers, statusOf } from './customers';
 import type { CreditLine } from './records';
 import {
   amountDigits,
   buildAddCreditBody,
   buildUpdateCreditBody,
-  CONFIRMED_RECEIPT_STATE,
   CREDIT_ROLES,
   creditFormOf,
   creditFormProblem,

@@ -1,4 +1,5 @@
 import type { ServerDate } from '@/design/format/dates';
+import { CONFIRMED_RECEIPT_STATE } from '../../orders/payments';
 import { numberTextOf } from '../../sales/invoice/rules';
 import type { AddCreditBody, CreditForm, CreditLine, UpdateCreditBody } from './records';
 
@@ -13,7 +14,6 @@ type CreditRole = (typeof CREDIT_ROLES)[keyof typeof CREDIT_ROLES];
 
 export const CREDIT_TYPE_DOMAIN = 'Credits.CreditType';
 export const GUARANTEE_CHEQUE_CREDIT_TYPE = '3042e4f9-bd36-4c16-8299-20299cc12b72';
-export const CONFIRMED_RECEIPT_STATE = '955bae8f-2935-4e22-a0b6-4fee40e9f5f1';
 
 export type CreditPermissions = { canAdd: boolean; canEdit: boolean; canDelete: boolean; canEnd: boolean };
 

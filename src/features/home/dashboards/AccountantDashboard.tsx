@@ -179,17 +179,7 @@ function MethodMixWidget({ methods, ...card }: MethodMixWidgetProps) {
     label: title,
     value: amount ?? 0,
   }));
-  const total = slices.reduce((sum, { value }) => sum + value, 0);
-  return (
-    <MixCard
-      {...card}
-      isEmpty={total === 0}
-      slices={slices}
-      formatValue={money.display}
-      total={total}
-      unit="ریال"
-    />
-  );
+  return <MixCard {...card} slices={slices} formatValue={money.display} unit="ریال" />;
 }
 
 function DebtorsWidget({ data }: Reply) {

@@ -149,19 +149,16 @@ export function WarehouseDashboard({ data, staffView, currentUserId }: Warehouse
 }
 
 function ActivityMixWidget({ data }: Reply) {
-  const activities = arrayOf<DashboardBucket>(data.activityMix);
   return (
     <MixCard
       testID="widget-activity-mix"
       title="ترکیب فعالیت‌ها"
-      isEmpty={!activities.some((activity) => (activity.count ?? 0) > 0)}
-      slices={activities.map((activity) => ({
+      slices={arrayOf<DashboardBucket>(data.activityMix).map((activity) => ({
         key: activity.key,
         label: activity.title,
         value: activity.count ?? 0,
       }))}
       formatValue={count}
-      total={countsOf(activities)}
       unit="عملیات"
     />
   );

@@ -13,7 +13,7 @@ import { SalesDashboard, type SalesDashboardKind } from './SalesDashboard';
 import { WarehouseDashboard } from './WarehouseDashboard';
 
 /** What the home screen has read for a dashboard. */
-export type HomeFigures = {
+type HomeFigures = {
   data: HomeDashboardReply;
   /** The same figures of today; for the management. */
   today?: HomeDashboardReply;

@@ -11,9 +11,9 @@ export const percent = percentText;
 /** Codes, ranks and dates, as they came. */
 export const digits = formatCode;
 
-export type ChangeView = { text: string; tone: Tone; direction: 'up' | 'down' | 'flat' | 'new' };
+type ChangeView = { text: string; tone: Tone; direction: 'up' | 'down' | 'flat' | 'new' };
 /** A change of a percentage is told in points. */
-export type ChangeMode = 'percent' | 'points';
+type ChangeMode = 'percent' | 'points';
 
 const isFigure = (value: Figure): value is number => typeof value === 'number' && Number.isFinite(value);
 

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useDeferredValue, useState } from 'react';
 import { View } from 'react-native';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -9,6 +9,7 @@ import { FlashList } from '@/design/lists/FlashList';
 import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import { QueryView } from '@/design/lists/QueryView';
 import { useTheme } from '@/design/theme';
+import { backOr } from '@/frame/navigation/menuRoutes';
 import { useOrderItems, useOrderRow, useSalesAttribution } from '../queries';
 import type { OrderKind, OrderStateRow } from '../records';
 import { AttributionTab } from './AttributionTab';
@@ -42,7 +43,6 @@ export function OrderDetailScreen() {
 }
 
 function OrderDetail({ id, kind }: { id: string; kind: OrderKind }) {
-  const router = useRouter();
   const query = useOrderRow(kind, id);
   const row = query.data;
   return (
@@ -50,7 +50,7 @@ function OrderDetail({ id, kind }: { id: string; kind: OrderKind }) {
       <ScreenHeader
         title={row?.poNoStr ? TEXTS.request(row.poNoStr) : TEXTS.details}
         subtitle={row?.sellerBusinessName ?? undefined}
-        onBack={() => (router.canGoBack() ? router.back() : router.replace('/orders'))}
+        onBack={() => backOr('/orders')}
       />
       <Screen
         testID="screen-order-detail"

@@ -23,7 +23,7 @@ const COLUMNS = [
 type AttributionField = (typeof COLUMNS)[number]['field'];
 export type AttributionColumn = { field: AttributionField; label: string };
 
-export type AttributionItem = { orderDetailId: string; rowNumber: number; itemName: string };
+type AttributionItem = { orderDetailId: string; rowNumber: number; itemName: string };
 
 export type AttributionRow = {
   id: string;
@@ -58,27 +58,19 @@ export function toAttributionRows(
     else creditsOf.set(credit.orderDetailId, [credit]);
   }
   return items.flatMap(({ orderDetailId, rowNumber, itemName }) => {
-    const own = creditsOf.get(orderDetailId);
-    if (!own) {
-      return {
-        id: orderDetailId,
-        rowNumber,
-        itemName,
-        salespersonName: UNKNOWN,
-        sharePercentStr: null,
-        source: null,
-        sourceTitle: UNKNOWN,
-      };
-    }
-    return own.map((credit, place) => ({
-      id: `${orderDetailId}-${place}`,
+    const rowOf = (id: string, credit: AttributionCredit): AttributionRow => ({
+      id,
       rowNumber,
       itemName,
       salespersonName: credit.salespersonName || UNKNOWN,
       sharePercentStr: credit.sharePercentStr ?? null,
       source: credit.attributionSource ?? null,
       sourceTitle: credit.attributionSourceTitle || UNKNOWN,
-    }));
+    });
+    const own = creditsOf.get(orderDetailId);
+    return own
+      ? own.map((credit, place) => rowOf(`${orderDetailId}-${place}`, credit))
+      : rowOf(orderDetailId, {});
   });
 }
 

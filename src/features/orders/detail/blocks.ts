@@ -27,7 +27,7 @@ export type ItemBlock = {
 export const NO_BLOCKS: readonly ItemBlock[] = [];
 
 /** The server's own text of a value goes before the value. */
-export function cellText(item: OrderItem, field: string): string {
+function cellText(item: OrderItem, field: string): string {
   const value = item[`${field}Str`] ?? item[field];
   if (value === undefined || value === null || value === '') return MISSING;
   if (typeof value === 'number') return formatMoney(value);

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
+import { spokenLabel } from '@/design/figures/spoken';
 import { formatJalaliDate } from '@/design/format/dates';
 import { FigureText } from '@/design/format/FigureText';
 import { formatMoney } from '@/design/format/money';
@@ -32,15 +33,13 @@ export const OrderCard = memo(function OrderCard({ row, kind, onPress }: OrderCa
     <PressableCard
       testID={`order-${orderHeaderId}`}
       accessibilityRole="button"
-      accessibilityLabel={[
+      accessibilityLabel={spokenLabel(
         `${TEXTS.request} ${poNoStr ?? ''}`.trim(),
         orderStateStr,
         `${PARTY_LABEL[kind]} ${party}`,
         withRial(formatMoney(netAmount)),
         formatJalaliDate(insertDate),
-      ]
-        .filter(Boolean)
-        .join('، ')}
+      )}
       onPress={() => onPress(row)}
       style={{ gap: space[2] }}
     >

@@ -1,10 +1,10 @@
 import { View } from 'react-native';
-import { AppButton } from '@/design/feedback/AppButton';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { ProvincePicker } from '@/design/pickers/domainPickers';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FormSection } from '@/design/sheets/FormSection';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useOpeningState } from '@/design/sheets/useOpeningState';
 import type { FacetOption, OrderKind } from '../records';
 import { facetLabel } from './ListHeader';
@@ -49,17 +49,18 @@ export function OrderFilterSheet({
       title={TEXTS.title[kind]}
       onClose={onClose}
       footer={
-        <>
-          <AppButton
-            testID="btn-orders-filter-clear"
-            variant="secondary"
-            title={TEXTS.clear}
-            onPress={() => onApply({ ...EMPTY_FILTERS, status: value.status })}
-          />
-          <View style={{ flex: 2 }}>
-            <AppButton testID="btn-orders-filter-apply" title={TEXTS.apply} onPress={() => onApply(draft)} />
-          </View>
-        </>
+        <SheetActions
+          secondary={{
+            testID: 'btn-orders-filter-clear',
+            title: TEXTS.clear,
+            onPress: () => onApply({ ...EMPTY_FILTERS, status: value.status }),
+          }}
+          primary={{
+            testID: 'btn-orders-filter-apply',
+            title: TEXTS.apply,
+            onPress: () => onApply(draft),
+          }}
+        />
       }
     >
       <FormSection title={TEXTS.days}>

@@ -6,6 +6,7 @@ import { Card } from '@/design/layout/Card';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { QueryView } from '@/design/lists/QueryView';
+import { backOr } from '@/frame/navigation/menuRoutes';
 import { kindLabel } from '../../orders/kinds';
 import { PRICING_RULE } from '../pricing/rules';
 import { useProductItem } from '../queries';
@@ -42,7 +43,7 @@ function ProductDetail({ id, kind }: { id: string; kind: ProductKind }) {
       <ScreenHeader
         title={item?.itemDesc || TEXTS.details(noun)}
         subtitle={item ? codeLineOf(item, kind) : undefined}
-        onBack={() => (router.canGoBack() ? router.back() : router.replace('/products'))}
+        onBack={() => backOr('/products')}
       />
       <Screen
         testID="screen-product-detail"

@@ -2,12 +2,12 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { FigureText } from '@/design/format/FigureText';
 import { formatMoney, MISSING } from '@/design/format/money';
-import { withRial } from '@/design/format/texts';
 import { Card } from '@/design/layout/Card';
 import { QueryView } from '@/design/lists/QueryView';
 import { useTheme } from '@/design/theme';
 import { useWarehouseStock } from '../queries';
 import type { WarehouseStock } from '../records';
+import { costTextsOf } from '../rules';
 
 const TEXTS = {
   title: 'موجودی به تفکیک انبار',
@@ -46,10 +46,7 @@ function detailsOf(warehouse: WarehouseStock): string[] {
   const { warehouseInTransitQty: inTransit, warehouseAvgPrice, warehouseLastPurchasePrice } = warehouse;
   return [
     ...(inTransit ? [`در راه: ${formatMoney(inTransit)}`] : []),
-    ...(warehouseAvgPrice == null ? [] : [`میانگین خرید: ${withRial(formatMoney(warehouseAvgPrice))}`]),
-    ...(warehouseLastPurchasePrice == null
-      ? []
-      : [`آخرین خرید: ${withRial(formatMoney(warehouseLastPurchasePrice))}`]),
+    ...costTextsOf(warehouseAvgPrice, warehouseLastPurchasePrice),
   ];
 }
 

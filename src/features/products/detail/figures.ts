@@ -1,6 +1,6 @@
 import { formatMoney } from '@/design/format/money';
 import type { PriceViewItem, PurchasePrice } from '../records';
-import { profitView, type TonedText } from '../rules';
+import { ORDER_QUANTITIES, profitView, type TonedText } from '../rules';
 import type { InfoRow } from './InfoRows';
 
 const RIAL = 'ریال';
@@ -43,15 +43,10 @@ const STOCK_ROWS = [
   ['inTransitQty', 'موجودی در راه'],
   ['totalWithInTransitQty', 'جمع موجودی و در راه'],
 ] as const;
-/** Left out where the item has none. */
-const ORDER_ROWS = [
-  ['mrq', 'حداقل سفارش'],
-  ['batchSize', 'تعداد در بسته'],
-  ['cartonQty', 'تعداد در کارتن'],
-] as const;
 
+/** Quantities that the item lacks are left out. */
 export const stockRowsOf = (item: PriceViewItem): InfoRow[] =>
-  [...STOCK_ROWS, ...ORDER_ROWS.filter(([field]) => item[field])].map(([field, label]) => ({
+  [...STOCK_ROWS, ...ORDER_QUANTITIES.filter(([field]) => item[field])].map(([field, label]) => ({
     key: field,
     label,
     value: formatMoney(item[field]),

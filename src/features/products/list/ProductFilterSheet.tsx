@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
-import { AppButton } from '@/design/feedback/AppButton';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FormSection } from '@/design/sheets/FormSection';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useOpeningState } from '@/design/sheets/useOpeningState';
 import { useTheme } from '@/design/theme';
 import { kindLabel } from '../../orders/kinds';
@@ -61,17 +61,18 @@ export function ProductFilterSheet({ visible, kind, value, onApply, onClose }: P
       title={TEXTS.title(kindLabel(kind))}
       onClose={onClose}
       footer={
-        <>
-          <AppButton
-            testID="btn-filter-clear"
-            variant="secondary"
-            title={TEXTS.clear}
-            onPress={() => onApply(EMPTY_FILTERS)}
-          />
-          <View style={{ flex: 2 }}>
-            <AppButton testID="btn-filter-apply" title={TEXTS.apply} onPress={apply} />
-          </View>
-        </>
+        <SheetActions
+          secondary={{
+            testID: 'btn-filter-clear',
+            title: TEXTS.clear,
+            onPress: () => onApply(EMPTY_FILTERS),
+          }}
+          primary={{
+            testID: 'btn-filter-apply',
+            title: TEXTS.apply,
+            onPress: apply,
+          }}
+        />
       }
     >
       {isGoods && (

@@ -1,4 +1,4 @@
-import type { GridFilter, GridRequest } from '@/core/gridRequest';
+import { type GridFilter, type GridRequest, gridRequestOf, rangeFilter } from '@/core/gridRequest';
 import { itemTypeFor } from '../../orders/kinds';
 import type { PriceViewPage, ProductKind } from '../records';
 import { parseNumberInput } from '../rules';
@@ -68,14 +68,8 @@ type FilterModel = Record<string, GridFilter>;
 const contains = (filter: string): GridFilter => ({ filterType: 'text', type: 'contains', filter });
 const compared = (type: string, filter: number): GridFilter => ({ filterType: 'number', type, filter });
 
-function priceFilterOf({ minPrice, maxPrice }: ProductFilters): GridFilter | null {
-  const [{ value: least }, { value: most }] = [parseNumberInput(minPrice), parseNumberInput(maxPrice)];
-  if (least !== null && most !== null) {
-    return { filterType: 'number', type: 'inRange', filter: least, filterTo: most };
-  }
-  if (least !== null) return compared('greaterThanOrEqual', least);
-  return most === null ? null : compared('lessThanOrEqual', most);
-}
+const priceFilterOf = ({ minPrice, maxPrice }: ProductFilters): GridFilter | null =>
+  rangeFilter('number', parseNumberInput(minPrice).value, parseNumberInput(maxPrice).value);
 
 export function filterModelFor(filters: ProductFilters, kind: ProductKind): FilterModel {
   const { stock, showPrice, belowCost } = filters;
@@ -131,17 +125,12 @@ export function priceViewRequest(
     pageSize: PAGE_SIZE,
     includeImage: true,
     ...(!isPlain && {
-      agGridRequest: {
+      agGridRequest: gridRequestOf({
         startRow: (pageNumber - 1) * PAGE_SIZE,
         endRow: pageNumber * PAGE_SIZE,
         sortModel: [{ colId: order.colId, sort: order.sort }],
         filterModel,
-        groupKeys: [],
-        rowGroupCols: [],
-        valueCols: [],
-        pivotCols: [],
-        pivotMode: false,
-      },
+      }),
     }),
   };
 }

@@ -5,6 +5,7 @@ import { Card } from '@/design/layout/Card';
 import { QueryView } from '@/design/lists/QueryView';
 import { usePriceLog } from '../queries';
 import type { PriceLogRow } from '../records';
+import { costTextsOf } from '../rules';
 
 const TEXTS = {
   title: 'تاریخچه تغییر قیمت',
@@ -21,8 +22,6 @@ export function priceLogEntryOf(row: PriceLogRow, place: number): StatusHistoryE
   const percent = salePriceChanged ? (row.salePriceChangePercent ?? null) : null;
   const tone = !percent ? 'neutral' : percent > 0 ? 'success' : 'danger';
   const [date, time] = (row.insertDateStr ?? '').split(' ');
-  const lastPurchase =
-    lastPurchasePrice == null ? '' : ` · آخرین خرید: ${withRial(formatMoney(lastPurchasePrice))}`;
   return {
     id: row.priceLogId || String(place),
     title: salePriceChanged && prevSalePrice != null ? `${formatMoney(prevSalePrice)} ← ${price}` : price,
@@ -32,7 +31,7 @@ export function priceLogEntryOf(row: PriceLogRow, place: number): StatusHistoryE
     time,
     user: row.insertUserName,
     reference: row.changeSourceDesc,
-    details: avgPrice == null ? [] : [`میانگین خرید: ${withRial(formatMoney(avgPrice))}${lastPurchase}`],
+    details: avgPrice == null ? [] : [costTextsOf(avgPrice, lastPurchasePrice).join(' · ')],
   };
 }
 

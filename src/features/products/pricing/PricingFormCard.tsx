@@ -6,7 +6,6 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { FigureText } from '@/design/format/FigureText';
 import { formatMoney, formatMoneyInput } from '@/design/format/money';
-import { withRial } from '@/design/format/texts';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { TextField } from '@/design/inputs/TextField';
 import { Card } from '@/design/layout/Card';
@@ -16,7 +15,7 @@ import { toneColors, useTheme } from '@/design/theme';
 import { numberTextOf } from '../../sales/invoice/rules';
 import { useShowPriceOptions } from '../queries';
 import type { PriceViewItem, PricingPatch, ProductKind } from '../records';
-import { parseNumberInput } from '../rules';
+import { costTextsOf, ORDER_QUANTITIES, parseNumberInput } from '../rules';
 import { amountInWords } from './amountInWords';
 import {
   buildPatch,
@@ -44,12 +43,6 @@ const TEXTS = {
   failed: 'ثبت قیمت انجام نشد.',
   save: 'ثبت تغییرات',
 } as const;
-
-const QUANTITIES = [
-  ['mrq', 'حداقل سفارش'],
-  ['batchSize', 'تعداد در بسته'],
-  ['cartonQty', 'تعداد در کارتن'],
-] as const;
 
 type PricingFormCardProps = {
   row: PriceViewItem;
@@ -116,7 +109,7 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
       </FormSection>
       {kind === 'goods' && (
         <View style={[styles.quantities, { gap: space[2] }]}>
-          {QUANTITIES.map(([field, label]) => (
+          {ORDER_QUANTITIES.map(([field, label]) => (
             <View key={field} style={styles.quantity}>
               <TextField
                 testID={`input-${field}`}
@@ -142,10 +135,7 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
 
 function CurrentPrice({ row: { salePrice, averagePrice, lastPrice } }: { row: PriceViewItem }) {
   const { space } = useTheme();
-  const costs = [
-    averagePrice?.prc != null && `میانگین خرید: ${withRial(formatMoney(averagePrice.prc))}`,
-    lastPrice?.prc != null && `آخرین خرید: ${withRial(formatMoney(lastPrice.prc))}`,
-  ].filter(Boolean);
+  const costs = costTextsOf(averagePrice?.prc, lastPrice?.prc);
   return (
     <View>
       <AppText variant="caption" tone="secondary">

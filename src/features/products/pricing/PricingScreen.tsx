@@ -1,4 +1,4 @@
-import { Redirect, useLocalSearchParams, useRouter } from 'expo-router';
+import { Redirect, useLocalSearchParams } from 'expo-router';
 import { useRef } from 'react';
 import { useAccess } from '@/core/access';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -8,6 +8,7 @@ import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { QueryView } from '@/design/lists/QueryView';
 import { AccessWait } from '@/frame/navigation/AccessWait';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
+import { backOr } from '@/frame/navigation/menuRoutes';
 import { kindLabel } from '../../orders/kinds';
 import { useProductItem, useUpdatePricing } from '../queries';
 import { type PriceViewItem, type PricingPatch, type ProductKind, productKindOf } from '../records';
@@ -30,7 +31,6 @@ export function PricingScreen() {
 }
 
 function Pricing({ id, kind }: { id: string; kind: ProductKind }) {
-  const router = useRouter();
   const access = useAccess();
   const query = useProductItem(kind, id);
   // Here and not in the form, which the reload after a write replaces.
@@ -41,7 +41,7 @@ function Pricing({ id, kind }: { id: string; kind: ProductKind }) {
   const noun = kindLabel(kind);
   const detail = { pathname: '/products/[id]', params: { id, kind } } as const;
 
-  const goBack = () => (router.canGoBack() ? router.back() : router.replace(detail));
+  const goBack = () => backOr(detail);
   const save = (patch: PricingPatch) => {
     if (isSaving.current) return;
     isSaving.current = true;

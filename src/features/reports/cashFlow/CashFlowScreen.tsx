@@ -93,7 +93,7 @@ function CashFlow() {
       ) : failure ? (
         <ReportFailure
           testID="cash-flow-error"
-          guidance={guidanceOf(failure)}
+          guidance={cashFlowGuidanceOf(refusalOf(failure))}
           query={{ isFetching, refetch: retry }}
         />
       ) : (
@@ -110,11 +110,6 @@ function CashFlow() {
       />
     </Screen>
   );
-}
-
-function guidanceOf(failure: unknown) {
-  const { status, description } = refusalOf(failure);
-  return cashFlowGuidanceOf(status, description);
 }
 
 type ReportProps = {

@@ -4,7 +4,7 @@ import type { ChipOption } from '@/design/inputs/ChipGroup';
 import type { MdiName } from '@/design/MdiIcon';
 import type { Tone } from '@/design/theme';
 import type { ColumnMeta } from '@/frame/tables/columns';
-import type { ReportGuidance } from '../ReportFailure';
+import type { Refusal, ReportGuidance } from '../ReportFailure';
 import type { CashFlowBucket, CashFlowSummary } from './records';
 
 export const CASH_FLOW_MENU_PATH = '/accounting/cash-flow';
@@ -108,10 +108,7 @@ export function netToneOf(amount: number): 'neutral' | 'danger' | 'success' {
   return amount < 0 ? 'danger' : 'success';
 }
 
-export function cashFlowGuidanceOf(
-  status: number | undefined,
-  description: string | undefined,
-): ReportGuidance {
+export function cashFlowGuidanceOf({ status, description }: Refusal): ReportGuidance {
   if (description) return { message: description, hint: null };
   return status === 404
     ? {

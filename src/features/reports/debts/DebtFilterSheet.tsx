@@ -27,6 +27,8 @@ const TEXTS = {
   apply: 'اعمال فیلترها',
 } as const;
 
+const NUMBER_INPUT = { ltr: true, keyboardType: 'number-pad' } as const;
+
 type TypedField = {
   [Field in keyof DebtFilterInput]: DebtFilterInput[Field] extends string ? Field : never;
 }[keyof DebtFilterInput];
@@ -50,24 +52,17 @@ export function DebtFilterSheet({
   const [{ aging, advanced }, setDraft] = useOpeningState(visible, () => value);
   const change = (part: Partial<DebtFilterInput>) =>
     setDraft((draft) => ({ ...draft, advanced: { ...draft.advanced, ...part } }));
-  const textField = (field: TypedField, testID: string, label: string) => (
+  const textField = (field: TypedField, testID: string, label: string, input?: typeof NUMBER_INPUT) => (
     <TextField
+      {...input}
       testID={`debts-filter-${testID}`}
       label={label}
       value={advanced[field]}
       onChangeText={(text) => change({ [field]: text })}
     />
   );
-  const numberField = (field: TypedField, testID: string, label: string) => (
-    <TextField
-      testID={`debts-filter-${testID}`}
-      label={label}
-      ltr
-      keyboardType="number-pad"
-      value={advanced[field]}
-      onChangeText={(text) => change({ [field]: text })}
-    />
-  );
+  const numberField = (field: TypedField, testID: string, label: string) =>
+    textField(field, testID, label, NUMBER_INPUT);
   const range = (name: 'amount' | 'overdue') => (
     <View style={[styles.range, { gap: space[2] }]}>
       <View style={styles.end}>{numberField(`${name}From`, `${name}-from`, TEXTS.from)}</View>

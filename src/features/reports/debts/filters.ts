@@ -1,4 +1,5 @@
 import { toLatinDigits } from '@/core/digits';
+import { plainNumberText } from '@/core/numberText';
 import { toServerDate } from '@/design/format/dates';
 import { AGING_BUCKET_LABELS } from '../aging';
 import type { AdvancedDebtFilters, DebtFilterInput, DebtSheetFilters } from './records';
@@ -40,12 +41,9 @@ export const agingBucketOf = (choice: string): number | null => {
   return bucket < 0 ? null : bucket;
 };
 
-/** Thousands separators, blanks, and the direction marks that come along with copied text. */
-const WITHOUT_VALUE = /[,٬،\s\u200c\u200e\u200f\u2066-\u2069]/g;
-
 /** A typed number; null when the text is none. */
 export function numberOf(text: string): number | null {
-  const clean = toLatinDigits(text).replace(WITHOUT_VALUE, '').replace(/[٫/]/, '.');
+  const clean = plainNumberText(text);
   return /^[-+]?(?:\d+\.?\d*|\.\d+)$/.test(clean) ? Number(clean) : null;
 }
 

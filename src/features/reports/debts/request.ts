@@ -1,4 +1,4 @@
-import type { GridFilter, GridRequest } from '@/core/gridRequest';
+import { type GridFilter, type GridRequest, gridRequestOf, rangeFilter } from '@/core/gridRequest';
 import type { AdvancedDebtFilters, DebtFilters, DebtPage, DebtVariantKey } from './records';
 import { DEBT_VARIANTS } from './variants';
 
@@ -20,16 +20,6 @@ export function advancedFor(advanced: AdvancedDebtFilters, variant: DebtVariantK
   return Object.fromEntries(
     Object.entries(advanced).map(([field, value]) => [field, offered.includes(field) ? value : null]),
   ) as AdvancedDebtFilters;
-}
-
-function rangeFilter(
-  filterType: 'number' | 'date',
-  from: string | number | null,
-  to: string | number | null,
-): GridFilter | null {
-  if (from !== null && to !== null) return { filterType, type: 'inRange', filter: from, filterTo: to };
-  if (from !== null) return { filterType, type: 'greaterThanOrEqual', filter: from };
-  return to === null ? null : { filterType, type: 'lessThanOrEqual', filter: to };
 }
 
 const containing = (filter: string | null): GridFilter | null =>
@@ -58,17 +48,11 @@ export function debtListRequest(
 ): DebtListBody {
   const { isSeller, isReceipt } = DEBT_VARIANTS[variant];
   return {
-    agGridRequest: {
+    agGridRequest: gridRequestOf({
       startRow,
       endRow: startRow + PAGE_SIZE,
-      sortModel: [],
       filterModel: filterModelOf(flag, advancedFor(advanced, variant)),
-      groupKeys: [],
-      rowGroupCols: [],
-      valueCols: [],
-      pivotCols: [],
-      pivotMode: false,
-    },
+    }),
     isSeller,
     ...(isReceipt !== undefined && { isReceipt }),
     onlyOpen: true,

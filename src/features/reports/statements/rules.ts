@@ -1,9 +1,14 @@
 import type { FiscalYear } from '@/core/fiscalYear';
-import { formatJalaliDate, parseServerDate, type ServerDateValue, toServerDate } from '@/design/format/dates';
+import {
+  formatJalaliDate,
+  parseServerDate,
+  type ServerDateValue,
+  toServerDayStart,
+} from '@/design/format/dates';
 import { startOfDay } from '@/design/format/jalali';
 import { formatCode } from '@/design/format/money';
 import type { ColumnMeta, FlatColumn } from '@/frame/tables/columns';
-import type { ReportGuidance } from '../ReportFailure';
+import type { Refusal, ReportGuidance } from '../ReportFailure';
 import {
   BALANCE_CHECK_LINE_CODE,
   STATEMENT_KIND,
@@ -46,7 +51,7 @@ export const DEFAULT_STATEMENT_FORM: StatementForm = {
 };
 
 /** The last day of a range is sent like the first: the service takes it as a whole. */
-const dateParamOf = (day: Date | null) => day && `${toServerDate(day)}T00:00:00`;
+const dateParamOf = (day: Date | null) => day && toServerDayStart(day);
 
 export const statementRequestOf = (form: StatementForm, includeHiddenLines = false): StatementRequest => ({
   fiscalYearId: null,
@@ -179,7 +184,7 @@ const HINTS = {
 
 /** What helps against a refusal: without its own words there is nothing to advise. */
 export function statementGuidanceOf(
-  { status, description }: { status?: number; description?: string },
+  { status, description }: Refusal,
   hasFiscalYear: boolean,
 ): ReportGuidance {
   if (description)

@@ -8,13 +8,14 @@ import { MdiIcon } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
 import { ProgressTrack } from '../../buying/campaigns/ProgressTrack';
 import {
+  buyerCampaignCreditNote,
   type CampaignProgressView,
   ESTIMATE_LABEL,
   type ProgressBarView,
   progressView,
 } from '../../buying/campaigns/rules';
 import type { OrderCampaign } from './records';
-import { campaignCreditNote, campaignDiscountLines, NOT_ACTIVE_TODAY, usesCampaignCredit } from './texts';
+import { campaignDiscountLines, NOT_ACTIVE_TODAY } from './texts';
 
 const TEXTS = {
   panel: 'طرح فروش و بن خرید',
@@ -29,6 +30,7 @@ export function OrderCampaignPanel({ state }: { state: OrderCampaign }) {
   const { color, radius, space } = useTheme();
   const { campaignTitle, voucherCode, voucherAmountStr, campaignActiveToday, progress } = state;
   const view = progressView(progress);
+  const creditNote = buyerCampaignCreditNote(state);
   const voucherAmount = voucherAmountStr ? ` (${toPersianDigits(withRial(voucherAmountStr))})` : '';
   return (
     <View
@@ -61,9 +63,9 @@ export function OrderCampaignPanel({ state }: { state: OrderCampaign }) {
           {NOT_ACTIVE_TODAY}
         </AppText>
       )}
-      {usesCampaignCredit(state) && (
+      {creditNote && (
         <AppText variant="caption" tone="muted">
-          {campaignCreditNote(state)}
+          {creditNote}
         </AppText>
       )}
       {view && <Progress view={view} />}

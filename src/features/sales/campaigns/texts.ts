@@ -1,9 +1,6 @@
 import { formatMoney } from '@/design/format/money';
 import { withoutDiacritics, withRial } from '@/design/format/texts';
-import {
-  buyerCampaignCreditNote,
-  mandatoryItemIdsOf as mandatoryItemIdsOfConditions,
-} from '../../buying/campaigns/rules';
+import { mandatoryItemIdsOf as mandatoryItemIdsOfConditions } from '../../buying/campaigns/rules';
 import type { CampaignChoice, CampaignDetail, OrderCampaign } from './records';
 
 /** The filter's value for sales without a campaign. */
@@ -34,13 +31,6 @@ export const staleRowsOf = (campaign: Campaign): ReadonlySet<number> =>
 
 export const mandatoryItemIdsOf = (detail: CampaignDetail | null | undefined): ReadonlySet<string> =>
   mandatoryItemIdsOfConditions({ itemConditions: detail?.conditions ?? [] });
-
-export const usesCampaignCredit = (campaign: Campaign): boolean =>
-  !!campaign?.campaignCreditFirst || !!campaign?.campaignCreditOnly;
-
-/** Shown only where `usesCampaignCredit` holds. */
-export const campaignCreditNote = (campaign: OrderCampaign): string =>
-  buyerCampaignCreditNote({ ...campaign, campaignCreditFirst: true }) ?? '';
 
 export const paymentSummaryLine = (summary: string): string =>
   `شرط پرداخت طرح: ${withoutDiacritics(summary)} — پرداخت دست‌کم به همین سرعت باشد.`;

@@ -6,7 +6,7 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { digitsOnly } from '@/design/format/money';
 import { TextField } from '@/design/inputs/TextField';
 import { MdiIcon } from '@/design/MdiIcon';
-import { SelectField } from '@/design/pickers/SelectField';
+import { onlyOr, SelectField } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import { useBulkAllocate, useSellerWarehouses } from './queries';
@@ -35,8 +35,7 @@ export function BulkAllocationSheet({ visible, orderHeaderId, onClose }: BulkAll
   const allocate = useBulkAllocate(orderHeaderId);
 
   const options = warehouseOptionsOf(warehouses.data);
-  const onlyWarehouse = options.length === 1 ? (options[0]?.value ?? null) : null;
-  const rows = typed.map((row) => ({ ...row, warehouseId: row.warehouseId ?? onlyWarehouse }));
+  const rows = typed.map((row) => ({ ...row, warehouseId: onlyOr(row.warehouseId, options) }));
 
   const close = () => {
     setTyped([EMPTY_BULK_ROW]);

@@ -5,7 +5,7 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
 import { TextField } from '@/design/inputs/TextField';
-import { SelectField, type SelectOption } from '@/design/pickers/SelectField';
+import { onlyOr, SelectField } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useOpeningState } from '@/design/sheets/useOpeningState';
 import { useSaleKind } from '../kinds';
@@ -36,9 +36,6 @@ const TEXTS = {
   registered: 'فاکتور خرید افزوده شد.',
 } as const;
 
-const chosenOrOnly = (chosen: string | null, options: readonly SelectOption[]) =>
-  chosen ?? (options.length === 1 ? (options[0]?.value ?? null) : null);
-
 type PurchaseSheetProps = {
   visible: boolean;
   orderHeaderId: string;
@@ -61,8 +58,8 @@ export function PurchaseSheet({ visible, orderHeaderId, preset, onClose }: Purch
   const warehouseOptions = warehouseOptionsOf(warehouses.data);
   const values = {
     ...form.values,
-    ownerSourceId: chosenOrOnly(form.values.ownerSourceId, sourceOptions),
-    warehouseId: chosenOrOnly(form.values.warehouseId, warehouseOptions),
+    ownerSourceId: onlyOr(form.values.ownerSourceId, sourceOptions),
+    warehouseId: onlyOr(form.values.warehouseId, warehouseOptions),
   };
   const errors = form.tried ? purchaseErrors(values, service, new Date()) : {};
 

@@ -61,8 +61,8 @@ export async function fetchInvoiceLines(id: string, signal?: AbortSignal): Promi
 export async function searchItems(
   searchString: string,
   pageNumber: number,
-  signal?: AbortSignal,
-  kind: SaleKind = 'goods',
+  signal: AbortSignal | undefined,
+  kind: SaleKind,
 ): Promise<QuickSearchPage> {
   const { data } = await api.inv.post<Partial<QuickSearchPage> | null>(
     'msbiomsbi',

@@ -1,4 +1,4 @@
-import { toServerDate } from '@/design/format/dates';
+import { toServerDate, toServerDayStart } from '@/design/format/dates';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import { ORDER_STATE } from '../../orders/orderState';
 import type { ConfirmedOrderRow } from '../records';
@@ -24,7 +24,7 @@ export type PurchaseValues = {
   factorDescription: string;
 };
 
-export type PurchaseErrors = Partial<Record<keyof PurchaseValues, string>>;
+type PurchaseErrors = Partial<Record<keyof PurchaseValues, string>>;
 
 export const purchasePresetOf = (summary: Summary): PurchasePreset | null =>
   summary?.orderOriginType === 'Pull'
@@ -88,7 +88,7 @@ export const purchaseOrderBody = (
   ownerSourceId: ownerSourceId ?? '',
   ...(!service && warehouseId && { warehouseId }),
   refNo,
-  ...(issueDate && { issueDate: `${issueDate}T00:00:00` }),
+  ...(issueDate && { issueDate: toServerDayStart(issueDate) }),
   factorDescription,
   category,
 });

@@ -1,7 +1,7 @@
 import { type AccessRule, useAccess } from '@/core/access';
 
-export const ALLOCATION_RULE: AccessRule = { anyRole: ['ProductServiceAllocation'] };
-export const PROFORMA_ISSUE_RULE: AccessRule = { anyRole: ['ProductServiceProformaIssue'] };
+const ALLOCATION_RULE: AccessRule = { anyRole: ['ProductServiceAllocation'] };
+const PROFORMA_ISSUE_RULE: AccessRule = { anyRole: ['ProductServiceProformaIssue'] };
 
 /** What a seller may do with an invoice beyond editing it. Both are false until the rights are known. */
 export function useSaleActionAccess() {

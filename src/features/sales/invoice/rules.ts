@@ -21,13 +21,13 @@ import type {
 type Missing = null | undefined;
 
 /** The states in which an order may still be given to another buyer. */
-export const ORDER_PARTY_CHANGE_STATES: readonly string[] = [ORDER_STATE.draft, ORDER_STATE.purchaseRequest];
+const ORDER_PARTY_CHANGE_STATES: readonly string[] = [ORDER_STATE.draft, ORDER_STATE.purchaseRequest];
 /** The `orderType` of an order that the seller made face to face. */
 export const FACE_TO_FACE_ORDER_TYPE = 2;
 /** Hours. */
 export const DEFAULT_VALID_HOURS = 24;
 /** Customers without a mobile number of their own carry one that starts so. */
-export const PLACEHOLDER_MOBILE_PREFIX = '0921000';
+const PLACEHOLDER_MOBILE_PREFIX = '0921000';
 
 const PULL_ORIGIN = 'Pull';
 const PROCURED: ReadonlySet<string | Missing> = new Set(['Finalized', 'FinalizedPartial']);
@@ -182,7 +182,7 @@ export const deleteInvoiceBody = (
 export type PrintMode = 'print' | 'sms' | 'printAndSms';
 
 /** New for each request, so that the server knows a repeated one and sends no second SMS. */
-export const idempotencyKey = (prefix: string): string =>
+const idempotencyKey = (prefix: string): string =>
   `${prefix}:${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
 
 const SMS_PAGE_SIZE: ReportPageSize = 'a4p';

@@ -45,7 +45,7 @@ export const customerKindOf = ({ legalType }: BuyerLovRow): CustomerKind =>
 
 type Names = Pick<BuyerLovRow, 'firstName' | 'lastName' | 'shopName'>;
 
-export const customerFullName = (kind: CustomerKind, { firstName, lastName, shopName }: Names): string =>
+const customerFullName = (kind: CustomerKind, { firstName, lastName, shopName }: Names): string =>
   kind === 'private' ? `${firstName ?? ''} ${lastName ?? ''}` : (shopName ?? '');
 
 export function newBuyerBody(kind: CustomerKind, values: NewCustomerValues) {
@@ -185,7 +185,7 @@ export function buyerBalance({
 }
 
 export type SaleType = 'walkIn' | 'fixed';
-export type BuyerMode = 'existing' | 'new';
+type BuyerMode = 'existing' | 'new';
 
 /** What the seller has decided so far. */
 export type SaleForm = {

@@ -1,5 +1,7 @@
 import { useState } from 'react';
+import { onlyOr } from '@/design/pickers/SelectField';
 import { useActiveCampaigns } from '../campaigns/queries';
+import { warehouseOptionsOf } from '../invoice/rules';
 import { useSaleKind } from '../kinds';
 import { useBuyerWarehouses, usePullSources } from './queries';
 import type { CustomerKind, DeliveryChoice, NewCustomerValues } from './records';
@@ -47,12 +49,8 @@ export function useSaleForm() {
   const sources = usePullSources(service ? null : buyerId);
   const campaigns = useActiveCampaigns(buyerId, !!buyerId);
 
-  const warehouseOptions = (warehouses.data ?? []).map((warehouse) => ({
-    value: warehouse.warehouseId,
-    label: warehouse.warehouseName ?? '',
-  }));
-  const onlyWarehouse = warehouseOptions.length === 1 ? warehouseOptions[0]?.value : undefined;
-  const warehouseId = delivery.isFaceToFace ? null : (delivery.warehouseId ?? onlyWarehouse ?? null);
+  const warehouseOptions = warehouseOptionsOf(warehouses.data);
+  const warehouseId = delivery.isFaceToFace ? null : onlyOr(delivery.warehouseId, warehouseOptions);
   const sourceOptions = (delivery.isFaceToFace ? [] : (sources.data ?? [])).map((source) => ({
     value: source.ownerSourceId,
     label: source.ownerSourceName ?? '',

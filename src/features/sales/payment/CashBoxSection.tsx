@@ -1,11 +1,11 @@
 import { use, useState } from 'react';
 import { View } from 'react-native';
-import { SelectField } from '@/design/pickers/SelectField';
+import { onlyOr, SelectField } from '@/design/pickers/SelectField';
 import { useTheme } from '@/design/theme';
 import { saveCashBox } from './api';
 import { useCashBoxes } from './queries';
 import { ReceiptLockContext } from './receiptLock';
-import { cashBoxBody, onlyOr } from './rules';
+import { cashBoxBody } from './rules';
 import { AmountField, DeletePaymentSheet, DraftActions } from './sectionParts';
 import { type OnPlanChanged, usePaymentWrite } from './sectionWrites';
 

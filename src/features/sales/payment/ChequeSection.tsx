@@ -9,7 +9,6 @@ import { SelectField } from '@/design/pickers/SelectField';
 import { useTheme } from '@/design/theme';
 import type { PaymentDetail } from '../../orders/payments';
 import { addCheque, deleteCheque } from './api';
-import type { SectionProps } from './PosSection';
 import { useBanks } from './queries';
 import {
   CHEQUE_SERIAL_MAX,
@@ -23,7 +22,7 @@ import {
   SAYADI_LENGTH,
 } from './rules';
 import { AddRowButton, AmountField, DraftActions, SavedRow } from './sectionParts';
-import { useAddPayment, usePaymentDraft, usePaymentWrite } from './sectionWrites';
+import { type SectionProps, useAddPayment, usePaymentDraft, usePaymentWrite } from './sectionWrites';
 
 const TEXTS = {
   amount: 'مبلغ',

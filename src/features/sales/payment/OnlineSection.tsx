@@ -43,7 +43,7 @@ type OnlineSectionProps = {
 /** Hands the buyer over to the payment page of a gateway. The plan shows the payment when it is read again. */
 export function OnlineSection({ payments, ...order }: OnlineSectionProps) {
   const theme = useTheme();
-  const gateways = useGateways(true);
+  const gateways = useGateways();
   const gatewayId = gateways.data?.[0]?.value;
   const [amount, setAmount] = useState('');
   const start = useMutation({ mutationFn: startGatewayPayment });

@@ -11,6 +11,7 @@ import { KeptContent } from '@/design/layout/KeptContent';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
 import { type Theme, toneColors, useTheme } from '@/design/theme';
 import type { OrderPayment, PaymentDetail, PaymentPlan } from '../../orders/payments';
+import { ChequeSection } from './ChequeSection';
 import { usePaymentChannel } from './channel';
 import { RemainLine } from './RemainLine';
 import { type ReceiptLock, ReceiptLockContext, receiptLockNotice } from './receiptLock';
@@ -18,12 +19,15 @@ import type { CustomerCreditOffset } from './records';
 import {
   cashRemainOf,
   creditRemainOf,
+  deferredOf,
   effectiveRemain,
   groupPaymentDetails,
   type PaymentChannel,
   rialText,
   sectionTotal,
 } from './rules';
+import type { OnPlanChanged, SectionProps } from './sectionWrites';
+import { VoucherSection } from './VoucherSection';
 
 const TEXTS = {
   noPlan: 'روش پرداخت را انتخاب کنید تا سهم‌های نقدی و اعتباری ساخته شوند.',
@@ -34,6 +38,8 @@ const TEXTS = {
   overpaid: 'بیش از مبلغ',
   settled: 'تسویه',
   payment: 'پرداخت',
+  voucher: 'حواله',
+  cheque: 'چک',
   fromCredit: 'کسر از مانده بستانکاری: ',
   payable: 'مبلغ قابل پرداخت نهایی: ',
   deferred: (dueDate: string | null | undefined) =>
@@ -51,9 +57,10 @@ type ShareKind = 'cash' | 'credit';
 
 export type CashPayment = {
   plan: PaymentPlan;
-  offset: CustomerCreditOffset | null | undefined;
-  row: OrderPayment;
-  remain: number;
+  /** Where its sections register their payments. */
+  target: Omit<SectionProps, 'payments'>;
+  /** What was deferred of the share, or would be. */
+  deferred: number;
   detailsOf: (paymentType: string) => PaymentDetail[];
 };
 
@@ -102,22 +109,38 @@ export function PaymentPlanView({
 }
 
 type SharesProps = {
+  orderHeaderId: string;
   offset: CustomerCreditOffset | null | undefined;
-  /** What pays the cash share. */
+  /** What pays the cash share, besides transfers and cheques. */
   cash: (payment: CashPayment) => ReactNode;
-  /** What pays one period of the credit share. */
-  period: (payment: OrderPayment) => ReactNode;
+  /** What settles one period of the credit share, besides cheques. */
+  period?: (payment: OrderPayment) => ReactNode;
+  onChanged: OnPlanChanged;
 };
 
 /** The shares of a plan, one at a time, with what is still open of them. */
-function Shares({ plan, offset, cash, period }: SharesProps & { plan: PaymentPlan }) {
+function Shares({
+  plan,
+  orderHeaderId,
+  offset,
+  cash,
+  period,
+  onChanged,
+}: SharesProps & { plan: PaymentPlan }) {
   const theme = useTheme();
   const { channel } = usePaymentChannel();
   const [chosen, setChosen] = useState<ShareKind>('cash');
   const remains = { cash: cashRemainOf(plan.cash, offset), credit: creditRemainOf(plan.credit) };
   const shown: ShareKind = (plan[chosen] ? chosen : null) ?? (plan.cash ? 'cash' : 'credit');
   const cashRow = plan.cash?.list?.[0];
+  const target = cashRow && {
+    orderHeaderId,
+    orderPaymentId: cashRow.orderPaymentId,
+    remain: remains.cash,
+    onChanged,
+  };
   const details = groupPaymentDetails(cashRow?.paymentDetailList);
+  const detailsOf = (type: string) => details.get(type) ?? [];
   const periods = [...(plan.credit?.list ?? [])].sort((a, b) => (a.period ?? 0) - (b.period ?? 0));
   const prefix = PREFIX[channel];
   const gap = { gap: theme.space[3] };
@@ -136,18 +159,23 @@ function Shares({ plan, offset, cash, period }: SharesProps & { plan: PaymentPla
           onChange={setChosen}
         />
       )}
-      {cashRow && (
+      {target && (
         // A new row comes with forms of its own.
-        <KeptContent key={cashRow.orderPaymentId} shown={shown === 'cash'} style={gap}>
+        <KeptContent key={target.orderPaymentId} shown={shown === 'cash'} style={gap}>
           <ShareHeading kind="cash" amount={plan.cash?.amount} remain={remains.cash} />
           {offset && <OffsetNote offset={offset} testID={`${prefix}-offset`} />}
-          {cash({
-            plan,
-            offset,
-            row: cashRow,
-            remain: remains.cash,
-            detailsOf: (type) => details.get(type) ?? [],
-          })}
+          {cash({ plan, target, deferred: deferredOf(plan.cash, offset), detailsOf })}
+          <InstrumentsCard
+            testID={`${prefix}-voucher`}
+            title={TEXTS.voucher}
+            payments={detailsOf('voucher')}
+            defaultExpanded={channel === 'buyer'}
+          >
+            <VoucherSection {...target} payments={detailsOf('voucher')} />
+          </InstrumentsCard>
+          <InstrumentsCard testID={`${prefix}-cheque`} title={TEXTS.cheque} payments={detailsOf('cheque')}>
+            <ChequeSection {...target} payments={detailsOf('cheque')} withDate />
+          </InstrumentsCard>
         </KeptContent>
       )}
       {plan.credit && (
@@ -164,7 +192,17 @@ function Shares({ plan, offset, cash, period }: SharesProps & { plan: PaymentPla
               defaultExpanded={index === 0}
               keepContent
             >
-              <View style={gap}>{period(payment)}</View>
+              <View style={gap}>
+                <ChequeSection
+                  orderHeaderId={orderHeaderId}
+                  orderPaymentId={payment.orderPaymentId}
+                  remain={payment.remain ?? 0}
+                  payments={payment.paymentDetailList ?? []}
+                  withDate={false}
+                  onChanged={onChanged}
+                />
+                {period?.(payment)}
+              </View>
             </CollapsibleCard>
           ))}
         </KeptContent>

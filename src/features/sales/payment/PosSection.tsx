@@ -1,14 +1,13 @@
 import { View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { formatCode } from '@/design/format/money';
-import { SelectField } from '@/design/pickers/SelectField';
+import { onlyOr, SelectField } from '@/design/pickers/SelectField';
 import { useTheme } from '@/design/theme';
-import type { PaymentDetail } from '../../orders/payments';
 import { addPos, deletePos } from './api';
 import { usePosList } from './queries';
-import { canAddRow, onlyOr, rialText } from './rules';
+import { canAddRow, rialText } from './rules';
 import { AddRowButton, AmountField, DraftActions, SavedRow, TrackingField } from './sectionParts';
-import { type OnPlanChanged, useAddPayment, usePaymentDraft, usePaymentWrite } from './sectionWrites';
+import { type SectionProps, useAddPayment, usePaymentDraft, usePaymentWrite } from './sectionWrites';
 
 const TEXTS = {
   noTerminal: 'کارتخوانی به شما اختصاص داده نشده است.',
@@ -22,17 +21,6 @@ const TEXTS = {
 } as const;
 
 const EMPTY = { amount: '', trackingNumber: '', posPaymentDetailId: null as string | null };
-
-/** The row of the plan that a section registers its payments on. */
-export type SectionProps = {
-  orderHeaderId: string;
-  orderPaymentId: string;
-  /** What is open of the row: the suggested amount. */
-  remain: number;
-  /** What was registered on it. */
-  payments: readonly PaymentDetail[];
-  onChanged: OnPlanChanged;
-};
 
 /** What the customer pays with a card. */
 export function PosSection({ orderHeaderId, orderPaymentId, remain, payments, onChanged }: SectionProps) {

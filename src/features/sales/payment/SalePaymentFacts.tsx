@@ -1,22 +1,20 @@
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
-import { MISSING } from '@/design/format/money';
+import { formatCode, MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
 import { MdiIcon } from '@/design/MdiIcon';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
 import { toneColors, useTheme } from '@/design/theme';
-import { REGULAR_CREDIT_NOTE } from '../../buying/campaigns/rules';
+import { buyerCampaignCreditNote, REGULAR_CREDIT_NOTE } from '../../buying/campaigns/rules';
 import { Line } from '../../buying/tracking/Line';
 import { useCampaignPaymentSummary } from '../campaigns/queries';
 import type { OrderCampaign } from '../campaigns/records';
-import { campaignCreditNote, usesCampaignCredit } from '../campaigns/texts';
 import type { OrderHeader } from '../invoice/records';
+import { CampaignNote, campaignLine } from './CampaignNote';
 import type { CreditCustomerRow, DirectInvoiceGate } from './records';
 import { rialText } from './rules';
-
-const campaignLine = (campaign: OrderCampaign) => `طرح فروش: ${campaign.campaignTitle || MISSING}`;
 
 type PaymentCustomerProps = { header: OrderHeader; campaign: OrderCampaign | null };
 
@@ -37,27 +35,15 @@ export function PaymentCustomer({ header, campaign }: PaymentCustomerProps) {
   );
 }
 
-/** What the campaign of the order asks of its payment. */
 export function CampaignPaymentNote({ campaign }: { campaign: OrderCampaign }) {
-  const { color, radius, space } = useTheme();
   const { data: condition } = useCampaignPaymentSummary(campaign.salesCampaignId);
   return (
-    <View
+    <CampaignNote
       testID="payment-campaign-note"
-      accessibilityLabel="طرح فروش این سفارش"
-      style={{
-        gap: space[1],
-        padding: space[3],
-        borderRadius: radius.lg,
-        backgroundColor: color.accentSubtle,
-      }}
-    >
-      <AppText variant="label">{campaignLine(campaign)}</AppText>
-      {!!condition && <AppText variant="caption">{condition}</AppText>}
-      <AppText variant="caption">
-        {usesCampaignCredit(campaign) ? campaignCreditNote(campaign) : REGULAR_CREDIT_NOTE}
-      </AppText>
-    </View>
+      campaign={campaign}
+      condition={condition}
+      credit={buyerCampaignCreditNote(campaign) ?? REGULAR_CREDIT_NOTE}
+    />
   );
 }
 
@@ -70,8 +56,6 @@ const CREDIT_LINES = [
   ['مانده اعتبار فعال', 'remainingActiveCreditStr'],
 ] as const;
 
-const shownText = (text: string | null | undefined) => (text ? toPersianDigits(text) : MISSING);
-
 export function CustomerCredit({ credit }: { credit: CreditCustomerRow }) {
   const { space } = useTheme();
   return (
@@ -81,7 +65,7 @@ export function CustomerCredit({ credit }: { credit: CreditCustomerRow }) {
       summary={
         <Badge
           tone={(credit.remainingActiveCredit ?? 0) > 0 ? 'success' : 'danger'}
-          label={shownText(credit.remainingActiveCreditStr)}
+          label={formatCode(credit.remainingActiveCreditStr)}
         />
       }
     >
@@ -90,7 +74,7 @@ export function CustomerCredit({ credit }: { credit: CreditCustomerRow }) {
           <Line
             key={field}
             label={label}
-            value={shownText(credit[field])}
+            value={formatCode(credit[field])}
             strong={field === 'remainingActiveCreditStr'}
           />
         ))}

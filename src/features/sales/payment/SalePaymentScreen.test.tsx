@@ -6,7 +6,7 @@ import { router, standAt } from '@/testing/router';
 import { answerRequests, linesOf } from '@/testing/server';
 import { ORDER_STATE } from '../../orders/orderState';
 import type { PaymentPlan, PaymentShare } from '../../orders/payments';
-import { CONFIRMED_RECEIPT_STATE } from './receiptLock';
+import { CONFIRMED_RECEIPT_STATE } from '../../orders/payments';
 import { SalePaymentScreen } from './SalePaymentScreen';
 
 jest.mock('@/frame/camera/attachmentPhotos', () => ({

@@ -14,7 +14,6 @@ import { useInvoiceHeader } from '../invoice/queries';
 import { FACE_TO_FACE_ORDER_TYPE } from '../invoice/rules';
 import { useSaleKind } from '../kinds';
 import { CashBoxSection } from './CashBoxSection';
-import { ChequeSection } from './ChequeSection';
 import { FinalRegistrationSheet } from './FinalRegistrationSheet';
 import { useFinalRegistration } from './finalRegistration';
 import { NesiehSection } from './NesiehSection';
@@ -35,8 +34,6 @@ import { UNLOCKED } from './receiptLock';
 import type { MaxCreditDays } from './records';
 import { appliedGate, paymentBlockReason, rialText } from './rules';
 import { CampaignPaymentNote, CustomerCredit, PaymentCustomer, ReceiptBalanceBar } from './SalePaymentFacts';
-import type { OnPlanChanged } from './sectionWrites';
-import { VoucherSection } from './VoucherSection';
 
 const TEXTS = {
   term: 'روش پرداخت',
@@ -45,8 +42,6 @@ const TEXTS = {
   nesieh: 'نسیه',
   cashBox: 'نقدی (صندوق)',
   pos: 'کارتخوان',
-  voucher: 'حواله',
-  cheque: 'چک',
   finalize: 'ثبت نهایی',
 } as const;
 
@@ -127,43 +122,27 @@ function SalePayment({ route }: { route: RouteParams }) {
         />
         {credit && <CustomerCredit credit={credit} />}
         <PaymentPlanView
+          orderHeaderId={id}
           plan={plan}
           reading={reading}
           lock={lock}
           blockReason={blockReason}
           summary={appliedStatus && <ReceiptBalanceBar status={appliedStatus} />}
           offset={offset}
-          cash={(cash) => (
-            <CashInstruments
-              {...cash}
-              orderHeaderId={id}
-              canDefer={canDefer}
-              creditDays={creditDays}
-              onChanged={reload}
-            />
-          )}
-          period={(period) => (
-            <>
-              <ChequeSection
+          cash={(cash) => <CashInstruments {...cash} canDefer={canDefer} creditDays={creditDays} />}
+          period={(period) =>
+            canDefer && (
+              <NoChequeSection
                 orderHeaderId={id}
                 orderPaymentId={period.orderPaymentId}
                 remain={period.remain ?? 0}
-                payments={period.paymentDetailList ?? []}
-                withDate={false}
+                dueDateMiladi={period.paymentDateMiladi}
+                savedDueDate={period.dueDate}
                 onChanged={reload}
               />
-              {canDefer && (
-                <NoChequeSection
-                  orderHeaderId={id}
-                  orderPaymentId={period.orderPaymentId}
-                  remain={period.remain ?? 0}
-                  dueDateMiladi={period.paymentDateMiladi}
-                  savedDueDate={period.dueDate}
-                  onChanged={reload}
-                />
-              )}
-            </>
-          )}
+            )
+          }
+          onChanged={reload}
         />
         <AppButton
           testID="btn-payment-finalize"
@@ -213,27 +192,14 @@ function useOpenedPayment(orderHeaderId: string, shopGradeId: string | null) {
 }
 
 type CashInstrumentsProps = CashPayment & {
-  orderHeaderId: string;
   /** Open amounts may become nesieh. */
   canDefer: boolean;
   creditDays: MaxCreditDays | null | undefined;
-  onChanged: OnPlanChanged;
 };
 
-/** The ways in which a customer pays the cash share. */
-function CashInstruments({
-  row,
-  remain,
-  detailsOf,
-  orderHeaderId,
-  plan,
-  offset,
-  canDefer,
-  creditDays,
-  onChanged,
-}: CashInstrumentsProps) {
+/** The further ways in which a customer pays the cash share. */
+function CashInstruments({ plan, target, deferred, detailsOf, canDefer, creditDays }: CashInstrumentsProps) {
   const { dueDate, remain: shareRemain, cash: cashBox } = plan.cash ?? {};
-  const instruments = { orderHeaderId, orderPaymentId: row.orderPaymentId, remain, onChanged };
   const cashBoxAmount = paidAmountOf(cashBox?.amount);
   return (
     <>
@@ -246,8 +212,8 @@ function CashInstruments({
           keepContent
         >
           <NesiehSection
-            {...instruments}
-            remain={(offset && !dueDate ? offset.netPayable : shareRemain) ?? 0}
+            {...target}
+            remain={deferred}
             savedDueDate={dueDate}
             maxDays={creditDays?.maxCreditDays ?? plan.nesiehMaxDays}
             limitSource={creditDays?.sourceTitle}
@@ -262,21 +228,15 @@ function CashInstruments({
         keepContent
       >
         <CashBoxSection
-          orderHeaderId={orderHeaderId}
-          remain={remain}
+          orderHeaderId={target.orderHeaderId}
+          remain={target.remain}
           savedAmount={cashBoxAmount || null}
           savedCashBoxId={cashBox?.receiptCashDetailId ?? null}
-          onChanged={onChanged}
+          onChanged={target.onChanged}
         />
       </CollapsibleCard>
       <InstrumentsCard testID="payment-pos" title={TEXTS.pos} payments={detailsOf('pos')} defaultExpanded>
-        <PosSection {...instruments} payments={detailsOf('pos')} />
-      </InstrumentsCard>
-      <InstrumentsCard testID="payment-voucher" title={TEXTS.voucher} payments={detailsOf('voucher')}>
-        <VoucherSection {...instruments} payments={detailsOf('voucher')} />
-      </InstrumentsCard>
-      <InstrumentsCard testID="payment-cheque" title={TEXTS.cheque} payments={detailsOf('cheque')}>
-        <ChequeSection {...instruments} payments={detailsOf('cheque')} withDate />
+        <PosSection {...target} payments={detailsOf('pos')} />
       </InstrumentsCard>
     </>
   );

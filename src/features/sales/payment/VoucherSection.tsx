@@ -4,17 +4,16 @@ import { View } from 'react-native';
 import { useAccess } from '@/core/access';
 import { AppText } from '@/design/AppText';
 import { formatCode, MISSING } from '@/design/format/money';
-import { SelectField } from '@/design/pickers/SelectField';
+import { onlyOr, SelectField } from '@/design/pickers/SelectField';
 import { useTheme } from '@/design/theme';
 import { FROM_CALLER } from '@/frame/navigation/menuRoutes';
 import { addVoucher, deleteVoucher } from './api';
 import { usePaymentChannel } from './channel';
-import type { SectionProps } from './PosSection';
 import { useBankAccounts } from './queries';
 import type { BankAccountOption } from './records';
-import { canAddRow, onlyOr, rialText } from './rules';
+import { canAddRow, rialText } from './rules';
 import { AddRowButton, AmountField, DraftActions, SavedRow, TrackingField } from './sectionParts';
-import { useAddPayment, usePaymentDraft, usePaymentWrite } from './sectionWrites';
+import { type SectionProps, useAddPayment, usePaymentDraft, usePaymentWrite } from './sectionWrites';
 
 const BANK_ACCOUNTS_MENU = { anyMenuPath: ['/accounting/bank'] };
 

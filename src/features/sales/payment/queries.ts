@@ -113,11 +113,10 @@ export function useBuyerCampaignPaymentSummary(salesCampaignId: Id) {
   });
 }
 
-export const usePosList = (enabled = true) =>
+export const usePosList = () =>
   useQuery({
     queryKey: saleKeys.posList,
     queryFn: ({ signal }) => fetchPosList(signal),
-    enabled,
     staleTime: Infinity,
   });
 
@@ -127,12 +126,11 @@ export const useCashBoxes = () =>
 const bankOptions = (banks: readonly Bank[]): SelectOption[] =>
   banks.map(({ bankNameId, bankName }) => ({ value: bankNameId, label: bankName ?? '' }));
 
-export const useBanks = (enabled = true) =>
+export const useBanks = () =>
   useQuery({
     queryKey: saleKeys.banks,
     queryFn: ({ signal }) => fetchBanks(signal),
     select: bankOptions,
-    enabled,
     staleTime: Infinity,
   });
 
@@ -144,10 +142,9 @@ export const useBankAccounts = (enabled = true, payeeOwnerNetworkId: string | nu
     enabled,
   });
 
-export const useGateways = (enabled: boolean) =>
+export const useGateways = () =>
   useQuery({
     queryKey: saleKeys.gateways,
     queryFn: ({ signal }) => fetchGateways(signal),
-    enabled,
     staleTime: Infinity,
   });

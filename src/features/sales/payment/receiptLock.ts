@@ -1,4 +1,5 @@
 import { createContext } from 'react';
+import { CONFIRMED_RECEIPT_STATE } from '../../orders/payments';
 import type { OrderReceipt } from './records';
 
 /** What the receipts of an order still allow in its payment plan. */
@@ -17,7 +18,6 @@ export const UNLOCKED: ReceiptLock = {
   canDelete: true,
 };
 
-export const CONFIRMED_RECEIPT_STATE = '955bae8f-2935-4e22-a0b6-4fee40e9f5f1';
 export const RECEIPT_LOCK_NOTICE = 'رسید این سفارش تایید شده است؛ ابزارهای پرداخت آن فقط قابل مشاهده‌اند.';
 export const DIFFERENCE_NOTICE = 'پرداخت تکمیلی روی رسید مابه‌التفاوت ثبت می‌شود.';
 

@@ -1,5 +1,6 @@
 import type { PaymentDetail, PaymentPlan } from '../../orders/payments';
-import { CONFIRMED_RECEIPT_STATE, orderReceiptLockOf, receiptLockNotice, UNLOCKED } from './receiptLock';
+import { CONFIRMED_RECEIPT_STATE } from '../../orders/payments';
+import { orderReceiptLockOf, receiptLockNotice, UNLOCKED } from './receiptLock';
 import {
   attachmentFields,
   buyerConfirmBlockReason,

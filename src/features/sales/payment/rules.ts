@@ -1,9 +1,10 @@
 import { toPersianDigits } from '@/core/digits';
-import { toServerDate } from '@/design/format/dates';
+import { toServerDate, toServerDayStart } from '@/design/format/dates';
 import { addDays } from '@/design/format/jalali';
 import { formatMoney, MISSING } from '@/design/format/money';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import {
+  hasImage,
   type OrderPayment,
   type PaymentDetail,
   type PaymentPlan,
@@ -57,6 +58,10 @@ export function cashRemainOf(cash: Share, offset: Offset): number {
   return effectiveRemain(cash) ?? 0;
 }
 
+/** What was deferred of the cash share, or would be. */
+export const deferredOf = (cash: Share, offset: Offset): number =>
+  (offset && !cash?.dueDate ? offset.netPayable : cash?.remain) ?? 0;
+
 export function creditRemainOf(credit: Share): number {
   const settled = (credit?.list ?? []).filter(({ dueDate }) => dueDate);
   return settled.reduce((open, { remain }) => open - (remain ?? 0), credit?.remain ?? 0);
@@ -84,7 +89,7 @@ export const defaultAmountOf = (remain: number) => (remain > 0 ? String(Math.rou
 
 // Days, as "yyyy-MM-dd"
 
-export const toServerDateTime = (day: string) => (day ? `${day}T00:00:00` : '');
+export const toServerDateTime = (day: string) => (day ? toServerDayStart(day) : '');
 
 export function nesiehDayRange(maxDays?: number | null, today = new Date()): { min: string; max: string } {
   return {
@@ -104,9 +109,6 @@ export const nesiehLimitHint = (maxDays: number, source?: string | null) =>
 
 // Registered payments
 
-export const hasImage = ({ imageName, imageNames }: PaymentDetail) =>
-  !!imageName || !!imageNames?.some(Boolean);
-
 /** A further payment waits for the picture of the last one. */
 export function canAddRow(hasDraft: boolean, rows: readonly PaymentDetail[], needsImage: boolean): boolean {
   const last = rows.at(-1);
@@ -119,12 +121,6 @@ const lacksImage = ({ paymentDetailList }: OrderPayment) =>
 
 export const hasMissingImage = (plan: Plan) =>
   [...(plan?.cash?.list?.slice(0, 1) ?? []), ...(plan?.credit?.list ?? [])].some(lacksImage);
-
-/** What was chosen; without a choice the only option there is. */
-export const onlyOr = (
-  chosen: string | null | undefined,
-  options: readonly { value: string }[] | undefined,
-) => chosen ?? (options?.length === 1 ? (options[0]?.value ?? null) : null);
 
 // A cheque
 

@@ -1,12 +1,22 @@
 import { useMutation } from '@tanstack/react-query';
 import { use, useState } from 'react';
-import { ApiError } from '@/core/envelope';
-import { useSafeRetry } from '@/core/lostAnswers';
+import { isLost, useSafeRetry } from '@/core/lostAnswers';
 import { type PaymentDetail, type PaymentPlan, paidAmountOf } from '../../orders/payments';
 import { ReceiptLockContext } from './receiptLock';
 
 /** Reads the plan again, and ends when it is there; gives null when it cannot be read. */
 export type OnPlanChanged = () => Promise<PaymentPlan | null>;
+
+/** The row of the plan that a section registers its payments on. */
+export type SectionProps = {
+  orderHeaderId: string;
+  orderPaymentId: string;
+  /** What is open of the row: the suggested amount. */
+  remain: number;
+  /** What was registered on it. */
+  payments: readonly PaymentDetail[];
+  onChanged: OnPlanChanged;
+};
 
 /** A write of a section, after which the plan is read again. `run` tells whether it worked. */
 export function usePaymentWrite<Input>(write: (input: Input) => Promise<unknown>, onChanged: OnPlanChanged) {
@@ -16,7 +26,7 @@ export function usePaymentWrite<Input>(write: (input: Input) => Promise<unknown>
       await mutateAsync(input);
     } catch (error) {
       // The answer may have been lost on its way: the plan shows whether the payment arrived all the same.
-      if (error instanceof ApiError && error.isRetryable) await onChanged();
+      if (isLost(error)) await onChanged();
       return false;
     }
     onWritten?.();

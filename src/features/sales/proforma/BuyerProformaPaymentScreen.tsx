@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -10,8 +10,8 @@ import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { SelectField } from '@/design/pickers/SelectField';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
+import { backOr } from '@/frame/navigation/menuRoutes';
 import { campaignRestrictsTerms, withCampaignTerms } from '../../buying/campaigns/rules';
-import { ChequeSection } from '../payment/ChequeSection';
 import { PaymentChannelContext } from '../payment/channel';
 import { NesiehSection } from '../payment/NesiehSection';
 import { OnlineSection } from '../payment/OnlineSection';
@@ -29,8 +29,6 @@ import {
 import { RemoveAllPayments } from '../payment/RemoveAllPayments';
 import { UNLOCKED } from '../payment/receiptLock';
 import { buyerConfirmBlockReason, MISSING_IMAGE_MESSAGE, rialText } from '../payment/rules';
-import type { OnPlanChanged } from '../payment/sectionWrites';
-import { VoucherSection } from '../payment/VoucherSection';
 import { PaymentCampaign, PaymentCredit, PaymentSummary } from './PaymentFacts';
 import { useConfirmProforma } from './queries';
 import { type PaymentRouteParams, paidProformaOf } from './rules';
@@ -42,8 +40,6 @@ const TEXTS = {
   termPlaceholder: 'انتخاب روش پرداخت',
   nesieh: 'نسیه (از محل اعتبار)',
   online: 'پرداخت آنلاین',
-  voucher: 'حواله',
-  cheque: 'چک',
   confirm: 'ثبت نهایی',
   confirmed: 'پرداخت پیش فاکتور ثبت شد.',
 } as const;
@@ -54,7 +50,6 @@ export function BuyerProformaPaymentScreen() {
 }
 
 function ProformaPayment({ route }: { route: PaymentRouteParams }) {
-  const router = useRouter();
   const isStillInFront = useIsStillInFront();
 
   const orderHeaderId = route.id ?? '';
@@ -71,10 +66,7 @@ function ProformaPayment({ route }: { route: PaymentRouteParams }) {
   const isBusy = reading || confirm.isPending || confirm.data === true;
   const blockReason = buyerConfirmBlockReason(plan, offset);
 
-  const leave = () => {
-    if (router.canGoBack()) router.back();
-    else router.replace({ pathname: '/basket', params: { tab: 'tracking' } });
-  };
+  const leave = () => backOr({ pathname: '/basket', params: { tab: 'tracking' } });
 
   const pay = () =>
     confirm.mutate(
@@ -120,29 +112,16 @@ function ProformaPayment({ route }: { route: PaymentRouteParams }) {
           disabled={isBusy || lock.mainConfirmed}
         />
         <PaymentPlanView
+          orderHeaderId={orderHeaderId}
           plan={plan}
           reading={reading}
           lock={lock}
           blockReason={blockReason}
           offset={offset}
           cash={(cash) => (
-            <CashInstruments
-              {...cash}
-              orderHeaderId={orderHeaderId}
-              counterpartyOrderHeaderId={row?.counterpartyOrderHeaderId}
-              onChanged={reload}
-            />
+            <CashInstruments {...cash} counterpartyOrderHeaderId={row?.counterpartyOrderHeaderId} />
           )}
-          period={(period) => (
-            <ChequeSection
-              orderHeaderId={orderHeaderId}
-              orderPaymentId={period.orderPaymentId}
-              remain={period.remain ?? 0}
-              payments={period.paymentDetailList ?? []}
-              withDate={false}
-              onChanged={reload}
-            />
-          )}
+          onChanged={reload}
         />
         <AppButton
           testID="btn-buyer-payment-confirm"
@@ -214,25 +193,18 @@ function useOpenedPayment(orderHeaderId: string, shopGradeId: string | null) {
 }
 
 type CashInstrumentsProps = CashPayment & {
-  orderHeaderId: string;
   counterpartyOrderHeaderId: string | null | undefined;
-  onChanged: OnPlanChanged;
 };
 
-/** The ways in which a buyer pays the cash share. */
+/** The further ways in which a buyer pays the cash share. */
 function CashInstruments({
-  row,
-  remain,
-  detailsOf,
-  orderHeaderId,
-  counterpartyOrderHeaderId,
   plan,
-  offset,
-  onChanged,
+  target,
+  deferred,
+  detailsOf,
+  counterpartyOrderHeaderId,
 }: CashInstrumentsProps) {
   const dueDate = plan.cash?.dueDate;
-  const deferred = offset && !dueDate ? offset.netPayable : (plan.cash?.remain ?? 0);
-  const instruments = { orderHeaderId, orderPaymentId: row.orderPaymentId, remain, onChanged };
   return (
     <>
       <CollapsibleCard
@@ -241,34 +213,18 @@ function CashInstruments({
         title={TEXTS.nesieh}
         subtitle={dueDate ? `${rialText(deferred)} · بازپرداخت ${formatJalaliDate(dueDate)}` : undefined}
       >
-        <NesiehSection
-          {...instruments}
-          remain={deferred}
-          savedDueDate={dueDate}
-          maxDays={plan.nesiehMaxDays}
-        />
+        <NesiehSection {...target} remain={deferred} savedDueDate={dueDate} maxDays={plan.nesiehMaxDays} />
       </CollapsibleCard>
       {(plan.commission ?? 0) > 0 && (
         <InstrumentsCard testID="buyer-payment-online" title={TEXTS.online} payments={detailsOf('online')}>
           <OnlineSection
-            orderHeaderId={orderHeaderId}
-            orderPaymentId={row.orderPaymentId}
+            orderHeaderId={target.orderHeaderId}
+            orderPaymentId={target.orderPaymentId}
             counterpartyOrderHeaderId={counterpartyOrderHeaderId}
             payments={detailsOf('online')}
           />
         </InstrumentsCard>
       )}
-      <InstrumentsCard
-        testID="buyer-payment-voucher"
-        title={TEXTS.voucher}
-        payments={detailsOf('voucher')}
-        defaultExpanded
-      >
-        <VoucherSection {...instruments} payments={detailsOf('voucher')} />
-      </InstrumentsCard>
-      <InstrumentsCard testID="buyer-payment-cheque" title={TEXTS.cheque} payments={detailsOf('cheque')}>
-        <ChequeSection {...instruments} payments={detailsOf('cheque')} withDate />
-      </InstrumentsCard>
     </>
   );
 }

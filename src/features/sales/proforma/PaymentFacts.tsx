@@ -1,9 +1,8 @@
-import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { formatJalaliDate } from '@/design/format/dates';
-import { MISSING } from '@/design/format/money';
+import { formatCode, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { Badge } from '@/design/layout/Badge';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
@@ -12,30 +11,15 @@ import type { BasketCampaign } from '../../buying/campaigns/records';
 import { buyerCampaignCreditNote, REGULAR_CREDIT_NOTE } from '../../buying/campaigns/rules';
 import { Line } from '../../buying/tracking/Line';
 import { paymentSummaryLine } from '../campaigns/texts';
+import { CampaignNote } from '../payment/CampaignNote';
 import { useBuyerCampaignPaymentSummary } from '../payment/queries';
 import type { RemainCredit } from '../payment/records';
 import type { ConfirmedOrderRow } from '../records';
 
-type FactBoxProps = PropsWithChildren<{ testID: string; accessibilityLabel?: string; accent?: boolean }>;
-
-function FactBox({ accent = false, ...box }: FactBoxProps) {
-  const { color, radius, space } = useTheme();
-  return (
-    <View
-      {...box}
-      style={{
-        gap: space[1],
-        padding: space[3],
-        borderRadius: radius.lg,
-        backgroundColor: accent ? color.accentSubtle : color.bgSurface,
-      }}
-    />
-  );
-}
-
 type PaymentSummaryProps = { sellerName: string | null; row: ConfirmedOrderRow | null | undefined };
 
 export function PaymentSummary({ sellerName, row }: PaymentSummaryProps) {
+  const { color, radius, space } = useTheme();
   const payable = row?.totalNetAssignmentPayableAmtStr;
   const lines = [
     sellerName && `فروشنده: ${sellerName}`,
@@ -45,27 +29,33 @@ export function PaymentSummary({ sellerName, row }: PaymentSummaryProps) {
   ].filter(Boolean);
   if (!lines.length) return null;
   return (
-    <FactBox testID="buyer-payment-summary">
+    <View
+      testID="buyer-payment-summary"
+      style={{
+        gap: space[1],
+        padding: space[3],
+        borderRadius: radius.lg,
+        backgroundColor: color.bgSurface,
+      }}
+    >
       {lines.map((line) => (
         <AppText key={line}>{line}</AppText>
       ))}
-    </FactBox>
+    </View>
   );
 }
 
-/** What the campaign of the order asks of its payment. */
 export function PaymentCampaign({ campaign }: { campaign: BasketCampaign }) {
   const { data: condition } = useBuyerCampaignPaymentSummary(campaign.salesCampaignId);
   return (
-    <FactBox accent testID="buyer-payment-campaign" accessibilityLabel="طرح فروش این سفارش">
-      <AppText variant="label">{`طرح فروش: ${campaign.campaignTitle || MISSING}`}</AppText>
-      {!!condition && <AppText variant="caption">{paymentSummaryLine(condition)}</AppText>}
-      <AppText variant="caption">{buyerCampaignCreditNote(campaign) ?? REGULAR_CREDIT_NOTE}</AppText>
-    </FactBox>
+    <CampaignNote
+      testID="buyer-payment-campaign"
+      campaign={campaign}
+      condition={condition && paymentSummaryLine(condition)}
+      credit={buyerCampaignCreditNote(campaign) ?? REGULAR_CREDIT_NOTE}
+    />
   );
 }
-
-const shownText = (text: string | null | undefined) => (text ? toPersianDigits(text) : MISSING);
 
 type PaymentCreditProps = { sellerName: string | null; credit: RemainCredit };
 
@@ -73,7 +63,7 @@ type PaymentCreditProps = { sellerName: string | null; credit: RemainCredit };
 export function PaymentCredit({ sellerName, credit }: PaymentCreditProps) {
   const { space } = useTheme();
   const { overdueReceivableAmount: overdue } = credit;
-  const overdueText = overdue == null ? MISSING : shownText(credit.overdueReceivableAmountStr || '0');
+  const overdueText = overdue == null ? MISSING : formatCode(credit.overdueReceivableAmountStr || '0');
   return (
     <CollapsibleCard
       testID="buyer-payment-credit"
@@ -81,16 +71,16 @@ export function PaymentCredit({ sellerName, credit }: PaymentCreditProps) {
       summary={
         <Badge
           tone={(credit.remCreditAmount ?? 0) > 0 ? 'success' : 'danger'}
-          label={shownText(credit.remCreditAmountStr)}
+          label={formatCode(credit.remCreditAmountStr)}
         />
       }
     >
       <View style={{ gap: space[2] }}>
-        <Line label="سقف اعتبار" value={shownText(credit.creditAmountStr)} />
-        <Line label="اعتبار مصرف‌شده" value={shownText(credit.remCreditStr)} />
-        <Line label="اعتبار رزروشده" value={shownText(credit.blockedAmountStr)} />
-        <Line label="مانده اعتبار" value={shownText(credit.remCreditAmountStr)} />
-        <Line label="مانده بستانکار" value={shownText(credit.remDebitStr)} />
+        <Line label="سقف اعتبار" value={formatCode(credit.creditAmountStr)} />
+        <Line label="اعتبار مصرف‌شده" value={formatCode(credit.remCreditStr)} />
+        <Line label="اعتبار رزروشده" value={formatCode(credit.blockedAmountStr)} />
+        <Line label="مانده اعتبار" value={formatCode(credit.remCreditAmountStr)} />
+        <Line label="مانده بستانکار" value={formatCode(credit.remDebitStr)} />
         <Line
           label="بدهی معوق"
           value={
@@ -104,7 +94,7 @@ export function PaymentCredit({ sellerName, credit }: PaymentCreditProps) {
           }
         />
         {(credit.campaignCreditInUse ?? 0) > 0 && (
-          <Line label="اعتبار طرح فروش" value={shownText(credit.campaignCreditInUseStr)} />
+          <Line label="اعتبار طرح فروش" value={formatCode(credit.campaignCreditInUseStr)} />
         )}
       </View>
     </CollapsibleCard>

@@ -12,8 +12,6 @@ export const PROFORMA_TABS = [
   { value: 'rejected', label: 'بازگشت خورده', isRejected: true },
 ] as const;
 
-export type ProformaTab = (typeof PROFORMA_TABS)[number];
-
 export const TRACKING_NUMBER_MAX = 20;
 export const EDIT_PAYMENTS_PROMPT = 'به درخواست فروشنده باید مقادیر پرداخت خود را اصلاح فرمایید.';
 export const IMAGE_REQUIRED = 'تصویر پرداخت را پیوست کنید.';

@@ -10,8 +10,8 @@ import type { ConfirmedOrderRow } from '../records';
 
 /** All sales of a kind whose lines are still being written, at once: they are searched and counted here. */
 export async function fetchPendingInvoices(
-  signal?: AbortSignal,
-  kind: SaleKind = 'goods',
+  signal: AbortSignal | undefined,
+  kind: SaleKind,
   campaignIds: readonly string[] = [],
 ): Promise<ConfirmedOrderRow[]> {
   const { data } = await api.sal.get(`order/orderConfirmdList/${ORDER_STATE.draft}`, {
@@ -30,7 +30,7 @@ export async function fetchPendingInvoices(
 }
 
 /** While another campaign is asked for, the rows before it stay. */
-export function usePendingInvoices(kind: SaleKind = 'goods', campaignIds?: readonly string[]) {
+export function usePendingInvoices(kind: SaleKind, campaignIds?: readonly string[]) {
   const shop = useShopId();
   return useQuery({
     queryKey: saleKeys.pending(shop, kind, campaignIds),

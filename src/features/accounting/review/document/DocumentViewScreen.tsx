@@ -1,11 +1,10 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
-import { StyleSheet, View } from 'react-native';
+import { useLocalSearchParams } from 'expo-router';
+import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { formatMoney } from '@/design/format/money';
 import { isolated } from '@/design/format/texts';
-import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
@@ -13,9 +12,10 @@ import { FlashList } from '@/design/lists/FlashList';
 import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import { QueryView } from '@/design/lists/QueryView';
 import { useTheme } from '@/design/theme';
-import { columnText, jalaliText, MISSING_VALUE } from '@/frame/tables/columns';
-import { DIRECTION } from '@/platform/direction';
+import { backOr } from '@/frame/navigation/menuRoutes';
+import { columnText, jalaliText } from '@/frame/tables/columns';
 import { FigureLine } from '../../FigureLine';
+import { RecordHeading } from '../../RecordHeading';
 import type { AccountingDocument, Journal } from './api';
 import { useDocument } from './queries';
 
@@ -32,7 +32,6 @@ const TEXTS = {
 /** One accounting document as the service gives it. */
 export function DocumentViewScreen() {
   const { id = '' } = useLocalSearchParams<{ id: string }>();
-  const router = useRouter();
   const { header, journal } = useDocument(id);
   const document = header.data;
   const both = {
@@ -43,7 +42,7 @@ export function DocumentViewScreen() {
     <>
       <ScreenHeader
         title={document?.documentNoStr ? TEXTS.numbered(document.documentNoStr) : TEXTS.title}
-        onBack={() => (router.canGoBack() ? router.back() : router.replace('/orders'))}
+        onBack={() => backOr('/orders')}
       />
       <Screen
         testID="screen-document-view"
@@ -133,22 +132,11 @@ const factsOf = ({ regDate, description, amount, author }: AccountingDocument) =
   ] as const;
 
 function HeaderCard({ document }: { document: AccountingDocument }) {
-  const { space } = useTheme();
   const { documentNoStr, tempRegNumber, status } = document;
   return (
     <Card testID="card-document-header">
-      <View style={[styles.heading, { gap: space[3] }]}>
-        <AppText variant="heading4" {...DIRECTION.ltr} style={styles.number}>
-          {toPersianDigits(documentNoStr || tempRegNumber || MISSING_VALUE)}
-        </AppText>
-        {!!status && <Badge label={status} />}
-      </View>
+      <RecordHeading number={documentNoStr || tempRegNumber} state={status} />
       {factsOf(document).map(([label, value]) => !!value && <Fact key={label} label={label} value={value} />)}
     </Card>
   );
 }
-
-const styles = StyleSheet.create({
-  heading: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  number: { flexShrink: 1 },
-});

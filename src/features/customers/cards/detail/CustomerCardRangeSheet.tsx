@@ -1,9 +1,8 @@
-import { View } from 'react-native';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
-import { AppButton } from '@/design/feedback/AppButton';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { FormSection } from '@/design/sheets/FormSection';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useOpeningState } from '@/design/sheets/useOpeningState';
 import { type ChosenRange, datesOf, FISCAL_YEAR, RANGE_OPTIONS, rangeProblemOf } from './range';
 
@@ -25,21 +24,18 @@ export function CustomerCardRangeSheet({ visible, range, onApply, onClose }: Cus
       title={TITLE}
       onClose={onClose}
       footer={
-        <>
-          <AppButton
-            testID="btn-customer-card-range-clear"
-            variant="secondary"
-            title="پاک کردن"
-            onPress={() => onApply(FISCAL_YEAR)}
-          />
-          <View style={{ flex: 2 }}>
-            <AppButton
-              testID="btn-customer-card-range-apply"
-              title="اعمال"
-              onPress={() => onApply({ preset, dates })}
-            />
-          </View>
-        </>
+        <SheetActions
+          secondary={{
+            testID: 'btn-customer-card-range-clear',
+            title: 'پاک کردن',
+            onPress: () => onApply(FISCAL_YEAR),
+          }}
+          primary={{
+            testID: 'btn-customer-card-range-apply',
+            title: 'اعمال',
+            onPress: () => onApply({ preset, dates }),
+          }}
+        />
       }
     >
       <FormSection title={TITLE}>

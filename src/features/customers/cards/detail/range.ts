@@ -1,4 +1,4 @@
-import { parseServerDate, type ServerDate, toServerDate } from '@/design/format/dates';
+import { parseServerDate, type ServerDate, toServerDate, toServerDayStart } from '@/design/format/dates';
 import { periodOf } from '@/design/format/periods';
 import type { ChipOption } from '@/design/inputs/ChipGroup';
 
@@ -45,5 +45,5 @@ export function rangeOfDates(dates: CardDates): CardRange {
   const { fromDate, toDate } = dates;
   if (!fromDate || !toDate || rangeProblemOf(dates)) return { fromDate: null, toDate: null };
   // The server takes the start of both days, and counts the last one in.
-  return { fromDate: `${toServerDate(fromDate)}T00:00:00`, toDate: `${toServerDate(toDate)}T00:00:00` };
+  return { fromDate: toServerDayStart(fromDate), toDate: toServerDayStart(toDate) };
 }

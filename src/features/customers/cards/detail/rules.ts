@@ -1,7 +1,7 @@
 import { toPersianDigits } from '@/core/digits';
 import { formatCode, formatMoney, MISSING } from '@/design/format/money';
 import type { ChipOption } from '@/design/inputs/ChipGroup';
-import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
+import { searchOptions, searchTextsOf } from '@/design/pickers/searchOptions';
 import type { Tone } from '@/design/theme';
 import {
   ALL_ROLES,
@@ -96,7 +96,7 @@ export function showsAccountOf({ role, rows }: CardStatement): boolean {
   );
 }
 
-export const joinedText = (parts: readonly (string | null | undefined)[], separator: string): string =>
+const joinedText = (parts: readonly (string | null | undefined)[], separator: string): string =>
   textOf(parts.filter(Boolean).join(separator));
 
 export const documentTextOf = ({ documentTypeDesc, documentNoStr }: CustomerCardLedgerRow): string =>
@@ -132,15 +132,10 @@ const ledgerText = (row: CustomerCardLedgerRow): string =>
 export const prepareLedgerSearch = (rows: readonly CustomerCardLedgerRow[]) =>
   searchTextsOf(rows, ledgerText);
 
-export function filterLedgerRows(
+export const filterLedgerRows = (
   rows: readonly CustomerCardLedgerRow[],
   query: string,
-): CustomerCardLedgerRow[] {
-  const words = withoutSeparators(normalizeSearchText(query)).split(' ').filter(Boolean);
-  if (!words.length) return [...rows];
-  const texts = prepareLedgerSearch(rows);
-  return rows.filter((_, index) => words.every((word) => texts[index]?.includes(word)));
-}
+): CustomerCardLedgerRow[] => searchOptions(rows, withoutSeparators(query), ledgerText, rows.length).items;
 
 export type OpenItemView = {
   key: string;

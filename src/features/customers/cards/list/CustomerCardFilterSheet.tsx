@@ -1,12 +1,11 @@
-import { View } from 'react-native';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
-import { AppButton } from '@/design/feedback/AppButton';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SalesGroupPicker } from '@/design/pickers/domainPickers';
 import { TreeSelect } from '@/design/pickers/TreeSelect';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FormSection } from '@/design/sheets/FormSection';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useOpeningState } from '@/design/sheets/useOpeningState';
 import { dayOf, REVERSED_RANGE, serverDayOf } from '../detail/range';
 import type { BalanceStatus, CustomerCardFilterOptions, CustomerCardFilters } from './records';
@@ -59,23 +58,20 @@ export function CustomerCardFilterSheet({
       title={TEXTS.title}
       onClose={onClose}
       footer={
-        <>
-          <AppButton
-            testID="btn-customer-card-filters-clear"
-            variant="secondary"
-            title={TEXTS.clear}
-            onPress={() => onApply(EMPTY_FILTERS)}
-          />
-          <View style={{ flex: 2 }}>
-            <AppButton
-              testID="btn-customer-card-filters-apply"
-              title={TEXTS.apply}
-              onPress={() => {
-                if (!isReversed) onApply(draft);
-              }}
-            />
-          </View>
-        </>
+        <SheetActions
+          secondary={{
+            testID: 'btn-customer-card-filters-clear',
+            title: TEXTS.clear,
+            onPress: () => onApply(EMPTY_FILTERS),
+          }}
+          primary={{
+            testID: 'btn-customer-card-filters-apply',
+            title: TEXTS.apply,
+            onPress: () => {
+              if (!isReversed) onApply(draft);
+            },
+          }}
+        />
       }
     >
       {supported.includes('dateRange') && (

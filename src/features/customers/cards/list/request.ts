@@ -1,3 +1,4 @@
+import { gridRequestOf } from '@/core/gridRequest';
 import type {
   CustomerCardFilters,
   CustomerCardPage,
@@ -25,17 +26,7 @@ export function buildCustomerCardRequest(
     Array.isArray(value) ? value.length : value !== null,
   );
   return {
-    agGridRequest: {
-      startRow,
-      endRow: startRow + PAGE_SIZE,
-      sortModel: [],
-      filterModel: {},
-      groupKeys: [],
-      rowGroupCols: [],
-      valueCols: [],
-      pivotCols: [],
-      pivotMode: false,
-    },
+    agGridRequest: gridRequestOf({ startRow, endRow: startRow + PAGE_SIZE }),
     ...(search && { searchText: search }),
     ...(set.length && { filters: Object.fromEntries(set) }),
   };

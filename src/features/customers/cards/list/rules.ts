@@ -62,7 +62,6 @@ const VALUE_LOOKS: readonly (ValueLook & { words: RegExp })[] = [
   { words: /مانده/, icon: 'wallet', tone: 'danger' },
   { words: /بدهکار/, icon: 'arrowUp', tone: 'danger' },
   { words: /بستانکار/, icon: 'arrowDown', tone: 'success' },
-  { words: /^/, icon: 'wallet', tone: 'neutral' },
 ];
 
 export const valueLookOf = (header: string): ValueLook =>

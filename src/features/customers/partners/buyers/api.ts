@@ -1,4 +1,4 @@
-import type { GridRequest } from '@/core/gridRequest';
+import { type GridRequest, gridRequestOf } from '@/core/gridRequest';
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
 import { withTexts } from '../texts';
@@ -30,18 +30,10 @@ export async function fetchBuyers(
   startRow: number,
   endRow: number,
   signal?: AbortSignal,
-  filterModel: GridRequest['filterModel'] = {},
+  filterModel?: GridRequest['filterModel'],
 ): Promise<{ list: BuyerRow[]; totalCount: number }> {
   const request: GridRequest & { model: { legalType: number } } = {
-    startRow,
-    endRow,
-    sortModel: [],
-    filterModel,
-    groupKeys: [],
-    rowGroupCols: [],
-    valueCols: [],
-    pivotCols: [],
-    pivotMode: false,
+    ...gridRequestOf({ startRow, endRow, filterModel }),
     model: { legalType: BUYER_TAB_TYPE[kind] },
   };
   const { data } = await api.shop.post('buyer/aggrid', request, { signal });

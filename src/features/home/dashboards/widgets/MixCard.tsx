@@ -7,21 +7,22 @@ type MixCardProps = {
   subtitle?: string;
   slices: readonly DonutSlice[];
   formatValue: (value: number) => string;
-  /** What the parts add up to; shown in the middle with its unit. */
-  total: number;
+  /** Of the sum, which stands in the middle. */
   unit: string;
-  isEmpty: boolean;
   testID: string;
 };
 
 /** The parts of a whole as a ring. */
-export const MixCard = ({ slices, formatValue, total, unit, ...card }: MixCardProps) => (
-  <Card {...card}>
-    <DonutChart
-      slices={slices}
-      formatValue={formatValue}
-      centerLabel={formatValue(total)}
-      centerCaption={unit}
-    />
-  </Card>
-);
+export function MixCard({ slices, formatValue, unit, ...card }: MixCardProps) {
+  const total = slices.reduce((sum, { value }) => sum + value, 0);
+  return (
+    <Card {...card} isEmpty={total === 0}>
+      <DonutChart
+        slices={slices}
+        formatValue={formatValue}
+        centerLabel={formatValue(total)}
+        centerCaption={unit}
+      />
+    </Card>
+  );
+}

@@ -12,16 +12,13 @@ export function SaleTypeMixWidget({ rows, title = 'ترکیب نوع فروش' }
     label,
     value: Math.max(0, saleAmount ?? 0),
   }));
-  const total = slices.reduce((sum, { value }) => sum + value, 0);
   return (
     <MixCard
       testID="widget-sale-type-mix"
       title={title}
       subtitle="سهم نقدی و اعتباری از فروش خالص"
-      isEmpty={total === 0}
       slices={slices}
       formatValue={money.display}
-      total={total}
       unit="ریال"
     />
   );

@@ -2,10 +2,10 @@ import { arrayOf } from '@/core/replies';
 import { BarList } from '@/design/figures/BarList';
 import { useMoneyFormat } from '@/design/format/amountDisplay';
 import type { Tone } from '@/design/theme';
-import { count } from '../figures';
+import { count, shareOf } from '../figures';
 import type { DashboardBucket } from '../records';
 
-export type Stage = DashboardBucket & { tone: Tone };
+type Stage = DashboardBucket & { tone: Tone };
 export type StageMeasure = 'count' | 'amount';
 
 /** The buckets of the known keys, in the order of these. The service may send further ones. */
@@ -30,7 +30,7 @@ export function StageBars({ stages, by = 'count' }: { stages: readonly Stage[]; 
         key: stage.key,
         label: stage.title,
         tone: stage.tone,
-        percent: ((stage[by] ?? 0) / scale) * 100,
+        percent: shareOf(stage[by], scale),
         ...(by === 'amount'
           ? { valueText: money.display(stage.amount), valueFull: count(stage.amount) }
           : { valueText: count(stage.count) }),

@@ -1,7 +1,7 @@
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
-import { SelectField } from '@/design/pickers/SelectField';
+import { onlyOr, SelectField } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { useOpeningState } from '@/design/sheets/useOpeningState';
@@ -28,8 +28,6 @@ const TEXTS = {
 type Choice = { buyerId: string | null; inPerson: boolean; warehouseId: string | null };
 const NOTHING_CHOSEN: Choice = { buyerId: null, inPerson: false, warehouseId: null };
 
-const onlyOneOf = <Row,>(rows: readonly Row[]) => (rows.length === 1 ? rows[0] : undefined);
-
 type ChangeCustomerSheetProps = {
   visible: boolean;
   orderHeaderId: string;
@@ -55,12 +53,13 @@ export function ChangeCustomerSheet({
     ({ shopNetworkId }) => shopNetworkId !== currentOwnerNetworkId,
   );
   const buyer =
-    candidates.find(({ shopNetworkId }) => shopNetworkId === choice.buyerId) ?? onlyOneOf(candidates);
+    candidates.find(({ shopNetworkId }) => shopNetworkId === choice.buyerId) ??
+    (candidates.length === 1 ? candidates[0] : undefined);
 
   const needsWarehouse = !service && !choice.inPerson;
   const warehouses = useBuyerWarehouses(visible && !service ? buyer?.shopNetworkId : null);
   const warehouseOptions = warehouseOptionsOf(warehouses.data);
-  const warehouseId = choice.warehouseId ?? onlyOneOf(warehouseOptions)?.value ?? null;
+  const warehouseId = onlyOr(choice.warehouseId, warehouseOptions);
 
   const submit = () => {
     if (!buyer) return;

@@ -5,17 +5,23 @@ import { MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { type Tone, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
-import type { AccountingReceipt } from './records';
 
-/** The number and the state of a receipt. */
-export function ReceiptHeading({ row, tone }: { row: AccountingReceipt; tone?: Tone }) {
+type RecordHeadingProps = {
+  number: string | number | null | undefined;
+  state: string | null | undefined;
+  /** Of the state. */
+  tone?: Tone;
+};
+
+/** The number and the state of a receipt or a document. */
+export function RecordHeading({ number, state, tone }: RecordHeadingProps) {
   const { space } = useTheme();
   return (
     <View style={[styles.line, { gap: space[3] }]}>
       <AppText variant="heading4" {...DIRECTION.ltr} style={styles.number}>
-        {toPersianDigits(row.receiptNoStr || MISSING)}
+        {toPersianDigits(number || MISSING)}
       </AppText>
-      {!!row.receiptStateDesc && <Badge label={row.receiptStateDesc} tone={tone} />}
+      {!!state && <Badge label={state} tone={tone} />}
     </View>
   );
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { AppButton, type AppButtonProps } from '@/design/feedback/AppButton';
-import { useTheme } from '@/design/theme';
+import { AppButton, type AppButtonProps } from '../feedback/AppButton';
+import { useTheme } from '../theme';
 
 type SheetActionsProps = {
   /** The way out. */
