@@ -11,7 +11,7 @@ module.exports = {
   moduleNameMapper: { '^@/(.*)$': '<rootDir>/src/$1' },
   // These packages ship ES modules or untranspiled sources.
   transformIgnorePatterns: [
-    '/node_modules/(?!(.pnpm|react-native|@react-native|@react-native-community|expo|@expo|expo-.*|@expo-.*|react-navigation|@react-navigation|@shopify/flash-list|echarts|zrender|jalaali-js)/?)',
+    '/node_modules/(?!(.pnpm|react-native|@react-native|@react-native-community|expo|@expo|expo-.*|@expo-.*|react-navigation|@react-navigation|@shopify/flash-list|echarts|zrender|jalaali-js|standard-navigation)/?)',
     '/node_modules/react-native-reanimated/plugin/',
   ],
 };

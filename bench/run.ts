@@ -34,9 +34,12 @@ const MEASURES = {
   accounting: measureAccounting,
 };
 
+/** Apart from the builds that `npm start` and the browser tests keep. */
+const folderOf = (name: string) => resolve(root, 'dist/bench', name);
+
 function build(folder: string, settings: Record<string, string>) {
   console.log(`Building ${folder} ...`);
-  execFileSync('expo', ['export', '--platform', 'web', '--output-dir', `dist/${folder}`], {
+  execFileSync('expo', ['export', '--platform', 'web', '--output-dir', folderOf(folder)], {
     cwd: root,
     stdio: ['ignore', 'ignore', 'inherit'],
     env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', ...settings },
@@ -53,7 +56,7 @@ async function main() {
     startService({
       port: 4600,
       findFreePort: true,
-      buildFolder: resolve(root, 'dist', folder),
+      buildFolder: folderOf(folder),
       log: () => {},
     });
   const services = [await serveFolder('web'), await serveFolder('kit'), await serveFolder('blank')] as const;

@@ -1,7 +1,7 @@
 import { test } from 'node:test';
 import { shopIdOf } from '../service/accounts';
-import { seededOrderId } from '../service/orders/seed';
-import { receiptIdOf } from '../service/orders/state';
+import { receiptIdOf } from '../service/books/order';
+import { seededOrderId } from '../service/books/seed';
 import { attach } from './attach';
 import { ACCOUNTANT, appUnderTest, SELLER } from './harness';
 

@@ -60,7 +60,7 @@ test('a purchase under a campaign, from the gallery to the delivery', async () =
   await app.page.getByTestId('sheet-add-to-basket').waitFor({ state: 'detached' });
   const id = await newBasket(before);
 
-  // The service takes the item, but its answer is lost.
+  // The service takes the item, but its answer is lost: the app finds the item in the basket.
   await openBasket(id);
   await app.type('input-basket-search-add', PAD.partNumber);
   await app.page.route('**/order/selectedItems/add', async (route) => {
@@ -68,8 +68,6 @@ test('a purchase under a campaign, from the gallery to the delivery', async () =
     await route.abort('connectionreset');
     await app.page.unroute('**/order/selectedItems/add');
   });
-  await app.tap(`btn-basket-search-add-${PAD.itemId}`);
-  await app.see(/ارتباط|اتصال|اینترنت/);
   await app.tap(`btn-basket-search-add-${PAD.itemId}`);
   await app.seeScreen(`basket-search-qty-${PAD.itemId}`);
 
@@ -202,6 +200,19 @@ test('a double tap on a button writes once', async () => {
   await app.page.getByTestId('sheet-basket-add').waitFor({ state: 'detached' });
   await app.page.waitForLoadState('networkidle');
   await newBasket(before);
+});
+
+test('a basket whose sending was answered too late is sent, and says so', async () => {
+  const { orderHeaderId } = (await app.control('baskets', { mobileNumber: BUYER, lines: 2 })) as BasketRow;
+  await app.tap('tab-basket');
+  await app.tap('basket-view-draft');
+  await app.control('rules', { path: '*/order/orderStateChange', lose: true });
+  await app.tap(`btn-basket-send-${orderHeaderId}`);
+  await app.tap('basket-send-warehouse-search');
+  await app.tap('basket-send-warehouse-option-dev-wh-1');
+  await app.tap('btn-basket-send-confirm');
+  await app.seeScreen(`tracking-${orderHeaderId}`);
+  assert.equal(await app.page.getByText(/ارتباط|اتصال|اینترنت/).count(), 0);
 });
 
 test('a new basket that could not be filled is filled by the next try', async () => {

@@ -1,15 +1,22 @@
 import { test } from 'node:test';
+import { toPersianDigits } from '../src/core/digits';
+import type { Cheque } from '../src/features/accounting/cheques/records';
+import { RECEIVED_STATE } from '../src/features/accounting/cheques/rules';
 import { appUnderTest, SELLER } from './harness';
 
 const app = appUnderTest();
 
 test('a received cheque goes to the bank, is collected and taken back a step', async () => {
+  const ask = await app.askAs(SELLER);
+  const held = { isReceipt: true, chequeState: [RECEIVED_STATE] };
+  const [first] = (await ask<{ list: Cheque[] }>('fin/cheque/list', held)).list;
+  const serial = toPersianDigits(first?.chequeSerial ?? '');
   await app.signIn(SELLER);
   await app.seeScreen('app-bottom-bar');
   await app.open('/search-checks');
-  await app.type('input-cheque-search', '۴۸۲۹۱۵');
+  await app.type('input-cheque-search', serial);
   await app.see('۱ چک');
-  const cheque = app.page.getByRole('button', { name: /^چک شماره ۴۸۲۹۱۵/ });
+  const cheque = app.page.getByRole('button', { name: new RegExp(`^چک شماره ${serial}`) });
   const isIn = (state: string) => cheque.getByText(state).waitFor();
 
   await cheque.click();
@@ -27,7 +34,10 @@ test('a received cheque goes to the bank, is collected and taken back a step', a
 
   await cheque.click();
   await app.tap('btn-cheque-action-accept');
+  // It is done, though the answer never comes.
+  await app.control('rules', { path: '*/cheque/operation', lose: true });
   await app.tap('btn-cheque-action-confirm');
+  await app.see('وصول چک انجام شد.');
   await isIn('وصول شده');
   await cheque.click();
   await app.tap('btn-cheque-action-revert');

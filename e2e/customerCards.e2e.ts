@@ -1,5 +1,8 @@
 import { test } from 'node:test';
 import { idOf } from '../service/accounts';
+import { toPersianDigits } from '../src/core/digits';
+import type { CustomerCardDetails } from '../src/features/customers/cards/detail/records';
+import { LEDGER_PAGE_SIZE } from '../src/features/customers/cards/detail/rules';
 import { CREDIT_TYPES } from '../src/fixtures/credits';
 import { appUnderTest, SELLER } from './harness';
 
@@ -7,6 +10,15 @@ const app = appUnderTest();
 const SEASONAL = CREDIT_TYPES.find(({ meaning }) => meaning === 'اعتبار فصلی')?.id;
 /** Customer 1002, who also supplies the seller. */
 const CUSTOMER = idOf(4, 2);
+
+/** How many rows the account has, in a role or in all. */
+async function ledgerRows(statementRole: number) {
+  const ask = await app.askAs(SELLER);
+  const card = { detailId: CUSTOMER, statementRole };
+  return (
+    (await ask<CustomerCardDetails>('fin/credit/customerCard/details', card)).statement?.rows?.length ?? 0
+  );
+}
 
 async function openList() {
   await app.signIn(SELLER);
@@ -25,12 +37,12 @@ test('a debtor is found, and the account read by role and by search', async () =
   await app.see(/^۱ طرف حساب/);
   await app.tap('customer-card-row-0-view');
   await app.tap('customer-card-ledger-toggle');
-  await app.see('نمایش بیشتر (۲۴ ردیف دیگر)');
+  await app.see(toPersianDigits(`نمایش بیشتر (${(await ledgerRows(1)) - LEDGER_PAGE_SIZE} ردیف دیگر)`));
   await app.tap('customer-card-role-2');
   await app.see('مانده پایان دوره (تامین‌کننده)');
   await app.tap('customer-card-role-0');
   await app.type('customer-card-ledger-search', 'فاکتور خرید ۱۸٬۵۰۰٬۰۰۰');
-  await app.see('۱ از ۴۵ ردیف');
+  await app.see(toPersianDigits(`1 از ${await ledgerRows(0)} ردیف`));
   await app.tap('btn-back');
   await app.seeScreen('customer-card-row-0');
 });
@@ -39,6 +51,7 @@ test('a credit that was just granted stands in the card of the customer', async 
   await app.signIn(SELLER);
   await app.seeScreen('app-bottom-bar');
   await app.open('/credit-management');
+  await app.type('input-credits-search', '۱۰۰۲');
   await app.tap(`btn-credit-customer-${CUSTOMER}`);
   await app.tap(`btn-credit-add-${CUSTOMER}`);
   await app.tap(`credit-form-type-${SEASONAL}`);

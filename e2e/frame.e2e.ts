@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Locator } from 'playwright-core';
 import { shopIdOf } from '../service/accounts';
-import { seededOrderId } from '../service/orders/seed';
+import { seededOrderId } from '../service/books/seed';
 import { appUnderTest, BUYER, MANAGER_IN_SETUP, SELLER } from './harness';
 
 const PAID_ORDER = seededOrderId({ shopId: shopIdOf(1) }, 1);

@@ -11,16 +11,29 @@ import {
   PASSWORD,
   SELLER,
   TRAINEE,
+  WAREHOUSEMAN,
 } from '../service/accounts';
 import { startService } from '../service/start';
 import { launchBrowser, openPhonePage } from './browser';
 
 const root = resolve(__dirname, '..');
+/** Another folder serves those who test beside somebody else. */
+const builds = process.env.E2E_BUILDS ?? join(root, 'dist');
 const FIRST_PORT = 43_000;
 /** The answers to what the app asks or tells once per installation. */
 const ANSWERED = { 'tejor.pref.push.enabled': 'off', 'tejor.pref.whatsNew.seenVersion': '999.0.0' };
 
-export { ACCOUNTANT, BUYER, MANAGER_IN_SETUP, NEW_USER, OWNER_OF_TWO, PASSWORD, SELLER, TRAINEE };
+export {
+  ACCOUNTANT,
+  BUYER,
+  MANAGER_IN_SETUP,
+  NEW_USER,
+  OWNER_OF_TWO,
+  PASSWORD,
+  SELLER,
+  TRAINEE,
+  WAREHOUSEMAN,
+};
 
 /** One person's phone. */
 export type Phone = {
@@ -75,7 +88,11 @@ async function openPhone(browser: Browser, url: string, pageErrors: Error[]): Pr
       await page.getByTestId('app-intro').waitFor({ state: 'hidden' });
       await byId(testID).click();
     },
-    type: (testID, text) => byId(testID).fill(text),
+    async type(testID, text) {
+      // An amount changes its text when it gets the focus, and would lose what `fill` has selected.
+      await byId(testID).focus();
+      await byId(testID).fill(text);
+    },
     see: (text) => page.getByText(text).and(live).first().waitFor(),
     seeScreen: (testID) => byId(testID).waitFor(),
     async signIn(mobile) {
@@ -115,7 +132,7 @@ export function appUnderTest(build: 'web' | 'kit' = 'web'): App {
     service = await startService({
       port: FIRST_PORT + Math.floor(Math.random() * 10_000),
       findFreePort: true,
-      buildFolder: join(root, 'dist', build),
+      buildFolder: join(builds, build),
       log: () => {},
     });
     const { url } = service;

@@ -1,6 +1,8 @@
 import { test } from 'node:test';
+import { WAREHOUSES } from '../service/books/warehouses';
 import { appUnderTest, BUYER, SELLER, TRAINEE } from './harness';
 
+const [, SHOP] = WAREHOUSES;
 const app = appUnderTest();
 
 const DASHBOARDS = [
@@ -23,14 +25,13 @@ test('whoever manages a business sees each of its dashboards, and finds the last
     await app.see(figure);
   }
   await app.tap('home-views-7');
-  await app.see('۱۲');
-  await app.tap('home-warehouse-w2');
-  await app.see(/فروشگاه سپهر/);
+  await app.tap(`home-warehouse-${SHOP.warehouseId}`);
+  await app.page.getByTestId('kpi-awaiting').getByText('۱', { exact: true }).waitFor();
   await app.open();
   await app.page.getByTestId('home-warehouse-__all').waitFor();
   await app.tap('home-views-2');
   await app.tap('home-period-today');
-  await app.page.getByTestId('kpi-invoices').getByText('۱۴', { exact: true }).waitFor();
+  await app.page.getByTestId('kpi-invoices').getByText('۲', { exact: true }).waitFor();
 });
 
 test('a brand of the strip opens its store with nothing else in it', async () => {

@@ -51,3 +51,18 @@ test('a supplier is looked up by its national id', async () => {
   await app.tap('btn-vendor-save');
   await app.page.getByTestId('vendor-list').getByText('تولیدی البرز').waitFor();
 });
+
+test('a customer is found by first and last name, a debt by its code and by its invoice', async () => {
+  await app.signIn(SELLER);
+  await app.seeScreen('app-bottom-bar');
+  await app.open('/buyer-info');
+  await app.type('input-buyer-search', 'مهدي رضایی');
+  await app.page.getByLabel('مهدی رضایی', { exact: true }).first().waitFor();
+
+  await app.open('/reports-debts');
+  await app.see('۴۵ قلم بدهی باز');
+  await app.type('input-debts-search', '۵۰۲');
+  await app.see('۲۲ قلم بدهی باز');
+  await app.type('input-debts-search', '۴۴۰۱');
+  await app.see('۱ قلم بدهی باز');
+});

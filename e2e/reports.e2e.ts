@@ -1,17 +1,23 @@
 import { test } from 'node:test';
 import { FISCAL_YEAR } from '../service/business/routes';
 import { monthOf } from '../src/design/calendar/month';
-import { appUnderTest, BUYER, OWNER_OF_TWO, SELLER } from './harness';
+import { amountViewOf, formatMoneyCompact } from '../src/design/format/money';
+import type { FollowupRow } from '../src/features/reports/receivables/records';
+import { appUnderTest, OWNER_OF_TWO, SELLER } from './harness';
 
 const YEAR = Number(FISCAL_YEAR.fiscalYear);
 
 const app = appUnderTest();
 
 test('what a buyer finds among its debts, the seller follows up as a receivable', async () => {
-  await app.signIn(BUYER);
+  const ask = await app.askAs(SELLER);
+  const { list } = await ask<{ list: FollowupRow[] }>('fin/receivable/followup', { groupBy: 'customer' });
+  const owed = list.find(({ groupLabel }) => groupLabel === 'فروشگاه مهتاب')?.totalAmount;
+  await app.signIn(OWNER_OF_TWO);
+  await app.page.getByRole('button', { name: /فروشگاه مهتاب/ }).click();
   await app.seeScreen('app-bottom-bar');
   await app.open('/reports-debts');
-  await app.see('۹۶ میلیون');
+  await app.see(formatMoneyCompact(owed));
 
   const seller = await app.another();
   await seller.signIn(SELLER);
@@ -19,13 +25,13 @@ test('what a buyer finds among its debts, the seller follows up as a receivable'
   await seller.type('input-more-search', 'پیگیری مطالبات');
   await seller.tap('more-item-receivables');
   await seller.seeScreen('receivables-row-0');
-  await seller.type('input-receivables-search', 'نگین');
+  await seller.type('input-receivables-search', 'مهتاب');
   await seller.see('۱ ردیف');
   await seller.see('۱ سررسیدگذشته');
   await seller.tap('btn-receivables-filter');
   await seller.tap('receivables-only-overdue');
   await seller.tap('btn-receivables-filters-apply');
-  await seller.see('۹۶٬۰۰۰٬۰۰۰');
+  await seller.see(amountViewOf(owed)?.value ?? '');
   await seller.tap('btn-back');
   await seller.seeScreen('screen-more');
 });

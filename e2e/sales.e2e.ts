@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { shopIdOf } from '../service/accounts';
-import { seededOrderId } from '../service/orders/seed';
+import { seededOrderId } from '../service/books/seed';
 import { ORDER_STATE } from '../src/features/orders/orderState';
 import type { PaymentPlan } from '../src/features/orders/payments';
 import type { OrderHeader } from '../src/features/sales/invoice/records';

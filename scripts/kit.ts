@@ -10,7 +10,8 @@ const portAt = process.argv.indexOf('--port');
 const port = portAt > 0 ? Number(process.argv[portAt + 1]) : 4100;
 
 execSync('npm run build:kit', { cwd: root, stdio: 'inherit' });
-const server = serve({ fetch: new Hono().use(serveBuild(resolve(root, 'dist/kit'))).fetch, port }, () => {
+const { fetch } = new Hono().use(serveBuild(resolve(root, 'dist/kit')));
+const server = serve({ fetch, port, hostname: '127.0.0.1' }, () => {
   console.log(`The widget kit: http://localhost:${port}/`);
 });
 server.on('error', (error: NodeJS.ErrnoException) => {

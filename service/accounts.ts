@@ -2,6 +2,7 @@ import { DOCUMENTS_MENU_PATH } from '../src/features/accounting/review/levels';
 import { NOTICE_FINALIZE_ROLE } from '../src/features/buying/tracking/actions';
 import { ACCESS_MENUS, ACCESS_RECORD } from '../src/fixtures/access';
 import { STORE } from '../src/fixtures/buying';
+import { MENU_PATHS } from '../src/frame/navigation/menuPaths';
 
 export const PASSWORD = 'Tejorix@1404';
 // Who signs in with which number. The seller sells to the buyer.
@@ -12,6 +13,7 @@ export const OWNER_OF_TWO = '09120000004';
 export const NEW_USER = '09120000005';
 export const TRAINEE = '09120000006';
 export const ACCOUNTANT = '09120000007';
+export const WAREHOUSEMAN = '09120000008';
 
 /** One person's place in one business: what a session acts for. */
 export type Business = {
@@ -32,6 +34,8 @@ export type Business = {
   isTrainee?: boolean;
   /** Keeps the books, and has nothing to do with the sales. */
   isAccountant?: boolean;
+  /** Works in a warehouse: neither sells, keeps books, finalizes transfers nor decides discrepancies. */
+  isWarehouseman?: boolean;
   /** A seller that also sees what it owes the sellers here. */
   hasBuyerDebts?: boolean;
 };
@@ -55,6 +59,7 @@ const SALE_ROLES = ['CustomerDefinition', 'ProductServiceAllocation', 'ProductSe
 const SELLER_ROLES = [
   ...new Set([...ACCESS_RECORD.roleList, ...SALE_ROLES]),
   'SellerOrderList',
+  'FinalizeWarehouseTransfer',
   'AccountingDocumentsReviewExcel',
   'AccountingIncomingReceiptEdit',
   'AccountingIncomingReceiptFinalize',
@@ -65,11 +70,20 @@ const SELLER_ROLES = [
   'CreditManagementDeleteCredit',
   'CreditManagementEndCredit',
 ];
-const NOT_OF_TRAINEES = [...SALE_ROLES, 'CreditManagementAddCredit'];
-const NOT_OF_ACCOUNTANTS = [...SALE_ROLES, 'SellerOrderList'];
+const NOT_OF_TRAINEES = [...SALE_ROLES, 'CreditManagementAddCredit', 'FinalizeWarehouseTransfer'];
+const NOT_OF_ACCOUNTANTS = [...SALE_ROLES, 'SellerOrderList', 'FinalizeWarehouseTransfer'];
+const WAREHOUSE_PATHS = '/warehouse/';
+const NOT_OF_WAREHOUSEMEN: readonly string[] = [MENU_PATHS.discrepancy, MENU_PATHS.warehouseAccess];
 const BUYER_ROLES = ['ShoppingCart'];
 
-export function rolesOf({ ownerTypeCode, confirmsPayments, isTrainee, isAccountant }: Business) {
+export function rolesOf({
+  ownerTypeCode,
+  confirmsPayments,
+  isTrainee,
+  isAccountant,
+  isWarehouseman,
+}: Business) {
+  if (isWarehouseman) return [];
   if (isAccountant) return SELLER_ROLES.filter((role) => !NOT_OF_ACCOUNTANTS.includes(role));
   if (isTrainee) return SELLER_ROLES.filter((role) => !NOT_OF_TRAINEES.includes(role));
   if (ownerTypeCode === 'seller') return SELLER_ROLES;
@@ -87,7 +101,12 @@ const BUYER_TRACKING = {
 const DOCUMENTS = { menuId: 'm-documents', title: 'اسناد حسابداری', path: DOCUMENTS_MENU_PATH };
 
 /** A seller buys too, so only the buyer's own list of debts is missing from the menus of most. */
-export function menusOf({ ownerTypeCode, hasBuyerDebts }: Business) {
+export function menusOf({ ownerTypeCode, hasBuyerDebts, isWarehouseman }: Business) {
+  if (isWarehouseman) {
+    return ACCESS_MENUS.filter(
+      ({ path }) => path.startsWith(WAREHOUSE_PATHS) && !NOT_OF_WAREHOUSEMEN.includes(path),
+    );
+  }
   if (ownerTypeCode === 'seller') {
     return [...ACCESS_MENUS.filter(({ path }) => hasBuyerDebts || path !== BUYER_DEBTS), DOCUMENTS];
   }
@@ -173,12 +192,20 @@ export const createAccounts = (): Account[] => [
   }),
   account(6, 'امید', 'سلیمی', [
     business(2, 'seller', `${STORE.masterOwnerBusinessName} - بازار لوازم یدکی خودرو`, 'کارآموز فروش', {
+      ownerUserInfoId: idOf(2, 106),
       isTrainee: true,
     }),
   ]),
   account(7, 'نازنین', 'فرهادی', [
     business(2, 'seller', `${STORE.masterOwnerBusinessName} - بازار لوازم یدکی خودرو`, 'حسابدار', {
+      ownerUserInfoId: idOf(2, 107),
       isAccountant: true,
+    }),
+  ]),
+  account(8, 'بهرام', 'کاویانی', [
+    business(2, 'seller', `${STORE.masterOwnerBusinessName} - بازار لوازم یدکی خودرو`, 'انباردار', {
+      ownerUserInfoId: idOf(2, 108),
+      isWarehouseman: true,
     }),
   ]),
 ];
@@ -189,6 +216,7 @@ export const ACCOUNT_NOTES = [
   'manager, setup unfinished',
   'two businesses',
   'must set a password',
-  'trainee of the seller: may not allocate or issue proformas',
+  'trainee of the seller: may not allocate or issue proformas, works in no warehouse',
   'accountant of the seller: does not see the sales',
+  'warehouseman of the seller: works in its shop warehouse, and decides no discrepancies',
 ];

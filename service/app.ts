@@ -106,7 +106,7 @@ export function createService({
       const at = new Date().toISOString();
       let status = 0;
       try {
-        const response = (await control.befall(c)) ?? (await server.app.fetch(c.req.raw, c.env));
+        const response = await control.befall(c, async () => server.app.fetch(c.req.raw, c.env));
         status = response.headers.has('x-hono-already-sent') ? 0 : response.status;
         return response;
       } finally {

@@ -15,6 +15,8 @@
  *       control.post('stock', ...);                           // POST /control/stock
  *     };
  *
+ * Goods, stock, customers, orders and payments are not an area's own: they stand in `service/books`.
+ *
  * Routes come before all fixtures. Of two routes for one path the first answers, unless it calls `next()` because
  * the record is not its own; of two fixtures for one path the last does, as in the app's own registry. A path
  * wants a bearer token unless `OPEN_PATHS` in app.ts names it.
@@ -46,6 +48,7 @@ import { statementsArea } from './reports/statements';
 import { salesArea } from './sales/routes';
 import { securityArea } from './security/routes';
 import { userArea } from './user/routes';
+import { warehouseArea } from './warehouse/routes';
 
 export const fromFixtures =
   (make: (business: Business) => readonly Fixture[]): Area =>
@@ -61,6 +64,8 @@ export const AREAS: readonly Area[] = [
   receiptsArea,
   publicArea,
   reportsArea,
+  // It answers for some lists that others have too, and knows which are its own.
+  warehouseArea,
   businessArea,
   ordersArea,
   buyingArea,

@@ -2,9 +2,9 @@
  * The switches for developers and tests. They exist only in a service started with control on:
  *
  *     GET  /control/state     what the service remembers: codes, captcha, devices, registrations, request log
- *     POST /control/rules     { path, method?, status?, description?, data?, delayMs?, drop?, times? }: what befalls
+ *     POST /control/rules     { path, method?, status?, description?, data?, delayMs?, drop?, lose?, times? }: what befalls
  *                             the next `times` (1) matching requests; `*` in the path stands for any text, `data`
- *                             is the reply that they get
+ *                             is the reply that they get; `lose` does the work, but its answer never arrives
  *     POST /control/tokens    { expireAccess?, revokeRefresh?, lifetimeSeconds? }
  *     POST /control/version   fields laid over the version policy, {} for one that offers an update
  *     POST /control/reset     forgets everything
@@ -19,6 +19,8 @@ import { ok, refusal, refuse } from './replies';
 import { readBody, type ServiceEnv } from './requests';
 import type { State } from './state';
 
+const BREAK_AFTER_MS = 50;
+
 type Rule = {
   path: string;
   method: string;
@@ -27,6 +29,7 @@ type Rule = {
   data: unknown;
   delayMs: number;
   drop: boolean;
+  lose: boolean;
   times: number;
 };
 
@@ -49,6 +52,20 @@ function drop(c: Context): Response {
   if (!incoming) throw new TypeError('connection dropped');
   incoming.socket.destroy();
   return RESPONSE_ALREADY_SENT;
+}
+
+/**
+ * Breaks off in the middle of an answer. Without its head a browser would send the request once more by itself, and
+ * the work would be done twice.
+ */
+function breakOff(): Response {
+  const body = new ReadableStream<Uint8Array>({
+    start(answer) {
+      answer.enqueue(new TextEncoder().encode('{'));
+      setTimeout(() => answer.error(new TypeError('connection dropped')), BREAK_AFTER_MS);
+    },
+  });
+  return new Response(body, { headers: { 'content-type': 'application/json' } });
 }
 
 export function createControl(state: () => State, reset: () => void) {
@@ -96,18 +113,22 @@ export function createControl(state: () => State, reset: () => void) {
   return {
     routes,
     record: (request: LoggedRequest) => log.push(request),
-    /** What a rule makes of the request; nothing when it may go on. */
-    async befall(c: Context): Promise<Response | undefined> {
+    /** What a rule makes of the request, which `answer` answers when nothing befalls it. */
+    async befall(c: Context, answer: () => Promise<Response>): Promise<Response> {
       const rule = rules.find(
         ({ path, method }) => matches(path, c.req.path) && (!method || method.toUpperCase() === c.req.method),
       );
-      if (!rule) return undefined;
+      if (!rule) return answer();
       rule.times -= 1;
       if (rule.times <= 0) rules = rules.filter((other) => other !== rule);
       if (rule.delayMs) await new Promise((resolve) => setTimeout(resolve, rule.delayMs));
       if (rule.drop) return drop(c);
+      if (rule.lose) {
+        await answer();
+        return breakOff();
+      }
       if (rule.data !== undefined) return ok(rule.data);
-      return rule.status ? refusalOf({ ...rule, status: rule.status }) : undefined;
+      return rule.status ? refusalOf({ ...rule, status: rule.status }) : answer();
     },
   };
 }

@@ -58,13 +58,12 @@ export function captchaPicture(answer: string): string {
   return `data:image/png;base64,${png.toString('base64')}`;
 }
 
-/** A picture for any path: the same path always gives the same colours and shapes. */
+/** A picture for any path, always in the same colours: a person for a profile, a box for all else. */
 export function placeholderPicture(path: string): string {
   const hash = crc32(path);
   const hue = hash % 360;
-  const shape =
-    hash % 2 === 0
-      ? '<rect x="62" y="78" width="76" height="70" rx="8"/><path d="M62 78l14-24h48l14 24z" opacity=".7"/>'
-      : '<circle cx="100" cy="78" r="26"/><path d="M50 156c0-30 22-44 50-44s50 14 50 44z" opacity=".7"/>';
+  const shape = !path.includes('/profile/')
+    ? '<rect x="62" y="78" width="76" height="70" rx="8"/><path d="M62 78l14-24h48l14 24z" opacity=".7"/>'
+    : '<circle cx="100" cy="78" r="26"/><path d="M50 156c0-30 22-44 50-44s50 14 50 44z" opacity=".7"/>';
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 200 200" width="400" height="400"><rect width="200" height="200" fill="hsl(${hue} 45% 90%)"/><g fill="hsl(${hue} 45% 45%)">${shape}</g></svg>`;
 }

@@ -1,4 +1,5 @@
 import type { Context } from 'hono';
+import { toLatinDigits } from '../src/core/digits';
 import { refusal } from './replies';
 import type { Session } from './state';
 import type { Uploads } from './uploads';
@@ -51,6 +52,9 @@ export async function readBody<T extends object = Record<string, unknown>>(
   if (body && typeof body === 'object') return body;
   throw refusal(400);
 }
+
+/** A code or number as it is kept, whichever digits it was typed in. */
+export const codeOf = (value: unknown) => toLatinDigits(textOf(value));
 
 /** A field of a body as a text; empty when it is none. */
 export const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '');

@@ -1,5 +1,5 @@
 import { BUYER } from '../../service/accounts';
-import { STORES } from '../../service/orders/catalog';
+import { STORES } from '../../service/books/catalog';
 import { type Bench, byId, control, type Measure, scrollTo, signIn, withPage } from '../measure';
 
 const LARGE_STORE = STORES.reduce((most, store) => (store.items.length > most.items.length ? store : most));

@@ -1,5 +1,5 @@
 import { SELLER } from '../../service/accounts';
-import type { CreditCustomerRow } from '../../src/features/sales/payment/records';
+import type { CreditCustomerRow } from '../../src/core/lookups/customerCredit';
 import { type Bench, busyAfterKeys, byId, type Measure, reply, scrollTo, signIn, withPage } from '../measure';
 
 const CUSTOMERS = 5000;

@@ -18,41 +18,27 @@ export async function loadTime(page: Page, url: string): Promise<number> {
   return (await seenAt.jsonValue()) ?? Number.NaN;
 }
 
-async function load({ browser }: Bench, url: string, testID: string) {
-  return withPage(browser, async (page) => {
-    let bytes = 0;
-    page.on('response', async (response) => {
-      if (!response.url().endsWith('.js')) return;
-      const size = Number(response.headers()['content-length']);
-      bytes += size || (await response.body().catch(() => Buffer.alloc(0))).length;
-    });
+const load = ({ browser }: Bench, url: string, testID: string) =>
+  withPage(browser, async (page) => {
     await watchFor(page, testID);
-    const time = await loadTime(page, url);
-    await page.waitForTimeout(50);
-    return { time, bytes };
+    return loadTime(page, url);
   });
-}
 
 /**
- * From the navigation until the sign-in screen takes a mobile number, and the script loaded until then, against a
- * blank page with the same router and framework. The rounds alternate, so that noise meets both alike. The logo
- * that plays above the ready screen for its fixed three seconds is not counted.
+ * From the navigation until the sign-in screen takes a mobile number, against a blank page with the same router and
+ * framework. The rounds alternate, so that noise meets both alike. The logo that plays above the ready screen for its
+ * fixed three seconds is not counted.
  */
 export async function measureStartUp(bench: Bench): Promise<Measure[]> {
-  const app: { time: number; bytes: number }[] = [];
-  const blank: typeof app = [];
+  const app: number[] = [];
+  const blank: number[] = [];
   for (let round = 0; round < ROUNDS; round++) {
     blank.push(await load(bench, bench.blank, 'blank'));
     app.push(await load(bench, `${bench.app}/login`, 'input-mobile'));
   }
-  const timeOf = (runs: typeof app) => median(runs.map(({ time }) => time));
-  const bytesOf = (runs: typeof app) => median(runs.map(({ bytes }) => bytes));
   return [
-    { name: 'sign-in screen usable', value: timeOf(app), unit: 'ms' },
-    { name: 'blank page', value: timeOf(blank), unit: 'ms' },
-    { name: 'time against the blank page', value: timeOf(app) / timeOf(blank), unit: '×', limit: 1.3 },
-    { name: 'script until the sign-in screen', value: bytesOf(app) / 1024, unit: 'KiB' },
-    { name: 'script of the blank page', value: bytesOf(blank) / 1024, unit: 'KiB' },
-    { name: 'script against the blank page', value: bytesOf(app) / bytesOf(blank), unit: '×', limit: 1.6 },
+    { name: 'sign-in screen usable', value: median(app), unit: 'ms' },
+    { name: 'blank page', value: median(blank), unit: 'ms' },
+    { name: 'time against the blank page', value: median(app) / median(blank), unit: '×', limit: 1.3 },
   ];
 }

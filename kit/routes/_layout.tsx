@@ -1,4 +1,3 @@
-import '@/design/laterGlyphs';
 import { useFonts } from 'expo-font';
 import { Slot } from 'expo-router';
 import { View } from 'react-native';

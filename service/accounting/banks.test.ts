@@ -1,7 +1,7 @@
 import type { BankBranch, OwnerBankAccount } from '../../src/features/accounting/banks/records';
 import type { AccountingReceipt, OrderPaymentHistory } from '../../src/features/accounting/receipts/records';
 import { ACCOUNTANT, BUYER, MANAGER_IN_SETUP, SELLER, shopIdOf } from '../accounts';
-import { seededOrderId } from '../orders/seed';
+import { seededOrderId } from '../books/seed';
 import { createTestClient } from '../testClient';
 
 type List<Row> = { list: Row[] };

@@ -22,12 +22,12 @@ import {
 } from '../../src/fixtures/bankDefinitions';
 import { businessOf, requireMenu } from '../access';
 import { type Business, placesOf } from '../accounts';
+import { createBooks } from '../books';
+import { bankAccountIdOf, detailsOf } from '../books/payments';
 import type { Area, ServiceContext } from '../context';
-import { bankAccountIdOf, detailsOf } from '../orders/payments';
-import { createOrders } from '../orders/state';
 import { perBusiness } from '../perBusiness';
 import { no, ok, refusal } from '../replies';
-import { readBody, type ServiceEnv } from '../requests';
+import { codeOf, readBody, type ServiceEnv } from '../requests';
 
 /** The definitions of each business. Who has yet to set itself up has none. */
 export function createBanks({ state }: ServiceContext) {
@@ -52,13 +52,28 @@ const IN_USE = {
   account: 'برای این حساب پرداخت ثبت شده است؛ به جای حذف آن را غیرفعال کنید.',
 } as const;
 
+const CODES = ['branchNo', 'accountNo', 'cardNo', 'sheba'] as const;
+/** Turns the codes of a body Latin, for the fixtures too, which store it. */
+async function latinCodes(c: Context<ServiceEnv>): Promise<void> {
+  const body = await readBody(c);
+  for (const field of CODES) if (typeof body[field] === 'string') body[field] = codeOf(body[field]);
+}
+
+/** An account shows its branch as that is called now. */
+function nameBranches({ accounts, branches }: BankDefinitions): void {
+  for (const account of accounts) {
+    const branch = branches.find(({ bankBranchId }) => bankBranchId === account.bankBranchId);
+    if (branch) Object.assign(account, { branchName: branch.branchName, branchNo: branch.branchNo });
+  }
+}
+
 const refuseFor = (problem: string | null) => {
   if (problem) throw no(problem);
 };
 
 export const banksArea: Area = ({ area, use, serveFixtures }) => {
   const banks = use(createBanks);
-  const orders = use(createOrders);
+  const { orders } = use(createBooks);
   const fin = area('fin');
   const ownOf = (c: Context<ServiceEnv>) => banks.of(businessOf(c));
 
@@ -95,16 +110,19 @@ export const banksArea: Area = ({ area, use, serveFixtures }) => {
   };
   fin.post('branch', async (c, next) => {
     requireMenu(c, ...BRANCH_MENUS);
+    await latinCodes(c);
     checkBranch(ownOf(c), { ...(await readBody<BankBranch>(c)), bankBranchId: '' });
     return next();
   });
   fin.put('branch', async (c, next) => {
     requireMenu(c, BANK_BRANCH_MENU_PATH);
+    await latinCodes(c);
     const body = await readBody<BankBranch>(c);
     const known = ownOf(c).branches.find(({ bankBranchId }) => bankBranchId === body.bankBranchId);
     if (!known) throw refusal(404);
     checkBranch(ownOf(c), { ...known, ...body });
-    return next();
+    await next();
+    nameBranches(ownOf(c));
   });
   fin.post('branch/del', async (c, next) => {
     requireMenu(c, BANK_BRANCH_MENU_PATH);
@@ -125,17 +143,20 @@ export const banksArea: Area = ({ area, use, serveFixtures }) => {
   };
   fin.post('ownerbank', async (c, next) => {
     requireMenu(c, BANK_ACCOUNT_MENU_PATH);
+    await latinCodes(c);
     const { tempBankId, ...body } = await readBody<OwnerBankAccount & { tempBankId: string }>(c);
     checkAccount(ownOf(c), { ...body, bankNameId: tempBankId, detailId: '' });
     return next();
   });
   fin.put('ownerbank', async (c, next) => {
     requireMenu(c, BANK_ACCOUNT_MENU_PATH);
+    await latinCodes(c);
     const body = await readBody<OwnerBankAccount>(c);
     const known = ownOf(c).accounts.find(({ detailId }) => detailId === body.detailId);
     if (!known) throw refusal(404);
     checkAccount(ownOf(c), { ...known, ...body });
-    return next();
+    await next();
+    nameBranches(ownOf(c));
   });
   fin.post('ownerbank/del', async (c, next) => {
     requireMenu(c, BANK_ACCOUNT_MENU_PATH);

@@ -1,3 +1,4 @@
+import { toPersianDigits } from '../../src/core/digits';
 import type { OwnerBankAccount } from '../../src/features/accounting/banks/records';
 import type {
   Cheque,
@@ -57,8 +58,9 @@ test('a received cheque goes its way, and back', async () => {
     'نزد صندوق',
   ]);
 
-  expect((await list({ chequeState: [DEPOSITED_TO_BANK_STATE, ISSUED_STATE] })).length).toBe(1);
-  expect(await list({ searchText: '۴۸۲۹۱۵' })).toHaveLength(1);
+  const atBank = await list({ chequeState: [DEPOSITED_TO_BANK_STATE, ISSUED_STATE] });
+  expect(new Set(atBank.map(({ chequeState }) => chequeState))).toEqual(new Set([DEPOSITED_TO_BANK_STATE]));
+  expect(await list({ searchText: toPersianDigits(first?.chequeSerial ?? '') })).toHaveLength(1);
   const other = await client.signIn(OWNER_OF_TWO);
   expect((await other('GET', `fin/cheque/stateHistory/${chequeId}`)).status).toBe(404);
   const buyer = await client.signIn(BUYER);

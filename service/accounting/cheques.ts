@@ -28,10 +28,11 @@ import {
 import { CHEQUE_STATES } from '../../src/fixtures/cheques';
 import { businessOf, menuGuard } from '../access';
 import type { Account, Business } from '../accounts';
+import { createBooks } from '../books';
+import { soldOn } from '../books/accounts';
+import { detailsOf, type PaidDetail } from '../books/payments';
 import { FISCAL_YEAR } from '../business/routes';
 import type { Area, ServiceContext } from '../context';
-import { detailsOf } from '../orders/payments';
-import { createOrders } from '../orders/state';
 import { perBusiness } from '../perBusiness';
 import { no, ok, refusal } from '../replies';
 import { readBody, requireSession, type ServiceEnv, textOf } from '../requests';
@@ -75,6 +76,8 @@ type Standing = Pick<
 >;
 
 type Held = {
+  /** The payment of an order that it came with. */
+  payment?: PaidDetail;
   cheque: Cheque;
   isReceipt: boolean;
   partyId: string | null;
@@ -127,24 +130,33 @@ function note({ history }: Held, from: Cheque['chequeStateDesc'], to: Cheque['ch
   });
 }
 
+const OUTCOMES = [
+  [DEPOSITED_TO_BANK_STATE, 'atBank'],
+  [COLLECTED_STATE, 'collected'],
+  [ENDORSED_STATE, 'endorsed'],
+  [RECALLED_STATE, 'returned'],
+] as const;
+
+/** What became of the cheque counts on the account of the customer too. */
+function settle({ cheque, payment }: Held): void {
+  if (!payment) return;
+  payment.chequeOutcome = OUTCOMES.find(([state]) => state === cheque.chequeState)?.[1] ?? null;
+}
+
 function move(held: Held, next: Standing, step: Step): void {
   const { cheque, past } = held;
   past.push(standingOf(cheque));
   note(held, cheque.chequeStateDesc, next.chequeStateDesc, step);
   Object.assign(cheque, next);
+  settle(held);
 }
 
 /** The states that each cheque has passed, its amount, and the days until it is due. */
 type Seed = [states: string[], amount: number | null, dueIn: number, more?: Partial<Cheque>];
 
+/** Cheques that were given for sales come from the orders. This one is as large as an amount may be. */
 const RECEIVED: readonly Seed[] = [
-  [[RECEIVED_STATE], 85_000_000, 12, { chequeDescription: 'بابت فاکتور فروش لوازم یدکی' }],
-  [[RECEIVED_STATE, DEPOSITED_TO_BANK_STATE], 42_500_000, 1],
-  [[RECEIVED_STATE], 123_456_789_012_345, 95],
-  [[RECEIVED_STATE, RECALLED_STATE], 18_750_000, -20],
-  [[RECEIVED_STATE, DEPOSITED_TO_BANK_STATE, COLLECTED_STATE], 64_000_000, -9],
-  [[RECEIVED_STATE], 500_000_000, 150, { receiptKind: GUARANTEE_RECEIPT_KIND }],
-  [[RECEIVED_STATE, ENDORSED_STATE], 30_000_000, 25],
+  [[RECEIVED_STATE], 123_456_789_012_345, 150, { receiptKind: GUARANTEE_RECEIPT_KIND }],
 ];
 const ISSUED: readonly Seed[] = [
   [[ISSUED_STATE], 120_000_000, 15],
@@ -155,8 +167,8 @@ const ISSUED: readonly Seed[] = [
 
 const SERIALS = { received: 482_915, issued: 730_164 } as const;
 
-function createCheques({ use }: ServiceContext) {
-  const orders = use(createOrders);
+export function createCheques({ use }: ServiceContext) {
+  const { orders } = use(createBooks);
   const ledger = use(createLedger);
 
   const chequesOf = perBusiness((business): Held[] => {
@@ -217,7 +229,8 @@ function createCheques({ use }: ServiceContext) {
     for (const order of orders.ofSeller(business)) {
       const { customer, contact, number, isNoticeConfirmed } = order;
       const details = isNoticeConfirmed ? detailsOf(order) : [];
-      for (const { paymentId, paymentType, amount, ...detail } of details) {
+      for (const payment of details) {
+        const { paymentId, paymentType, amount, ...detail } = payment;
         if (paymentType !== 'cheque' || ids.has(paymentId)) continue;
         const held: Held = {
           isReceipt: true,
@@ -235,11 +248,21 @@ function createCheques({ use }: ServiceContext) {
             detailCode: customer?.detailCode,
           },
         };
+        const { chequeOutcome, chequeDateTime } = payment;
         move(held, inState(RECEIVED_STATE), {
-          at: new Date(),
+          at: soldOn(order),
           by: contact.fullName,
           reference: `فروش ${number}`,
         });
+        const [state] = OUTCOMES.find(([, outcome]) => outcome === chequeOutcome) ?? [];
+        if (state) {
+          const day = new Date(chequeDateTime ?? Date.now());
+          move(held, inState(state), {
+            at: new Date(Math.min(Number(day), Date.now())),
+            by: contact.fullName,
+          });
+        }
+        held.payment = payment;
         all.unshift(held);
       }
     }
@@ -253,6 +276,8 @@ function createCheques({ use }: ServiceContext) {
     },
   };
 }
+
+export type Cheques = ReturnType<typeof createCheques>;
 
 const nameOf = ({ firstName, lastName }: Account) => `${firstName} ${lastName}`;
 
@@ -322,6 +347,7 @@ export const chequesArea: Area = ({ area, use }) => {
         reason: CHEQUE_ACTIONS.revert.label,
       });
       Object.assign(cheque, last);
+      settle(held);
       return ok();
     }
     const next = inState(STATE_AFTER[action]);
@@ -338,10 +364,12 @@ export const chequesArea: Area = ({ area, use }) => {
   fin.put('cheque', guard, async (c) => {
     const { chequeId, chequeSerial, chequeSeries, chequeDateTime, amount, chequeDescription } =
       await readBody<ChequeEditBody>(c);
-    const { cheque } = heldOf(c, chequeId);
+    const { cheque, payment } = heldOf(c, chequeId);
     if (!textOf(chequeSerial) || !textOf(chequeSeries)) throw no('شماره و سری چک الزامی است.');
     if (!parseServerDate(chequeDateTime)) throw no('تاریخ چک درست نیست.');
     if (typeof amount !== 'number') throw no('مبلغ چک درست نیست.');
+    if (payment && amount !== payment.amount) throw no('مبلغ چکی که بابت فروش گرفته شده تغییر نمی‌کند.');
+    if (payment) Object.assign(payment, { chequeSerial, chequeSeries, chequeDateTime });
     Object.assign(cheque, {
       chequeSerial,
       chequeSeries,

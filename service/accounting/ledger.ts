@@ -9,11 +9,12 @@ import type { DetailListRow } from '../../src/features/accounting/review/records
 import { DEMO_ACCOUNTS, type DemoAccount } from '../../src/fixtures/accountReview';
 import { at } from '../../src/fixtures/values';
 import type { Business } from '../accounts';
+import { createBooks } from '../books';
+import { type AccountEntry, INVOICE_ENTRY, RECEIPT_ENTRY } from '../books/accounts';
+import { SUPPLIERS } from '../books/customers';
+import type { Order } from '../books/order';
 import { FISCAL_YEAR } from '../business/routes';
 import type { ServiceContext } from '../context';
-import { SUPPLIERS } from '../orders/customers';
-import { createOrders } from '../orders/state';
-import { perBusiness } from '../perBusiness';
 
 const ACCOUNTS_MORE: readonly DemoAccount[] = [
   { level: 1, accountId: 'g3', accountCode: '4', accountName: 'درآمدها' },
@@ -59,68 +60,111 @@ export type LedgerDocument = {
   lines: LedgerLine[];
 };
 
-const DOCUMENTS = 130;
-/** Bought, sold, paid and received in turn; each kind moves money between two accounts. */
-const KINDS = [
-  { type: 'سند فروش', description: 'فروش کالا', debit: 'm2', credit: 'm5', role: 'Customer' },
-  { type: 'سند دریافت', description: 'دریافت وجه', debit: 'm3', credit: 'm2', role: 'Customer' },
+/** What a business buys and pays besides its sales; each kind moves money between two accounts. */
+const OTHER_DOCUMENTS = 52;
+const OTHER_KINDS = [
   { type: 'سند خرید', description: 'خرید کالا', debit: 'm6', credit: 'm4', role: 'Vendor' },
-  { type: 'سند دریافت', description: 'دریافت نقدی', debit: 'm1', credit: 'm2', role: 'Customer' },
   { type: 'سند پرداخت', description: 'پرداخت حقوق', debit: 'm7', credit: 'm3', role: 'Personnel' },
 ] as const;
 /** One line is as large as an amount may be; one document waits for its other side. */
-const LARGEST = { number: 103, amount: 123_456_789_012_345 } as const;
-const UNBALANCED = 97;
+const LARGEST = { place: 42, amount: 123_456_789_012_345 } as const;
+const UNBALANCED = 39;
 /** The latest documents still have their temporary number alone. */
-const TEMPORARY_FROM = 121;
+const TEMPORARY = 10;
 
 const PERSONNEL = ['رضا کریمی', 'نازنین فرهادی'];
 const YEAR_START = new Date(FISCAL_YEAR.startFiscalDate ?? 0);
 
-/** The n-th document of every business. */
-export const documentIdOf = (number: number) => `document-${number}`;
+type Booking = Pick<LedgerDocument, 'documentId' | 'day' | 'type' | 'description'> & {
+  party: LedgerParty | undefined;
+  /** Account, debit, credit. */
+  lines: readonly (readonly [accountId: string, debit: number, credit: number])[];
+  isBalanced?: boolean;
+};
 
-function documentOf(number: number, parties: readonly LedgerParty[]): LedgerDocument {
-  const kind = at(KINDS, number);
-  const party = at(
-    parties.filter(({ recordType }) => recordType?.startsWith(kind.role)),
-    number >> 1,
-  );
-  const amount = number === LARGEST.number ? LARGEST.amount : (1 + ((number * 37) % 90)) * 1_250_000;
-  const isTemporary = number >= TEMPORARY_FROM;
+/** The document of the receipt that an order was paid with. */
+export const receiptDocumentIdOf = ({ noticeReceiptId }: Pick<Order, 'noticeReceiptId'>) =>
+  `document-of-${noticeReceiptId}`;
+
+function otherBooking(place: number, parties: readonly LedgerParty[]): Booking {
+  const { type, description, debit, credit, role } = at(OTHER_KINDS, place);
+  const amount = place === LARGEST.place ? LARGEST.amount : (1 + ((place * 37) % 90)) * 1_250_000;
+  const isBalanced = place !== UNBALANCED;
+  return {
+    documentId: `document-${place}`,
+    day: toServerDate(addDays(YEAR_START, place * 5)),
+    type,
+    description,
+    party: at(
+      parties.filter(({ recordType }) => recordType === role),
+      place >> 1,
+    ),
+    isBalanced,
+    lines: [[debit, amount, 0], ...(isBalanced ? [[credit, 0, amount] as const] : [])],
+  };
+}
+
+/** What stands on the account of a customer, each entry with its other side. */
+function bookingOf(
+  party: LedgerParty,
+  { day, document, debit, credit, order }: AccountEntry,
+  place: number,
+): Booking {
+  const isSale = document === INVOICE_ENTRY;
+  const inCash = debit ? 0 : (order?.payments?.cashBox?.amount ?? 0);
+  const half = Math.floor(debit / 2);
+  const others: Booking['lines'] = isSale
+    ? // Sales stand in two lines of one account.
+      [
+        ['m5', 0, half],
+        ['m5', 0, debit - half],
+      ]
+    : [
+        ['m1', inCash, 0],
+        ['m3', credit - inCash, debit],
+      ];
+  return {
+    documentId:
+      order && document === RECEIPT_ENTRY
+        ? receiptDocumentIdOf(order)
+        : `document-${party.detailCode}-${place}`,
+    day: toServerDate(day),
+    type: isSale ? 'سند فروش' : 'سند دریافت',
+    description: document,
+    party,
+    lines: [['m2', debit, credit] as const, ...others].filter(([, one, other]) => one || other),
+  };
+}
+
+function documentOf(
+  { party, lines, isBalanced = true, ...booking }: Booking,
+  number: number,
+  isTemporary: boolean,
+): LedgerDocument {
   const document: LedgerDocument = {
-    documentId: documentIdOf(number),
+    ...booking,
     number,
-    day: toServerDate(addDays(YEAR_START, number * 2)),
-    description: kind.description,
-    type: kind.type,
     state: isTemporary ? TEMPORARY_DOCUMENT_STATE : APPROVED_DOCUMENT_STATE,
     stateTitle: isTemporary ? 'موقت' : 'تایید شده',
-    isBalanced: number !== UNBALANCED,
+    isBalanced,
     lines: [],
   };
-  const line = (accountId: string, debit: number, credit: number): LedgerLine => {
-    const isParties = !!party?.accountIds?.includes(accountId);
-    const text = isParties ? `${kind.description} - ${party.detailName}` : '';
-    return { document, accountId, party: isParties ? party : null, debit, credit, text };
-  };
-  // Sales stand in two lines of one account.
-  const half = Math.floor(amount / 2);
-  document.lines = [
-    line(kind.debit, amount, 0),
-    line(kind.credit, 0, half),
-    ...(document.isBalanced ? [line(kind.credit, 0, amount - half)] : []),
-  ];
+  document.lines = lines.map(([accountId, debit, credit]) => {
+    const own = party?.accountIds?.includes(accountId) ? party : null;
+    const text = own ? `${booking.description} - ${own.detailName}` : '';
+    return { document, accountId, party: own, debit, credit, text };
+  });
   return document;
 }
 
-/** The books of each business, made when it first asks. */
+/** Written anew for each question: a sale that was just invoiced has its document. */
 export function createLedger({ use }: ServiceContext) {
-  const { customersOf } = use(createOrders);
+  const { orders } = use(createBooks);
 
   const partiesOf = (business: Business): LedgerParty[] => [
-    ...customersOf(business).map(
-      ({ shopNetworkId, detailCode, shopName, legalType, city, province, isActive }) => ({
+    ...orders
+      .customersOf(business)
+      .map(({ shopNetworkId, detailCode, shopName, legalType, city, province, isActive }) => ({
         detailId: shopNetworkId,
         detailCode,
         detailName: shopName,
@@ -129,8 +173,7 @@ export function createLedger({ use }: ServiceContext) {
         province,
         isActive,
         accountIds: ['m2'],
-      }),
-    ),
+      })),
     ...SUPPLIERS.map(({ ownerSourceId, detailCode, ownerSourceName }) => ({
       detailId: ownerSourceId,
       detailCode,
@@ -150,9 +193,20 @@ export function createLedger({ use }: ServiceContext) {
   ];
 
   return {
-    documentsOf: perBusiness((business) => {
+    documentsOf(business: Business): LedgerDocument[] {
       const parties = partiesOf(business);
-      return Array.from({ length: DOCUMENTS }, (_, index) => documentOf(index + 1, parties));
-    }),
+      const byId = new Map(parties.map((party) => [party.detailId, party]));
+      const bookings = [
+        ...Array.from({ length: OTHER_DOCUMENTS }, (_, place) => otherBooking(place, parties)),
+        ...orders.customersOf(business).flatMap((customer) => {
+          const party = byId.get(customer.shopNetworkId);
+          const entries = orders.accountOf(customer).entries.filter(({ role }) => role === 'customer');
+          return party ? entries.map((entry, place) => bookingOf(party, entry, place)) : [];
+        }),
+      ].sort((a, b) => a.day.localeCompare(b.day));
+      return bookings.map((booking, index) =>
+        documentOf(booking, index + 1, index >= bookings.length - TEMPORARY),
+      );
+    },
   };
 }

@@ -7,25 +7,24 @@ import type {
   PaymentHistoryItem,
 } from '../../src/features/accounting/receipts/records';
 import { DOCUMENTS_MENU_PATH } from '../../src/features/accounting/review/levels';
-import { CONFIRMED_RECEIPT_STATE } from '../../src/features/orders/payments';
+import { CONFIRMED_RECEIPT_STATE, type OrderPayment } from '../../src/features/orders/payments';
 import { BANKS } from '../../src/fixtures/bankDefinitions';
 import { amountText } from '../../src/fixtures/values';
 import { businessOf, requireMenu } from '../access';
+import { createBooks } from '../books';
+import { isSold } from '../books/accounts';
+import type { Order } from '../books/order';
+import { detailsOf, type PaidDetail, payableOf, planOf, standingOf } from '../books/payments';
 import type { Area } from '../context';
-import type { Order } from '../orders/order';
-import { detailsOf, dueRowsOf, type PaidDetail, payableOf, standingOf } from '../orders/payments';
 import { momentOf, requestNoOf } from '../orders/rows';
-import { createOrders } from '../orders/state';
 import { ok } from '../replies';
 import { readBody, type ServiceEnv } from '../requests';
 import { GRADE } from '../sales/rows';
 import { createBanks } from './banks';
+import { receiptDocumentIdOf } from './ledger';
 
-/** The accounts of customers and of banks. */
-const [CUSTOMERS, MONEY] = [
-  { accountId: 'm2', accountCode: '1301', accountName: 'مشتریان' },
-  { accountCode: '1102', accountName: 'بانک‌ها' },
-];
+/** The account of the customers. */
+const CUSTOMERS = 'm2';
 
 const column = (field: string, headerName: string) => ({ field, headerName });
 const RECEIPT_COLUMNS = [
@@ -102,33 +101,37 @@ function historyOf(order: Order): OrderPaymentHistory {
       imageNames: detail.imageNames?.filter((name) => name !== null),
       imageName: detail.imageName,
     });
+  const { cash, credit } = planOf(order);
   const cashBox = order.payments?.cashBox;
-  const atOnce = dueRowsOf(order).find(({ period }) => !period);
+  const deferred = (amount: number | null | undefined, dueDate: string | null | undefined) =>
+    dueDate && amount
+      ? historyItem('نسیه', amount, { showDate: true, paymentDate: formatJalaliDate(dueDate) })
+      : null;
+  const itemsOf = (payments: OrderPayment[] | null | undefined) =>
+    payments?.flatMap(({ paymentDetailList }) => (paymentDetailList as PaidDetail[]).map(itemOf)) ?? [];
   return {
-    cash: atOnce && {
-      nesieh: atOnce.dueDate
-        ? historyItem('نسیه', atOnce.remain, {
-            showDate: true,
-            paymentDate: formatJalaliDate(atOnce.dueDate),
-          })
-        : null,
+    cash: cash && {
+      nesieh: deferred(cash.remain, cash.dueDate),
       cash: cashBox && historyItem('صندوق', cashBox.amount),
-      list: atOnce.details.map(itemOf),
+      list: itemsOf(cash.list),
     },
     credit: {
-      list: dueRowsOf(order)
-        .filter(({ period }) => period)
-        .map(({ period, details }) => ({ title: `دورهٔ ${period}`, list: details.map(itemOf) })),
+      list: (credit?.list ?? []).map((period) => {
+        const rest = deferred(period.remain, period.dueDate);
+        return {
+          title: `دورهٔ ${period.period} - سررسید ${period.paymentDate}`,
+          list: [...(rest ? [rest] : []), ...itemsOf([period])],
+        };
+      }),
     },
   };
 }
 
-const documentIdOf = ({ noticeReceiptId }: Order) => `document-of-${noticeReceiptId}`;
 const receiptNoOf = ({ number }: Order) => `RC-1405${number}`;
 const paidOf = (order: Order) => standingOf(order).paid;
 
 export const receiptsArea: Area = ({ area, use, app }) => {
-  const orders = use(createOrders);
+  const { orders } = use(createBooks);
   const banks = use(createBanks);
   const fin = area('fin');
   const root = area('root');
@@ -159,14 +162,14 @@ export const receiptsArea: Area = ({ area, use, app }) => {
       receiptDetailDesc: contact.fullName,
       insertUserName: order.history.at(-1)?.changeUserName,
       cash: payments?.cashBox?.amount ?? null,
-      receiptAccountId: CUSTOMERS.accountId,
+      receiptAccountId: CUSTOMERS,
       receiptCashDetailId: payments?.cashBox?.receiptCashDetailId ?? null,
       receiptDesc: `رسید پیش فاکتور ${number}`,
       orderHeaderId: order.orderHeaderId,
       ownerGradeId: GRADE.shopGradeId,
       poNoStr: requestNoOf(order, 'sale'),
-      regNumber: isNoticeConfirmed ? number : null,
-      documentId: isNoticeConfirmed ? documentIdOf(order) : null,
+      regNumber: isSold(order) ? number : null,
+      documentId: isSold(order) ? receiptDocumentIdOf(order) : null,
       voucherBanks: accounts.map(({ bankName }) => bankName).join('، '),
       voucherBankAccounts: accounts,
       hasCash: !!payments?.cashBox,
@@ -215,43 +218,5 @@ export const receiptsArea: Area = ({ area, use, app }) => {
     const { orderHeaderId, shopGradeId } = await readBody(c);
     const order = orders.findSold(orderHeaderId, businessOf(c));
     return order && shopGradeId === GRADE.shopGradeId ? ok(historyOf(order)) : next();
-  });
-
-  // The document of a confirmed receipt
-  const documentOf = async (c: Context<ServiceEnv>) => {
-    const { documentId } = await readBody(c);
-    return String(documentId).startsWith('document-of-')
-      ? findOf(c, (order) => documentIdOf(order) === documentId)
-      : undefined;
-  };
-  fin.post('document/byId', async (c, next) => {
-    const order = await documentOf(c);
-    if (!order) return next();
-    return ok({
-      documentNoStr: `1405-${order.number}`,
-      regDate: momentOf(order.sentDate ?? order.insertDate),
-      description: `رسید دریافت ${receiptNoOf(order)}`,
-      amount: paidOf(order),
-      author: rowOf(order).insertUserName,
-      status: 'تایید شده',
-    });
-  });
-  fin.post('journal/doc', async (c, next) => {
-    const order = await documentOf(c);
-    if (!order) return next();
-    const { accountCode, accountName } = CUSTOMERS;
-    return ok({
-      list: [
-        { ...MONEY, debit: paidOf(order), credit: 0 },
-        { accountCode, accountName, detailName: order.contact.fullName, debit: 0, credit: paidOf(order) },
-      ],
-      meta: [
-        column('accountCode', 'کد حساب'),
-        column('accountName', 'نام حساب'),
-        column('detailName', 'تفصیلی'),
-        column('debit', 'بدهکار'),
-        column('credit', 'بستانکار'),
-      ],
-    });
   });
 };

@@ -13,8 +13,8 @@ import {
 } from '../../src/fixtures/cheques';
 import { businessOf, menuGuard } from '../access';
 import type { Business } from '../accounts';
+import { createBooks } from '../books';
 import type { Area, ServiceContext } from '../context';
-import { createOrders } from '../orders/state';
 import { perBusiness } from '../perBusiness';
 import { ok, refusal } from '../replies';
 import { claimsOf } from '../reports/receivables';
@@ -49,13 +49,14 @@ function stepOf(dueIn: number) {
 }
 
 function createReminders({ use, state }: ServiceContext) {
-  const { customersOf } = use(createOrders);
+  const { orders } = use(createBooks);
 
   const dueOf = (business: Business): Due[] =>
-    customersOf(business)
+    orders
+      .customersOf(business)
       .flatMap((customer) =>
-        claimsOf(customer).map(({ kind, amount, dueIn }, index) => ({
-          sourceId: `${customer.shopNetworkId}-${index}`,
+        claimsOf(orders, customer).map(({ id, kind, amount, dueIn }) => ({
+          sourceId: id,
           detailId: customer.shopNetworkId,
           kind: kind === 1 ? 2 : 1,
           amount,

@@ -15,7 +15,7 @@ import { type ListRequest, listPageOf } from '../../src/fixtures/gridRequest';
 import { amountText } from '../../src/fixtures/values';
 import { flattenMeta } from '../../src/frame/tables/columns';
 import { businessOf, requireMenu, requireRole } from '../access';
-import { FISCAL_YEAR } from '../business/routes';
+import { FISCAL_YEAR, FISCAL_YEARS } from '../business/routes';
 import type { Area } from '../context';
 import { no, ok, refuse } from '../replies';
 import { readBody } from '../requests';
@@ -167,10 +167,11 @@ function partiesReply(documents: readonly LedgerDocument[], asked: Asked) {
 }
 
 function turnoverReply(documents: readonly LedgerDocument[], asked: Asked) {
-  if (asked.fiscalYearId && asked.fiscalYearId !== FISCAL_YEAR.fiscalYearId) throw no('سال مالی پیدا نشد.');
   const { accountId, pageNumber, pageSize, sortModel } = asked;
+  const fiscalYearId = asked.fiscalYearId ?? FISCAL_YEAR.fiscalYearId;
+  if (!FISCAL_YEARS.some((year) => year.fiscalYearId === fiscalYearId)) throw no('سال مالی پیدا نشد.');
   let balance = 0;
-  const rows = linesOf(documents, asked)
+  const rows = linesOf(fiscalYearId === FISCAL_YEAR.fiscalYearId ? documents : [], asked)
     .filter((line) => !accountId || accountPathOf(line.accountId).some((one) => one.accountId === accountId))
     .map(({ document, accountId: own, debit, credit, text }, index) => {
       balance += debit - credit;

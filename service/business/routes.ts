@@ -1,12 +1,8 @@
-import type { FiscalYear } from '../../src/core/fiscalYear';
+import type { FiscalYear } from '../../src/core/lookups/fiscalYears';
+import { businessOf } from '../access';
+import { WAREHOUSES } from '../books/warehouses';
 import type { Area } from '../context';
 import { ok } from '../replies';
-
-/** The warehouses of every business. */
-export const WAREHOUSES = [
-  { warehouseId: 'dev-wh-1', warehouseName: 'انبار مرکزی', warehouseTypeDesc: 'اصلی' },
-  { warehouseId: 'dev-wh-2', warehouseName: 'انبار فروشگاه', warehouseTypeDesc: 'فرعی' },
-] as const;
 
 export const FISCAL_YEAR: FiscalYear = {
   fiscalYearId: 'dev-fiscal-1405',
@@ -15,8 +11,24 @@ export const FISCAL_YEAR: FiscalYear = {
   startFiscalDate: '2026-03-21T00:00:00',
   finishFiscalDate: '2027-03-20T00:00:00',
 };
+/** The books of money begin after it, those of the warehouses in it. */
+const LAST_YEAR: FiscalYear = {
+  fiscalYearId: 'dev-fiscal-1404',
+  fiscalYear: 1404,
+  defaultFiscalYear: false,
+  startFiscalDate: '2025-03-21T00:00:00',
+  finishFiscalDate: '2026-03-20T00:00:00',
+};
+export const FISCAL_YEARS = [FISCAL_YEAR, LAST_YEAR];
 
 export const businessArea: Area = ({ area }) => {
   area('inv').get('warehouse', () => ok(WAREHOUSES));
-  area('fin').get('FiscalYear', () => ok({ list: [FISCAL_YEAR] }));
+  // A business that is being set up has not chosen its year.
+  area('fin').get('FiscalYear', (c) =>
+    ok({
+      list: businessOf(c).needsSetup
+        ? FISCAL_YEARS.map((year) => ({ ...year, defaultFiscalYear: false }))
+        : FISCAL_YEARS,
+    }),
+  );
 };

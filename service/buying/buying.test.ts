@@ -6,9 +6,7 @@ import { itemTypeFor, orderCategoryFor } from '../../src/features/orders/kinds';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import { CAMPAIGN, STORE } from '../../src/fixtures/buying';
 import { BUYER, NEW_USER, OWNER_OF_TWO, SELLER } from '../accounts';
-import { STORES } from '../orders/catalog';
-import { createOrders } from '../orders/state';
-import { createState } from '../state';
+import { STORES } from '../books/catalog';
 import { createTestClient } from '../testClient';
 
 const [, LARGE, CLOSED] = STORES;
@@ -181,20 +179,15 @@ test('a large store and a long basket are paged, searched and filtered', async (
   expect(Math.max(...lines.list.map(({ price }) => price ?? 0))).toBe(lines.list[0]?.price);
 });
 
-test('the seller finds what a buyer has sent, and no drafts; nobody else does', () => {
-  const state = createState();
-  const orders = createOrders({ state });
-  const businessOf = (mobile: string) => {
-    const business = state.accounts.find(({ mobileNumber }) => mobileNumber === mobile)?.businesses[0];
-    if (!business) throw new Error('No such account.');
-    return business;
-  };
-  const [buyer, seller, stranger] = [businessOf(BUYER), businessOf(SELLER), businessOf(OWNER_OF_TWO)];
-  const [store] = STORES;
-  if (!store) throw new Error('No store.');
-  const order = orders.open(buyer, store);
-  expect(orders.ofSeller(seller)).not.toContain(order);
-  orders.enterState(order, ORDER_STATE.purchaseRequest, buyer);
-  expect(orders.ofSeller(seller)).toContain(order);
-  expect(orders.ofSeller(stranger)).not.toContain(order);
+test('the seller finds what a buyer has sent, and no drafts; nobody else does', async () => {
+  const { client, add, basket, call, changeState } = await start();
+  const [seller, stranger] = [await client.signIn(SELLER), await client.signIn(OWNER_OF_TWO)];
+  const id = await basket();
+  await add(id, PAD, 1);
+  const isFoundBy = async (ask: typeof call) =>
+    (await ask('GET', `sal/order/orderHeaderId/${id}`)).status === 200;
+  expect(await isFoundBy(seller)).toBe(false);
+  await call('PUT', 'sal/order', { orderHeaderId: id, warehouseId: 'dev-wh-1' });
+  await changeState(id, { stateForward: true });
+  expect([await isFoundBy(seller), await isFoundBy(stranger)]).toEqual([true, false]);
 });

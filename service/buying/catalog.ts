@@ -3,32 +3,23 @@ import type { FacetCategory, QuickSearchItem } from '../../src/features/buying/c
 import { MSBI_TABLE } from '../../src/features/buying/items/records';
 import { itemTypeFor } from '../../src/features/orders/kinds';
 import { type ListRequest, listPageOf } from '../../src/fixtures/gridRequest';
-import type { Area } from '../context';
+import { createBooks } from '../books';
 import {
   CATEGORIES,
   type CatalogItem,
   isUse,
-  itemById,
   ROOT_OF_KIND,
   searchFormOf,
-  storeById,
-  storeOf,
-  storesFor,
   USES_ROOT,
   VEHICLES,
-} from '../orders/catalog';
+} from '../books/catalog';
+import type { Goods } from '../books/goods';
+import type { Area } from '../context';
 import { ok } from '../replies';
 import { readBody, requireSession } from '../requests';
 import { priceText } from './rows';
 
 const kindOf = (itemType: unknown) => (itemType === itemTypeFor('service') ? 'service' : 'goods');
-
-const knownItems = new Map(
-  [...itemById.values()].flatMap((item) => [
-    [item.marketSourceBaseItemId, item],
-    [item.baseItemId ?? '', item],
-  ]),
-);
 
 type Scope = {
   itemType?: string | null;
@@ -38,8 +29,11 @@ type Scope = {
   sourceIds?: string[];
 };
 
-function findItems({ itemType, ownerNetworkId, searchText, groupIds = [], sourceIds = [] }: Scope) {
-  const items = ownerNetworkId ? (storeById.get(ownerNetworkId)?.items ?? []) : [...itemById.values()];
+function findItems(
+  goods: Goods,
+  { itemType, ownerNetworkId, searchText, groupIds = [], sourceIds = [] }: Scope,
+) {
+  const items = ownerNetworkId ? (goods.storeById(ownerNetworkId)?.items ?? []) : goods.all();
   const words = searchFormOf(searchText ?? '').split(/\s+/);
   // A part and a vehicle narrow each other; among either, one is enough.
   const choices = [groupIds.filter(isUse), groupIds.filter((id) => !isUse(id))].filter(
@@ -61,6 +55,9 @@ const facetsBelow = (parent: string): FacetCategory[] =>
     children: facetsBelow(id),
   }));
 
+/** Without what concerns the seller alone. */
+const galleryItemOf = ({ shelves, cost, searchText, ...item }: CatalogItem) => item;
+
 const quickItemOf = (item: CatalogItem): QuickSearchItem => ({
   ownerMarketSourceBaseItemId: item.itemId,
   marketSourceBaseItemId: item.marketSourceBaseItemId,
@@ -78,13 +75,20 @@ const quickItemOf = (item: CatalogItem): QuickSearchItem => ({
   vehicles: item.vehicles,
 });
 
-export const catalogRoutes: Area = ({ area }) => {
+export const catalogRoutes: Area = ({ area, use }) => {
+  const { goods } = use(createBooks);
+  const knownItems = new Map(
+    goods.all().flatMap((item) => [
+      [item.marketSourceBaseItemId, item],
+      [item.baseItemId ?? '', item],
+    ]),
+  );
   const inv = area('inv');
   const prd = area('prd');
 
   inv.get('items/search', (c) => {
     const query = c.req.query();
-    const items = findItems({
+    const items = findItems(goods, {
       ...query,
       groupIds: c.req.queries('groupIds'),
       sourceIds: c.req.queries('sourceIds'),
@@ -95,7 +99,7 @@ export const catalogRoutes: Area = ({ area }) => {
       sortModel: sort ? [{ colId: 'price', sort }] : [],
     });
     const brands = new Map(
-      findItems({ itemType: query.itemType, ownerNetworkId: query.ownerNetworkId }).map((item) => [
+      findItems(goods, { itemType: query.itemType, ownerNetworkId: query.ownerNetworkId }).map((item) => [
         item.sourceId,
         item.producer,
       ]),
@@ -111,7 +115,7 @@ export const catalogRoutes: Area = ({ area }) => {
       brands: [...brands].flatMap(([id, title]) => (id ? { id, title } : [])),
       attributes: [],
     };
-    return ok({ ...page, facets: facets || null });
+    return ok({ ...page, list: page.list.map(galleryItemOf), facets: facets || null });
   });
 
   inv.post('msbiomsbi', async (c) => {
@@ -119,14 +123,17 @@ export const catalogRoutes: Area = ({ area }) => {
       ListRequest & { searchString: string; ownerNetworkId: string; itemType: string }
     >(c);
     // Without a store a seller searches the items that it sells itself.
-    const ownerNetworkId = body.ownerNetworkId ?? storeOf(requireSession(c).business)?.ownerNetworkId;
-    const page = listPageOf(findItems({ ...body, ownerNetworkId, searchText: body.searchString }), body);
+    const ownerNetworkId = body.ownerNetworkId ?? goods.storeOf(requireSession(c).business)?.ownerNetworkId;
+    const page = listPageOf(
+      findItems(goods, { ...body, ownerNetworkId, searchText: body.searchString }),
+      body,
+    );
     return ok({ ...page, list: page.list.map(quickItemOf) });
   });
 
   inv.get('items/catalog-brands', (c) =>
     ok(
-      storesFor(requireSession(c).business).map((store) => ({
+      goods.storesFor(requireSession(c).business).map((store) => ({
         ownerNetworkId: store.ownerNetworkId,
         sellerName: store.masterOwnerBusinessName,
         sellerOwnerId: store.masterOwnerId,
@@ -141,7 +148,7 @@ export const catalogRoutes: Area = ({ area }) => {
   inv.get('items/catalog-groups', (c) => {
     const query = c.req.query();
     const counts = new Map<string, number>();
-    for (const { groupIds } of findItems({ ...query, sourceIds: c.req.queries('sourceIds') })) {
+    for (const { groupIds } of findItems(goods, { ...query, sourceIds: c.req.queries('sourceIds') })) {
       for (const id of groupIds) counts.set(id, (counts.get(id) ?? 0) + 1);
     }
     const rootId = ROOT_OF_KIND[kindOf(query.itemType)];

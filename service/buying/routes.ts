@@ -17,15 +17,16 @@ import { basketFixtures, STORE } from '../../src/fixtures/buying';
 import { type ListRequest, listPageOf } from '../../src/fixtures/gridRequest';
 import { businessOf } from '../access';
 import { type Business, rolesOf } from '../accounts';
-import { WAREHOUSES } from '../business/routes';
+import { createBooks } from '../books';
+import type { CatalogItem, Store } from '../books/catalog';
+import { applyCampaign, isDraft, newLine, type Order, SALES_CAMPAIGN } from '../books/order';
+import { hasPayments, missingPictureOf, openReasonOf, planOf } from '../books/payments';
+import { WAREHOUSES } from '../books/warehouses';
 import type { Area } from '../context';
-import { type CatalogItem, itemById, type Store, storeById, storesFor } from '../orders/catalog';
-import { applyCampaign, isDraft, newLine, type Order, SALES_CAMPAIGN } from '../orders/order';
-import { hasPayments, missingPictureOf, openReasonOf, planOf } from '../orders/payments';
-import { createOrders } from '../orders/state';
 import { perBusiness } from '../perBusiness';
 import { no, ok, refusal } from '../replies';
 import { readBody, type ServiceEnv, textOf } from '../requests';
+import { listingsOf } from '../warehouse/stock';
 import { catalogRoutes } from './catalog';
 import {
   basketCampaignOf,
@@ -94,7 +95,7 @@ function lineRequestOf(query: Record<string, string>): ListRequest {
  */
 export const buyingArea: Area = (context) => {
   const { state, area, use, control, serveFixtures } = context;
-  const orders = use(createOrders);
+  const { goods, orders, credits } = use(createBooks);
   const favoritesOf = perBusiness(() => new Set<string>());
   const sal = area('sal');
   const buz = area('buz');
@@ -140,14 +141,14 @@ export const buyingArea: Area = (context) => {
     const vehicleIds = query.vehicleIds?.split(',') ?? [];
     const lines = basketLinesOf(order).filter(
       ({ msbiId }) =>
-        !vehicleIds.length || itemById.get(msbiId ?? '')?.groupIds.some((id) => vehicleIds.includes(id)),
+        !vehicleIds.length || goods.find(msbiId)?.groupIds.some((id) => vehicleIds.includes(id)),
     );
     return ok({ ...listPageOf(lines, lineRequestOf(query)), header: basketHeaderOf(order) });
   });
   sal.post('order', async (c, next) => {
     const { ownerNetworkId, category, title, defaultListHeaderId, isFaceToFace } = await readBody(c);
     if (!ownerNetworkId || isFaceToFace) return next();
-    const store = storesFor(businessOf(c)).find((one) => one.ownerNetworkId === ownerNetworkId);
+    const store = goods.storesFor(businessOf(c)).find((one) => one.ownerNetworkId === ownerNetworkId);
     if (!store) throw no('این فروشنده در فهرست فروشگاه‌های شما نیست.');
     if (store.cannotOrderReason) throw no(store.cannotOrderReason);
     const kind = category === orderCategoryFor('service') ? 'service' : 'goods';
@@ -201,7 +202,7 @@ export const buyingArea: Area = (context) => {
     const additions = stores.flatMap(({ orderHeaderId, items }) => {
       const order = draftOf(c, orderHeaderId);
       return items.map(({ marketSourceBaseItemId: id, orderQty }) => {
-        const item = itemById.get(id);
+        const item = goods.find(id);
         if (!item || item.kind !== order.kind || !order.store.items.includes(item)) {
           throw no('این کالا در فهرست این فروشنده نیست.');
         }
@@ -241,7 +242,7 @@ export const buyingArea: Area = (context) => {
     if (!body.stateForward) revise(order, buyer, textOf(body.editStateBackDesc));
     else if (isDraft(order)) send(order, buyer);
     else if (order.state === ORDER_STATE.proformaReceived) {
-      const open = openReasonOf(order) ?? missingPictureOf(order);
+      const open = openReasonOf(order) ?? missingPictureOf(order) ?? credits.reasonAgainst(order);
       if (open) throw no(open);
       orders.enterState(order, ORDER_STATE.financialReview, buyer);
     } else throw no('این درخواست در انتظار شما نیست.');
@@ -272,16 +273,18 @@ export const buyingArea: Area = (context) => {
   buz.get('ownerNetwork', (c, next) =>
     c.req.query('FromList') === '1'
       ? ok(
-          storesFor(businessOf(c)).map(({ ownerNetworkId, masterOwnerId, masterOwnerBusinessName }) => ({
-            ownerNetworkId,
-            masterOwnerId,
-            masterOwnerBusinessName,
-          })),
+          goods
+            .storesFor(businessOf(c))
+            .map(({ ownerNetworkId, masterOwnerId, masterOwnerBusinessName }) => ({
+              ownerNetworkId,
+              masterOwnerId,
+              masterOwnerBusinessName,
+            })),
         )
       : next(),
   );
   buz.get('ownerSource/buyerSelectable', (c, next) =>
-    storeById.has(c.req.query('ownerNetworkId') ?? '') ? ok([]) : next(),
+    goods.storeById(c.req.query('ownerNetworkId')) ? ok([]) : next(),
   );
   sal.get('defaultlistHeaders/list/:id', () =>
     ok({ list: [{ id: 'dev-list-1', listName: 'کالاهای پرمصرف' }] }),
@@ -291,7 +294,7 @@ export const buyingArea: Area = (context) => {
   );
   sal.post('favoriteList/:id', (c) => {
     const id = c.req.param('id');
-    if (!itemById.has(id)) throw no('این کالا پیدا نشد.');
+    if (!goods.find(id)) throw no('این کالا پیدا نشد.');
     favoritesOf(businessOf(c)).add(id);
     return ok();
   });
@@ -352,16 +355,32 @@ export const buyingArea: Area = (context) => {
         : null,
     );
   });
+  // What was bought here, and what a seller has from its suppliers, by its place in the stock of the business.
   sal.get('PurchaseOwnerMarketSourceBaseItem/owner', (c) => {
-    const items = new Set(requestsOf(c).flatMap(({ lines }) => lines.map(({ item }) => item)));
-    return ok(
-      [...items].map(({ marketSourceBaseItemId, partNumber, title, producer }) => ({
-        marketSourceBaseItemId,
-        partNumber,
-        baseItemName: title,
-        sourceName: producer,
-      })),
-    );
+    const bought = new Set(requestsOf(c).flatMap(({ lines }) => lines.map(({ item }) => item)));
+    const business = businessOf(c);
+    const stocked =
+      business.ownerTypeCode === 'seller'
+        ? goods.offeredBy(business).filter(({ kind }) => kind === 'goods')
+        : [];
+    const ownIds = new Set(stocked.map(({ itemId }) => itemId));
+    const rowOf = ({ marketSourceBaseItemId, partNumber, title, producer }: CatalogItem) => ({
+      marketSourceBaseItemId,
+      partNumber,
+      baseItemName: title,
+      sourceName: producer,
+    });
+    return ok([
+      ...[...bought].filter(({ itemId }) => !ownIds.has(itemId)).map(rowOf),
+      ...stocked.flatMap((item) =>
+        listingsOf(item).map(({ purchaseOwnerMarketSourceBaseItemId, supplier }) => ({
+          ...rowOf(item),
+          buyerOwnerMarketSourceBaseItemId: item.itemId,
+          purchaseOwnerMarketSourceBaseItemId,
+          sellerName: supplier?.nickName,
+        })),
+      ),
+    ]);
   });
   area('root').post('orderPayment/v1/list', async (c, next) => {
     const order = orderOf(c, (await readBody(c)).orderHeaderId);
@@ -402,7 +421,7 @@ export const buyingArea: Area = (context) => {
     }>(c);
     const campaign = salesCampaignId ? SALES_CAMPAIGN : null;
     const entries = lines.map(({ marketSourceBaseItemId, qty, unitPrice }) => {
-      const item = itemById.get(marketSourceBaseItemId);
+      const item = goods.find(marketSourceBaseItemId);
       if (!item) throw no('کالایی از این سبد در فهرست فروشنده نیست.');
       return { item, qty, price: item.price ?? unitPrice };
     });
@@ -414,7 +433,9 @@ export const buyingArea: Area = (context) => {
     const { mobileNumber, lines = 500 } = await readBody<{ mobileNumber: string; lines: number }>(c);
     const buyer = state.accounts.find((account) => account.mobileNumber === mobileNumber)?.businesses[0];
     if (!buyer) throw refusal(404, 'No such account.');
-    const large = storesFor(buyer).reduce((most, one) => (one.items.length > most.items.length ? one : most));
+    const large = goods
+      .storesFor(buyer)
+      .reduce((most, one) => (one.items.length > most.items.length ? one : most));
     const items = large.items.slice(0, lines);
     const { orderHeaderId } = orders.open(buyer, large, {
       title: `سبد ${lines} ردیفی`,

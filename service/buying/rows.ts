@@ -5,11 +5,11 @@ import type { BasketCampaign, CampaignPreview } from '../../src/features/buying/
 import type { TrackingRow } from '../../src/features/buying/tracking/records';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import { amountText } from '../../src/fixtures/values';
-import { WAREHOUSES } from '../business/routes';
-import type { CatalogItem } from '../orders/catalog';
-import { amountsOf, buyerBasisOf, type Entry, entriesOf, figuresOf, unitDiscountOf } from '../orders/figures';
-import { type Campaign, isAssigned, isDraft, type Order, SALES_CAMPAIGN, stateLabel } from '../orders/order';
-import { CASH_TERM, standingOf } from '../orders/payments';
+import type { CatalogItem } from '../books/catalog';
+import { amountsOf, buyerBasisOf, type Entry, entriesOf, figuresOf, unitDiscountOf } from '../books/figures';
+import { type Campaign, isAssigned, isDraft, type Order, SALES_CAMPAIGN, stateLabel } from '../books/order';
+import { CASH_TERM, standingOf } from '../books/payments';
+import { WAREHOUSES } from '../books/warehouses';
 import { invoiceNoOf, momentOf, orderRowOf, requestNoOf, sellerNameOf } from '../orders/rows';
 
 const SHIP_CITIES = ['تهران', 'اصفهان', 'تبریز'] as const;

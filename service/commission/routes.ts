@@ -19,6 +19,11 @@ const PENDING = { resultState: 1, resultStateTitle: 'در انتظار تأیی�
 const numberOf = ({ year, month }: JalaliMonth) => year * 12 + month - 1;
 const thisMonth = () => numberOf(monthOf(new Date()));
 
+const lastDayOf = (number: number) => {
+  const [year, month] = [Math.floor(number / 12), (number % 12) + 1];
+  return dateOfJalali({ year, month, day: jalaliMonthLength(year, month) });
+};
+
 function periodOf(firstMonth: number, months: number) {
   const dayIn = (number: number, dayOf: (month: JalaliMonth) => number) => {
     const month = { year: Math.floor(number / 12), month: (number % 12) + 1 };
@@ -53,10 +58,15 @@ export const commissionArea: Area = ({ area, serveFixtures }) => {
     return ok(myCommissionReply(periodOf(month, PLAN_MONTHS), resultsOf(month - 1)));
   });
   sal.post('commission/my/pooled', () => ok(pooledCommissionReply(periodOf(thisMonth(), PLAN_MONTHS))));
+  // Of a month, or of any period that the home screen shows: the plans that closed in it.
   sal.post('commission/my/statement', async (c) => {
-    const end = parseServerDate((await readBody<{ toDate: string }>(c)).toDate);
-    if (!end) throw refusal(400);
-    const month = numberOf(monthOf(end));
-    return ok(statementReply(periodOf(month, 1), resultsOf(month)));
+    const { fromDate, toDate } = await readBody<{ fromDate: string; toDate: string }>(c);
+    const [start, end] = [parseServerDate(fromDate), parseServerDate(toDate)];
+    if (!start || !end || start > end) throw refusal(400);
+    const results = [];
+    for (let month = numberOf(monthOf(start)); month <= numberOf(monthOf(end)); month++) {
+      if (lastDayOf(month) <= end) results.push(...resultsOf(month));
+    }
+    return ok(statementReply({ fromDateStr: jalaliInputOf(start), toDateStr: jalaliInputOf(end) }, results));
   });
 };

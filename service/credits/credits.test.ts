@@ -1,6 +1,6 @@
+import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
 import type { CreditLine } from '../../src/features/customers/credit/records';
 import { GUARANTEE_CHEQUE_CREDIT_TYPE } from '../../src/features/customers/credit/rules';
-import type { CreditCustomerRow } from '../../src/features/sales/payment/records';
 import { CREDIT_TYPES } from '../../src/fixtures/credits';
 import { OWNER_OF_TWO, SELLER, TRAINEE } from '../accounts';
 import { createTestClient } from '../testClient';

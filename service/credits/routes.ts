@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Context } from 'hono';
+import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
 import { parseServerDate, toServerDate } from '../../src/design/format/dates';
 import type { CreditLine, UpdateCreditBody } from '../../src/features/customers/credit/records';
 import {
@@ -9,14 +10,12 @@ import {
   GUARANTEE_CHEQUE_CREDIT_TYPE,
   lineAmountDigits,
 } from '../../src/features/customers/credit/rules';
-import type { CreditCustomerRow } from '../../src/features/sales/payment/records';
 import { CREDIT_TYPES } from '../../src/fixtures/credits';
 import { amountText } from '../../src/fixtures/values';
 import { businessOf, requireRole } from '../access';
+import { createBooks } from '../books';
+import type { Customer } from '../books/customers';
 import type { Area } from '../context';
-import { createCredits } from '../orders/credits';
-import type { Customer } from '../orders/customers';
-import { createOrders } from '../orders/state';
 import { no, ok, refusal } from '../replies';
 import { readBody, type ServiceEnv, textOf } from '../requests';
 
@@ -39,8 +38,7 @@ function contentOf(body: Partial<UpdateCreditBody>): Partial<CreditLine> {
 }
 
 export const creditsArea: Area = ({ area, use }) => {
-  const orders = use(createOrders);
-  const credits = use(createCredits);
+  const { orders, credits } = use(createBooks);
   const fin = area('fin');
 
   const customersOf = (c: Context<ServiceEnv>) => orders.customersOf(businessOf(c));

@@ -1,8 +1,10 @@
 import { HomeDashboardKind, KIND_PATHS } from '../../src/features/home/kinds';
 import type { HomeResolve } from '../../src/features/home/records';
 import { BUYER, SELLER, TRAINEE } from '../accounts';
+import { WAREHOUSES } from '../books/warehouses';
 import { createTestClient } from '../testClient';
 
+const [CENTRAL, SHOP] = WAREHOUSES;
 const PERIOD = { fromDate: '2026-10-01', toDate: '2026-10-07' };
 
 test('each role gets its own dashboards, and no other', async () => {
@@ -33,8 +35,10 @@ test('the figures of a warehouse are its own', async () => {
         { ...PERIOD, warehouseIds },
       )
     ).data;
-  expect((await ask(null)).awaitingCollectionCount).toBe(12);
-  const east = await ask(['w2']);
-  expect(east.awaitingCollectionCount).toBe(6);
-  expect(east.priorityOrders.map(({ warehouseId }) => warehouseId)).toEqual(['w2']);
+  const [central, shop] = [await ask([CENTRAL.warehouseId]), await ask([SHOP.warehouseId])];
+  expect(shop.awaitingCollectionCount).toBe(1);
+  expect((await ask(null)).awaitingCollectionCount).toBe(central.awaitingCollectionCount + 1);
+  expect(new Set(central.priorityOrders.map(({ warehouseId }) => warehouseId))).toEqual(
+    new Set([CENTRAL.warehouseId]),
+  );
 });

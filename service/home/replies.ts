@@ -7,10 +7,8 @@ import {
   toServerDate,
 } from '../../src/design/format/dates';
 import { addDays, dateOfJalali, jalaliMonthLength } from '../../src/design/format/jalali';
-import type { DashboardBucket } from '../../src/features/home/dashboards/records';
 import type { HomeDashboardKind } from '../../src/features/home/kinds';
 import type { HomeDashboardRequest } from '../../src/features/home/records';
-import { BRANDS } from '../../src/fixtures/buying';
 import {
   accountantReply,
   executiveReply,
@@ -18,17 +16,47 @@ import {
   type StoryDates,
   saleManagerReply,
   salesBase,
-  warehouseManagerReply,
 } from '../../src/fixtures/home';
-import type { Account } from '../accounts';
+import { sum } from '../../src/fixtures/values';
+import type { Cheques } from '../accounting/cheques';
+import type { Account, Business } from '../accounts';
+import type { Books } from '../books';
+import { isSold } from '../books/accounts';
+import { saleGroupOf, salespersonOf } from '../books/customers';
+import { amountOf, receiptFiguresOf, receiptsOf, topDebtorsOf } from './money';
+import {
+  brandSharesOf,
+  byCustomer,
+  byPayment,
+  byProvince,
+  figuresOfSales,
+  isIn,
+  pipelineOf,
+  progressOf,
+  receivableOf,
+  type Sale,
+  saleOf,
+  salesOf,
+  sharesBy,
+} from './sales';
+import { type WarehouseWork, warehouseReply } from './warehouse';
 
-type Asked = { request: HomeDashboardRequest; account: Account };
+const DAY_MS = 86_400_000;
+
+type Asked = {
+  request: HomeDashboardRequest;
+  account: Account;
+  business: Business;
+  books: Books;
+  cheques: Cheques;
+  warehouseWork: WarehouseWork;
+};
 
 /** The story of the fixtures, told as of today. */
 function datesOf({ fromDate, toDate }: Period): StoryDates {
   const today = new Date();
   const [from, to] = [parseServerDate(fromDate) ?? today, parseServerDate(toDate) ?? today];
-  const length = Math.round((to.getTime() - from.getTime()) / 86_400_000) + 1;
+  const length = Math.round((to.getTime() - from.getTime()) / DAY_MS) + 1;
   const month = monthOf(today);
   const next = moveMonth(month, 1);
   const dayOfMonth = (day: number) => jalaliInputOf(dateOfJalali({ ...month, day }));
@@ -51,83 +79,193 @@ function datesOf({ fromDate, toDate }: Period): StoryDates {
   };
 }
 
-function supervisorReply({ request }: Asked) {
-  const { sellers, regions: _regions, ...reply } = saleManagerReply(request, datesOf(request));
-  const team = sellers.map((member, place) => ({ ...member, isSupervisor: place === 0 }));
-  return { ...reply, team, mySales: { saleAmount: team[0]?.saleAmount }, activeCustomerCount: 96 };
+const changeOf = (now: number, before: number) =>
+  before ? Math.round(((now - before) * 1000) / before) / 10 : 0;
+const nameOf = ({ firstName, lastName }: Account) => `${firstName} ${lastName}`;
+const TOP = 5;
+
+/** The sales of the books in the frame of the story, which adds the targets and commissions. */
+function salesReply<Reply extends ReturnType<typeof salesBase>>(
+  { request, books, business }: Asked,
+  story: Reply,
+  all: readonly Sale[],
+) {
+  const length = Date.parse(request.toDate) - Date.parse(request.fromDate) + DAY_MS;
+  const before = (day: string) => new Date(Date.parse(day) - length).toISOString().slice(0, 10);
+  const own = all.filter(({ day }) => isIn(request, day));
+  const earlier = { fromDate: before(request.fromDate), toDate: before(request.toDate) };
+  const current = figuresOfSales(own);
+  const previous = figuresOfSales(all.filter(({ day }) => isIn(earlier, day)));
+  const collected = receiptsOf(books, business).filter(({ day }) => isIn(request, day));
+  return {
+    ...story,
+    kpi: {
+      ...story.kpi,
+      current,
+      previous,
+      saleAmountChangePercent: changeOf(current.saleAmount, previous.saleAmount),
+      profitAmountChangePercent: changeOf(current.profitAmount, previous.profitAmount),
+      saleQtyChangePercent: changeOf(current.saleQty, previous.saleQty),
+      invoiceCountChangePercent: changeOf(current.invoiceCount, previous.invoiceCount),
+      profitPercentChangePoints: Math.round((current.profitPercent - previous.profitPercent) * 10) / 10,
+    },
+    series: story.series.map((point) => ({
+      ...point,
+      ...figuresOfSales(own.filter(({ day }) => day === point.fromDate)),
+    })),
+    topCustomers: sharesBy(own, byCustomer).slice(0, TOP),
+    saleTypeMix: sharesBy(own, byPayment),
+    target: progressOf(story.target, all),
+    regionTarget: progressOf(story.regionTarget, all),
+    receivable: {
+      ...receivableOf(books, business),
+      collectedAmount: amountOf(collected),
+      collectedCount: collected.length,
+    },
+  };
 }
 
-const SELLER_SHARE = 0.4;
-
-function sellerReply({ request }: Asked) {
-  const { regionTarget: _region, myTarget, ...reply } = salesBase(request, datesOf(request));
-  const ofSeller = (amount: number) => Math.round(amount * SELLER_SHARE);
-  const { current, previous } = reply.kpi;
+function executive(asked: Asked) {
+  const { request, books, business } = asked;
+  const all = salesOf(books, business);
+  const story = executiveReply(request, datesOf(request));
+  const own = all.filter(({ day }) => isIn(request, day));
+  const bought = books.orders.ofBuyer(business).filter(isSold).map(saleOf);
+  const purchases = bought.filter(({ day }) => isIn(request, day));
+  const netOn = (sales: readonly Sale[], place: number) =>
+    figuresOfSales(sales.filter(({ day }) => day === story.series[place]?.fromDate)).saleAmount;
   return {
-    ...reply,
-    kpi: {
-      ...reply.kpi,
-      current: { ...current, saleAmount: ofSeller(current.saleAmount) },
-      previous: { ...previous, saleAmount: ofSeller(previous.saleAmount) },
-    },
-    series: reply.series.map((point) => ({ ...point, saleAmount: ofSeller(point.saleAmount) })),
-    saleTypeMix: reply.saleTypeMix.map((row) => ({ ...row, saleAmount: ofSeller(row.saleAmount) })),
-    target: myTarget,
-    brandMix: BRANDS.map(({ tag, title }, place) => ({
-      key: tag,
-      label: title,
-      saleAmount: (820 - 170 * place) * 1_000_000,
-      sharePercent: 42.5 - 9 * place,
+    ...salesReply(asked, story, all),
+    provinceMix: sharesBy(own, byProvince),
+    purchaseAmount: figuresOfSales(purchases).saleAmount,
+    purchaseCount: purchases.length,
+    saleVsPurchase: story.saleVsPurchase.map((point, place) => ({
+      ...point,
+      values: { sale: netOn(own, place), purchase: netOn(purchases, place) },
+    })),
+    ...pipelineOf(books, business, request),
+  };
+}
+
+function managerReply(asked: Asked) {
+  const { request, books, business } = asked;
+  const story = saleManagerReply(request, datesOf(request));
+  const all = salesOf(books, business);
+  const own = all.filter(({ day }) => isIn(request, day));
+  const sellerOf = ({ order }: Sale) => {
+    const name = order.customer ? salespersonOf(order.customer) : 'بدون فروشنده';
+    return [name, name] as const;
+  };
+  const groupOf = ({ order }: Sale) => {
+    const name = order.customer ? saleGroupOf(order.customer) : 'بدون گروه';
+    return [name, name] as const;
+  };
+  return {
+    ...salesReply(asked, story, all),
+    sellers: sharesBy(own, sellerOf).map(({ key, label, ...figures }) => ({
+      ...figures,
+      ownerUserInfoId: key,
+      name: label,
+      commission: story.sellers.find(({ name }) => name === label)?.commission ?? 0,
+      collected: figures.saleAmount - figures.creditAmount,
+    })),
+    regions: sharesBy(own, groupOf).map(({ key, label, saleAmount, sharePercent }) => ({
+      saleGroupId: key,
+      name: label,
+      saleAmount,
+      sharePercent,
+      targetAmount: null,
+      achievementPercent: null,
     })),
   };
 }
 
-const withShares = (buckets: readonly DashboardBucket[]) => {
-  const total = buckets.reduce((sum, { count }) => sum + (count ?? 0), 0);
-  return buckets.map((bucket) => ({ ...bucket, sharePercent: ((bucket.count ?? 0) / total) * 100 }));
-};
-
-/** The figures of some warehouses; each has half of the work. */
-function warehouseReply({ request }: Asked, ownWarehouses?: readonly string[]) {
-  const reply = warehouseManagerReply(request, datesOf(request));
-  const own = ownWarehouses ?? reply.warehouses.map(({ key }) => key);
-  const shown = own.filter((id) => request.warehouseIds?.includes(id) ?? true);
-  const part = (figure: number) => Math.round((figure * shown.length) / reply.warehouses.length);
-  const isShown = ({ warehouseId }: { warehouseId: string }) => shown.includes(warehouseId);
+function supervisorReply(asked: Asked) {
+  const { sellers, regions: _regions, ...reply } = managerReply(asked);
+  const own = sellers.find(({ name }) => name === nameOf(asked.account));
   return {
     ...reply,
-    warehouses: reply.warehouses.filter(({ key }) => own.includes(key)),
-    awaitingCollectionCount: part(reply.awaitingCollectionCount),
-    collectedInRange: part(reply.collectedInRange),
-    sentInRange: part(reply.sentInRange),
-    dispatchedInRange: part(reply.dispatchedInRange),
-    receiptsInRange: part(reply.receiptsInRange),
-    priorityOrders: reply.priorityOrders.filter(isShown),
-    lowStock: reply.lowStock.filter(isShown),
-    today: { ...reply.today, remainingTasks: withShares(reply.today.remainingTasks) },
+    team: sellers.map((member) => ({ ...member, isSupervisor: member === own })),
+    mySales: { saleAmount: own?.saleAmount ?? 0 },
+    activeCustomerCount: reply.kpi.current.customerCount,
   };
 }
 
-/** The same with the user among the staff. */
-function ownWarehouseReply(asked: Asked, ownWarehouses?: readonly string[]) {
-  const { userId, firstName, lastName } = asked.account;
-  const reply = warehouseReply(asked, ownWarehouses);
-  const [first, ...others] = reply.staff;
+function sellerReply(asked: Asked) {
+  const { request, books, business, account } = asked;
+  const all = salesOf(books, business, nameOf(account));
+  const story = salesBase(request, datesOf(request));
+  const { regionTarget: _region, ...reply } = salesReply(asked, story, all);
   return {
     ...reply,
+    target: progressOf(story.myTarget, all),
+    brandMix: brandSharesOf(all.filter(({ day }) => isIn(request, day))),
+  };
+}
+
+const NOT_DUE_STATES = ['نزد صندوق', 'واگذار شده به بانک'];
+
+function accountant({ request, books, business, cheques }: Asked) {
+  const story = accountantReply(request, datesOf(request));
+  const receipts = receiptsOf(books, business);
+  const open = cheques
+    .of(business)
+    .filter(({ isReceipt, cheque }) => isReceipt && NOT_DUE_STATES.includes(cheque.chequeStateDesc ?? ''))
+    .map(({ cheque }) => cheque)
+    .sort((a, b) => (a.chequeDate ?? '').localeCompare(b.chequeDate ?? ''));
+  const chequeAmount = (some: typeof open) => sum(some, (cheque) => Number(cheque.chequeAmount ?? 0));
+  const today = toServerDate(new Date());
+  const dueToday = open.filter(({ chequeDate }) => chequeDate?.startsWith(today));
+  const days = salesBase(request, datesOf(request)).series;
+  return {
+    ...story,
+    ...receiptFiguresOf(receipts, request),
+    ...topDebtorsOf(books, business),
+    series: story.series.map((point, place) => ({
+      ...point,
+      values: {
+        ...point.values,
+        receipt: amountOf(receipts.filter(({ day }) => day === days[place]?.fromDate)),
+      },
+    })),
+    receivable: receivableOf(books, business),
+    chequesInProgressCount: open.length,
+    chequesInProgressAmount: chequeAmount(open),
+    chequesDueTodayCount: dueToday.length,
+    chequesDueTodayAmount: chequeAmount(dueToday),
+    upcomingCheques: open
+      .filter(({ chequeDate }) => (chequeDate ?? '') >= today)
+      .slice(0, TOP)
+      .map(({ chequeId, chequeSerial, detailName, chequeAmount: amount, chequeDate, chequeStateDesc }) => ({
+        chequeId,
+        chequeSerial,
+        counterparty: detailName,
+        amount,
+        dueDateStr: formatJalaliDate(chequeDate ?? today),
+        stateTitle: chequeStateDesc,
+      })),
+  };
+}
+
+/** One who works in a single warehouse has no choice. */
+function ownWarehouseReply(asked: Asked) {
+  const [first = ''] = asked.warehouseWork.own;
+  return {
+    ...warehouseReply({ ...asked.warehouseWork, own: new Set([first]) }, datesOf(asked.request)),
     isSupervisor: false,
-    staff: [{ ...first, userId, name: `${firstName} ${lastName}` }, ...others],
+    isLocked: true,
   };
 }
+const warehouses = ({ warehouseWork, request }: Asked) => warehouseReply(warehouseWork, datesOf(request));
 
 export const REPLIES: Readonly<Record<HomeDashboardKind, (asked: Asked) => object>> = {
-  1: ({ request }) => executiveReply(request, datesOf(request)),
-  2: ({ request }) => saleManagerReply(request, datesOf(request)),
+  1: executive,
+  2: managerReply,
   3: supervisorReply,
   4: sellerReply,
-  5: ({ request }) => accountantReply(request, datesOf(request)),
-  6: (asked) => ownWarehouseReply(asked),
-  7: (asked) => warehouseReply(asked),
-  8: (asked) => warehouseReply(asked),
-  9: (asked) => ({ ...ownWarehouseReply(asked, ['w1']), isLocked: true }),
+  5: accountant,
+  6: (asked) => ({ ...warehouses(asked), isSupervisor: false }),
+  7: warehouses,
+  8: warehouses,
+  9: ownWarehouseReply,
 };

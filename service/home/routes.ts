@@ -1,21 +1,30 @@
 import { HomeDashboardKind, KIND_PATHS, KIND_TITLES } from '../../src/features/home/kinds';
 import type { HomeDashboardRequest } from '../../src/features/home/records';
 import { homeFixtures } from '../../src/fixtures/home';
+import { createCheques } from '../accounting/cheques';
 import type { Business } from '../accounts';
+import { createBooks } from '../books';
 import type { Area } from '../context';
 import { ok, refusal, refuse } from '../replies';
 import { readBody, requireSession } from '../requests';
+import { createMembers, warehousesOf } from '../warehouse/access';
+import { createDocuments } from '../warehouse/documents';
 import { REPLIES } from './replies';
 
 const ALL = Object.values(HomeDashboardKind);
 
 /** Buyers have none. */
-function kindsOf({ ownerTypeCode, isTrainee }: Business): readonly HomeDashboardKind[] {
+function kindsOf({ ownerTypeCode, isTrainee, isWarehouseman }: Business): readonly HomeDashboardKind[] {
   if (ownerTypeCode === 'buyer') return [];
+  if (isWarehouseman) return [HomeDashboardKind.WarehouseKeeper];
   return isTrainee ? [HomeDashboardKind.Seller] : ALL;
 }
 
-export const homeArea: Area = ({ area, serveFixtures }) => {
+export const homeArea: Area = ({ area, use, serveFixtures }) => {
+  const books = use(createBooks);
+  const cheques = use(createCheques);
+  const documentsOf = use(createDocuments);
+  const membersOf = use(createMembers);
   serveFixtures(homeFixtures);
   const dashboards = area('sal').basePath('/home/dashboard');
 
@@ -33,6 +42,17 @@ export const homeArea: Area = ({ area, serveFixtures }) => {
     if (!kindsOf(business).includes(kind)) return refuse(403, 'این داشبورد برای نقش شما مجاز نیست.');
     const { fromDate, toDate, ...rest } = await readBody<HomeDashboardRequest>(c);
     if (!fromDate || !toDate) throw refusal(400);
-    return ok(REPLIES[kind]({ request: { ...rest, fromDate, toDate }, account }));
+    const request = { ...rest, fromDate, toDate };
+    const warehouseWork = {
+      request,
+      business,
+      books,
+      requisitions: [...documentsOf(business).requisitions.values()],
+      own: warehousesOf(membersOf, business, account),
+      isSupervisor: membersOf(business).members.some(
+        ({ colleague, isSupervisor }) => isSupervisor && colleague.userId === account.userId,
+      ),
+    };
+    return ok(REPLIES[kind]({ request, account, business, books, cheques, warehouseWork }));
   });
 };

@@ -1,31 +1,24 @@
 import type { Context } from 'hono';
 import { REQUEST_KIND } from '../../src/features/orders/list/request';
-import {
-  attributionOf,
-  creditOf,
-  demoOrders,
-  type OrderListInput,
-  orderListOf,
-  ordersFixtures,
-} from '../../src/fixtures/orders';
+import { attributionOf, creditOf, type OrderListInput, orderListOf } from '../../src/fixtures/orders';
 import { placesOf } from '../accounts';
+import { createBooks } from '../books';
+import { salespersonOf } from '../books/customers';
+import { isDraft, isRoadState, nextState, type Order } from '../books/order';
 import type { Area } from '../context';
 import { ok, refusal } from '../replies';
 import { readBody, requireSession, type ServiceEnv } from '../requests';
-import { isDraft, isRoadState, nextState, type Order } from './order';
 import { invoiceNoOf } from './rows';
-import { createOrders } from './state';
 import { listedItemsOf, listedOrderOf } from './tracking';
 
 /**
- * The lists of requests that every business has: the demo requests, moved to today, and its own orders.
+ * The requests that a business sent and was sent, as its lists show them.
  *
  * Plays the seller: POST /control/orders { orderHeaderId, stateId?, reason? } moves an order, else one state on.
  */
-export const ordersArea: Area = ({ state, area, use, control, serveFixtures }) => {
-  const orders = use(createOrders);
+export const ordersArea: Area = ({ state, area, use, control }) => {
+  const { orders } = use(createBooks);
   const sal = area('sal');
-  serveFixtures(() => ordersFixtures(new Date()));
 
   /** The buyer's screens ask for theirs under the same paths. */
   const soldOf = (c: Context<ServiceEnv>) => orders.findSold(c.req.param('id'), requireSession(c).business);
@@ -42,8 +35,13 @@ export const ordersArea: Area = ({ state, area, use, control, serveFixtures }) =
         ? orders.ofSeller(business)
         : orders.ofBuyer(business).filter((order) => !isDraft(order));
     const today = new Date();
-    const rows = [...own.map((order) => listedOrderOf(order, kind)), ...demoOrders(kind, today)];
-    return ok(orderListOf(rows, body, today));
+    return ok(
+      orderListOf(
+        own.map((order) => listedOrderOf(order, kind)),
+        body,
+        today,
+      ),
+    );
   });
   sal.get('order/stateHistory/:id', (c, next) => {
     const order = soldOf(c);
@@ -58,7 +56,9 @@ export const ordersArea: Area = ({ state, area, use, control, serveFixtures }) =
     if (!order) return next();
     if (!invoiceNoOf(order)) return ok({ list: [], meta: [] });
     const seller = sellerOf(order)?.account;
-    const name = seller ? `${seller.firstName} ${seller.lastName}` : '';
+    const name = order.customer
+      ? salespersonOf(order.customer)
+      : `${seller?.firstName ?? ''} ${seller?.lastName ?? ''}`;
     const credits = order.lines.map(({ orderDetailId }) => creditOf(orderDetailId, name, 100));
     return ok(attributionOf(order.orderHeaderId, name, credits));
   });

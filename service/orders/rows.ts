@@ -1,15 +1,28 @@
-import { toServerDate } from '../../src/design/format/dates';
+import { toLatinDigits } from '../../src/core/digits';
+import { formatJalaliDate, toServerDate } from '../../src/design/format/dates';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { OrderKind } from '../../src/features/orders/records';
 import type { ConfirmedOrderRow } from '../../src/features/sales/records';
+import { ORDER_STATE_LABELS } from '../../src/fixtures/orders';
 import { amountText, sum } from '../../src/fixtures/values';
-import { type Basis, figuresOf } from './figures';
-import type { Order } from './order';
+import { type Basis, figuresOf } from '../books/figures';
+import { type Order, stateLabel } from '../books/order';
 
 /** A moment as the service writes it: local, without a zone. */
 export const momentOf = (date: Date) => `${toServerDate(date)}T${date.toTimeString().slice(0, 8)}`;
+/** As the texts of the service have a day. */
+export const jalaliDayOf = (date: Date) => toLatinDigits(formatJalaliDate(date));
 export const sellerNameOf = ({ externalSeller, store }: Order) =>
   externalSeller ?? store.masterOwnerBusinessName;
+
+/** The names of the states in lists of orders. */
+const LABELS = new Map<string, string>(
+  (Object.keys(ORDER_STATE_LABELS) as (keyof typeof ORDER_STATE_LABELS)[]).map((key) => [
+    ORDER_STATE[key],
+    ORDER_STATE_LABELS[key],
+  ]),
+);
+export const listLabelOf = (state: string) => LABELS.get(state) ?? stateLabel(state);
 
 /** Both sides know an order by one number, each under letters of its own. */
 export const requestNoOf = ({ number }: Order, kind: OrderKind) =>

@@ -7,8 +7,8 @@ import {
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { AttributionReply, OrderItems, OrderListPage } from '../../src/features/orders/records';
 import { BUYER, SELLER, shopIdOf } from '../accounts';
+import { seededOrderId } from '../books/seed';
 import { createTestClient } from '../testClient';
-import { seededOrderId } from './seed';
 
 const QUERY: OrderListQuery = {
   kind: 'sale',

@@ -4,16 +4,10 @@ import { parseJalaliInput } from '../../src/design/format/dates';
 import { startOfDay } from '../../src/design/format/jalali';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { OrderKind } from '../../src/features/orders/records';
-import {
-  daysText,
-  type ListedOrder,
-  ORDER_ITEM_COLUMNS,
-  ORDER_ORIGINS,
-  ORDER_STATE_LABELS,
-} from '../../src/fixtures/orders';
-import { buyerBasisOf, figuresOf } from './figures';
-import { type Order, placeOf, ROAD, sellerStateOf, stateLabel } from './order';
-import { invoiceNoOf, momentOf, requestNoOf, sellerNameOf } from './rows';
+import { daysText, type ListedOrder, ORDER_ITEM_COLUMNS, ORDER_ORIGINS } from '../../src/fixtures/orders';
+import { buyerBasisOf, figuresOf } from '../books/figures';
+import { type Order, placeOf, ROAD, sellerStateOf } from '../books/order';
+import { invoiceNoOf, listLabelOf, momentOf, requestNoOf, sellerNameOf } from './rows';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 const CLOSED: ReadonlySet<string> = new Set([
@@ -21,12 +15,6 @@ const CLOSED: ReadonlySet<string> = new Set([
   ORDER_STATE.goodsReceived,
   ORDER_STATE.canceled,
 ]);
-const LABELS = new Map<string, string>(
-  (Object.keys(ORDER_STATE_LABELS) as (keyof typeof ORDER_STATE_LABELS)[]).map((key) => [
-    ORDER_STATE[key],
-    ORDER_STATE_LABELS[key],
-  ]),
-);
 
 /** Whoever wrote the order finds it as his own, the other side as its mirror. */
 function originOf({ pull, isFaceToFace }: Order, kind: OrderKind): keyof typeof ORDER_ORIGINS {
@@ -57,7 +45,7 @@ export function listedOrderOf(order: Order, kind: OrderKind): ListedOrder {
     insertDate: momentOf(insertDate),
     isRejected: order.isRejected,
     orderState: state,
-    orderStateStr: LABELS.get(state) ?? stateLabel(state),
+    orderStateStr: listLabelOf(state),
     prev: isSale ? (customer?.province ?? null) : null,
     city: isSale ? (customer?.city ?? null) : null,
     totalItems: order.lines.length,

@@ -3,12 +3,12 @@ import { randomUUID } from 'node:crypto';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { OwnerSource } from '../../src/features/customers/partners/vendors/records';
 import { businessOf } from '../access';
-import { WAREHOUSES } from '../business/routes';
+import { SUPPLIERS } from '../books/customers';
+import { WAREHOUSES } from '../books/warehouses';
 import type { Area } from '../context';
-import { SUPPLIERS } from '../orders/customers';
 import { perBusiness } from '../perBusiness';
 import { no, ok, refusal } from '../replies';
-import { readBody, textOf } from '../requests';
+import { codeOf, readBody, textOf } from '../requests';
 
 type Vendor = OwnerSource & { ownerSourceId: string | null; ownerSourceName: string };
 
@@ -30,6 +30,7 @@ const vendor = (more: Pick<Vendor, 'ownerSourceName'> & Partial<Vendor>): Vendor
   ...more,
 });
 
+const CODES = ['nationalCode', 'nationalId', 'detailCode'] as const;
 const OTHERS = ['صنایع فولاد کویر', 'پخش مهرگان', 'لاستیک پارسیان', 'روانکار سپهر', 'قطعه‌سازان توس'];
 
 /** The first two are those that purchases come from, so they stay. */
@@ -56,8 +57,16 @@ const createVendors = (): Vendor[] => [
   ),
 ];
 
+/** The same with its codes in Latin digits; what was not sent stays out. */
+function withCodes(body: Partial<OwnerSource>): Partial<OwnerSource> {
+  const codes = CODES.flatMap((field) =>
+    typeof body[field] === 'string' ? [[field, codeOf(body[field])] as const] : [],
+  );
+  return { ...body, ...Object.fromEntries(codes) };
+}
+
 function checkVendor(body: Partial<OwnerSource>, others: readonly Vendor[]): void {
-  for (const field of ['nationalCode', 'nationalId', 'detailCode'] as const) {
+  for (const field of CODES) {
     if (body[field] && others.some((one) => one[field] === body[field])) {
       throw no('تامین‌کننده‌ای با این کد پیش از این ثبت شده است.');
     }
@@ -74,7 +83,8 @@ export const vendorRoutes: Area = ({ area }) => {
 
   buz.post('ownerSource/list', (c) => ok({ list: vendorsOf(businessOf(c)) }));
   buz.post('ownerSource', async (c) => {
-    const { ownerSourceDtos: body = {} } = await readBody<{ ownerSourceDtos: Partial<OwnerSource> }>(c);
+    const { ownerSourceDtos = {} } = await readBody<{ ownerSourceDtos: Partial<OwnerSource> }>(c);
+    const body = withCodes(ownerSourceDtos);
     const vendors = vendorsOf(businessOf(c));
     const ownerSourceName = textOf(body.ownerSourceName);
     if (!ownerSourceName || !(body.nationalCode || body.nationalId))
@@ -84,7 +94,8 @@ export const vendorRoutes: Area = ({ area }) => {
     return ok();
   });
   buz.put('ownerSource', async (c) => {
-    const { ownerSourceDtos: body = {} } = await readBody<{ ownerSourceDtos: Partial<OwnerSource> }>(c);
+    const { ownerSourceDtos = {} } = await readBody<{ ownerSourceDtos: Partial<OwnerSource> }>(c);
+    const body = withCodes(ownerSourceDtos);
     const vendors = vendorsOf(businessOf(c));
     const own = vendors.find(({ ownerSourceId }) => ownerSourceId && ownerSourceId === body.ownerSourceId);
     if (!own) throw refusal(404);

@@ -1,37 +1,57 @@
 import type { Context } from 'hono';
 import { PRICING_RULE } from '../../src/features/products/pricing/rules';
 import { type PricingPatch, SHOW_PRICE_DOMAIN } from '../../src/features/products/records';
-import { createProducts, productFixtures, SHOW_PRICE_OPTIONS } from '../../src/fixtures/products';
+import { SHOW_PRICE_OPTIONS } from '../../src/fixtures/products';
 import { businessOf, requireRole } from '../access';
+import { createBooks } from '../books';
 import type { Area } from '../context';
-import { storeOf } from '../orders/catalog';
-import { perBusiness } from '../perBusiness';
 import { no, ok, refusal } from '../replies';
-import { readBody, type ServiceEnv } from '../requests';
+import { readBody, requireSession, type ServiceEnv } from '../requests';
+import { createLocations } from '../warehouse/locations';
+import { type ProductsRequest, priceLogOf, productPageOf, salesOf, warehousesOf } from './rows';
 
 const NUMBERS = ['salePrice', 'mrq', 'batchSize', 'cartonQty'] as const;
 
-/** What each business sells, with the goods of its store in the catalog first. */
-export const productsArea: Area = ({ area, serveFixtures }) => {
-  const productsOf = perBusiness((business) =>
-    createProducts(storeOf(business)?.items.filter(({ kind }) => kind === 'goods')),
-  );
-  const ofUser = (c: Context<ServiceEnv>) => productsOf(businessOf(c));
+/** What each business sells: the goods and services of its store in the catalog. */
+export const productsArea: Area = ({ area, use }) => {
+  const books = use(createBooks);
+  const { goods, orders } = books;
+  const locations = use(createLocations);
   const inv = area('inv');
+  const find = (c: Context<ServiceEnv>, id: unknown) =>
+    goods.offeredBy(businessOf(c)).find(({ itemId }) => itemId === id);
 
-  serveFixtures((business) => productFixtures(productsOf(business)));
-
-  inv.put('ownerMarketSourceBaseItem', async (c, next) => {
-    const patch = await readBody<PricingPatch>(c);
-    const item = ofUser(c).find(patch.ownerMarketSourceBaseItemId);
+  inv.post('omsbi/prc', async (c) =>
+    ok(productPageOf(books, goods.offeredBy(businessOf(c)), await readBody<ProductsRequest>(c))),
+  );
+  inv.get('omsbi/:id/priceLog', (c) => {
+    const item = find(c, c.req.param('id'));
     if (!item) throw refusal(404);
-    const [role] = PRICING_RULE[ofUser(c).isService(item) ? 'service' : 'goods'].anyRole;
+    const list = priceLogOf(books, item);
+    return ok({ list, totalRecords: list.length });
+  });
+  inv.put('ownerMarketSourceBaseItem', async (c) => {
+    const patch = await readBody<PricingPatch>(c);
+    const item = find(c, patch.ownerMarketSourceBaseItemId);
+    if (!item) throw refusal(404);
+    const [role] = PRICING_RULE[item.kind].anyRole;
     requireRole(c, role);
     for (const field of NUMBERS) {
       const value = patch[field];
       if (value !== undefined && !(typeof value === 'number' && value >= 0)) throw no('مقدار درست نیست.');
     }
-    return next();
+    const { displayPrice } = patch;
+    if (displayPrice && !SHOW_PRICE_OPTIONS.some(({ id }) => id === displayPrice)) {
+      throw no('نحوهٔ نمایش قیمت درست نیست.');
+    }
+    const { firstName, lastName } = requireSession(c).account;
+    const { ownerMarketSourceBaseItemId: _, salePrice: price, ...more } = patch;
+    goods.offer(
+      item,
+      { ...more, price, displayPrice: displayPrice ?? undefined },
+      `${firstName} ${lastName}`,
+    );
+    return ok({ isSuccess: true });
   });
 
   // Other areas answer these paths too.
@@ -39,11 +59,12 @@ export const productsArea: Area = ({ area, serveFixtures }) => {
     (await readBody(c)).domain === SHOW_PRICE_DOMAIN ? ok(SHOW_PRICE_OPTIONS) : next(),
   );
   inv.post('warehouseOmsbi/list', async (c, next) => {
-    const { ownerMarketSourceBaseItemId: id } = await readBody<PricingPatch>(c);
-    return id && ofUser(c).find(id) ? ok({ list: ofUser(c).warehousesOf(id) }) : next();
+    const item = find(c, (await readBody<PricingPatch>(c)).ownerMarketSourceBaseItemId);
+    return item ? ok({ list: warehousesOf(item, locations(businessOf(c))) }) : next();
   });
   area('sal').post('report/itemCustomerSalesAnalytics', async (c, next) => {
     const { partId, ownerNetworkId } = await readBody<{ partId: string; ownerNetworkId: string | null }>(c);
-    return partId && !ownerNetworkId && ofUser(c).find(partId) ? ok(ofUser(c).salesOf(partId)) : next();
+    const item = find(c, partId);
+    return item ? ok(salesOf(orders.ofSeller(businessOf(c)), item, ownerNetworkId)) : next();
   });
 };

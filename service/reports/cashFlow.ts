@@ -5,8 +5,8 @@ import { addDays } from '../../src/design/format/jalali';
 import { CASH_FLOW_MENU_PATH } from '../../src/features/reports/cashFlow/rules';
 import { cashFlowReply, type DueAmounts, monthCountOf } from '../../src/fixtures/cashFlow';
 import { businessOf, menuGuard } from '../access';
+import { createBooks } from '../books';
 import type { Area } from '../context';
-import { createOrders } from '../orders/state';
 import { ok } from '../replies';
 import { readBody } from '../requests';
 import { supplierDebts } from './debts';
@@ -22,7 +22,7 @@ const noneDue = (): DueAmounts => ({
 });
 
 export const cashFlowArea: Area = ({ area, use }) => {
-  const { customersOf } = use(createOrders);
+  const { orders } = use(createBooks);
   area('fin').post('report/cashflow', menuGuard(CASH_FLOW_MENU_PATH), async (c) => {
     const today = new Date();
     const firstMonth = monthOf(today);
@@ -33,7 +33,8 @@ export const cashFlowArea: Area = ({ area, use }) => {
       return months[placeOf(monthOf(addDays(today, dueIn))) - placeOf(firstMonth)] ?? beyond;
     };
 
-    for (const { amount, dueIn } of customersOf(businessOf(c)).flatMap(claimsOf)) {
+    const claims = orders.customersOf(businessOf(c)).flatMap((customer) => claimsOf(orders, customer));
+    for (const { amount, dueIn } of claims) {
       const due = bucketFor(dueIn);
       due.receivableAmount += amount;
       due.receivableCount += 1;

@@ -1,6 +1,7 @@
 /** What a business has to pay: to its suppliers, and to the sellers that it buys from. */
 import { formatJalaliDate, toServerDate } from '../../src/design/format/dates';
 import { addDays } from '../../src/design/format/jalali';
+import { normalizeSearchText } from '../../src/design/pickers/searchOptions';
 import type { DebtRow } from '../../src/features/reports/debts/records';
 import { DEBT_VARIANTS } from '../../src/features/reports/debts/variants';
 import { type DebtListInput, matchingDebts } from '../../src/fixtures/debts';
@@ -9,37 +10,34 @@ import { bucketOf } from '../../src/fixtures/receivables';
 import { at } from '../../src/fixtures/values';
 import { businessOf, requireMenu } from '../access';
 import type { Business } from '../accounts';
+import { createBooks } from '../books';
+import { SUPPLIERS } from '../books/customers';
+import type { Orders } from '../books/orders';
 import type { Area } from '../context';
-import { STORES } from '../orders/catalog';
-import { type Customer, SUPPLIERS } from '../orders/customers';
-import { createOrders } from '../orders/state';
 import { PROVINCES } from '../public/routes';
 import { ok } from '../replies';
 import { readBody } from '../requests';
 import { claimsOf } from './receivables';
 
-/** So many besides those that the sellers here know of. */
-const OTHERS = 45;
+const DEBTS = 45;
 /** Days until the first of them are due; the others follow every eleven days. */
 const FIRST_DUE = [-95, -64, -45, -33, -18, -12, -5, -1, 0] as const;
 const DAYS_BETWEEN = 11;
-/** One of them is as large as an amount may be. */
-const LARGEST = { index: 3, amount: 123_456_789_012_345 } as const;
 const PENALTY_PER_DAY = 0.001;
 
-type Due = { amount: number; dueIn: number };
+type Due = { amount: number; dueIn: number; invoice: string };
+const [SELLERS_PROVINCE] = PROVINCES;
 /** The columns that its list is filtered by, besides those that it shows. */
 type Debt = DebtRow & { amountStr: number; overdueDays: number; salesInvoiceNo: string };
 
-const otherDues = Array.from({ length: OTHERS }, (_, index) => ({
+const supplierDues = Array.from({ length: DEBTS }, (_, index) => ({
   amount: (12 + ((index * 37) % 50)) * 6_250_000,
   dueIn: FIRST_DUE[index] ?? (index - FIRST_DUE.length + 1) * DAYS_BETWEEN,
+  invoice: String(4400 + index),
 }));
 
-function debtOf({ amount, dueIn }: Due, index: number): Debt {
+function debtOf({ amount, dueIn, invoice }: Due, isCheque = false, index = 0): Debt {
   const dueDay = toServerDate(addDays(new Date(), dueIn));
-  const invoice = String(4400 + index);
-  const isCheque = index % 4 === 3;
   const overdueDays = Math.max(0, -dueIn);
   return {
     amount,
@@ -59,40 +57,54 @@ function debtOf({ amount, dueIn }: Due, index: number): Debt {
 
 /** The same for every business that has suppliers. */
 export const supplierDebts = () =>
-  otherDues.map((due, index) => {
+  supplierDues.map((due, index) => {
     const { detailCode, ownerSourceName } = at(SUPPLIERS, index);
-    return { buyerDetailCode: detailCode, buyerDetailName: ownerSourceName, ...debtOf(due, index) };
-  });
-
-/** What the sellers here have to claim comes first. */
-function sellerDebts(customers: readonly Customer[], { shopId }: Business) {
-  const own = customers.filter(({ business }) => business?.shopId === shopId);
-  const known = own.flatMap((customer) =>
-    claimsOf(customer).map(({ amount, dueIn }) => ({ amount, dueIn, store: customer.store })),
-  );
-  const others = otherDues.map((due, index) => ({
-    ...due,
-    ...(index === LARGEST.index && LARGEST),
-    store: at(STORES, index),
-  }));
-  return [...known, ...others].map(({ store, ...due }, index) => {
-    const province = at(PROVINCES, index);
     return {
-      ownerBusinessName: store.masterOwnerBusinessName,
-      ownerProvince: province.meaning,
-      ownerCity: at(province.cities, index).meaning,
-      ...debtOf(due, index),
+      buyerDetailCode: detailCode,
+      buyerDetailName: ownerSourceName,
+      ...debtOf(due, index % 4 === 3, index),
     };
   });
+
+/** What the sellers here have to claim. */
+function sellerDebts(orders: Orders, { shopId }: Business) {
+  return orders.customers
+    .filter(({ business }) => business?.shopId === shopId)
+    .flatMap((customer) =>
+      claimsOf(orders, customer).map(({ order, ...claim }) => ({
+        ownerBusinessName: customer.store.masterOwnerBusinessName,
+        ownerProvince: SELLERS_PROVINCE?.meaning,
+        ownerCity: SELLERS_PROVINCE?.cities[0]?.meaning,
+        ...debtOf({ ...claim, invoice: String(order.number) }, claim.kind === 1),
+      })),
+    );
+}
+
+/** What a search finds, whatever letters and digits either side is written in. */
+function debtsWith(rows: readonly Debt[], searchText: string | null | undefined): Debt[] {
+  const wanted = normalizeSearchText(searchText ?? '');
+  return rows.filter((row) =>
+    normalizeSearchText(
+      [
+        row.ownerBusinessName,
+        row.buyerDetailName,
+        row.buyerDetailCode,
+        row.description,
+        row.referenceNumberStr,
+      ].join('|'),
+    ).includes(wanted),
+  );
 }
 
 export const debtsArea: Area = ({ area, use }) => {
-  const { customers } = use(createOrders);
+  const { orders } = use(createBooks);
   area('fin').post('receipt/repCredit', async (c) => {
     const body = await readBody<DebtListInput>(c);
     const isToSellers = body.isSeller === false;
     requireMenu(c, DEBT_VARIANTS[isToSellers ? 'buyer' : 'payable'].menuPath);
-    const debts = isToSellers ? sellerDebts(customers, businessOf(c)) : supplierDebts();
-    return ok(listPageOf(matchingDebts<Debt>(debts, body), body));
+    const debts = isToSellers ? sellerDebts(orders, businessOf(c)) : supplierDebts();
+    return ok(
+      listPageOf(matchingDebts(debtsWith(debts, body.searchText), { ...body, searchText: null }), body),
+    );
   });
 };

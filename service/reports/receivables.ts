@@ -1,48 +1,39 @@
 /** What the customers of a seller still have to pay. */
+import { startOfDay } from '../../src/design/format/jalali';
 import type { FollowupRequest } from '../../src/features/reports/receivables/records';
 import { RECEIVABLES_MENU_PATH } from '../../src/features/reports/receivables/rules';
 import { type Claim, followupReply } from '../../src/fixtures/receivables';
-import { at } from '../../src/fixtures/values';
 import { businessOf, menuGuard } from '../access';
+import { createBooks } from '../books';
+import type { OpenItem } from '../books/accounts';
+import { type Customer, saleGroupOf, salespersonOf } from '../books/customers';
+import type { Orders } from '../books/orders';
 import type { Area } from '../context';
-import type { Customer } from '../orders/customers';
-import { createOrders } from '../orders/state';
 import { ok } from '../replies';
 import { readBody } from '../requests';
 
-const SELLERS = ['رضا کریمی', 'امید سلیمی', 'نازنین فرهادی'];
-const SALE_GROUPS = ['عمده‌فروشی', 'خرده‌فروشی', 'فروش سازمانی', 'نمایندگی‌ها'];
-const DUE_IN = [-26, 15, -3, 40, -12, 0, -18, 7, -45, -90];
-/** What a business that buys here owes: it finds the same among its own debts. */
-const OF_BUSINESSES = [
-  { kind: 0, amount: 96_000_000, dueIn: -26 },
-  { kind: 1, amount: 18_750_000, dueIn: 0 },
-] as const;
+const DAY_MS = 24 * 60 * 60 * 1000;
+const daysUntil = (due: Date) => Math.round((Number(due) - Number(startOfDay(new Date()))) / DAY_MS);
 
-/** Figures that differ from one customer to the next, and stay the same from one start to the next. */
-export function claimsOf({ detailCode, shopName, business, province, city }: Customer): Claim[] {
+/** What is open on the account of a customer. */
+export function claimsOf(orders: Orders, customer: Customer): (Claim & Pick<OpenItem, 'id' | 'order'>)[] {
+  const { openItems, openCheques } = orders.accountOf(customer);
   const debtor = {
-    detailCode,
-    name: shopName,
-    seller: at(SELLERS, detailCode),
-    saleGroup: at(SALE_GROUPS, detailCode >> 1),
-    province,
-    city,
-    openCheques: detailCode % 3 === 0 ? [detailCode * 40_000, detailCode * 25_000] : [],
+    detailCode: customer.detailCode,
+    name: customer.shopName,
+    seller: salespersonOf(customer),
+    saleGroup: saleGroupOf(customer),
+    province: customer.province,
+    city: customer.city,
+    openCheques: openCheques.map(({ amount }) => amount),
   };
-  if (business) return OF_BUSINESSES.map((claim) => ({ ...claim, debtor }));
-  return Array.from({ length: 1 + (detailCode % 4) }, (_, index) => ({
-    debtor,
-    kind: at([0, 1, 2] as const, detailCode + index),
-    amount: (1 + ((detailCode * 37 + index * 53) % 90)) * 2_500_000,
-    dueIn: at(DUE_IN, detailCode + index * 3),
-  }));
+  return openItems.map(({ due, ...item }) => ({ ...item, debtor, dueIn: daysUntil(due) }));
 }
 
 export const receivablesArea: Area = ({ area, use }) => {
-  const { customersOf } = use(createOrders);
+  const { orders } = use(createBooks);
   area('fin').post('receivable/followup', menuGuard(RECEIVABLES_MENU_PATH), async (c) => {
-    const claims = customersOf(businessOf(c)).flatMap(claimsOf);
+    const claims = orders.customersOf(businessOf(c)).flatMap((customer) => claimsOf(orders, customer));
     return ok(followupReply(await readBody<FollowupRequest>(c), claims));
   });
 };

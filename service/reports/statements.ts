@@ -1,4 +1,5 @@
 /** The income statement and the balance sheet. */
+import { toServerDate } from '../../src/design/format/dates';
 import {
   STATEMENT_KIND,
   type StatementKind,
@@ -35,7 +36,12 @@ export const statementsArea: Area = ({ area }) => {
       if (business.shopId === WITHOUT_ACCOUNT_TREE) throw no('درخت‌واره حساب این صورت مالی تعریف نشده است.');
       const request = await readBody<StatementRequest>(c);
       check(request);
-      const reply = statementReply(kind, request, businessNameOf(business));
+      const today = `${toServerDate(new Date())}T00:00:00`;
+      const reply = statementReply(
+        kind,
+        { ...request, toDate: request.toDate ?? today },
+        businessNameOf(business),
+      );
       const { fromDate, toDate } = request;
       const isOutsideYear = (!!toDate && toDate < YEAR_START) || (!!fromDate && fromDate > YEAR_END);
       return ok(isOutsideYear ? { ...reply, list: [] } : reply);

@@ -3,29 +3,29 @@ import { type ListRequest, listPageOf } from '../../src/fixtures/gridRequest';
 import { amountText } from '../../src/fixtures/values';
 import { businessOf } from '../access';
 import type { Business } from '../accounts';
+import { createBooks } from '../books';
+import { searchFormOf } from '../books/catalog';
+import type { Credits } from '../books/credits';
+import { type Customer, SUPPLIERS } from '../books/customers';
 import type { Area } from '../context';
-import { searchFormOf } from '../orders/catalog';
-import { type Credits, createCredits } from '../orders/credits';
-import { type Customer, SUPPLIERS } from '../orders/customers';
-import { createOrders } from '../orders/state';
 import { ok } from '../replies';
 import { readBody } from '../requests';
 import { GRADE } from './rows';
 
 function customerRowOf(credits: Credits, customer: Customer) {
-  const { store, business, creditBalance, ...row } = customer;
+  const { store, business, creditBalance, openingCredit, receipts, ...row } = customer;
+  const { balance, used } = credits.standingOf(customer);
   return {
     ...row,
     fullName: `${row.firstName} ${row.lastName}`.trim(),
-    remDebit: creditBalance,
-    remDebitStr: amountText(creditBalance),
-    remCreditStr: amountText(credits.standingOf(customer).used),
+    remDebit: balance,
+    remDebitStr: amountText(balance),
+    remCreditStr: amountText(used),
   };
 }
 
 export const customerRoutes: Area = ({ area, use }) => {
-  const orders = use(createOrders);
-  const credits = use(createCredits);
+  const { orders, credits } = use(createBooks);
   const shop = area('shop');
   const buz = area('buz');
 

@@ -18,23 +18,22 @@ import { amountText } from '../../src/fixtures/values';
 import { businessOf } from '../access';
 import { createBanks } from '../accounting/banks';
 import type { Business } from '../accounts';
-import type { Area } from '../context';
-import { storeById } from '../orders/catalog';
-import { createCredits } from '../orders/credits';
-import { type Order, sellerStateOf } from '../orders/order';
+import { createBooks } from '../books';
+import { type Order, sellerStateOf } from '../books/order';
 import {
   detailsOf,
   dueRowsOf,
   hasPayments,
   NESIEH_MAX_DAYS,
   newPayments,
+  onlyOnline,
   openReasonOf,
   PAYMENT_TERMS,
   type PaidDetail,
   planOf,
   standingOf,
-} from '../orders/payments';
-import { createOrders } from '../orders/state';
+} from '../books/payments';
+import type { Area } from '../context';
 import { no, ok, refusal } from '../replies';
 import { readBody, type ServiceEnv, textOf } from '../requests';
 import { GRADE } from './rows';
@@ -60,8 +59,7 @@ function paidAmount(value: unknown): number {
 }
 
 export const paymentRoutes: Area = ({ area, use, app }) => {
-  const orders = use(createOrders);
-  const credits = use(createCredits);
+  const { goods, orders, credits } = use(createBooks);
   const banks = use(createBanks);
   const root = area('root');
   const fin = area('fin');
@@ -138,7 +136,8 @@ export const paymentRoutes: Area = ({ area, use, app }) => {
     return ok(planOf(order));
   };
   const removeAll = (c: Context<ServiceEnv>) => {
-    unconfirmed(payableOrderOf(businessOf(c), c.req.param('id'))).payments = null;
+    const order = unconfirmed(payableOrderOf(businessOf(c), c.req.param('id')));
+    order.payments = onlyOnline(order.payments);
     return ok();
   };
   const defer = async (c: Context<ServiceEnv>) => {
@@ -155,9 +154,13 @@ export const paymentRoutes: Area = ({ area, use, app }) => {
     const today = new Date();
     const isInTime = day >= toServerDate(today) && day <= toServerDate(addDays(today, NESIEH_MAX_DAYS));
     if (!row.period && !isInTime) throw no(`مهلت نسیه حداکثر ${NESIEH_MAX_DAYS} روز است.`);
-    if (!row.dueDate && open > credits.standingOf(order.customer).remaining)
-      throw no('اعتبار مشتری کافی نیست.');
+    const before = row.dueDate;
     row.dueDate = String(dueDate);
+    const reason = credits.reasonAgainst(order);
+    if (reason) {
+      row.dueDate = before;
+      throw no(reason);
+    }
     return ok();
   };
   const upload = async (c: Context<ServiceEnv>) => {
@@ -195,7 +198,7 @@ export const paymentRoutes: Area = ({ area, use, app }) => {
   });
   fin.post('ownerbank/payable/list', async (c) => {
     const { ownerNetworkId } = await readBody(c);
-    const payee = ownerNetworkId ? storeById.get(String(ownerNetworkId))?.sellerShopId : businessOf(c).shopId;
+    const payee = ownerNetworkId ? goods.storeById(ownerNetworkId)?.sellerShopId : businessOf(c).shopId;
     return ok(payee ? banks.payableOf(payee, !!ownerNetworkId).map(payableRowOf) : []);
   });
   fin.post('voucher', async (c) => {

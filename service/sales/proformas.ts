@@ -4,14 +4,15 @@ import type { LegacyPaymentRow } from '../../src/features/sales/proforma/records
 import { legacyPaymentError } from '../../src/features/sales/proforma/rules';
 import { listPageOf } from '../../src/fixtures/gridRequest';
 import { businessOf } from '../access';
+import { createBooks } from '../books';
+import { paymentsFrom } from '../books/payments';
 import { totalsOf } from '../buying/rows';
 import type { Area } from '../context';
-import { createOrders } from '../orders/state';
 import { no, ok } from '../replies';
 import { bodyOf } from '../requests';
 
 export const proformaRoutes: Area = ({ area, use }) => {
-  const orders = use(createOrders);
+  const { orders } = use(createBooks);
   const root = area('root');
 
   area('sal').get('order/orderConfirmdList/:state', (c, next) => {
@@ -45,6 +46,7 @@ export const proformaRoutes: Area = ({ area, use }) => {
     if (error) throw no(error);
     order.olderPayments = rows;
     // They make up the whole amount, so the seller has only to look at them again.
+    order.payments = paymentsFrom(rows);
     orders.play(order, ORDER_STATE.financialReview, businessOf(c));
     return ok();
   });

@@ -19,11 +19,10 @@ import type {
 import { listPageOf } from '../../src/fixtures/gridRequest';
 import { saleFixtures } from '../../src/fixtures/salePayment';
 import { businessOf, requireRole } from '../access';
-import { WAREHOUSES } from '../business/routes';
-import type { Area } from '../context';
-import { itemById, STORES, storeOf } from '../orders/catalog';
-import { type Customer, SUPPLIERS } from '../orders/customers';
-import { priceOf } from '../orders/figures';
+import { createBooks } from '../books';
+import { STORES } from '../books/catalog';
+import { type Customer, SUPPLIERS } from '../books/customers';
+import { priceOf } from '../books/figures';
 import {
   applyCampaign,
   CAMPAIGNS,
@@ -32,10 +31,11 @@ import {
   newLine,
   type Order,
   sellerStateOf,
-} from '../orders/order';
-import { hasPayments, openReasonOf } from '../orders/payments';
+} from '../books/order';
+import { hasPayments, openReasonOf } from '../books/payments';
+import { WAREHOUSES } from '../books/warehouses';
+import type { Area } from '../context';
 import { momentOf } from '../orders/rows';
-import { createOrders } from '../orders/state';
 import { no, ok, refusal } from '../replies';
 import { readBody, requireSession, type ServiceEnv, textOf } from '../requests';
 import { customerRoutes } from './customers';
@@ -93,7 +93,7 @@ function issueReasonOf(
 /** The seller's sales: what buyers sent, and what the seller writes face to face. */
 export const salesArea: Area = (context) => {
   const { state, area, use, control, serveFixtures } = context;
-  const orders = use(createOrders);
+  const { goods, orders, credits } = use(createBooks);
   const sal = area('sal');
   const orderOf = (c: Context<ServiceEnv>, id: unknown) => orders.findSold(id, businessOf(c));
   const draftOf = (c: Context<ServiceEnv>, id: unknown) => {
@@ -106,7 +106,7 @@ export const salesArea: Area = (context) => {
     const line = order?.lines.find(({ orderDetailId }) => orderDetailId === id);
     return order && line && orders.isSellers(order, businessOf(c)) ? { order, line } : undefined;
   };
-  const ownStoreOf = (c: Context<ServiceEnv>) => storeOf(businessOf(c));
+  const ownStoreOf = (c: Context<ServiceEnv>) => goods.storeOf(businessOf(c));
 
   proformaRoutes(context);
   customerRoutes(context);
@@ -249,7 +249,7 @@ export const salesArea: Area = (context) => {
     order.purchaseNo = `PU-${order.number}`;
     if (order.pull && warehouseId) {
       order.pull.isProcured = true;
-      for (const line of order.lines) orders.allocate(order, line, warehouseId, line.qty);
+      for (const line of order.lines) orders.allocate(line, warehouseId, line.qty);
     }
     return ok();
   });
@@ -271,7 +271,7 @@ export const salesArea: Area = (context) => {
       line.qty = checkQty(line.item, orderQty);
       const isAllocated = givenQtyOf(line) > 0;
       // What is no longer ordered goes back to its warehouse.
-      for (const [id, part] of Object.entries(line.allocation)) orders.allocate(order, line, id, part);
+      for (const [id, part] of Object.entries(line.allocation)) orders.allocate(line, id, part);
       line.isStale = inCampaign && isAllocated;
       return ok();
     }
@@ -293,7 +293,7 @@ export const salesArea: Area = (context) => {
   });
   sal.get('order/orderWarehouseInv/:id', (c, next) => {
     const found = lineOf(c, c.req.param('id'));
-    return found ? ok(orders.warehousesFor(found.order, found.line)) : next();
+    return found ? ok(orders.warehousesFor(found.line)) : next();
   });
   sal.post('assignment', async (c) => {
     requireRole(c, 'ProductServiceAllocation');
@@ -302,7 +302,8 @@ export const salesArea: Area = (context) => {
     const warehouse = warehouseFrom(warehouseId);
     if (!found || !warehouse) throw refusal(404);
     if (typeof qty !== 'number' || !Number.isInteger(qty) || qty < 0) throw no('تعداد درست نیست.');
-    return ok(orders.allocate(checkDraft(found.order), found.line, warehouse, qty));
+    checkDraft(found.order);
+    return ok(orders.allocate(found.line, warehouse, qty));
   });
   sal.post('assignment/multilist', async (c) => {
     requireRole(c, 'ProductServiceAllocation');
@@ -315,7 +316,7 @@ export const salesArea: Area = (context) => {
     }
     for (const { fromRowNumber, toRowNumber, warehouseId = '' } of assignmentRows) {
       for (const line of order.lines.slice(fromRowNumber - 1, toRowNumber)) {
-        orders.allocate(order, line, warehouseId, line.qty);
+        orders.allocate(line, warehouseId, line.qty);
       }
     }
     return ok();
@@ -333,7 +334,8 @@ export const salesArea: Area = (context) => {
     const { orderHeaderId, salesCampaignId } = await readBody(c);
     const order = draftOf(c, orderHeaderId);
     const campaign = CAMPAIGNS.find((one) => one.salesCampaignId === salesCampaignId) ?? null;
-    if (salesCampaignId && (!campaign || order.store !== STORES[0])) throw no('این طرح فروش پیدا نشد.');
+    if (salesCampaignId && (!campaign || order.store.masterOwnerId !== STORES[0]?.masterOwnerId))
+      throw no('این طرح فروش پیدا نشد.');
     if (campaign && (!order.customer || order.kind === 'service')) {
       throw no('طرح فروش فقط روی سفارش کالای مشتری ثابت می‌نشیند.');
     }
@@ -372,7 +374,7 @@ export const salesArea: Area = (context) => {
       if (reason) throw no(reason);
     }
     if (step === ORDER_STATE.invoice) {
-      const reason = openReasonOf(order);
+      const reason = openReasonOf(order) ?? credits.reasonAgainst(order);
       if (reason) throw no(reason);
     }
     orders.enterState(order, step, businessOf(c));
@@ -384,7 +386,7 @@ export const salesArea: Area = (context) => {
     if (!orderOf(c, c.req.param('id'))) return next();
     const order = draftOf(c, c.req.param('id'));
     const { marketSourceBaseItemId, orderQty } = await readBody(c);
-    const item = itemById.get(String(marketSourceBaseItemId));
+    const item = goods.find(marketSourceBaseItemId);
     if (!item || item.kind !== order.kind || !order.store.items.includes(item)) {
       throw no('این قلم در فهرست فروش شما نیست.');
     }
@@ -407,7 +409,7 @@ export const salesArea: Area = (context) => {
       lines: number;
     }>(c);
     const seller = state.accounts.find((account) => account.mobileNumber === mobileNumber)?.businesses[0];
-    const store = seller && storeOf(seller);
+    const store = seller && goods.storeOf(seller);
     if (!store) throw refusal(404, 'No such seller.');
     const customers = orders.customers.filter((one) => one.store === store && one.isActive);
     const items = store.items.filter(({ kind }) => kind === 'goods');

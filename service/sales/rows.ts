@@ -1,23 +1,18 @@
 /** An order as the seller's screens are sent it. */
 import { isItemInCampaign } from '../../src/features/buying/campaigns/rules';
 import { itemTypeFor } from '../../src/features/orders/kinds';
-import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { OrderCampaign } from '../../src/features/sales/campaigns/records';
 import type { InvoiceLine, OrderHeader, SellerTotals } from '../../src/features/sales/invoice/records';
 import type { ConfirmedOrderRow } from '../../src/features/sales/records';
 import { amountText } from '../../src/fixtures/values';
-import { WAREHOUSES } from '../business/routes';
+import { type Basis, figuresOf } from '../books/figures';
+import { givenQtyOf, type Order, sellerStateOf } from '../books/order';
+import { WAREHOUSES } from '../books/warehouses';
 import { basketCampaignOf } from '../buying/rows';
-import { type Basis, figuresOf } from '../orders/figures';
-import { givenQtyOf, type Order, sellerStateOf, stateLabel } from '../orders/order';
-import { invoiceNoOf, momentOf, orderRowOf } from '../orders/rows';
+import { invoiceNoOf, listLabelOf, momentOf, orderRowOf } from '../orders/rows';
 
 export const GRADE = { shopGradeId: 'd0000000-0000-4000-8000-000000000001', name: 'همکار' };
 
-const STATE_LABELS: Readonly<Record<string, string>> = {
-  [ORDER_STATE.draft]: 'پیش‌نویس',
-  [ORDER_STATE.proforma]: 'پیش‌فاکتور',
-};
 const warehouseNames = new Map<string, string>(
   WAREHOUSES.map(({ warehouseId, warehouseName }) => [warehouseId, warehouseName]),
 );
@@ -51,7 +46,7 @@ export function saleRowOf(order: Order): ConfirmedOrderRow & Record<string, unkn
     ...orderRowOf(order, 'given'),
     orderStateId: orderState,
     orderState,
-    orderStateDesc: STATE_LABELS[orderState] ?? stateLabel(order.state),
+    orderStateDesc: listLabelOf(orderState),
     ownerBusinessName: order.contact.fullName,
     ownerNetworkId: customer?.shopNetworkId ?? null,
     legalType: customer?.legalType ?? null,

@@ -8,10 +8,10 @@ import type { LegacyPaymentRow } from '../../src/features/sales/proforma/records
 import type { ConfirmedOrderRow } from '../../src/features/sales/records';
 import { STORE } from '../../src/fixtures/buying';
 import { BUYER, OWNER_OF_TWO, SELLER, TRAINEE } from '../accounts';
-import { WAREHOUSES } from '../business/routes';
-import { SUPPLIERS } from '../orders/customers';
-import { RESTRICTED_CAMPAIGN } from '../orders/order';
-import { PAYMENT_TERMS } from '../orders/payments';
+import { SUPPLIERS } from '../books/customers';
+import { RESTRICTED_CAMPAIGN } from '../books/order';
+import { PAYMENT_TERMS } from '../books/payments';
+import { WAREHOUSES } from '../books/warehouses';
 import { type Call, createTestClient } from '../testClient';
 
 const [PUMP, COVER, FILTER, PAD] = ['dev-msbi-1', 'dev-msbi-2', 'dev-msbi-3', 'dev-msbi-4'];

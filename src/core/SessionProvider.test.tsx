@@ -12,6 +12,7 @@ const profile = { shopId: '1', ownerUserInfoId: '2', title: 'فروشگاه', lo
 
 /** Answers every call of the service that the session itself makes. */
 let mockRefresh: () => Promise<unknown>;
+let mockDeviceRemoval: Promise<unknown> | undefined;
 const mockCalls: string[] = [];
 jest.mock('axios', () => {
   const actual = jest.requireActual('axios');
@@ -21,11 +22,17 @@ jest.mock('axios', () => {
       ...config,
       adapter: async (request: { url: string }) => {
         mockCalls.push(request.url);
+        if (request.url === 'devices/delete') await mockDeviceRemoval;
         const data = request.url === 'refreshToken' ? await mockRefresh() : null;
         return { status: 200, statusText: 'OK', headers: {}, config: request, data: { success: true, data } };
       },
     });
   return actual;
+});
+
+jest.mock('./config', () => {
+  const actual = jest.requireActual('./config');
+  return { ...actual, appConfig: { ...actual.appConfig, pushProvider: 'fcm' } };
 });
 
 let cache: QueryClient;
@@ -82,6 +89,24 @@ it('signs out once for all who ask, also when the store fails', async () => {
   expect(cache.getQueryData(['basket'])).toBeUndefined();
   expect(mockCalls.filter((url) => url === 'logout')).toHaveLength(1);
   expect(store.values.size).toBe(0);
+});
+
+it('restores nothing once the sign-out has begun, nor what a late refresh has stored meanwhile', async () => {
+  const session = await renderSession();
+  await act(() => session.current.signIn(tokensOf('a'), profile));
+  let answer = (_reply: unknown) => {};
+  mockDeviceRemoval = new Promise((resolve) => (answer = resolve));
+  const signedOut = session.current.signOut();
+  await act(() => new Promise(setImmediate));
+  expect(session.current.status).toBe('signedIn');
+  expect(await loadSession()).toBeNull();
+
+  mockRefresh = async () => ({ token: 'late' });
+  await act(() => refreshAccessToken());
+  answer(null);
+  await act(() => signedOut);
+  expect(await loadSession()).toBeNull();
+  mockDeviceRemoval = undefined;
 });
 
 it('signs out although the store has stopped answering', async () => {

@@ -4,7 +4,7 @@ import type { TokenSet } from './client';
 import { appConfig } from './config';
 import { isDevPreviewToken } from './devFixtures';
 import { useObservable } from './observable';
-import { pushProvider, SIGN_OUT_TIMEOUT_MS, unregisterPushDevice } from './push';
+import { leavePush, SIGN_OUT_TIMEOUT_MS } from './push';
 import { api, setApiHandlers } from './services';
 import {
   type ActiveProfile,
@@ -53,10 +53,7 @@ async function signIn(
 }
 
 async function leaveServer(accessToken: string) {
-  if (appConfig.pushProvider !== 'none') {
-    await unregisterPushDevice(accessToken).catch(ignoreFailure);
-    pushProvider.unregister().catch(ignoreFailure);
-  }
+  if (appConfig.pushProvider !== 'none') await leavePush(accessToken);
   api.sec
     .post('logout', undefined, {
       timeout: SIGN_OUT_TIMEOUT_MS,
@@ -84,12 +81,19 @@ export function SessionProvider({ children }: PropsWithChildren) {
     const sessionId = sessionStore.sessionId();
     if (signingOut?.sessionId === sessionId) return signingOut.done;
 
+    const clearStored = () =>
+      changeStoredSession(async () => {
+        if (sessionStore.sessionId() === sessionId) await clearSession().catch(ignoreFailure);
+      });
     const end = async () => {
+      // At once, so that an app which is closed now opens signed out.
+      clearStored();
       const accessToken = sessionStore.get().tokens?.accessToken;
       if (accessToken && !isDevPreviewToken(accessToken)) await leaveServer(accessToken);
       await changeStoredSession(async () => {
         if (sessionStore.sessionId() !== sessionId) return;
-        await clearSession().catch(clearSession).catch(ignoreFailure);
+        // Once more: a token that was being renewed meanwhile has been stored again.
+        await clearSession().catch(ignoreFailure);
         queryClient.clear();
         sessionStore.set(SIGNED_OUT);
       });

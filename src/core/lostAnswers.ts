@@ -4,6 +4,42 @@ import { ApiError } from './envelope';
 /** Whether a write may have arrived although it failed. */
 export const isLost = (error: unknown) => error instanceof ApiError && error.isRetryable;
 
+/** Failures whose writes are being looked for, or were found; each with its report once that is due. */
+const searched = new WeakMap<object, { report?: () => void }>();
+const shown = new WeakSet<object>();
+
+/** For a sheet that shows by itself why something failed: no toast says it again. */
+export function markShown(error: unknown): void {
+  if (error instanceof ApiError) shown.add(error);
+}
+
+/**
+ * Reports the failure of a request, unless the screen shows it. That of a write whose answer was lost waits until the
+ * write was looked for: one that has arrived is no failure.
+ */
+export function reportFailure(error: ApiError, report: () => void): void {
+  const reportUnlessShown = () => {
+    if (!shown.has(error)) report();
+  };
+  // By then whoever wrote has the failure, and shows it or has begun to search.
+  setTimeout(() => {
+    const search = searched.get(error);
+    if (search) search.report = reportUnlessShown;
+    else reportUnlessShown();
+  }, 0);
+}
+
+async function lookFor<Found>(error: object, find: () => Promise<Found | undefined>) {
+  const search: { report?: () => void } = {};
+  searched.set(error, search);
+  const found = await find().catch(() => undefined);
+  if (found === undefined) {
+    searched.delete(error);
+    if (search.report) setTimeout(search.report, 0);
+  }
+  return found;
+}
+
 /**
  * Where only the answer to a write was lost, a second try would write twice: `isDone` looks for what the first one
  * left behind.
@@ -12,16 +48,20 @@ export async function writeOnce(write: Promise<unknown>, isDone: () => Promise<b
   try {
     await write;
   } catch (error) {
-    if (!(isLost(error) && (await isDone().catch(() => false)))) throw error;
+    if (!isLost(error)) throw error;
+    const found = await lookFor(error as ApiError, async () => (await isDone()) || undefined);
+    if (!found) throw error;
   }
 }
 
-type SafeRetry<Input, Result, Before> = {
+export type SafeRetry<Input, Result, Before> = {
   write: (input: Input) => Promise<Result>;
   /** What is there before the write. */
   before: () => Before;
   /** What the write has left behind; undefined when it never arrived. */
   find: (input: Input, before: Before) => Promise<Result | undefined>;
+  /** What makes two writes the same one; otherwise all that they send. */
+  identityOf?: (input: Input) => string;
 };
 
 /**
@@ -32,12 +72,13 @@ export function useSafeRetry<Input, Result, Before>({
   write,
   before,
   find,
+  identityOf = (input) => JSON.stringify(input),
 }: SafeRetry<Input, Result, Before>) {
   const lost = useRef<{ input: string; before: Before } | null>(null);
 
   return async (input: Input): Promise<Result> => {
-    const attempt = { input: JSON.stringify(input), before: before() };
-    if (lost.current?.input === attempt.input) {
+    const attempt = { input: identityOf(input), before: before() };
+    if (lost.current && lost.current.input === attempt.input) {
       // Fails when nobody can tell.
       const found = await find(input, lost.current.before);
       lost.current = null;
@@ -48,7 +89,7 @@ export function useSafeRetry<Input, Result, Before>({
     } catch (error) {
       if (!isLost(error)) throw error;
       lost.current = attempt;
-      const found = await find(input, attempt.before).catch(() => undefined);
+      const found = await lookFor(error as ApiError, () => find(input, attempt.before));
       if (found === undefined) throw error;
       lost.current = null;
       return found;

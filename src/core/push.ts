@@ -7,6 +7,7 @@ export const NOTIFICATIONS_ROUTE = '/notifications';
 
 const CHANNEL = { id: 'messages', name: 'پیام‌ها' };
 const DEVICE_ID_KEY = 'push.deviceId';
+const REMOVAL_OWED_KEY = 'push.removalOwed';
 export const SIGN_OUT_TIMEOUT_MS = 5000;
 
 export type PushToken = { provider: 'fcm'; token: string };
@@ -14,7 +15,8 @@ export type PushPayload = { userMessageId: string | null; link: string | null };
 
 export type PushProvider = {
   register(): Promise<PushToken | null>;
-  unregister(): Promise<void>;
+  /** Tells whether the phone now receives nothing more; without a network it can't be done. */
+  unregister(): Promise<boolean>;
   onTokenChange(callback: (token: PushToken) => void): () => void;
   onMessage(callback: (payload: PushPayload) => void): () => void;
   onOpen(callback: (payload: PushPayload) => void): () => void;
@@ -26,13 +28,16 @@ export function parsePushPayload(data: unknown): PushPayload {
   return { userMessageId: textOf(record.userMessageId), link: textOf(record.link) };
 }
 
+/** A second slash begins the name of a host; browsers read a backslash as one, and skip line ends and tabs. */
+const LEADS_ELSEWHERE = /^\/[\s\\/]/;
+
 /** The screen that an opened notification leads to; `scheme` is the app's own link scheme. */
 export function routeOfPush({ link }: PushPayload, scheme: string): string {
   if (!link) return NOTIFICATIONS_ROUTE;
-  if (link.startsWith('/') && !link.startsWith('//')) return link;
+  if (link.startsWith('/') && !LEADS_ELSEWHERE.test(link)) return link;
   const prefix = `${scheme}://`;
   if (link.toLowerCase().startsWith(prefix.toLowerCase()) && link.length > prefix.length) {
-    return `/${link.slice(prefix.length).replace(/^\/+/, '')}`;
+    return `/${link.slice(prefix.length).replace(/^[\s\\/]+/, '')}`;
   }
   return NOTIFICATIONS_ROUTE;
 }
@@ -62,7 +67,10 @@ export const fcmPushProvider: PushProvider = {
   async unregister() {
     try {
       await notifications.unregister();
-    } catch {}
+      return true;
+    } catch {
+      return false;
+    }
   },
   onTokenChange: (callback) =>
     notifications.onDeviceToken((token) => {
@@ -87,7 +95,7 @@ export const fcmPushProvider: PushProvider = {
 
 export const noPush: PushProvider = {
   register: async () => null,
-  unregister: async () => {},
+  unregister: async () => true,
   onTokenChange: () => () => {},
   onMessage: () => () => {},
   onOpen: () => () => {},
@@ -130,7 +138,7 @@ export async function registerPushDevice({ provider, token }: PushToken): Promis
 }
 
 /** Removes the device with a token that the session is about to drop. */
-export async function unregisterPushDevice(accessToken: string): Promise<void> {
+async function unregisterPushDevice(accessToken: string): Promise<void> {
   await api.user.post(
     'devices/delete',
     { deviceId: await pushDeviceId() },
@@ -150,4 +158,24 @@ export async function removePushDevice(): Promise<void> {
     { deviceId: await pushDeviceId() },
     { silentError: true, background: true },
   );
+}
+
+let removal: Promise<void> | undefined;
+
+/** Does what a sign-out has left undone: until then the phone goes on receiving messages for who used it before. */
+export function settlePushRemoval(): Promise<void> {
+  removal ??= (async () => {
+    const isOwed = (await preferences.get(REMOVAL_OWED_KEY)) !== null;
+    if (isOwed && (await pushProvider.unregister())) await preferences.set(REMOVAL_OWED_KEY, null);
+  })().finally(() => {
+    removal = undefined;
+  });
+  return removal;
+}
+
+/** Ends the messages of a session that is signing out. What fails, or is cut short, is made up for later. */
+export async function leavePush(accessToken: string): Promise<void> {
+  await preferences.set(REMOVAL_OWED_KEY, 'yes');
+  await unregisterPushDevice(accessToken).catch(() => {});
+  settlePushRemoval();
 }

@@ -97,12 +97,8 @@ const lastRefreshes = new WeakMap<object, Promise<void>>();
 
 function refreshPagesOf<Page>(client: QueryClient, query: PagesOf<Page>, holds: HoldsChange<Page>) {
   const filters = { queryKey: query.queryKey, exact: true };
-  if (isShort(query)) return client.invalidateQueries(filters);
-  if (query.getObserversCount() === 0) {
-    // Whoever shows it next starts with its first page.
-    client.removeQueries(filters);
-    return undefined;
-  }
+  // A list that nobody watches is read again when somebody comes back to it.
+  if (isShort(query) || query.getObserversCount() === 0) return client.invalidateQueries(filters);
   const refresh = (lastRefreshes.get(query) ?? Promise.resolve())
     .then(() => readPagesAgain(client, query, holds))
     .catch(() => client.invalidateQueries(filters));

@@ -9,6 +9,7 @@ import {
 import { appConfig, defaultHeaders, type ServiceArea } from './config';
 import { isDevPreviewToken } from './devFixtures';
 import type { ApiError, ServerMessage } from './envelope';
+import { reportFailure } from './lostAnswers';
 import { changeStoredSession, saveTokens, sessionStore } from './session';
 
 export const DEFAULT_TOKEN_MINUTES = 1440;
@@ -70,7 +71,7 @@ const refresher = createRefreshCoordinator(performRefresh, sessionStore.sessionI
 const sharedOptions = {
   defaultHeaders,
   onServerMessage: (message) => handlers.onServerMessage(message),
-  onRequestError: (error) => handlers.onRequestError(error),
+  onRequestError: (error) => reportFailure(error, () => handlers.onRequestError(error)),
 } satisfies Partial<ClientOptions>;
 
 const clientOf = (area: ServiceArea) =>

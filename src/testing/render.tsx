@@ -1,8 +1,8 @@
-import '@/design/laterGlyphs';
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, render } from '@testing-library/react-native';
 import type { PropsWithChildren, ReactElement } from 'react';
 import { SafeAreaFrameContext, SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { nextTask } from '@/core/lineWrites';
 import { SessionProvider } from '@/core/SessionProvider';
 import { sessionStore } from '@/core/session';
 import { ThemeProvider } from '@/design/theme';
@@ -25,6 +25,14 @@ export const showWidget = (element: ReactElement) => render(element, { wrapper: 
 export const createTestClient = () =>
   new QueryClient({
     defaultOptions: { queries: { retry: false, gcTime: Infinity }, mutations: { gcTime: Infinity } },
+  });
+
+/** Waits for the writes, and for what the screens then read again by themselves. */
+export const comeToRest = (client: QueryClient) =>
+  act(async () => {
+    do await nextTask();
+    while (client.isMutating() || client.isFetching());
+    await nextTask();
   });
 
 /** The frame of widgets and hooks that ask the server. */

@@ -2,7 +2,12 @@ import { act } from '@testing-library/react-native';
 import { type EffectCallback, useEffect } from 'react';
 import { createObservable, useObservable } from '@/core/observable';
 
-const START = { path: '/', params: {} as Record<string, string>, isFocused: true, isNavigating: false };
+const START = {
+  path: '/',
+  params: {} as Record<string, string | string[]>,
+  isFocused: true,
+  isNavigating: false,
+};
 const place = createObservable(START);
 const usePlace = () => useObservable(place);
 

@@ -40,6 +40,10 @@ export function answerRequests(answers: Record<string, Answer>): SentRequest[] {
 
 export const linesOf = (sent: readonly SentRequest[]) => sent.map(({ method, url }) => `${method} ${url}`);
 
+/** The bodies of what was to change something. */
+export const writesOf = (sent: readonly SentRequest[]) =>
+  sent.filter(({ method }) => method !== 'GET').map(({ body }) => body);
+
 type Replies = Record<string, (body: Record<string, unknown>) => unknown>;
 
 /**

@@ -11,7 +11,9 @@ import {
   moneyKpi,
   type RialAmount,
   type RialFormatOptions,
+  readTypedAmount,
   signedAmount,
+  wholeRialProblem,
 } from './money';
 
 test.each([
@@ -133,4 +135,33 @@ test('the small text functions', () => {
   expect(['-5', '12a', '', undefined].some(isNumberText)).toBe(false);
   expect(digitsOnly('-۱٬۲۵۰٫٥')).toBe('12505');
   expect([0, 'A-17/3', '', null].map(formatCode)).toEqual(['۰', 'A-۱۷/۳', MISSING, MISSING]);
+});
+
+test.each([
+  ['12.500', '12500'],
+  ['12,500', '12500'],
+  ['۱٬۲۵۰٬۰۰۰', '1250000'],
+  ['١٢٫٥٠٠', '12500'],
+  ['1250.6', '1250.6'],
+  ['1,250/6', '1250.6'],
+  ['1,25', '125'],
+  ['0.500', '0.500'],
+  ['12.', '12'],
+  ['1,250.00', '1250.00'],
+  ['مبلغ 5000 ریال', '5000'],
+  ['-5000', '5000'],
+  ['', ''],
+])('reads the typed amount %s', (typed, amount) => {
+  expect(readTypedAmount(typed)).toBe(amount);
+});
+
+test('tells a true fraction from whole Rial, and keeps the minus where there may be one', () => {
+  expect(['', '1250', '1250.00', '-5'].map(wholeRialProblem)).toEqual([
+    undefined,
+    undefined,
+    undefined,
+    undefined,
+  ]);
+  expect(wholeRialProblem('1250.6')).toBeDefined();
+  expect(readTypedAmount('-۵٬۰۰۰', { signed: true })).toBe('-5000');
 });

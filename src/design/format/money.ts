@@ -102,6 +102,33 @@ export function formatMoneyInput(text: string): string {
   return toPersianDigits(point < 0 ? whole : whole + DECIMAL + clean.slice(point + 1));
 }
 
+/** Whole groups of three, after whatever separator. */
+const GROUPED = /^[0-9]{1,3}(?:[.,][0-9]{3})+$/;
+
+/**
+ * The one reading of typed amounts, as the plain text of a number: Latin digits and, for a true fraction, a point.
+ * "12.500", "۱۲٬۵۰۰" and "12500" are the same amount; "1250.6" keeps its fraction, for whole Rial to refuse. Never
+ * for stored numbers: their point always begins a fraction.
+ */
+export function readTypedAmount(text: string, { signed = false }: { signed?: boolean } = {}): string {
+  const marks = toLatinDigits(text).replace(/[٬،]/g, ',').replace(/[٫/]/g, '.');
+  const sign = signed && /^[^0-9]*[-−]|[-−][^0-9]*$/.test(marks) ? '-' : '';
+  const clean = marks.replace(/[^0-9.,]/g, '');
+  const ungrouped = GROUPED.test(clean) && !/^0+[.]/.test(clean) ? clean.replace(/[.,]/g, '') : clean;
+  const [whole = '', ...rest] = ungrouped.replace(/,/g, '').split('.');
+  const fraction = rest.join('');
+  const number = fraction ? `${whole || '0'}.${fraction}` : whole;
+  return number && sign + number;
+}
+
+/** The number of a plain text; null for none. */
+export const amountOfText = (text: string): number | null =>
+  text.trim() === '' || Number.isNaN(Number(text)) ? null : Number(text);
+
+/** What is wrong with an amount that must be whole Rial; nothing with an absent one. */
+export const wholeRialProblem = (text: string): string | undefined =>
+  /^-?[0-9]*(?:\.0*)?$/.test(text) ? undefined : RIAL_ERRORS.text;
+
 /** Codes and numbers that are shown without grouping. */
 export function formatCode(value: string | number | null | undefined): string {
   return value == null || value === '' ? MISSING : toPersianDigits(value);

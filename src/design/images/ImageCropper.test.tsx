@@ -1,4 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { screenCover } from '@/core/screenCover';
 import { showWidget } from '@/testing/render';
 import { type CropperImage, ImageCropper } from './ImageCropper';
 
@@ -99,4 +100,16 @@ test('a busy cropper takes no press', async () => {
   await measure();
   for (const part of ['rotate-left', 'cancel', 'whole', 'confirm']) await press(part);
   expect(onConfirm).not.toHaveBeenCalled();
+});
+
+test('opens after the app lock, not over it, and stays when the lock comes', async () => {
+  screenCover.set(true);
+  const { rerender } = await showWidget(cropper(null));
+  await rerender(cropper(FIRST));
+  expect(screen.queryByTestId('image-cropper')).toBeNull();
+  await act(async () => screenCover.set(false));
+  expect(screen.getByTestId('image-cropper')).toBeTruthy();
+  await act(async () => screenCover.set(true));
+  expect(screen.getByTestId('image-cropper')).toBeTruthy();
+  await act(async () => screenCover.set(false));
 });

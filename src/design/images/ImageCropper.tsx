@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AppText } from '../AppText';
 import { AppButton } from '../feedback/AppButton';
 import { MdiIcon, type MdiName } from '../MdiIcon';
+import { useWindowMayOpen } from '../sheets/windowMayOpen';
 import { useTheme } from '../theme';
 import { CropMoveArea } from './CropMoveArea';
 import { type CropBox, moveRect } from './cropBox';
@@ -70,6 +71,7 @@ export function ImageCropper({
 }: ImageCropperProps) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
+  const isShown = useWindowMayOpen(image !== null);
   const [area, setArea] = useState<PictureSize>({ width: 0, height: 0 });
   const [lastEdit, setLastEdit] = useState<Edit | null>(null);
 
@@ -97,7 +99,7 @@ export function ImageCropper({
 
   return (
     <Modal
-      visible={image !== null}
+      visible={isShown}
       animationType="slide"
       statusBarTranslucent
       navigationBarTranslucent

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { AppText } from '../AppText';
-import { digitsOnly, formatMoneyInput } from '../format/money';
+import { formatMoneyInput, readTypedAmount } from '../format/money';
 import { useTheme } from '../theme';
 import { TextField, type TextFieldProps } from './TextField';
 
@@ -9,29 +9,50 @@ type MoneyFieldProps = Omit<
   TextFieldProps,
   'value' | 'onChange' | 'onChangeText' | 'keyboardType' | 'ltr'
 > & {
-  /** Latin digits without separators, '' for none. */
+  /** The plain text of a number, '' for none. */
   value: string;
-  onChange: (digits: string) => void;
+  /**
+   * Gives the plain text of what was typed, a fraction too: a form of whole Rial refuses that with `wholeRialProblem`
+   * when it is saved.
+   */
+  onChange: (amount: string) => void;
+  /** Keeps a minus. */
+  signed?: boolean;
+  /** The keyboard has a decimal mark. */
+  decimals?: boolean;
+  /** What the amount means, under the field while it is typed; null where the owner says it. */
+  readingOf?: ((amount: string) => string) | null;
 };
 
-export function MoneyField({ value, onChange, onFocus, onBlur, ...field }: MoneyFieldProps) {
+const inRial = (amount: string) => `${amountText(amount)} ریال`;
+
+export function MoneyField({
+  value,
+  onChange,
+  signed = false,
+  decimals = false,
+  readingOf = inRial,
+  onFocus,
+  onBlur,
+  ...field
+}: MoneyFieldProps) {
   const { space } = useTheme();
-  /** Absent while the box has no focus. */
+  /** Absent while the box has no focus. Stands as it was typed, so that the caret stays where it is. */
   const [typed, setTyped] = useState<string>();
   const focused = typed !== undefined;
-  const editedText = focused && digitsOnly(typed) === value ? typed : value;
+  const editedText = focused && readTypedAmount(typed, { signed }) === value ? typed : value;
 
   return (
     <View style={{ gap: space[1] }}>
       <TextField
         {...field}
         ltr
-        keyboardType="number-pad"
-        value={focused ? editedText : formatMoneyInput(value)}
+        keyboardType={signed ? 'numbers-and-punctuation' : decimals ? 'decimal-pad' : 'number-pad'}
+        value={focused ? editedText : amountText(value)}
         onChangeText={(text) => {
-          const digits = digitsOnly(text);
-          setTyped(text === field.placeholder ? digits : text);
-          onChange(digits);
+          const amount = readTypedAmount(text, { signed });
+          setTyped(text === field.placeholder ? amount : text);
+          onChange(amount);
         }}
         onFocus={(event) => {
           setTyped(value);
@@ -42,9 +63,9 @@ export function MoneyField({ value, onChange, onFocus, onBlur, ...field }: Money
           onBlur?.(event);
         }}
       />
-      {focused && value !== '' && (
+      {focused && value !== '' && readingOf && (
         <AppText variant="caption" tone="muted" testID={field.testID && `${field.testID}-reading`}>
-          {`${formatMoneyInput(withoutLeadingZeros(value))} ریال`}
+          {readingOf(value)}
         </AppText>
       )}
     </View>
@@ -52,6 +73,7 @@ export function MoneyField({ value, onChange, onFocus, onBlur, ...field }: Money
 }
 
 /** On the text, since a long amount would lose digits as a number. */
-function withoutLeadingZeros(digits: string): string {
-  return digits.replace(/^0+(?=[0-9])/, '');
+function amountText(amount: string): string {
+  const shown = formatMoneyInput(amount.replace(/^-?0+(?=[0-9])/, ''));
+  return amount.startsWith('-') ? `-${shown}` : shown;
 }

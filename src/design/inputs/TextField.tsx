@@ -1,5 +1,12 @@
 import { type ReactNode, type Ref, useRef, useState } from 'react';
-import { Platform, TextInput, type TextInputInstance, type TextInputProps, View } from 'react-native';
+import {
+  Platform,
+  TextInput,
+  type TextInputInstance,
+  type TextInputProps,
+  type TextStyle,
+  View,
+} from 'react-native';
 import { DIRECTION } from '@/platform/direction';
 import { AppText } from '../AppText';
 import { isNumberText } from '../format/money';
@@ -9,6 +16,10 @@ import { FieldFrame, fieldTextStyle } from './FieldFrame';
 const SUGGESTION_HINT = 'برای درج مقدار پیشنهادی دو بار ضربه بزنید';
 const DOUBLE_PRESS_MS = 400;
 const NUMBER_KEYBOARDS: readonly unknown[] = ['number-pad', 'numeric', 'decimal-pad'];
+
+/** As the phone does by itself; the browser would keep the height and scroll. */
+const GROWS_WITH_TEXT = { fieldSizing: 'content' } as TextStyle;
+const LINE = 1.5;
 
 export type TextFieldProps = Omit<TextInputProps, 'style' | 'ref'> & {
   ref?: Ref<TextInputInstance>;
@@ -76,6 +87,11 @@ export function TextField({
             { textAlign: alignLeft ? 'left' : 'right' },
             ltr && { direction: 'ltr' },
             input.multiline && { textAlignVertical: 'top', paddingVertical: theme.space[2] },
+            input.multiline &&
+              Platform.OS === 'web' && [
+                GROWS_WITH_TEXT,
+                { minHeight: 2 * theme.space[2] + (input.numberOfLines ?? 1) * LINE * theme.fontSize.md },
+              ],
           ]}
           onFocus={(event) => {
             setFocused(true);

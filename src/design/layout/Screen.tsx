@@ -1,7 +1,8 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, use } from 'react';
 import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTheme } from '../theme';
+import { BottomBarHeight } from './bottomBarHeight';
 import { useKeyboardHeight } from './useKeyboardHeight';
 
 export type ScreenProps = {
@@ -27,7 +28,8 @@ export function Screen({
 }: ScreenProps) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
-  const keyboardHeight = useKeyboardHeight();
+  // The keyboard lies over the bottom bar too.
+  const coveredHeight = Math.max(0, useKeyboardHeight() - use(BottomBarHeight));
   const content = (
     <View
       style={[
@@ -47,7 +49,7 @@ export function Screen({
         {
           backgroundColor: theme.color.bgCanvas,
           paddingTop: insetTop ? insets.top : 0,
-          paddingBottom: avoidKeyboard ? keyboardHeight : 0,
+          paddingBottom: avoidKeyboard ? coveredHeight : 0,
         },
       ]}
     >

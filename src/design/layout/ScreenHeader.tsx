@@ -35,6 +35,8 @@ export function ScreenHeader({
           paddingHorizontal: theme.space[2],
           paddingBottom: theme.space[2],
           paddingTop: theme.space[2] + (belowAppHeader ? 0 : insets.top),
+          // As high without an action as with one.
+          minHeight: theme.controlHeight.lg + 2 * theme.space[2] + (belowAppHeader ? 0 : insets.top),
           backgroundColor: theme.color.bgSurface,
           borderBottomColor: theme.color.borderSubtle,
         },

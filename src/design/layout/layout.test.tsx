@@ -2,6 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Keyboard, type KeyboardEvent, type KeyboardEventName, StyleSheet, Text } from 'react-native';
 import { showWidget } from '@/testing/render';
 import { Badge } from './Badge';
+import { BottomBarHeight } from './bottomBarHeight';
 import { Card } from './Card';
 import { CountBadge } from './CountBadge';
 import { EnvironmentBadge } from './EnvironmentBadge';
@@ -28,14 +29,18 @@ test('a screen makes room for the status bar and an open keyboard', async () => 
     <>
       <Screen testID="plain" />
       <Screen testID="bare" insetTop={false} avoidKeyboard={false} />
+      <BottomBarHeight value={64}>
+        <Screen testID="tab" />
+      </BottomBarHeight>
     </>,
   );
   expect(styleOf('plain')).toMatchObject({ paddingTop: 24, paddingBottom: 0 });
   await emit('keyboardDidShow');
   expect(styleOf('plain').paddingBottom).toBe(300);
+  expect(styleOf('tab').paddingBottom).toBe(236);
   expect(styleOf('bare')).toMatchObject({ paddingTop: 0, paddingBottom: 0 });
   await emit('keyboardDidHide');
-  expect(styleOf('plain').paddingBottom).toBe(0);
+  expect([styleOf('plain').paddingBottom, styleOf('tab').paddingBottom]).toEqual([0, 0]);
 });
 
 test('a header goes back only where it can', async () => {

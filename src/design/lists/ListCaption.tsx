@@ -9,14 +9,22 @@ type ListCaptionProps = {
   clearTestID?: string;
   /** Said aloud where more than filters is taken back. */
   clearLabel?: string;
+  /** Of the text. */
+  testID?: string;
 };
 
 /** Says what a list holds, and takes its filters back. */
-export function ListCaption({ text, onClear, clearTestID, clearLabel }: ListCaptionProps) {
+export function ListCaption({ text, onClear, clearTestID, clearLabel, testID }: ListCaptionProps) {
   const { space } = useTheme();
   return (
     <View style={[styles.line, { gap: space[3] }]}>
-      <AppText variant="caption" tone="muted" accessibilityLiveRegion="polite" style={styles.text}>
+      <AppText
+        testID={testID}
+        variant="caption"
+        tone="muted"
+        accessibilityLiveRegion="polite"
+        style={styles.text}
+      >
         {text}
       </AppText>
       {onClear && <ClearFiltersLink testID={clearTestID} label={clearLabel} onPress={onClear} />}

@@ -2,7 +2,7 @@ import type { FlashListRef } from '@shopify/flash-list';
 import { useRef } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '../AppText';
-import { ScrollToTopButton, useScrollToTop } from '../text/ScrollToTopButton';
+import { ScrollToTopButton, useScrollToTop, useScrollToTopSpace } from '../text/ScrollToTopButton';
 import { useTheme } from '../theme';
 import { PagedList, type PagedListProps, type PagesQuery } from './PagedList';
 
@@ -55,8 +55,9 @@ export function LongList<Row>({
 function ListFooter({ query, retryTestID, saysEnd }: FooterOptions & { query: PagesQuery }) {
   const { color, space } = useTheme();
   const { isError, isFetchNextPageError, isFetchingNextPage, hasNextPage } = query;
+  const buttonSpace = useScrollToTopSpace();
   return (
-    <View style={[styles.footer, { paddingBottom: space[4] }]}>
+    <View style={[styles.footer, { paddingBottom: isError ? buttonSpace : space[4] }]}>
       {isFetchingNextPage ? (
         <ActivityIndicator color={color.accentDefault} />
       ) : isError ? (

@@ -7,6 +7,7 @@ import { type EmptyAction, type PickerOption, SearchPicker } from './SearchPicke
 
 const CHOOSE = 'انتخاب کنید';
 const NO_OPTIONS: PickerOption[] = [];
+const NO_CHOICES: SelectOption[] = [];
 
 export type SelectOption = { value: string; label: string; detail?: string; leading?: ReactNode };
 
@@ -16,10 +17,22 @@ export const onlyOr = (
   options: readonly Pick<SelectOption, 'value'>[] | undefined,
 ) => chosen ?? (options?.length === 1 ? (options[0]?.value ?? null) : null);
 
-export type SelectFieldProps = {
+/** A query that brings options. */
+type OptionsQuery<Data = unknown> = {
+  data?: Data;
+  isLoading: boolean;
+  isLoadingError: boolean;
+  refetch: () => unknown;
+};
+
+/** Options that are there, or the query that brings them; both where the query brings other records. */
+type Choices =
+  | { options: readonly SelectOption[]; query?: OptionsQuery }
+  | { options?: undefined; query: OptionsQuery<readonly SelectOption[]> };
+
+export type SelectFieldProps = Choices & {
   label: string;
   value: string | null | undefined;
-  options: readonly SelectOption[];
   onChange: (value: string | null) => void;
   placeholder?: string;
   required?: boolean;
@@ -42,16 +55,17 @@ export type SelectFieldProps = {
 export function SelectField({
   label,
   value,
-  options,
+  query: source,
+  options = (source?.data as readonly SelectOption[] | undefined) ?? NO_CHOICES,
   onChange,
   placeholder = CHOOSE,
   required = false,
   error,
   hint,
   disabled = false,
-  loading = false,
-  failed = false,
-  onRetry,
+  loading = source?.isLoading ?? false,
+  failed = source?.isLoadingError ?? false,
+  onRetry = source && (() => void source.refetch()),
   clearable = false,
   valueLabel,
   onOpen,

@@ -24,6 +24,7 @@ import { ToastHost } from '../feedback/toast';
 import { useKeyboardHeight } from '../layout/useKeyboardHeight';
 import { MdiIcon } from '../MdiIcon';
 import { useTheme } from '../theme';
+import { SheetOpenContext } from './SheetHolder';
 
 const SLIDE_MS = 260;
 const TALLEST = 0.88;
@@ -45,7 +46,8 @@ export type BottomSheetProps = {
 };
 
 export function BottomSheet({ busy = false, onClose, ...rest }: BottomSheetProps) {
-  const props = { ...rest, onClose: busy ? stay : onClose };
+  const isWanted = use(SheetOpenContext);
+  const props = { ...rest, visible: rest.visible && isWanted, onClose: busy ? stay : onClose };
   const isCovered = useObservable(screenCover);
   const [mounted, setMounted] = useState(props.visible && !isCovered);
   // A sheet opens in a window of its own, which would lie above the app lock.

@@ -1,65 +1,72 @@
+import { useMutation } from '@tanstack/react-query';
+import { failureText } from '@/core/envelope';
+import { markShown } from '@/core/lostAnswers';
 import { AppText } from '../AppText';
-import { AppButton } from '../feedback/AppButton';
+import type { AppButtonProps } from '../feedback/AppButton';
 import { InlineMessage } from '../feedback/InlineMessage';
 import { BottomSheet } from './BottomSheet';
+import { SheetActions } from './SheetActions';
 
-const CANCEL = 'انصراف';
+const TEXTS = { cancel: 'انصراف', failed: 'انجام نشد؛ دوباره تلاش کنید.' } as const;
 
 type ConfirmSheetProps = {
-  visible: boolean;
   title: string;
   message: string;
   confirmLabel: string;
-  /** What was confirmed is running: the sheet can neither be left nor confirmed again. */
-  busy?: boolean;
-  /** Why it failed. */
-  problem?: string | null;
-  onConfirm: () => void;
+  /** Said of a failure when the server says nothing. */
+  failed?: string;
+  variant?: AppButtonProps['variant'];
+  /** Does it, and closes the sheet in the end. Until then the sheet can neither be left nor confirmed again. */
+  onConfirm: () => unknown;
   onClose: () => void;
   testID?: string;
+  confirmTestID?: string;
+  cancelTestID?: string;
 };
 
-/** Asks before something that cannot be taken back. */
+/** Asks before something that cannot be taken back, and shows why it failed. */
 export function ConfirmSheet({
-  visible,
   title,
   message,
   confirmLabel,
-  busy = false,
-  problem,
+  failed = TEXTS.failed,
+  variant = 'danger',
   onConfirm,
   onClose,
   testID,
+  confirmTestID = testID && `${testID}-confirm`,
+  cancelTestID = testID && `${testID}-cancel`,
 }: ConfirmSheetProps) {
+  const confirmed = useMutation({ mutationFn: async () => onConfirm(), onError: markShown });
+  const busy = confirmed.isPending || confirmed.isSuccess;
   return (
     <BottomSheet
-      visible={visible}
+      visible
       testID={testID}
       title={title}
       busy={busy}
       onClose={onClose}
       footer={
-        <>
-          <AppButton
-            testID={testID && `${testID}-confirm`}
-            variant="danger"
-            title={confirmLabel}
-            loading={busy}
-            disabled={busy}
-            onPress={onConfirm}
-          />
-          <AppButton
-            testID={testID && `${testID}-cancel`}
-            variant="secondary"
-            title={CANCEL}
-            disabled={busy}
-            onPress={onClose}
-          />
-        </>
+        <SheetActions
+          secondary={{ testID: cancelTestID, title: TEXTS.cancel, disabled: busy, onPress: onClose }}
+          primary={{
+            testID: confirmTestID,
+            variant,
+            title: confirmLabel,
+            loading: busy,
+            onPress: () => confirmed.mutate(),
+          }}
+        />
       }
     >
       <AppText>{message}</AppText>
-      {!!problem && <InlineMessage testID={testID && `${testID}-error`} tone="danger" text={problem} />}
+      {confirmed.isError && (
+        <InlineMessage
+          testID={testID && `${testID}-error`}
+          tone="danger"
+          text={failureText(confirmed.error, failed)}
+        />
+      )}
     </BottomSheet>
   );
 }

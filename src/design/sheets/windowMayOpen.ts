@@ -1,8 +1,12 @@
+import { useState } from 'react';
 import { useObservable } from '@/core/observable';
-import { useOnceTrue } from '@/core/onceTrue';
 import { screenCover } from '@/core/screenCover';
 
 /** A window of its own would lie above the app lock, so it opens only after it; one that is open stays below. */
-export function useWindowMayOpen(): boolean {
-  return useOnceTrue(!useObservable(screenCover));
+export function useWindowMayOpen(isWanted = true): boolean {
+  const isCovered = useObservable(screenCover);
+  const [wasOpen, setWasOpen] = useState(false);
+  const isOpen = isWanted && (wasOpen || !isCovered);
+  if (isOpen !== wasOpen) setWasOpen(isOpen);
+  return isOpen;
 }

@@ -5,6 +5,7 @@ import { useTheme } from '../theme';
 
 const SHOWN_BELOW = 400;
 const REST_MS = 500;
+const SIZE = 44;
 const LABEL = 'برگشت به ابتدای فهرست';
 
 /** Tells a long list when to offer the way back to its top: once it rests, well below the top. */
@@ -26,6 +27,12 @@ export function useScrollToTop() {
   return { visible, onScroll };
 }
 
+/** The height at the end of a list that the button covers: what can be pressed there stands above it. */
+export function useScrollToTopSpace(): number {
+  const { space } = useTheme();
+  return SIZE + 2 * space[4];
+}
+
 type ScrollToTopButtonProps = { visible: boolean; onPress: () => void; testID?: string };
 
 export function ScrollToTopButton({ visible, onPress, testID }: ScrollToTopButtonProps) {
@@ -43,8 +50,8 @@ export function ScrollToTopButton({ visible, onPress, testID }: ScrollToTopButto
         zIndex: 10,
         bottom: theme.space[4],
         start: theme.space[4],
-        width: 44,
-        height: 44,
+        width: SIZE,
+        height: SIZE,
         alignItems: 'center',
         justifyContent: 'center',
         borderRadius: theme.radius.full,

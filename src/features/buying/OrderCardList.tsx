@@ -1,7 +1,6 @@
 import type { ReactElement } from 'react';
 import { View } from 'react-native';
-import { FlashList } from '@/design/lists/FlashList';
-import { PullToRefresh } from '@/design/lists/PullToRefresh';
+import { CardList } from '@/design/lists/CardList';
 import { QueryView, type ShownQuery } from '@/design/lists/QueryView';
 import { useTheme } from '@/design/theme';
 
@@ -9,6 +8,8 @@ type OrderCardListProps<Order> = {
   /** What the list shows of the query's orders. */
   orders: readonly Order[];
   renderCard: (order: Order) => ReactElement;
+  /** The search and the filters that they answer. */
+  question: string;
   /** Read anew by a pull. */
   query: ShownQuery<unknown> & { isRefetching: boolean };
   /** Said of a failure when the server says nothing. */
@@ -24,6 +25,7 @@ type OrderCardListProps<Order> = {
 export function OrderCardList<Order extends { orderHeaderId: string }>({
   orders,
   renderCard,
+  question,
   query,
   failed,
   empty,
@@ -32,24 +34,21 @@ export function OrderCardList<Order extends { orderHeaderId: string }>({
 }: OrderCardListProps<Order>) {
   const { space } = useTheme();
   return (
-    <FlashList
+    <CardList
       testID={testID}
-      data={query.error ? [] : orders}
-      keyExtractor={({ orderHeaderId }) => orderHeaderId}
-      renderItem={({ item }) => <View style={{ paddingBottom: space[3] }}>{renderCard(item)}</View>}
-      // What has just come in stands on top, and must show.
-      maintainVisibleContentPosition={{ disabled: true }}
+      rows={query.error ? [] : orders}
+      keyOf={({ orderHeaderId }) => orderHeaderId}
+      renderCard={renderCard}
+      question={question}
+      query={query}
       ListHeaderComponent={header && <View style={{ gap: space[3], paddingBottom: space[3] }}>{header}</View>}
-      ListEmptyComponent={
+      empty={
         <View style={{ gap: space[3], paddingBottom: space[3] }}>
           <QueryView query={query} failed={failed} hidesOldData>
             {() => empty}
           </QueryView>
         </View>
       }
-      refreshControl={<PullToRefresh query={query} />}
-      keyboardShouldPersistTaps="handled"
-      showsVerticalScrollIndicator={false}
     />
   );
 }

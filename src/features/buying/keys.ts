@@ -1,3 +1,4 @@
+import { OUTDATED_BY } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
 import type { BuyingKind } from '../orders/kinds';
 import { EMPTY_LINE_QUERY, type LineQuery } from './baskets/lineQuery';
@@ -12,6 +13,9 @@ type InfoPart =
   | 'features-msbi'
   | 'desc-base'
   | 'desc-msbi';
+
+/** Where else an order shows that moves on. */
+export const ORDERS_ELSEWHERE = OUTDATED_BY.order.filter(([area]) => area !== 'basket');
 
 const all = (shop: ShopId) => ['basket', shop] as const;
 
@@ -28,7 +32,6 @@ export const basketKeys = {
   catalogBrands: (shop: ShopId) => [...all(shop), 'catalogBrands'] as const,
   lists: (shop: ShopId, storeId: string) => [...all(shop), 'lists', storeId] as const,
   sources: (shop: ShopId, storeId: string) => [...all(shop), 'sources', storeId] as const,
-  warehouses: (shop: ShopId) => [...all(shop), 'warehouses'] as const,
   gallery: (shop: ShopId, query: GalleryQuery) => [...all(shop), 'gallery', query] as const,
   catalogGroups: (
     shop: ShopId,

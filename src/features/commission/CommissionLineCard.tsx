@@ -1,7 +1,6 @@
 import type { ComponentProps } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
-import { MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { MdiIcon } from '@/design/MdiIcon';
 import { toneColors, useTheme } from '@/design/theme';
@@ -9,7 +8,7 @@ import { FullAmount } from './FullAmount';
 import { LineDetail } from './LineDetail';
 import type { MetricLookup } from './metrics';
 import { APPROVED_RESULT, type CommissionLine } from './records';
-import { isSupervisorLine, lineAmount, nextTierText } from './rules';
+import { isSupervisorLine, lineAmount, lineTitle, nextTierText, periodText } from './rules';
 
 const TEXTS = {
   error: 'خطا',
@@ -58,10 +57,10 @@ export function CommissionLineCard({
       <View style={[styles.top, { columnGap: space[3], rowGap: space[2] }]}>
         <View style={[styles.plan, { gap: space[1] }]}>
           <AppText variant="label" numberOfLines={2}>
-            {`${line.customerName ?? MISSING} · ${line.planName}`}
+            {lineTitle(line)}
           </AppText>
           <AppText variant="caption" tone="muted">
-            {`${line.fromDateStr} تا ${line.toDateStr}`}
+            {periodText(line.fromDateStr, line.toDateStr)}
           </AppText>
         </View>
         <View style={[styles.result, { gap: space[1] }]}>

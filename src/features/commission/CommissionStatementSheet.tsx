@@ -1,9 +1,8 @@
-import { useState } from 'react';
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { failureText } from '@/core/envelope';
 import { AppText } from '@/design/AppText';
-import { MONTH_NAMES } from '@/design/calendar/month';
+import { type JalaliMonth, MONTH_NAMES } from '@/design/calendar/month';
 import { AppButton } from '@/design/feedback/AppButton';
 import { ErrorState } from '@/design/feedback/ErrorState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -21,7 +20,7 @@ import type { MetricLookup } from './metrics';
 import { previousShamsiYearMonth, shamsiMonthRange, statementYears } from './months';
 import { useMyCommissionStatement } from './queries';
 import type { CommissionLine, CommissionStatement, MonthRange } from './records';
-import { isNotDeployed, lineKeyOf } from './rules';
+import { isNotDeployed, lineKeyOf, periodText } from './rules';
 
 const DRAFT_BANNER = 'پیش‌نویس — هنوز تأیید مدیر فروش ندارد';
 const TEXTS = {
@@ -43,28 +42,38 @@ const TEXTS = {
 const MOST_AT_ONCE = 20;
 const MONTH_OPTIONS = MONTH_NAMES.map((label, index) => ({ value: String(index + 1), label }));
 
-type StatementSheetProps = { visible: boolean; onClose: () => void; metrics: MetricLookup };
+/** What was chosen, and the month that is shown. It belongs to the screen, as it outlives the closing of the sheet. */
+export type StatementChoice = { start: JalaliMonth; month: string; year: string; range: MonthRange | null };
 
-/** The results of the plans that ended in one month. What was chosen outlives the closing of the sheet. */
-export function CommissionStatementSheet({ visible, onClose, metrics }: StatementSheetProps) {
+export function firstStatementChoice(): StatementChoice {
+  const start = previousShamsiYearMonth();
+  return { start, month: String(start.month), year: String(start.year), range: null };
+}
+
+type StatementSheetProps = {
+  choice: StatementChoice;
+  onChoice: (choice: StatementChoice) => void;
+  metrics: MetricLookup;
+  onClose: () => void;
+};
+
+/** The results of the plans that ended in one month. */
+export function CommissionStatementSheet({ choice, onChoice, metrics, onClose }: StatementSheetProps) {
   const { space } = useTheme();
-  const [start] = useState(() => previousShamsiYearMonth());
-  const [month, setMonth] = useState(String(start.month));
-  const [year, setYear] = useState(String(start.year));
-  const [range, setRange] = useState<MonthRange | null>(null);
+  const { start, month, year, range } = choice;
   const statement = useMyCommissionStatement(range);
   const years = statementYears(start.month === 12 ? start.year + 1 : start.year);
 
   function show() {
     const chosen = shamsiMonthRange({ year: Number(year), month: Number(month) });
-    setRange(chosen);
+    onChoice({ ...choice, range: chosen });
     if (statement.isError && chosen.fromDate === range?.fromDate) void statement.refetch();
   }
 
   return (
     <BottomSheet
       testID="sheet-commission-statement"
-      visible={visible}
+      visible
       title={TEXTS.title}
       onClose={onClose}
       footer={
@@ -88,7 +97,7 @@ export function CommissionStatementSheet({ visible, onClose, metrics }: Statemen
             required
             value={month}
             options={MONTH_OPTIONS}
-            onChange={(value) => value && setMonth(value)}
+            onChange={(value) => value && onChoice({ ...choice, month: value })}
           />
         </View>
         <View style={{ flex: 2 }}>
@@ -98,7 +107,7 @@ export function CommissionStatementSheet({ visible, onClose, metrics }: Statemen
             required
             value={year}
             options={years.map((value) => ({ value: String(value), label: toPersianDigits(value) }))}
-            onChange={(value) => value && setYear(value)}
+            onChange={(value) => value && onChoice({ ...choice, year: value })}
           />
         </View>
       </View>
@@ -143,7 +152,7 @@ function Statement({ statement, metrics }: StatementProps) {
         <InlineMessage testID="commission-statement-draft" tone="warning" text={DRAFT_BANNER} />
       )}
       <AppText variant="caption" tone="secondary">
-        {`${salespersonName ?? MISSING} · ${fromDateStr} تا ${toDateStr}`}
+        {`${salespersonName ?? MISSING} · ${periodText(fromDateStr, toDateStr)}`}
       </AppText>
       <KpiGrid
         testID="commission-statement-kpis"

@@ -4,9 +4,9 @@ import { FigureText } from '@/design/format/FigureText';
 import { formatCode, formatMoney } from '@/design/format/money';
 import { withoutDiacritics } from '@/design/format/texts';
 import { Badge } from '@/design/layout/Badge';
+import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import { FullAmount } from './FullAmount';
-import { LabelledValue } from './LabelledValue';
 import { formatMetric, formatStepResult, type MetricLookup } from './metrics';
 import { type CommissionLine, type CommissionStep, MANAGER_ADJUSTMENT } from './records';
 import { memberSalesText, poolShareText, stepExpression } from './rules';
@@ -102,15 +102,15 @@ export function LineDetail({ line, locked, metrics, testID }: LineDetailProps) {
       )}
       {locked && (
         <View style={separated}>
-          <LabelledValue label={TEXTS.commission}>
-            <FigureText>{formatMoney(line.commission)}</FigureText>
-          </LabelledValue>
-          <LabelledValue label={TEXTS.adjustmentTotal}>
-            <SignedAmount amount={line.adjustmentTotal ?? 0} />
-          </LabelledValue>
-          <LabelledValue label={TEXTS.payable}>
+          <FactRow label={TEXTS.commission} value={formatMoney(line.commission)} />
+          <FactRow
+            label={TEXTS.adjustmentTotal}
+            value={formatMoney(line.adjustmentTotal ?? 0)}
+            tone={(line.adjustmentTotal ?? 0) < 0 ? 'danger' : undefined}
+          />
+          <FactRow label={TEXTS.payable}>
             <FullAmount testID={`${testID}-payable`} amount={line.payable} />
-          </LabelledValue>
+          </FactRow>
         </View>
       )}
     </View>

@@ -105,4 +105,10 @@ test('a statement is asked for when its month is, once, and again after a failur
   expect(textIn('commission-statement-line-0-detail-payable', '۱۴٬۰۰۰٬۰۰۰ ریال')).toBeTruthy();
   await press('btn-commission-statement-show');
   expect(asked()).toBe(2);
+
+  // The month and its statement outlive the closing.
+  await press('sheet-commission-statement-close');
+  await waitFor(() => expect(screen.queryByTestId('sheet-commission-statement')).toBeNull());
+  await press('btn-commission-statement');
+  expect(await screen.findByTestId('commission-statement')).toBeTruthy();
 });

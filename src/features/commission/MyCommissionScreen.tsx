@@ -1,19 +1,17 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet } from 'react-native';
 import { failureText } from '@/core/envelope';
 import { useLastingFailure } from '@/core/lastingFailure';
-import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { withoutDiacritics } from '@/design/format/texts';
 import { Screen } from '@/design/layout/Screen';
-import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { MdiIcon } from '@/design/MdiIcon';
-import { useTheme } from '@/design/theme';
-import { backToMore } from '@/frame/navigation/menuRoutes';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { CommissionList } from './CommissionList';
-import { CommissionStatementSheet } from './CommissionStatementSheet';
+import { CommissionStatementSheet, firstStatementChoice } from './CommissionStatementSheet';
 import { useMetricLookup, useMyCommission } from './queries';
 import { isNotDeployed, isNotSalesperson } from './rules';
 
@@ -27,21 +25,32 @@ const TEXTS = {
 } as const;
 
 export function MyCommissionScreen() {
-  const [statementShown, setStatementShown] = useState(false);
+  const [isStatementOpen, setIsStatementOpen] = useState(false);
+  const [statement, setStatement] = useState(firstStatementChoice);
   const overview = useMyCommission();
   const metrics = useMetricLookup();
   const { failure, retry } = useLastingFailure(overview);
   // A failure takes the place of what was read before.
   const shown = failure ? undefined : overview.data;
   return (
-    <>
-      <ScreenHeader
-        testID="header-my-commission"
-        title={TEXTS.title}
-        belowAppHeader
-        onBack={backToMore}
-        action={!failure && <StatementButton onPress={() => setStatementShown(true)} />}
-      />
+    <MenuScreen
+      title={TEXTS.title}
+      headerTestID="header-my-commission"
+      screenTestID="screen-my-commission"
+      keepsVisit
+      action={
+        !failure && (
+          <AppButton
+            testID="btn-commission-statement"
+            variant="secondary"
+            title={TEXTS.statement}
+            accessibilityLabel={TEXTS.statementLabel}
+            icon={(color) => <MdiIcon name="file-document-outline" size={18} color={color} />}
+            onPress={() => setIsStatementOpen(true)}
+          />
+        )
+      }
+    >
       <Screen
         testID="screen-my-commission"
         insetTop={false}
@@ -57,40 +66,17 @@ export function MyCommissionScreen() {
           [180, 120, 120].map((height, index) => <Skeleton key={index} height={height} />)
         )}
       </Screen>
-      <CommissionStatementSheet
-        visible={statementShown}
-        onClose={() => setStatementShown(false)}
-        metrics={metrics}
-      />
-    </>
-  );
-}
-
-function StatementButton({ onPress }: { onPress: () => void }) {
-  const { color, controlHeight, controlPaddingInline, radius, space } = useTheme();
-  return (
-    <Pressable
-      testID="btn-commission-statement"
-      accessibilityRole="button"
-      accessibilityLabel={TEXTS.statementLabel}
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.pill,
-        {
-          gap: space[1],
-          minHeight: controlHeight.md,
-          paddingHorizontal: controlPaddingInline.md,
-          borderRadius: radius.full,
-          borderColor: color.borderDefault,
-          backgroundColor: pressed ? color.accentSubtle : color.bgSurface,
-        },
-      ]}
-    >
-      <MdiIcon name="file-document-outline" size={18} color={color.textLink} />
-      <AppText variant="label" tone="accent" numberOfLines={1}>
-        {TEXTS.statement}
-      </AppText>
-    </Pressable>
+      <SheetHolder sheet={isStatementOpen}>
+        {() => (
+          <CommissionStatementSheet
+            choice={statement}
+            onChoice={setStatement}
+            metrics={metrics}
+            onClose={() => setIsStatementOpen(false)}
+          />
+        )}
+      </SheetHolder>
+    </MenuScreen>
   );
 }
 
@@ -110,7 +96,3 @@ function OverviewFailure({ error, isRetrying, onRetry }: OverviewFailureProps) {
     />
   );
 }
-
-const styles = StyleSheet.create({
-  pill: { flexDirection: 'row', alignItems: 'center', flexShrink: 0, borderWidth: 1 },
-});

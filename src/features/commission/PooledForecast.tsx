@@ -3,17 +3,16 @@ import { failureText } from '@/core/envelope';
 import { useLastingFailure } from '@/core/lastingFailure';
 import { AppText } from '@/design/AppText';
 import { ErrorState } from '@/design/feedback/ErrorState';
-import { MISSING } from '@/design/format/money';
 import { withoutDiacritics } from '@/design/format/texts';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
+import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import type { ColumnMeta } from '@/frame/tables/columns';
 import { FullAmount } from './FullAmount';
-import { LabelledValue } from './LabelledValue';
 import { useMyPooledCommission } from './queries';
 import type { CommissionLine, MonthRange } from './records';
-import { isNotDeployed, memberSalesText, pooledPairs, poolShareText } from './rules';
+import { isNotDeployed, lineTitle, memberSalesText, pooledPairs, poolShareText } from './rules';
 import { Section } from './Section';
 
 const POOLED_TITLE = 'استخر ناحیه و قطعه‌محور (پیش‌بینی)';
@@ -62,7 +61,7 @@ function PoolCard({ line, meta, testID }: PoolCardProps) {
     <Card testID={testID}>
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', columnGap: space[3], rowGap: space[2] }}>
         <AppText variant="label" numberOfLines={2} style={{ flexGrow: 1, flexShrink: 1, flexBasis: 150 }}>
-          {`${line.customerName ?? MISSING} · ${line.planName}`}
+          {lineTitle(line)}
         </AppText>
         <View style={{ marginStart: 'auto', maxWidth: '100%' }}>
           {line.error ? (
@@ -81,11 +80,7 @@ function PoolCard({ line, meta, testID }: PoolCardProps) {
       {pooledPairs(line, meta)
         .filter(({ field }) => !TITLE_FIELDS.includes(field))
         .map(({ field, label, value }) => (
-          <LabelledValue key={field} label={label}>
-            <AppText variant="caption" style={{ flexShrink: 1, textAlign: 'end' }}>
-              {value}
-            </AppText>
-          </LabelledValue>
+          <FactRow key={field} label={label} value={value} />
         ))}
     </Card>
   );

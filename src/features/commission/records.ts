@@ -27,9 +27,9 @@ export type CommissionLine = {
   customerPurchasePlanId?: string | null;
   /** On a pool line the area. */
   customerName?: string | null;
-  planName: string;
-  fromDateStr: string;
-  toDateStr: string;
+  planName?: string | null;
+  fromDateStr?: string | null;
+  toDateStr?: string | null;
   /** One of `LINE_KIND`; the salesperson's own without it. */
   kind?: number | null;
   kindTitle?: string | null;

@@ -8,6 +8,7 @@ import {
   isNotSalesperson,
   memberSalesText,
   nextTierText,
+  periodText,
   pooledPairs,
   poolShareText,
 } from './rules';
@@ -69,6 +70,8 @@ test('a sentence names what is missing, and falls away when all is', () => {
     '۵ ریال فروش دیگر به این مشتری تا رسیدن به پله —',
   );
   expect(nextTierText(lineOf())).toBeUndefined();
+  expect(periodText(null, null)).toBe('—');
+  expect(periodText('۱۴۰۵/۰۱/۰۱', null)).toBe('۱۴۰۵/۰۱/۰۱ تا —');
 
   const pool = lineOf({ kind: 3, variables: { PoolAmount: 8_000_000, MemberCollected: 0 } });
   expect(poolShareText(pool, true)).toBe('سهم شما —٪ از استخر ۸٬۰۰۰٬۰۰۰ ریال');

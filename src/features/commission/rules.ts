@@ -33,6 +33,13 @@ export function commissionSections(overview: CommissionOverview | undefined) {
 export const lineKeyOf = (line: CommissionLine, index: number) =>
   line.commissionResultId ?? `${line.customerPurchasePlanId ?? index}-${kindOf(line)}`;
 
+/** A period whose ends the server knows only in part, or not at all. */
+export const periodText = (from: string | null | undefined, to: string | null | undefined): string =>
+  from || to ? `${from || MISSING} تا ${to || MISSING}` : MISSING;
+
+export const lineTitle = ({ customerName, planName }: CommissionLine): string =>
+  `${customerName || MISSING} · ${planName || MISSING}`;
+
 export const lineAmount = (line: CommissionLine, locked: boolean) =>
   locked ? line.payable : line.commission;
 

@@ -6,11 +6,10 @@ import { AppText } from '@/design/AppText';
 import { ServerThumbnail } from '@/design/images/ServerThumbnail';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
 import { useTheme } from '@/design/theme';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { CampaignLogo } from '../buying/baskets/CampaignLogo';
-import { BASKET_MENU_PATH } from '../buying/baskets/rules';
 import { useMyCampaigns } from '../buying/campaigns/queries';
 import type { SalesCampaign } from '../buying/campaigns/records';
-import { BUYER_CAMPAIGNS_MENU_PATH } from '../buying/campaigns/rules';
 import { useCatalogBrands } from '../buying/catalog/queries';
 import type { BrandCard } from '../buying/catalog/records';
 
@@ -31,8 +30,8 @@ const LINK_MARGIN = 6;
 export function HomeBrandStrip() {
   const router = useRouter();
   const { can } = useAccess();
-  const mayBuy = can({ anyMenuPath: [BASKET_MENU_PATH] });
-  const mayUseCampaigns = mayBuy && can({ anyMenuPath: [BUYER_CAMPAIGNS_MENU_PATH] });
+  const mayBuy = can({ anyMenuPath: [MENU_PATHS.basket] });
+  const mayUseCampaigns = mayBuy && can({ anyMenuPath: [MENU_PATHS.buyerCampaigns] });
   const brands = useCatalogBrands(mayBuy);
   const sellers = useMyCampaigns(mayUseCampaigns).data ?? [];
   const campaigns = mayUseCampaigns ? sellers.flatMap((seller) => seller.campaigns) : [];
@@ -48,7 +47,7 @@ export function HomeBrandStrip() {
       testID="home-brand-strip"
       {...TEXTS[hasCampaigns ? 'brandsAndCampaigns' : 'brands']}
       summary={
-        !brands.isLoading && (
+        brands.data && (
           <AppText variant="caption" tone="muted">
             {`${toPersianDigits(brandCount)} برند`}
           </AppText>

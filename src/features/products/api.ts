@@ -2,6 +2,7 @@ import { type DomainValue, fetchDomain } from '@/core/domain';
 import { LEAN_LIST_PARAMS } from '@/core/envelope';
 import { listOf, uniqueRows } from '@/core/replies';
 import { api } from '@/core/services';
+import { writeTo } from '@/core/writes';
 import { itemRequest, type PriceViewRequest } from './list/request';
 import {
   type PriceLogRow,
@@ -71,6 +72,5 @@ export async function fetchPriceLog(id: string, signal?: AbortSignal): Promise<P
   return listOf(data);
 }
 
-export async function updatePricing(patch: PricingPatch): Promise<void> {
-  await api.inv.put('ownerMarketSourceBaseItem', patch);
-}
+export const updatePricing = (patch: PricingPatch) =>
+  writeTo(api.inv, 'put', 'ownerMarketSourceBaseItem', patch);

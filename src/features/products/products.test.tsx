@@ -1,4 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { ApiError } from '@/core/envelope';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
@@ -86,17 +87,17 @@ describe('an item', () => {
 });
 
 describe('repricing', () => {
-  test('saves once, and goes back although the reload replaces the form', async () => {
+  test('saves once, though the answer gets lost, and goes back', async () => {
     let salePrice = ITEM.salePrice;
     const sent = serve({
       'POST omsbi/prc': () => ({ ...PAGE, list: [{ ...ITEM, salePrice }] }),
       'PUT ownerMarketSourceBaseItem': () => {
         salePrice = 12.5;
+        throw new ApiError('timeout', 'دیر شد');
       },
     });
     await signInBuyer();
     await standAt({ params: { id: 'a' } });
-    router.canGoBack.mockReturnValue(true);
     await showInApp(<PricingScreen />);
     const field = await screen.findByTestId('input-sale-price');
     await fireEvent.press(screen.getByTestId('btn-save-pricing'));
@@ -107,7 +108,7 @@ describe('repricing', () => {
       field.props.onSubmitEditing();
       field.props.onSubmitEditing();
     });
-    await waitFor(() => expect(router.back).toHaveBeenCalledTimes(1));
+    await waitFor(() => expect(router.dismissTo).toHaveBeenCalledTimes(1));
     expect(sent.filter(({ method }) => method === 'PUT').map(({ body }) => body)).toEqual([
       { ownerMarketSourceBaseItemId: 'a', salePrice: 12.5 },
     ]);
@@ -143,7 +144,7 @@ describe('repricing', () => {
     await fireEvent.changeText(field, '7000');
     sent.length = 0;
     await fireEvent.press(screen.getByTestId('btn-save-pricing'));
-    await waitFor(() => expect(router.replace).toHaveBeenCalled());
+    await waitFor(() => expect(router.dismissTo).toHaveBeenCalled());
     expect(sent.filter(({ url }) => url === 'omsbi/prc')).toHaveLength(1);
     const data = queryClient.getQueriesData<{ pages: typeof pages }>(lists)[0]?.[1];
     expect(data?.pages[30]?.list).toEqual([{ ...ITEM, salePrice: 7000 }]);
@@ -166,7 +167,7 @@ describe('repricing', () => {
     const { queryClient } = await showInApp(<PricingScreen />);
     await fireEvent.changeText(await screen.findByTestId('input-sale-price'), '7000');
     await fireEvent.press(screen.getByTestId('btn-save-pricing'));
-    await waitFor(() => expect(router.replace).toHaveBeenCalled());
+    await waitFor(() => expect(router.dismissTo).toHaveBeenCalled());
     expect(queryClient.getQueryData(productsKeys.item('shop', 'goods', 'a'))).toEqual({
       ...ITEM,
       salePrice: 7000,
@@ -174,10 +175,13 @@ describe('repricing', () => {
     });
   });
 
-  test('keeps what was typed when the service refuses', async () => {
+  test('keeps what was typed when the service refuses, and shows what others have changed', async () => {
+    let item = ITEM;
     serve({
+      'POST omsbi/prc': () => ({ ...PAGE, list: [item] }),
       'PUT ownerMarketSourceBaseItem': () => {
-        throw new Error('no connection');
+        item = { ...ITEM, salePrice: 1100, mrq: 6 };
+        return { success: false, message: { description: 'قیمت تغییر کرده است.' } };
       },
     });
     await signInBuyer();
@@ -186,7 +190,9 @@ describe('repricing', () => {
     await fireEvent.changeText(await screen.findByTestId('input-sale-price'), '900');
     await fireEvent.press(screen.getByTestId('btn-save-pricing'));
     expect(await screen.findByTestId('pricing-error')).toBeTruthy();
-    expect(screen.getByTestId('input-sale-price').props.value).toBe('۹۰۰');
-    expect(router.back).not.toHaveBeenCalled();
+    expect(await screen.findByText('۱٬۱۰۰')).toBeTruthy();
+    expect(screen.getByTestId('input-sale-price').props.value).toBe('900');
+    expect(screen.getByTestId('input-mrq').props.value).toBe('6');
+    expect(router.dismissTo).not.toHaveBeenCalled();
   });
 });

@@ -7,7 +7,18 @@ import {
   useQueryClient,
 } from '@tanstack/react-query';
 import type { DomainValue } from '@/core/domain';
-import { MINUTE_MS, refreshPages, refreshWhileShort, type ShopId, shareRow, useShopId } from '@/core/queries';
+import { useSafeRetry } from '@/core/lostAnswers';
+import { OUTDATED_BY } from '@/core/outdated';
+import {
+  invalidate,
+  MINUTE_MS,
+  refreshPages,
+  refreshWhileShort,
+  type ShopId,
+  shareRow,
+  useShopId,
+} from '@/core/queries';
+import { arrivedIf, type WriteResult } from '@/core/writes';
 import { orderCategoryFor } from '../orders/kinds';
 import { fetchItemSalesHistory } from '../sales/invoice/api';
 import {
@@ -20,7 +31,7 @@ import {
 } from './api';
 import { productsKeys } from './keys';
 import { nextPageOf, type ProductListQuery, priceViewRequest } from './list/request';
-import { pricedItem } from './pricing/rules';
+import { isPricedAs, pricedItem } from './pricing/rules';
 import type { PriceViewItem, PriceViewPage, PricingPatch, ProductKind } from './records';
 
 const FRESH_MS = MINUTE_MS / 2;
@@ -88,13 +99,26 @@ export const usePriceLog = (id: string) =>
     retry: false,
   });
 
+/** Whoever sells or buys the item asks for its price again. */
+const PRICED_ELSEWHERE = OUTDATED_BY.price.filter(([area]) => area !== productsKeys.all[0]);
+
 /** Succeeds once everything on screen shows the new price. */
 export function useUpdatePricing(kind: ProductKind, id: string) {
   const client = useQueryClient();
   const shop = useShopId();
   return useMutation({
-    mutationFn: updatePricing,
-    onSuccess: (_, patch) => refreshPriced(client, shop, kind, id, patch),
+    mutationFn: useSafeRetry<PricingPatch, WriteResult, undefined>({
+      write: updatePricing,
+      before: () => undefined,
+      find: async (patch) => {
+        const item = await fetchPriceViewItem(kind, id);
+        return arrivedIf(!!item && isPricedAs(item, patch));
+      },
+    }),
+    onSuccess: (_, patch) =>
+      Promise.all([refreshPriced(client, shop, kind, id, patch), invalidate(client, PRICED_ELSEWHERE)]),
+    // Somebody else may have changed the item.
+    onError: () => void invalidate(client, [productsKeys.item(shop, kind, id)]),
   });
 }
 

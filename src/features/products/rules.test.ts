@@ -112,6 +112,7 @@ describe('a price change', () => {
     ['the display price alone', { displayPrice: null }, { displayPrice: null }, {}],
     ['the same number written otherwise', { mrq: '2.0' }, null, {}],
     ['three decimals', { salePrice: '1250000.125' }, { salePrice: 1_250_000.125 }, {}],
+    ['no lost digits', { salePrice: '12345678901234567' }, null, { salePrice: expect.any(String) }],
     ['four decimals', { salePrice: '1250000.1255', mrq: '5' }, null, { salePrice: TOO_MANY_DECIMALS }],
     [
       'emptied fields',

@@ -5,7 +5,7 @@ import { SheetActions } from '@/design/sheets/SheetActions';
 
 type Action = Pick<AppButtonProps, 'title' | 'testID' | 'accessibilityLabel' | 'onPress'>;
 
-type ReportFilterSheetProps = Omit<BottomSheetProps, 'footer' | 'busy'> & {
+type ReportFilterSheetProps = Omit<BottomSheetProps, 'footer' | 'busy' | 'visible'> & {
   /** Back to the report as it opens. */
   reset: Action;
   apply: Action;
@@ -14,5 +14,5 @@ type ReportFilterSheetProps = Omit<BottomSheetProps, 'footer' | 'busy'> & {
 
 /** The sheet in which the parameters of a report are chosen. */
 export const ReportFilterSheet = ({ reset, apply, ...sheet }: ReportFilterSheetProps) => (
-  <BottomSheet {...sheet} footer={<SheetActions secondary={reset} primary={apply} />} />
+  <BottomSheet visible {...sheet} footer={<SheetActions secondary={reset} primary={apply} />} />
 );

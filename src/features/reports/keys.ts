@@ -25,7 +25,6 @@ export const financialStatementsKeys = {
   all: statements,
   statement: (shop: ShopId, kind: StatementKind, request: StatementRequest) =>
     [...statements, 'statement', shop, kind, request] as const,
-  fiscalYears: (shop: ShopId) => [...statements, 'fiscalYears', shop] as const,
 };
 
 const receivables = [...all, 'receivables'] as const;

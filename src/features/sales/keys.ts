@@ -12,12 +12,7 @@ export const saleKeys = {
     [...ALL, 'pending', shop, kind, campaignIds] as const,
 
   // A new sale
-  allBuyers: [...ALL, 'buyers'] as const,
   buyers: (legalType: number, searchText: string) => [...ALL, 'buyers', legalType, searchText] as const,
-  provinces: [...ALL, 'provinces'] as const,
-  cities: (provinceId: string) => [...ALL, 'cities', provinceId] as const,
-  shopGrades: [...ALL, 'shopGrades'] as const,
-  buyerWarehouses: (ownerNetworkId: string) => [...ALL, 'buyerWarehouses', ownerNetworkId] as const,
   pullSources: (ownerNetworkId: string) => [...ALL, 'pullSources', ownerNetworkId] as const,
 
   // One invoice; whatever refreshes it refreshes all of these
@@ -38,7 +33,6 @@ export const saleKeys = {
   itemSearch: (query: string, kind: SaleKind) => [...ALL, 'itemSearch', kind, query] as const,
   catalog: [...ALL, 'catalog'] as const,
   purchaseSources: [...ALL, 'purchaseSources'] as const,
-  warehouses: [...ALL, 'warehouses'] as const,
   customerHistory: (orderHeaderId: string) => [...ALL, 'customerHistory', orderHeaderId] as const,
   buyerLists: [...ALL, 'buyerLists'] as const,
   itemHistory: (partId: string, ownerNetworkId: string, category: string) =>

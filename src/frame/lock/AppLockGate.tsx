@@ -19,7 +19,7 @@ export function AppLockGate({ children }: PropsWithChildren) {
   const fontsSettled = useDesignFontsSettled();
   const [isDecided, setIsDecided] = useState(false);
   const [isLocked, setIsLocked] = useState(false);
-  const backgroundedAt = useRef<number | null>(null);
+  const left = useRef<{ at: number; awake: number } | null>(null);
   const signedIn = status === 'signedIn';
 
   // Decided while drawing, so that the app is never seen before its lock.
@@ -36,11 +36,15 @@ export function AppLockGate({ children }: PropsWithChildren) {
   useEffect(() => setLockShown(isCovered), [isCovered]);
 
   const follow = useEffectEvent((state: AppStateStatus) => {
-    if (state === 'background') backgroundedAt.current ??= Date.now();
-    if (state !== 'active') return;
-    if (shouldLockOnResume({ enabled, signedIn, backgroundedAt: backgroundedAt.current, now: Date.now() }))
-      setIsLocked(true);
-    backgroundedAt.current = null;
+    if (state === 'background') left.current ??= { at: Date.now(), awake: performance.now() };
+    if (state !== 'active' || !left.current) return;
+    const { at, awake } = left.current;
+    left.current = null;
+    const awakeMs = performance.now() - awake;
+    if (!shouldLockOnResume({ enabled, signedIn, backgroundedAt: at, now: Date.now(), awakeMs })) return;
+    // Said at once: what waited for the app to come back must not slip out before the lock is drawn.
+    setLockShown(true);
+    setIsLocked(true);
   });
   useEffect(() => {
     const subscription = AppState.addEventListener('change', follow);

@@ -77,6 +77,23 @@ it('locks again after five minutes in the background', async () => {
   expect(isLocked()).toBe(true);
 });
 
+it('locks when the clock was set back, whatever it says by now', async () => {
+  const awake = jest.spyOn(performance, 'now').mockReturnValue(0);
+  authenticate.mockResolvedValueOnce({ success: true });
+  await open();
+  await waitFor(() => expect(isLocked()).toBe(false));
+  await beAway(-1);
+  expect(isLocked()).toBe(true);
+
+  authenticate.mockResolvedValueOnce({ success: true });
+  await pressUnlock();
+  await waitFor(() => expect(isLocked()).toBe(false));
+  await act(async () => tell('background'));
+  awake.mockReturnValue(5 * MINUTES);
+  await act(async () => tell('active'));
+  expect(isLocked()).toBe(true);
+});
+
 it.each([
   ['cannot tell its locks', () => enrolledLevel.mockRejectedValue(new Error()), /دوباره امتحان کنید/],
   ['fails to ask', () => authenticate.mockRejectedValue(new Error()), /دوباره امتحان کنید/],

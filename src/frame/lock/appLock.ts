@@ -59,10 +59,20 @@ export function unlockFailureText(code: string | null | undefined): string | nul
   }
 }
 
-type ResumeState = { enabled: boolean; signedIn: boolean; backgroundedAt: number | null; now: number };
+type ResumeState = {
+  enabled: boolean;
+  signedIn: boolean;
+  backgroundedAt: number | null;
+  now: number;
+  /** How long the phone itself was awake meanwhile, whatever its clock says. */
+  awakeMs?: number;
+};
 
-export const shouldLockOnResume = ({ enabled, signedIn, backgroundedAt, now }: ResumeState): boolean =>
-  enabled && signedIn && backgroundedAt !== null && now - backgroundedAt >= LOCK_AFTER_MS;
+/** The clock can be set back, and the other count stands still while the phone sleeps: the longer one counts. */
+export function shouldLockOnResume({ enabled, signedIn, backgroundedAt, now, awakeMs = 0 }: ResumeState) {
+  if (!enabled || !signedIn || backgroundedAt === null) return false;
+  return now < backgroundedAt || Math.max(now - backgroundedAt, awakeMs) >= LOCK_AFTER_MS;
+}
 
 const choice = createStoredChoice<boolean>({
   key: 'appLock',

@@ -1,6 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useRouter } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { appConfig } from '@/core/config';
 import {
   type PushPayload,
@@ -9,8 +8,11 @@ import {
   registerPushDevice,
   removePushDevice,
   routeOfPush,
+  settlePushRemoval,
 } from '@/core/push';
 import { useSession } from '@/core/SessionProvider';
+import { network } from '@/platform/network';
+import { useOpenFromOutside } from '../navigation/fromOutside';
 import { notificationKeys } from './messages';
 import { usePushChoice } from './pushChoice';
 
@@ -20,7 +22,6 @@ const send = (token: PushToken) => registerPushDevice(token).catch(ignoreFailure
 /** Ties the phone's notifications to the session and to the person's choice. */
 export function PushBridge() {
   const queryClient = useQueryClient();
-  const router = useRouter();
   const { status, profile } = useSession();
   const { choice } = usePushChoice();
   const [opened, setOpened] = useState<PushPayload | null>(null);
@@ -33,7 +34,9 @@ export function PushBridge() {
   useEffect(() => {
     if (!signedIn || !isOn) return;
     let isCurrent = true;
-    pushProvider.register().then((token) => {
+    // What is still owed for an earlier session ends the registration that it finds: it must not find the new one.
+    settlePushRemoval().then(async () => {
+      const token = isCurrent && (await pushProvider.register());
       if (token && isCurrent) send(token);
     });
     const unsubscribe = pushProvider.onTokenChange(send);
@@ -42,6 +45,14 @@ export function PushBridge() {
       unsubscribe();
     };
   }, [signedIn, isOn, shopId]);
+
+  const isWanted = signedIn && isOn;
+  useEffect(() => {
+    if (isWanted) return;
+    return network.onChange((isOnline) => {
+      if (isOnline) settlePushRemoval();
+    });
+  }, [isWanted]);
 
   useEffect(() => {
     const wasOn = lastChoice.current === 'on';
@@ -62,14 +73,14 @@ export function PushBridge() {
 
   useEffect(() => pushProvider.onOpen(setOpened), []);
 
-  useEffect(() => {
-    if (!signedIn || !opened) return;
+  const openFromOutside = useOpenFromOutside();
+  const follow = useEffectEvent((payload: PushPayload) => {
     setOpened(null);
-    // From a screen above the tabs, the way to a tab would put a second set of tabs on top.
-    if (router.canDismiss()) router.dismissAll();
-    // A tap can start the app. A push would then put a second app over the one whose screens are still loading.
-    router.navigate(routeOfPush(opened, appConfig.brand), { withAnchor: true });
-  }, [signedIn, opened, router]);
+    openFromOutside(routeOfPush(payload, appConfig.brand));
+  });
+  useEffect(() => {
+    if (signedIn && opened) follow(opened);
+  }, [signedIn, opened]);
 
   return null;
 }

@@ -19,6 +19,7 @@ jest.mock('@/core/config', () => {
   const actual = jest.requireActual('@/core/config');
   return { ...actual, appConfig: { ...actual.appConfig, pushProvider: 'fcm' } };
 });
+jest.mock('@/platform/network', () => ({ network: { onChange: () => () => {} } }));
 jest.mock('@/core/push', () => ({
   ...jest.requireActual('@/core/push'),
   pushProvider: {
@@ -88,6 +89,7 @@ it('opens the latest tapped notification as soon as somebody is signed in', asyn
   router.canDismiss.mockReturnValue(true);
   await act(async () => sessionStore.set(signedIn('1')));
   await act(async () => sessionStore.set(signedIn('2')));
-  expect(router.navigate.mock.calls).toEqual([['/orders/2', { withAnchor: true }]]);
+  expect(router.navigate.mock.calls.at(-1)).toEqual(['/orders/2', { withAnchor: true }]);
+  expect(router.navigate.mock.calls.filter(([to]) => String(to).startsWith('/'))).toHaveLength(1);
   expect(router.dismissAll).toHaveBeenCalledTimes(1);
 });

@@ -1,5 +1,5 @@
 import { router, usePathname } from 'expo-router';
-import { type ComponentType, Suspense } from 'react';
+import type { ComponentType } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AppText } from '@/design/AppText';
@@ -10,7 +10,13 @@ import { isItemSelected, MORE_ITEM, useBottomBar } from './bottomBar';
 /** Count what waits behind an option of the bar, by its id. Each is there only while its option stands in the bar. */
 export type BarBadges = Readonly<Record<string, ComponentType<{ testID: string }>>>;
 
-export function BottomBar({ badges }: { badges: BarBadges }) {
+type BottomBarProps = {
+  badges: BarBadges;
+  /** Told how high the bar stands above the phone's own. */
+  onHeight: (height: number) => void;
+};
+
+export function BottomBar({ badges, onHeight }: BottomBarProps) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const path = usePathname();
@@ -19,6 +25,7 @@ export function BottomBar({ badges }: { badges: BarBadges }) {
     <View
       testID="app-bottom-bar"
       accessibilityRole="tablist"
+      onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height - insets.bottom)}
       style={[
         styles.bar,
         {
@@ -68,9 +75,7 @@ function BarItem({ item: { id, title, icon, path }, selected, Badge }: BarItemPr
         <MdiIcon name={icon} size={24} color={color} />
         {Badge && (
           <View style={styles.badge}>
-            <Suspense>
-              <Badge testID={`tab-${id}-badge`} />
-            </Suspense>
+            <Badge testID={`tab-${id}-badge`} />
           </View>
         )}
       </View>

@@ -1,6 +1,7 @@
 import { useRouteNode } from 'expo-router/build/Route';
 import { Tabs } from 'expo-router/js-tabs';
-import { type ComponentType, Suspense } from 'react';
+import { type ComponentType, useState } from 'react';
+import { BottomBarHeight } from '@/design/layout/bottomBarHeight';
 import { useTheme } from '@/design/theme';
 import { countUnread, useMessages } from '../messages/messages';
 import { OnboardingGate } from '../onboarding/OnboardingGate';
@@ -65,6 +66,7 @@ type TabsLayoutProps = {
 
 export function TabsLayout({ badges, overlays }: TabsLayoutProps) {
   const { color } = useTheme();
+  const [barHeight, setBarHeight] = useState(0);
   const { data: messages = [] } = useMessages();
   const update = useAppUpdate();
   const isRevealed = useAppRevealed();
@@ -73,16 +75,20 @@ export function TabsLayout({ badges, overlays }: TabsLayoutProps) {
   return (
     <>
       <AppHeader unread={countUnread(messages)} />
-      <Tabs
-        backBehavior="history"
-        tabBar={() => <BottomBar badges={badges} />}
-        // Seen while a screen has nothing to show yet.
-        screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: color.bgCanvas } }}
-      >
-        {screens.map(({ route }) => (
-          <Tabs.Screen key={route} name={route} options={{ title: TAB_TITLES[route] ?? fa.app.name }} />
-        ))}
-      </Tabs>
+      <BottomBarHeight value={barHeight}>
+        <Tabs
+          backBehavior="history"
+          // Hidden screens keep their state and ask for nothing; whoever comes back reads what has grown stale.
+          activityEnabled
+          tabBar={() => <BottomBar badges={badges} onHeight={setBarHeight} />}
+          // Seen while a screen has nothing to show yet.
+          screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: color.bgCanvas } }}
+        >
+          {screens.map(({ route }) => (
+            <Tabs.Screen key={route} name={route} options={{ title: TAB_TITLES[route] ?? fa.app.name }} />
+          ))}
+        </Tabs>
+      </BottomBarHeight>
       {isRevealed && (
         <>
           <AppUpdateSheet />
@@ -92,11 +98,7 @@ export function TabsLayout({ badges, overlays }: TabsLayoutProps) {
       <OnboardingGate />
       <PasswordSetupGate />
       {isRevealed &&
-        overlays.map((Overlay, index) => (
-          <Suspense key={index}>
-            <Overlay blocked={update.kind === 'forced'} />
-          </Suspense>
-        ))}
+        overlays.map((Overlay, index) => <Overlay key={index} blocked={update.kind === 'forced'} />)}
     </>
   );
 }

@@ -2,6 +2,7 @@ import { type AccessState, useAccess } from '@/core/access';
 import type { MdiName } from '@/design/MdiIcon';
 import { createStoredChoice } from '../start/storedChoice';
 import { type MenuGroupId, menuPathsOf } from './menuCatalogue';
+import { MENU_PATHS } from './menuPaths';
 import { MORE_ROUTE } from './menuRoutes';
 
 export type BarOption = {
@@ -33,7 +34,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'star-circle-outline',
     path: '/buyer-campaigns',
     group: 'purchase',
-    menuPath: '/buyer/sales-campaigns',
+    menuPath: MENU_PATHS.buyerCampaigns,
   },
   {
     id: 'buyerProforma',
@@ -41,7 +42,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'file-document-check-outline',
     path: '/buyer-proforma',
     group: 'purchase',
-    menuPath: '/buyer/buyer-order-list',
+    menuPath: MENU_PATHS.buyerProforma,
     buyerOnly: true,
   },
   {
@@ -50,7 +51,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'file-document-edit-outline',
     path: '/create-invoice',
     group: 'sale',
-    menuPath: '/seller/create-invoice',
+    menuPath: MENU_PATHS.sale,
     sellerOnly: true,
   },
   {
@@ -59,7 +60,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'account-wrench-outline',
     path: '/create-service-invoice',
     group: 'sale',
-    menuPath: '/seller/create-service-invoice',
+    menuPath: MENU_PATHS.serviceSale,
     sellerOnly: true,
   },
   {
@@ -68,7 +69,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'truck-delivery-outline',
     path: '/purchase-tracking',
     group: 'purchase',
-    menuPath: ['/purchase/tracking-request', '/buyer/tracking-request'],
+    menuPath: [MENU_PATHS.purchaseTracking, MENU_PATHS.buyerTracking],
   },
   { id: 'orders', title: 'سفارش‌ها', icon: 'receipt-text-outline', path: '/orders', group: 'sale' },
   {
@@ -85,7 +86,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'shopping-search-outline',
     path: '/seller-catalog',
     group: 'purchase',
-    menuPath: '/buyer/basket',
+    menuPath: MENU_PATHS.basket,
   },
   {
     id: 'electronicCatalog',
@@ -93,7 +94,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'sitemap-outline',
     path: '/electronic-catalog',
     group: 'purchase',
-    menuPath: '/buyer/basket',
+    menuPath: MENU_PATHS.basket,
   },
   {
     id: 'basket',
@@ -101,7 +102,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'cart-outline',
     path: '/basket',
     group: 'purchase',
-    menuPath: '/buyer/basket',
+    menuPath: MENU_PATHS.basket,
   },
   {
     id: 'receivables',
@@ -109,7 +110,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'cash-clock',
     path: '/reports-receivables',
     group: 'finance',
-    menuPath: '/accounting/receivables-aging',
+    menuPath: MENU_PATHS.receivables,
   },
   {
     id: 'customerCard',
@@ -117,7 +118,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'account-details-outline',
     path: '/customer-card',
     group: 'finance',
-    menuPath: '/accounting/customer-card',
+    menuPath: MENU_PATHS.customerCard,
   },
   {
     id: 'creditManagement',
@@ -125,7 +126,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'credit-card-settings-outline',
     path: '/credit-management',
     group: 'finance',
-    menuPath: '/accounting/credit-management',
+    menuPath: MENU_PATHS.creditManagement,
   },
   {
     id: 'debts',
@@ -133,7 +134,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'cash-minus',
     path: '/reports-debts',
     group: 'finance',
-    menuPath: ['/accounting/source-debt-list', '/accounting/debt-list'],
+    menuPath: [MENU_PATHS.debts, MENU_PATHS.buyerDebts],
   },
   {
     id: 'stock',
@@ -141,7 +142,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'warehouse',
     path: '/warehouse/inventory',
     group: 'warehouse',
-    menuPath: '/warehouse/inventory',
+    menuPath: MENU_PATHS.stock,
   },
   {
     id: 'cardex',
@@ -149,7 +150,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'clipboard-text-clock-outline',
     path: '/warehouse-cardex',
     group: 'warehouse',
-    menuPath: '/warehouse/warehouse-cardex',
+    menuPath: MENU_PATHS.cardex,
   },
   {
     id: 'myCommission',
@@ -157,7 +158,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'cash-multiple',
     path: '/my-commission',
     group: 'sale',
-    menuPath: '/seller/my-commission',
+    menuPath: MENU_PATHS.myCommission,
   },
   {
     id: 'searchCheques',
@@ -165,7 +166,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'checkbook',
     path: '/search-checks',
     group: 'finance',
-    menuPath: '/accounting/search-cheques',
+    menuPath: MENU_PATHS.searchCheques,
   },
   {
     id: 'dueReminders',
@@ -173,7 +174,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'bell-alert-outline',
     path: '/due-reminders',
     group: 'finance',
-    menuPath: '/accounting/due-reminders',
+    menuPath: MENU_PATHS.dueReminders,
   },
   {
     id: 'accountReview',
@@ -181,7 +182,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'file-tree-outline',
     path: '/account-review',
     group: 'finance',
-    menuPath: '/accounting/documents-review',
+    menuPath: MENU_PATHS.accountReview,
   },
   {
     id: 'cashFlow',
@@ -189,7 +190,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'cash-sync',
     path: '/reports-cash-flow',
     group: 'finance',
-    menuPath: '/accounting/cash-flow',
+    menuPath: MENU_PATHS.cashFlow,
   },
   {
     id: 'allocate',
@@ -197,7 +198,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'map-marker-radius-outline',
     path: '/warehouse/allocate',
     group: 'warehouse',
-    menuPath: '/warehouse/allocate',
+    menuPath: MENU_PATHS.allocate,
   },
   {
     id: 'warehouseTransfer',
@@ -205,7 +206,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'swap-horizontal',
     path: '/warehouse/transfer',
     group: 'warehouse',
-    menuPath: '/warehouse/inter-warehouse-transfer-list',
+    menuPath: MENU_PATHS.warehouseTransfer,
   },
   {
     id: 'supportTickets',
@@ -213,7 +214,7 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     icon: 'lifebuoy',
     path: '/support-tickets',
     group: 'general',
-    menuPath: '/support/tickets',
+    menuPath: MENU_PATHS.supportTickets,
   },
 ];
 

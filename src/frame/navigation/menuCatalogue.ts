@@ -1,5 +1,6 @@
 import type { MdiName } from '@/design/MdiIcon';
 import type { Tone } from '@/design/theme';
+import { MENU_PATHS } from './menuPaths';
 
 export type MenuGroupId = 'sale' | 'purchase' | 'warehouse' | 'finance' | 'hr' | 'general';
 
@@ -66,14 +67,13 @@ export const MENU_GROUPS: readonly MenuGroup[] = [
   },
 ];
 
-/** The menu paths are the server's own, spelling included. */
 export const MENU_CATALOGUE: readonly MenuEntry[] = [
   {
     key: 'sale',
     title: 'فروش کالا',
     icon: 'file-document-edit-outline',
     group: 'sale',
-    menuPath: '/seller/create-invoice',
+    menuPath: MENU_PATHS.sale,
     route: '/create-invoice',
   },
   {
@@ -81,7 +81,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'فروش خدمت',
     icon: 'account-wrench-outline',
     group: 'sale',
-    menuPath: '/seller/create-service-invoice',
+    menuPath: MENU_PATHS.serviceSale,
     route: '/create-service-invoice',
   },
   {
@@ -89,7 +89,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'مشتریان',
     icon: 'account-group-outline',
     group: 'sale',
-    menuPath: '/seller/buyer-info',
+    menuPath: MENU_PATHS.buyerInfo,
     route: '/buyer-info',
   },
   {
@@ -97,7 +97,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'پورسانت من',
     icon: 'cash-multiple',
     group: 'sale',
-    menuPath: '/seller/my-commission',
+    menuPath: MENU_PATHS.myCommission,
     route: '/my-commission',
   },
   {
@@ -105,7 +105,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'سبد خرید',
     icon: 'cart-outline',
     group: 'purchase',
-    menuPath: '/buyer/basket',
+    menuPath: MENU_PATHS.basket,
     route: { pathname: '/basket', params: { from: 'more' } },
   },
   {
@@ -113,7 +113,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'ردیابی درخواست خرید',
     icon: 'truck-delivery-outline',
     group: 'purchase',
-    menuPath: ['/purchase/tracking-request', '/buyer/tracking-request'],
+    menuPath: [MENU_PATHS.purchaseTracking, MENU_PATHS.buyerTracking],
     route: { pathname: '/purchase-tracking', params: { from: 'more' } },
   },
   {
@@ -121,7 +121,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'پیش فاکتور',
     icon: 'file-document-check-outline',
     group: 'purchase',
-    menuPath: '/buyer/buyer-order-list',
+    menuPath: MENU_PATHS.buyerProforma,
     route: '/buyer-proforma',
   },
   {
@@ -129,7 +129,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'گالری',
     icon: 'shopping-search-outline',
     group: 'purchase',
-    menuPath: '/buyer/basket',
+    menuPath: MENU_PATHS.basket,
     route: '/seller-catalog',
   },
   {
@@ -137,7 +137,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'کاتالوگ الکترونیکی',
     icon: 'sitemap-outline',
     group: 'purchase',
-    menuPath: '/buyer/basket',
+    menuPath: MENU_PATHS.basket,
     route: '/electronic-catalog',
   },
   {
@@ -145,7 +145,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'طرح‌های من',
     icon: 'star-circle-outline',
     group: 'purchase',
-    menuPath: '/buyer/sales-campaigns',
+    menuPath: MENU_PATHS.buyerCampaigns,
     route: { pathname: '/buyer-campaigns', params: { from: 'more' } },
   },
   {
@@ -153,7 +153,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'تامین‌کنندگان',
     icon: 'truck-outline',
     group: 'purchase',
-    menuPath: '/purchase/vendor-list',
+    menuPath: MENU_PATHS.vendorList,
     route: '/vendor-list',
   },
   {
@@ -161,7 +161,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'موجودی انبار',
     icon: 'warehouse',
     group: 'warehouse',
-    menuPath: '/warehouse/inventory',
+    menuPath: MENU_PATHS.stock,
     route: '/warehouse/inventory',
   },
   {
@@ -169,7 +169,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'کاردکس کالا',
     icon: 'clipboard-text-clock-outline',
     group: 'warehouse',
-    menuPath: '/warehouse/warehouse-cardex',
+    menuPath: MENU_PATHS.cardex,
     route: '/warehouse-cardex',
   },
   {
@@ -177,7 +177,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'کالاهای آماده جمع‌آوری',
     icon: 'dolly',
     group: 'warehouse',
-    menuPath: '/warehouse/list-of-goods-ready-for-collection',
+    menuPath: MENU_PATHS.readyForCollection,
     route: '/warehouse/ready-for-collection',
   },
   {
@@ -185,7 +185,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'ارسال و بارنامه',
     icon: 'truck-delivery-outline',
     group: 'warehouse',
-    menuPath: '/warehouse/bil-of-landing',
+    menuPath: MENU_PATHS.billOfLading,
     route: '/warehouse/bill-of-lading',
   },
   {
@@ -193,7 +193,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'ثبت رسید بارنامه',
     icon: 'package-variant-closed-check',
     group: 'warehouse',
-    menuPath: '/warehouse/receip-registration',
+    menuPath: MENU_PATHS.receiptRegistration,
     route: '/warehouse/receipt-registration',
   },
   {
@@ -201,7 +201,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'آدرس‌دهی کالاها',
     icon: 'map-marker-radius-outline',
     group: 'warehouse',
-    menuPath: '/warehouse/allocate',
+    menuPath: MENU_PATHS.allocate,
     route: '/warehouse/allocate',
   },
   {
@@ -209,7 +209,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'انتقال بین انباری',
     icon: 'swap-horizontal',
     group: 'warehouse',
-    menuPath: '/warehouse/inter-warehouse-transfer-list',
+    menuPath: MENU_PATHS.warehouseTransfer,
     route: '/warehouse/transfer',
   },
   {
@@ -217,7 +217,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'انتقال‌های در جریان',
     icon: 'truck-fast-outline',
     group: 'warehouse',
-    menuPath: '/warehouse/transfers-in-proggress',
+    menuPath: MENU_PATHS.transfersInProgress,
     route: '/warehouse/transfers-in-progress',
   },
   {
@@ -225,7 +225,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'اصلاح مغایرت‌ها',
     icon: 'scale-unbalanced',
     group: 'warehouse',
-    menuPath: '/warehouse/discrepancy',
+    menuPath: MENU_PATHS.discrepancy,
     route: '/warehouse/discrepancy',
   },
   {
@@ -233,7 +233,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'پیگیری مغایرت‌ها',
     icon: 'clipboard-text-search-outline',
     group: 'warehouse',
-    menuPath: '/warehouse/reports/discrepancy-followup',
+    menuPath: MENU_PATHS.discrepancyFollowUp,
     route: '/warehouse/discrepancy-followup',
   },
   {
@@ -241,7 +241,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'دسترسی‌های انبار',
     icon: 'account-key-outline',
     group: 'warehouse',
-    menuPath: '/warehouse/accessibility',
+    menuPath: MENU_PATHS.warehouseAccess,
     route: '/warehouse/accessibility',
   },
   {
@@ -249,7 +249,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'مرور حساب‌ها',
     icon: 'file-tree-outline',
     group: 'finance',
-    menuPath: '/accounting/documents-review',
+    menuPath: MENU_PATHS.accountReview,
     route: '/account-review',
   },
   {
@@ -257,7 +257,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'پیگیری مطالبات',
     icon: 'cash-clock',
     group: 'finance',
-    menuPath: '/accounting/receivables-aging',
+    menuPath: MENU_PATHS.receivables,
     route: '/reports-receivables',
   },
   {
@@ -265,7 +265,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'بدهی‌ها',
     icon: 'cash-minus',
     group: 'finance',
-    menuPath: ['/accounting/source-debt-list', '/accounting/debt-list'],
+    menuPath: [MENU_PATHS.debts, MENU_PATHS.buyerDebts],
     route: '/reports-debts',
   },
   {
@@ -273,7 +273,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'کارت حساب طرف مقابل',
     icon: 'account-details-outline',
     group: 'finance',
-    menuPath: '/accounting/customer-card',
+    menuPath: MENU_PATHS.customerCard,
     route: '/customer-card',
   },
   {
@@ -281,7 +281,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'اعتبارات',
     icon: 'credit-card-settings-outline',
     group: 'finance',
-    menuPath: '/accounting/credit-management',
+    menuPath: MENU_PATHS.creditManagement,
     route: '/credit-management',
   },
   {
@@ -289,7 +289,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'تعریف شعب بانک',
     icon: 'bank-outline',
     group: 'finance',
-    menuPath: '/accounting/bank-branch',
+    menuPath: MENU_PATHS.bankBranches,
     route: '/bank-branches',
   },
   {
@@ -297,7 +297,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'تعریف حساب بانکی',
     icon: 'bank',
     group: 'finance',
-    menuPath: '/accounting/bank',
+    menuPath: MENU_PATHS.bankAccounts,
     route: '/bank-accounts',
   },
   {
@@ -305,7 +305,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'چک',
     icon: 'checkbook',
     group: 'finance',
-    menuPath: '/accounting/search-cheques',
+    menuPath: MENU_PATHS.searchCheques,
     route: '/search-checks',
   },
   {
@@ -313,7 +313,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'یادآورهای سررسید',
     icon: 'bell-alert-outline',
     group: 'finance',
-    menuPath: '/accounting/due-reminders',
+    menuPath: MENU_PATHS.dueReminders,
     route: '/due-reminders',
   },
   {
@@ -321,7 +321,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'جریان نقدی',
     icon: 'cash-sync',
     group: 'finance',
-    menuPath: '/accounting/cash-flow',
+    menuPath: MENU_PATHS.cashFlow,
     route: '/reports-cash-flow',
   },
   {
@@ -329,7 +329,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'صورت‌های مالی',
     icon: 'file-chart-outline',
     group: 'finance',
-    menuPath: '/accounting/financial-statements',
+    menuPath: MENU_PATHS.financialStatements,
     route: '/reports-financial-statements',
   },
   {
@@ -337,7 +337,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'درخواست پشتیبانی',
     icon: 'lifebuoy',
     group: 'general',
-    menuPath: '/support/tickets',
+    menuPath: MENU_PATHS.supportTickets,
     route: '/support-tickets',
   },
   {
@@ -345,7 +345,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'ارتباط با پشتیبانی',
     icon: 'phone-in-talk-outline',
     group: 'general',
-    menuPath: '/support/contact',
+    menuPath: MENU_PATHS.supportContact,
     route: '/support-contact',
   },
   {
@@ -353,7 +353,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'پرسنل',
     icon: 'account-group-outline',
     group: 'hr',
-    menuPath: '/hr/personnel-management',
+    menuPath: MENU_PATHS.personnel,
     route: '/personnel-management',
   },
   {
@@ -361,7 +361,7 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
     title: 'مرخصی و مأموریت',
     icon: 'calendar-account-outline',
     group: 'hr',
-    menuPath: '/hr/leave-mission-list',
+    menuPath: MENU_PATHS.leaveMission,
     route: '/leave-mission',
   },
   {

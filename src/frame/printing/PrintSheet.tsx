@@ -56,7 +56,7 @@ export function useOrderPrint({
     mutationFn: (withVat: boolean) => createReport(reportNameOf(withVat), { orderHeaderId, pageSize }),
     onSuccess: (url) => {
       onClose();
-      openReport(url, documentTitle);
+      openReport(url, documentTitle, pageSize);
     },
   });
   return {

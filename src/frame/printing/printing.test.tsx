@@ -9,7 +9,7 @@ import { showInApp } from '@/testing/render';
 import { answerClient } from '@/testing/server';
 import { shareFile } from '../tables/shareFile';
 import { OrderPrintSheet } from './OrderPrintSheet';
-import { fetchReportHtml, openReport, REPORT_FAILED, reportErrorOf } from './report';
+import { createReport, fetchReportHtml, openReport, REPORT_FAILED, reportErrorOf } from './report';
 
 jest.mock('@/platform/printing', () => ({ printing: { printHtml: jest.fn(async () => {}) } }));
 jest.mock('../tables/shareFile', () => ({ shareFile: jest.fn(async () => {}) }));
@@ -51,8 +51,9 @@ test('a refused report tells the reason that the service gives', async () => {
 test('a page that cannot be printed is shared as a file, and a failure of that is told', async () => {
   const fetchPage = jest.spyOn(globalThis, 'fetch').mockImplementation(page('<p>'));
   jest.mocked(printing.printHtml).mockRejectedValue(new Error('no printer'));
-  await openReport(REPORT_URL, 'فاکتور');
-  expect(shareFile).toHaveBeenCalledWith('<p>', 'فاکتور.html', 'text/html');
+  await openReport(REPORT_URL, 'فاکتور', 'a4p');
+  expect(printing.printHtml).toHaveBeenCalledWith('<p>', 'portrait');
+  expect(shareFile).toHaveBeenCalledWith('<p>', 'فاکتور.html', 'text/html', expect.anything());
   jest.mocked(shareFile).mockRejectedValueOnce(new Error('بدون اشتراک'));
   await openReport(REPORT_URL);
   expect(currentToast()).toMatchObject({ text: 'بدون اشتراک', tone: 'danger' });
@@ -88,7 +89,7 @@ test('an order is printed on the chosen paper, which is remembered', async () =>
   expect(onClose).not.toHaveBeenCalled();
   expect(await preferences.get('print.reportPageSize')).toBe('a5l');
   await act(async () => release(REPORT_URL));
-  await waitFor(() => expect(printing.printHtml).toHaveBeenCalledWith('<h1>'));
+  await waitFor(() => expect(printing.printHtml).toHaveBeenCalledWith('<h1>', 'landscape'));
   expect(onClose).toHaveBeenCalledTimes(1);
   expect(sent.report).toEqual([
     { reportName: 'sal_draft_invoiceWithoutVat', reportParams: { orderHeaderId: 7, pageSize: 'a5l' } },
@@ -109,4 +110,14 @@ test('a refused report leaves the sheet open', async () => {
   await waitFor(() => expect(sent.report).toMatchObject([{ reportName: 'sal_final_invoice' }]));
   await waitFor(() => expect(screen.getByTestId('btn-order-print-vat')).toBeEnabled());
   expect(onClose).not.toHaveBeenCalled();
+});
+
+test('a report that comes after its session has ended is not opened', async () => {
+  answerClient(api.user, {
+    report: () => {
+      sessionStore.set({ status: 'signedIn', tokens });
+      return REPORT_URL;
+    },
+  });
+  await expect(createReport('x', {})).rejects.toMatchObject({ kind: 'canceled' });
 });

@@ -1,5 +1,8 @@
 import { isServiceUrl } from '@/core/config';
+import { ApiError } from '@/core/envelope';
+import { beginHandOut } from '@/core/screenCover';
 import { api, currentAccessToken } from '@/core/services';
+import { sessionStore } from '@/core/session';
 import { showToast } from '@/design/feedback/toast';
 import { printing } from '@/platform/printing';
 import { shareFile } from '../tables/shareFile';
@@ -18,6 +21,8 @@ export const REPORT_PAGE_SIZE_OPTIONS = [
 export type ReportPageSize = (typeof REPORT_PAGE_SIZE_OPTIONS)[number]['value'];
 
 export const DEFAULT_REPORT_PAGE_SIZE: ReportPageSize = 'a4l';
+const PORTRAIT: readonly ReportPageSize[] = ['a4p', 'a4pu'];
+
 export const REPORT_FAILED = 'ساخت فایل چاپ انجام نشد؛ دوباره تلاش کنید.';
 
 const NOT_READY = 'فایل چاپ آماده نشد.';
@@ -31,16 +36,23 @@ export function orderReportName(document: OrderDocument, withVat: boolean): stri
   return withVat ? 'sal_draft_invoice' : 'sal_draft_invoiceWithoutVat';
 }
 
-/** Has the server build a report; gives the address of its page, or nothing when the server names none. */
+/**
+ * Has the server build a report; gives the address of its page, or nothing when the server names none. It fails
+ * quietly when the session has ended meanwhile: the page would be read with the next one's rights.
+ */
 export async function createReport(
   reportName: string,
   reportParams: ReportRequest['reportParams'],
 ): Promise<string | null> {
+  const sessionId = sessionStore.sessionId();
   const { data } = await api.user.post<unknown>('report', {
     reportName,
     reportParams,
   } satisfies ReportRequest);
-  return typeof data === 'string' && data ? data : null;
+  if (sessionStore.sessionId() !== sessionId) throw new ApiError('canceled', REPORT_FAILED);
+  // The address comes bare, or in a record of its own.
+  const address = (data as { data?: unknown } | null)?.data ?? data;
+  return typeof address === 'string' && address ? address : null;
 }
 
 /** The reason that the report service gives for a refusal. */
@@ -71,22 +83,33 @@ export async function fetchReportHtml(url: string, request: typeof fetch = fetch
 }
 
 /** Prints a page, or offers it as a file where printing fails. */
-export async function showReport(html: string, title: string): Promise<void> {
+export async function showReport(
+  html: string,
+  title: string,
+  pageSize = DEFAULT_REPORT_PAGE_SIZE,
+  handOut = beginHandOut(),
+): Promise<void> {
+  const orientation = PORTRAIT.includes(pageSize) ? 'portrait' : 'landscape';
   try {
-    await printing.printHtml(html);
+    await handOut(() => printing.printHtml(html, orientation));
   } catch {
-    await shareFile(html, `${title}.html`, 'text/html');
+    await shareFile(html, `${title}.html`, 'text/html', handOut);
   }
 }
 
 /** Fetches a report's page and prints it. Whatever goes wrong is told to the user. */
-export async function openReport(url: string | null | undefined, title = DEFAULT_TITLE): Promise<void> {
+export async function openReport(
+  url: string | null | undefined,
+  title = DEFAULT_TITLE,
+  pageSize = DEFAULT_REPORT_PAGE_SIZE,
+): Promise<void> {
   if (!url) {
     showToast(NOT_READY, 'warning');
     return;
   }
+  const handOut = beginHandOut();
   try {
-    await showReport(await fetchReportHtml(url), title);
+    await showReport(await fetchReportHtml(url), title, pageSize, handOut);
   } catch (error) {
     showToast((error instanceof Error && error.message) || REPORT_FAILED, 'danger');
   }

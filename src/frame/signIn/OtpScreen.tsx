@@ -1,7 +1,8 @@
-import { Redirect, useLocalSearchParams, useRouter } from 'expo-router';
+import { Redirect, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { isValidMobile, normalizeMobile, toPersianDigits } from '@/core/digits';
+import { useRouteParams } from '@/core/routeParams';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -29,7 +30,7 @@ const TEXTS = {
 } as const;
 
 export function OtpScreen() {
-  const { mobile = '' } = useLocalSearchParams<{ mobile?: string }>();
+  const { mobile = '' } = useRouteParams<{ mobile?: string }>();
   return isValidMobile(mobile) ? <CodeForm mobile={normalizeMobile(mobile)} /> : <Redirect href="/login" />;
 }
 

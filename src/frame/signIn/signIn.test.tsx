@@ -202,6 +202,12 @@ describe('by a code', () => {
     expect(sessionStore.get().status).toBe('signedOut');
   });
 
+  test('an address that names two mobiles leads to the form', async () => {
+    await standAt({ params: { mobile: ['1', '2'] } });
+    await showInApp(<OtpScreen />);
+    expect(router.replace).toHaveBeenCalledWith('/login');
+  });
+
   test('the code signs in once when it is complete, and again for the chosen business', async () => {
     await standAt({ params: { mobile: MOBILE } });
     setDevOtp(MOBILE, '4821');

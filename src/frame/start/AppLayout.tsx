@@ -1,15 +1,16 @@
-import '@/design/laterGlyphs';
 import { Stack } from 'expo-router';
 import { appConfig } from '@/core/config';
 import { useObservable } from '@/core/observable';
 import { DocumentCameraHost } from '../camera/documentCamera';
 import { PushPrompt } from '../messages/PushPrompt';
+import { useListBelowAtStart } from '../navigation/fromOutside';
 import { useAboveSystemBar } from './aboveSystemBar';
 import { LastCrashNotice } from './LastCrashNotice';
 import { introDone } from './reveal';
 
 /** The signed-in app: the tabs, and the detail screens above them. */
 export function AppLayout() {
+  useListBelowAtStart();
   return (
     <>
       <Stack screenOptions={{ headerShown: false, contentStyle: useAboveSystemBar() }}>

@@ -12,7 +12,6 @@ import { splash } from '@/platform/splash';
 import { PushBridge } from '../messages/PushBridge';
 import { AppIntro } from './AppIntro';
 import { useDesignFontsSettled } from './designFonts';
-import { useLayoutsSettled } from './laterLayouts';
 import { useRecordingMode } from './recordingMode';
 import { introDone } from './reveal';
 
@@ -26,7 +25,6 @@ export type StartReadings = {
 export function RootNavigator({ readHome }: StartReadings) {
   const { status } = useSession();
   const fontsSettled = useDesignFontsSettled();
-  const layoutsSettled = useLayoutsSettled();
   const isRecording = useRecordingMode();
   const isIntroDone = useObservable(introDone);
   const canDraw = status !== 'booting' && fontsSettled;
@@ -40,16 +38,14 @@ export function RootNavigator({ readHome }: StartReadings) {
     <>
       <StatusBar barStyle="dark-content" />
       <FirstReadings readHome={readHome} />
-      {layoutsSettled && (
-        <Stack screenOptions={{ headerShown: false }}>
-          <Stack.Protected guard={status === 'signedIn'} redirectTo="(auth)">
-            <Stack.Screen name="(app)" />
-          </Stack.Protected>
-          <Stack.Protected guard={status !== 'signedIn'} redirectTo="(app)">
-            <Stack.Screen name="(auth)" />
-          </Stack.Protected>
-        </Stack>
-      )}
+      <Stack screenOptions={{ headerShown: false }}>
+        <Stack.Protected guard={status === 'signedIn'} redirectTo="(auth)">
+          <Stack.Screen name="(app)" />
+        </Stack.Protected>
+        <Stack.Protected guard={status !== 'signedIn'} redirectTo="(app)">
+          <Stack.Screen name="(auth)" />
+        </Stack.Protected>
+      </Stack>
       <PushBridge />
       {!isRecording && <EnvironmentBadge env={appConfig.appEnv} />}
       {!isIntroDone && <AppIntro onDone={finishIntro} />}

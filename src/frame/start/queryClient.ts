@@ -4,6 +4,8 @@ import { ApiError } from '@/core/envelope';
 import { network } from '@/platform/network';
 
 const FRESH_MS = 30_000;
+/** Screens that were left keep their lists, and with them the place where one was reading. */
+const KEPT_MS = 30 * 60_000;
 
 export function createQueryClient(): QueryClient {
   return new QueryClient({
@@ -11,6 +13,7 @@ export function createQueryClient(): QueryClient {
       queries: {
         retry: (failures, error) => failures < 1 && error instanceof ApiError && error.isRetryable,
         staleTime: FRESH_MS,
+        gcTime: KEPT_MS,
         refetchOnReconnect: true,
         refetchOnWindowFocus: true,
       },

@@ -1,3 +1,4 @@
+import { beginHandOut } from '@/core/screenCover';
 import { files } from '@/platform/files';
 import { sharing } from '@/platform/sharing';
 
@@ -41,9 +42,17 @@ function* bytesOf(content: FileContent) {
   for (const text of typeof content === 'string' ? [content] : content) yield encoder.encode(text);
 }
 
-/** Hands a file to another app; a long one may come piece by piece. It fails with a message for the user. */
-export async function shareFile(content: FileContent, name: string, mimeType: string): Promise<void> {
+/**
+ * Hands a file to another app; a long one may come piece by piece. It fails with a message for the user. Whoever asks
+ * the server for the content first begins the handing out before that.
+ */
+export async function shareFile(
+  content: FileContent,
+  name: string,
+  mimeType: string,
+  handOut = beginHandOut(),
+): Promise<void> {
   const file = await files.writeToCache(safeFileName(name, UNNAMED), bytesOf(content), mimeType);
   if (!(await sharing.isAvailable())) throw new Error(NO_SHARING);
-  await sharing.share(file);
+  await handOut(() => sharing.share(file));
 }

@@ -1,4 +1,4 @@
-import { AppLayout } from '@/frame/start/laterLayouts';
+import { AppLayout } from '@/frame/start/AppLayout';
 
 export { AppErrorScreen as ErrorBoundary } from '@/frame/start/AppErrorScreen';
 

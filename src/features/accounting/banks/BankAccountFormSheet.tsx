@@ -1,17 +1,21 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { DomainValue } from '@/core/domain';
+import { useBanks } from '@/core/lookups/banks';
 import { AppText } from '@/design/AppText';
 import { DateField } from '@/design/calendar/DateField';
 import { AppButton } from '@/design/feedback/AppButton';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
+import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { SelectField, type SelectOption } from '@/design/pickers/SelectField';
 import { FormSection } from '@/design/sheets/FormSection';
+import { FormSheet, useFormSave } from '@/design/sheets/FormSheet';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
+import { SwitchRow } from '@/design/sheets/SwitchRow';
 import { useTheme } from '@/design/theme';
 import {
   ACCOUNT_NO_MAX_LENGTH,
-  amountFieldText,
   type BankAccountForm,
   bankAccountFormOf,
   bankAccountFormProblem,
@@ -22,22 +26,19 @@ import {
   formatCardNo,
   isBankAccountFormChanged,
   onlyDigits,
+  openingBalanceProblem,
   SHEBA_LENGTH,
-  typedAmount,
 } from './accounts';
 import { BranchFormSheet } from './BranchFormSheet';
 import { branchChoices } from './branches';
-import { FormSheet, useFormSave } from './FormSheet';
 import {
   useAccountTypes,
   useAllBranches,
-  useBanks,
   useCreateBankAccount,
   useCurrencies,
   useEditBankAccount,
 } from './queries';
 import type { BankBranch, OwnerBankAccount } from './records';
-import { SwitchRow } from './SwitchRow';
 
 const TEXTS = {
   section: 'مشخصات اصلی',
@@ -88,7 +89,8 @@ type BankAccountFormSheetProps = {
 };
 
 export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps) {
-  const [form, setForm] = useState(() => (row ? bankAccountFormOf(row) : emptyBankAccountForm()));
+  const stored = row && bankAccountFormOf(row);
+  const [form, setForm] = useState(() => stored ?? emptyBankAccountForm());
   const saving = useFormSave();
   const types = useAccountTypes();
   const currencies = useCurrencies();
@@ -96,11 +98,12 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
   const edit = useEditBankAccount();
   const busy = create.isPending || edit.isPending;
   const texts = row ? EDIT : ADD;
+  const balanceProblem = openingBalanceProblem(form, stored);
   const change = (part: Partial<BankAccountForm>) => setForm((last) => ({ ...last, ...part }));
 
   const save = () =>
     saving.save({
-      problem: bankAccountFormProblem(form),
+      problem: bankAccountFormProblem(form, stored),
       isChanged: !row || isBankAccountFormChanged(form, row),
       write: () =>
         row
@@ -130,11 +133,9 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
         label={TEXTS.type}
         placeholder={TEXTS.chooseType}
         required
+        query={types}
         options={optionsOf(types.data)}
         value={form.bankAccountType}
-        loading={types.isLoading}
-        failed={types.isLoadingError}
-        onRetry={types.refetch}
         disabled={busy}
         onChange={(bankAccountType) => change({ bankAccountType: bankAccountType ?? '' })}
       />
@@ -166,21 +167,20 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
         label={TEXTS.currency}
         placeholder={TEXTS.chooseCurrency}
         required
+        query={currencies}
         options={optionsOf(currencies.data)}
         value={form.currency}
-        loading={currencies.isLoading}
-        failed={currencies.isLoadingError}
-        onRetry={currencies.refetch}
         disabled={busy}
         onChange={(currency) => change({ currency: currency ?? '' })}
       />
-      <TextField
-        {...DIGITS}
+      <MoneyField
+        signed
         testID="input-bank-account-amount"
         label={TEXTS.amount}
         editable={!busy}
-        value={amountFieldText(form.initiateAmount)}
-        onChangeText={(text) => change({ initiateAmount: typedAmount(text) })}
+        value={form.initiateAmount}
+        onChange={(initiateAmount) => change({ initiateAmount })}
+        error={balanceProblem && saving.problem === balanceProblem ? balanceProblem : undefined}
       />
       <DateField
         testID="input-bank-account-date"
@@ -274,17 +274,19 @@ function BranchField({ row, form, onChange, busy }: BranchFieldProps) {
           onPress={() => setIsAdding(true)}
         />
       </View>
-      {isAdding && (
-        <BranchFormSheet
-          bankNameId={row ? form.bankNameId : undefined}
-          onSaved={(branch) => {
-            if (!branch) return;
-            setAdded(branch);
-            choose(branch);
-          }}
-          onClose={() => setIsAdding(false)}
-        />
-      )}
+      <SheetHolder sheet={isAdding}>
+        {() => (
+          <BranchFormSheet
+            bankNameId={row ? form.bankNameId : undefined}
+            onSaved={(branch) => {
+              if (!branch) return;
+              setAdded(branch);
+              choose(branch);
+            }}
+            onClose={() => setIsAdding(false)}
+          />
+        )}
+      </SheetHolder>
     </>
   );
 }

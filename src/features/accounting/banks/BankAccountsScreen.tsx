@@ -1,22 +1,23 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { toPersianDigits } from '@/core/digits';
+import { useRouteParams } from '@/core/routeParams';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
+import { sayDone } from '@/design/feedback/sayDone';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
-import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { CardList } from '@/design/lists/CardList';
 import { QueryView } from '@/design/lists/QueryView';
 import { searchOptions } from '@/design/pickers/searchOptions';
+import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { menuBackOf } from '@/frame/navigation/menuRoutes';
-import { useIsOpenTab } from '@/frame/navigation/openTab';
-import { CardList } from '../CardList';
-import { sayDone } from '../write';
 import { bankAccountSearchText } from './accounts';
 import { BankAccountCard } from './BankAccountCard';
 import { BankAccountFormSheet } from './BankAccountFormSheet';
-import { ConfirmDeleteSheet } from './ConfirmDeleteSheet';
 import { useBankAccounts, useDeleteBankAccount } from './queries';
 import type { OwnerBankAccount } from './records';
 
@@ -32,23 +33,41 @@ const TEXTS = {
   deleteTitle: 'حذف حساب بانکی',
   deleteQuestion: ({ accountNo, bankName }: OwnerBankAccount) =>
     `حساب ${accountNo ?? ''} در ${bankName || 'بانک'} حذف شود؟`,
+  remove: 'حذف',
+  deleteFailed: 'حذف انجام نشد؛ دوباره تلاش کنید.',
   deleted: 'حساب بانکی حذف شد.',
 } as const;
 
+const SCREEN = 'screen-bank-accounts';
+
 type OpenSheet = { name: 'form'; account?: OwnerBankAccount } | { name: 'delete'; account: OwnerBankAccount };
+
+const NEW_ACCOUNT: OpenSheet = { name: 'form' };
 
 /** The bank accounts of the business. */
 export function BankAccountsScreen() {
-  const { add, from } = useLocalSearchParams<{ add?: string; from?: string }>();
+  const { from } = useRouteParams<{ from?: string }>();
+  return (
+    <MenuScreen
+      title={TEXTS.title}
+      headerTestID="header-bank-accounts"
+      screenTestID={SCREEN}
+      onBack={menuBackOf(from)}
+    >
+      <BankAccounts />
+    </MenuScreen>
+  );
+}
+
+function BankAccounts() {
+  const { add } = useRouteParams<{ add?: string }>();
   const router = useRouter();
-  // The tabs keep a screen that was left; each visit begins anew.
-  const isOpen = useIsOpenTab();
   const [opened, setOpened] = useState<OpenSheet | null>(null);
   const query = useBankAccounts();
   const removal = useDeleteBankAccount();
 
   // The tabs keep this screen: what opens the form is the address, until the form is closed.
-  const sheet: OpenSheet | null = opened ?? (add === '1' ? { name: 'form' } : null);
+  const sheet = opened ?? (add === '1' ? NEW_ACCOUNT : null);
   const close = () => {
     setOpened(null);
     if (add) router.setParams({ add: undefined });
@@ -56,18 +75,8 @@ export function BankAccountsScreen() {
 
   return (
     <>
-      <ScreenHeader
-        testID="header-bank-accounts"
-        title={TEXTS.title}
-        belowAppHeader
-        onBack={menuBackOf(from)}
-      />
-      <Screen testID="screen-bank-accounts" scroll={false} insetTop={false}>
-        <AppButton
-          testID="btn-bank-account-new"
-          title={TEXTS.title}
-          onPress={() => setOpened({ name: 'form' })}
-        />
+      <Screen testID={SCREEN} scroll={false} insetTop={false}>
+        <AppButton testID="btn-bank-account-new" title={TEXTS.title} onPress={() => setOpened(NEW_ACCOUNT)} />
         <QueryView
           testID="bank-accounts-error"
           query={query}
@@ -76,26 +85,33 @@ export function BankAccountsScreen() {
         >
           {(accounts) =>
             accounts.length ? (
-              isOpen && <Accounts accounts={accounts} query={query} onOpen={setOpened} />
+              <Accounts accounts={accounts} query={query} onOpen={setOpened} />
             ) : (
               <EmptyState testID="bank-accounts-empty" title={TEXTS.empty} description={TEXTS.emptyHint} />
             )
           }
         </QueryView>
       </Screen>
-      {sheet?.name === 'form' && <BankAccountFormSheet row={sheet.account} onClose={close} />}
-      {sheet?.name === 'delete' && (
-        <ConfirmDeleteSheet
-          testID="sheet-bank-account-delete"
-          title={TEXTS.deleteTitle}
-          message={TEXTS.deleteQuestion(sheet.account)}
-          onConfirm={async () => {
-            sayDone(await removal.mutateAsync(sheet.account.detailId), TEXTS.deleted);
-            close();
-          }}
-          onClose={close}
-        />
-      )}
+      <SheetHolder sheet={sheet}>
+        {(open) =>
+          open.name === 'form' ? (
+            <BankAccountFormSheet row={open.account} onClose={close} />
+          ) : (
+            <ConfirmSheet
+              testID="sheet-bank-account-delete"
+              title={TEXTS.deleteTitle}
+              message={TEXTS.deleteQuestion(open.account)}
+              confirmLabel={TEXTS.remove}
+              failed={TEXTS.deleteFailed}
+              onConfirm={async () => {
+                sayDone(await removal.mutateAsync(open.account.detailId), TEXTS.deleted);
+                close();
+              }}
+              onClose={close}
+            />
+          )
+        }
+      </SheetHolder>
     </>
   );
 }

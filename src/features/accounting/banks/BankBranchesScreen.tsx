@@ -1,25 +1,26 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
+import { type Bank, useBanks } from '@/core/lookups/banks';
+import { useRouteParams } from '@/core/routeParams';
+import { together } from '@/core/together';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
+import { sayDone } from '@/design/feedback/sayDone';
 import { MISSING } from '@/design/format/money';
 import { Screen } from '@/design/layout/Screen';
-import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { FlashList } from '@/design/lists/FlashList';
 import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import { QueryView } from '@/design/lists/QueryView';
+import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { menuBackOf } from '@/frame/navigation/menuRoutes';
-import type { Bank } from '../../sales/payment/api';
-import { together } from '../together';
-import { sayDone } from '../write';
 import { BranchFormSheet } from './BranchFormSheet';
-import { ConfirmDeleteSheet } from './ConfirmDeleteSheet';
 import { DefinitionCard } from './DefinitionCard';
-import { useAllBranches, useBanks, useDeleteBranch } from './queries';
+import { useAllBranches, useDeleteBranch } from './queries';
 import type { BankBranch } from './records';
 
 const TEXTS = {
@@ -33,8 +34,12 @@ const TEXTS = {
   emptyHint: 'با «تعریف شعبه» اولین شعبهٔ بانک را ثبت کنید.',
   deleteTitle: 'حذف شعبه',
   deleteQuestion: (name: string) => `شعبهٔ «${name}» حذف شود؟`,
+  remove: 'حذف',
+  deleteFailed: 'حذف انجام نشد؛ دوباره تلاش کنید.',
   deleted: 'شعبه حذف شد.',
 } as const;
+
+const SCREEN = 'screen-bank-branches';
 
 type OpenSheet =
   { name: 'form'; branch?: BankBranch; bankNameId?: string } | { name: 'delete'; branch: BankBranch };
@@ -61,21 +66,28 @@ function useBranchRows() {
 
 /** The bank branches that the business works with, under their banks. */
 export function BankBranchesScreen() {
+  const { from } = useRouteParams<{ from?: string }>();
+  return (
+    <MenuScreen
+      title={TEXTS.title}
+      headerTestID="header-bank-branches"
+      screenTestID={SCREEN}
+      onBack={menuBackOf(from)}
+    >
+      <BankBranches />
+    </MenuScreen>
+  );
+}
+
+function BankBranches() {
   const { space } = useTheme();
-  const { from } = useLocalSearchParams<{ from?: string }>();
   const [sheet, show] = useState<OpenSheet | null>(null);
   const query = useBranchRows();
   const removal = useDeleteBranch();
   const close = () => show(null);
   return (
     <>
-      <ScreenHeader
-        testID="header-bank-branches"
-        title={TEXTS.title}
-        belowAppHeader
-        onBack={menuBackOf(from)}
-      />
-      <Screen testID="screen-bank-branches" scroll={false} insetTop={false}>
+      <Screen testID={SCREEN} scroll={false} insetTop={false}>
         <AppButton testID="btn-bank-branch-new" title={TEXTS.add} onPress={() => show({ name: 'form' })} />
         <QueryView
           testID="bank-branches-error"
@@ -117,21 +129,26 @@ export function BankBranchesScreen() {
           }
         </QueryView>
       </Screen>
-      {sheet?.name === 'form' && (
-        <BranchFormSheet branch={sheet.branch} bankNameId={sheet.bankNameId} onClose={close} />
-      )}
-      {sheet?.name === 'delete' && (
-        <ConfirmDeleteSheet
-          testID="sheet-bank-branch-delete"
-          title={TEXTS.deleteTitle}
-          message={TEXTS.deleteQuestion(sheet.branch.branchName ?? '')}
-          onConfirm={async () => {
-            sayDone(await removal.mutateAsync(sheet.branch.bankBranchId), TEXTS.deleted);
-            close();
-          }}
-          onClose={close}
-        />
-      )}
+      <SheetHolder sheet={sheet}>
+        {(open) =>
+          open.name === 'form' ? (
+            <BranchFormSheet branch={open.branch} bankNameId={open.bankNameId} onClose={close} />
+          ) : (
+            <ConfirmSheet
+              testID="sheet-bank-branch-delete"
+              title={TEXTS.deleteTitle}
+              message={TEXTS.deleteQuestion(open.branch.branchName ?? '')}
+              confirmLabel={TEXTS.remove}
+              failed={TEXTS.deleteFailed}
+              onConfirm={async () => {
+                sayDone(await removal.mutateAsync(open.branch.bankBranchId), TEXTS.deleted);
+                close();
+              }}
+              onClose={close}
+            />
+          )
+        }
+      </SheetHolder>
     </>
   );
 }
@@ -190,5 +207,5 @@ function BranchCard({ branch, onEdit, onDelete }: BranchCardProps) {
 const styles = StyleSheet.create({
   bank: { flexDirection: 'row', alignItems: 'center' },
   texts: { flex: 1, minWidth: 0 },
-  code: { textAlign: 'left' },
+  code: { textAlign: 'end' },
 });

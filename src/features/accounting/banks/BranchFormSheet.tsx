@@ -1,7 +1,10 @@
 import { useState } from 'react';
+import { useBanks } from '@/core/lookups/banks';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { TextField } from '@/design/inputs/TextField';
 import { SelectField } from '@/design/pickers/SelectField';
+import { FormSheet, useFormSave } from '@/design/sheets/FormSheet';
+import { SwitchRow } from '@/design/sheets/SwitchRow';
 import {
   type BranchForm,
   branchFormOf,
@@ -11,10 +14,8 @@ import {
   emptyBranchForm,
   isBranchFormChanged,
 } from './branches';
-import { FormSheet, useFormSave } from './FormSheet';
-import { useBanks, useCreateBranch, useEditBranch } from './queries';
+import { useCreateBranch, useEditBranch } from './queries';
 import type { BankBranch } from './records';
-import { SwitchRow } from './SwitchRow';
 
 const TEXTS = {
   bank: 'انتخاب بانک',
@@ -99,13 +100,12 @@ export function BranchFormSheet({ branch, bankNameId, onSaved, onClose }: Branch
           label={TEXTS.bank}
           placeholder={TEXTS.bank}
           required
+          query={banks}
           options={(banks.data ?? []).map((bank) => ({
             value: bank.bankNameId,
             label: bank.bankName ?? '',
           }))}
           value={form.bankNameId}
-          failed={banks.isLoadingError}
-          onRetry={banks.refetch}
           disabled={isBankLocked || busy}
           onChange={(chosen) => change({ bankNameId: chosen ?? '' })}
         />

@@ -1,18 +1,16 @@
-import { toLatinDigits } from '@/core/digits';
 import { toServerDate } from '@/design/format/dates';
-import { digitsOnly, formatMoneyInput, formatRial } from '@/design/format/money';
-import { isFormChanged } from './branches';
+import { amountOfText, digitsOnly, formatRial, wholeRialProblem } from '@/design/format/money';
+import { isFormChanged } from '@/design/sheets/formChanges';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { OwnerBankAccount } from './records';
 
-export const BANK_ACCOUNT_MENU_PATH = '/accounting/bank';
+export const BANK_ACCOUNT_MENU_PATH: string = MENU_PATHS.bankAccounts;
 export const BANK_ACCOUNT_TYPE_DOMAIN = 'OwnerBanks.BankAccountType';
 export const CURRENCY_DOMAIN = 'Cor.Currency';
 
 export const ACCOUNT_NO_MAX_LENGTH = 14;
 export const CARD_NO_LENGTH = 16;
 export const SHEBA_LENGTH = 24;
-const AMOUNT_MAX_LENGTH = 18;
-const FRACTION_MAX_LENGTH = 2;
 
 export type BankAccountForm = {
   bankNameId: string;
@@ -25,7 +23,7 @@ export type BankAccountForm = {
   /** The opening day as "yyyy-MM-dd". */
   initiateDay: string;
   currency: string;
-  /** In Rial: the stored number as a text, or what `typedAmount` has made of the input. */
+  /** In Rial: the plain text of a number, which may be negative. */
   initiateAmount: string;
   /** Null until the user sets it. */
   isActive: boolean | null;
@@ -68,31 +66,19 @@ export const onlyDigits = (text: string, most: number) => digitsOnly(text).slice
 
 export const formatCardNo = (digits: string) => digits.replace(/\d{4}(?=\d)/g, '$&-');
 
-/**
- * A typed or pasted amount as Latin digits, with its sign. One point or slash begins a fraction, which stays while it
- * is typed: without its point it would make the amount ten times as large.
- */
-export function typedAmount(text: string): string {
-  const parts = toLatinDigits(text).split(text.includes('٫') ? '٫' : /[./]/);
-  const [whole, fraction] = parts.length === 2 ? parts : [text];
-  const digits = onlyDigits(whole ?? '', AMOUNT_MAX_LENGTH);
-  if (!digits) return '';
-  const sign = /^[^\d۰-۹٠-٩]*[-−]/.test(text) ? '-' : '';
-  return sign + digits + (fraction === undefined ? '' : `.${onlyDigits(fraction, FRACTION_MAX_LENGTH)}`);
+/** What is wrong with the opening balance. One that nobody touched is right as it is. */
+export function openingBalanceProblem(form: BankAccountForm, stored?: BankAccountForm): string | null {
+  if (stored && form.initiateAmount === stored.initiateAmount && form.initiateAmount) return null;
+  const amount = amountOfText(form.initiateAmount);
+  if (amount === null) return 'لطفا مبلغ اولیه را وارد کنید.';
+  // A longer number would lose its last digits on the way.
+  const problem = wholeRialProblem(form.initiateAmount) ?? formatRial(amount).error;
+  return problem ? `مبلغ اولیه: ${problem}` : null;
 }
 
-/** An amount of the form as its field shows it. */
-export const amountFieldText = (amount: string) =>
-  (amount.startsWith('-') ? '-' : '') + formatMoneyInput(amount);
-
-/** In whole Rial. */
-export function moneyOf(text: string): number | null {
-  const amount = typedAmount(text);
-  return amount ? Math.trunc(Number(amount)) : null;
-}
-
-export function bankAccountFormProblem(form: BankAccountForm): string | null {
-  const amount = moneyOf(form.initiateAmount);
+/** `stored` is the form of the account that is edited. */
+export function bankAccountFormProblem(form: BankAccountForm, stored?: BankAccountForm): string | null {
+  const balanceProblem = openingBalanceProblem(form, stored);
   if (!form.bankBranchId) return 'لطفا شعبه را انتخاب کنید.';
   if (!form.bankNameId) return 'لطفا بانک را انتخاب کنید.';
   if (!form.bankAccountType) return 'لطفا نوع حساب را انتخاب کنید.';
@@ -106,9 +92,7 @@ export function bankAccountFormProblem(form: BankAccountForm): string | null {
   if (!form.bankAccountOwnerName.trim()) return 'لطفا نام دارنده حساب را وارد کنید.';
   if (!form.initiateDay) return 'لطفا تاریخ افتتاح را انتخاب کنید.';
   if (!form.currency) return 'لطفا نوع ارز را انتخاب کنید.';
-  if (amount === null) return 'لطفا مبلغ اولیه را وارد کنید.';
-  // A longer number would lose its last digits on the way.
-  if (!Number.isSafeInteger(amount)) return formatRial(amount).error ?? null;
+  if (balanceProblem) return balanceProblem;
   if (!form.sheba) return 'لطفا شماره شبا را وارد کنید.';
   if (form.sheba.length !== SHEBA_LENGTH) return 'لطفا شماره شبا را کامل کنید';
   return null;
@@ -121,7 +105,7 @@ const sharedFields = (form: BankAccountForm) => ({
   cardNo: form.cardNo || null,
   bankAccountOwnerName: form.bankAccountOwnerName,
   currency: form.currency,
-  initiateAmount: moneyOf(form.initiateAmount),
+  initiateAmount: amountOfText(form.initiateAmount),
   // A switch that nobody touched is for the service to decide.
   ...(form.isActive !== null && { isActive: form.isActive }),
   ...(form.isPayable !== null && { isPayable: form.isPayable }),

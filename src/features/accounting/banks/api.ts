@@ -1,7 +1,7 @@
 import { type DomainValue, fetchDomain } from '@/core/domain';
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
-import { writeToFinance } from '../write';
+import { writeTo } from '@/core/writes';
 import type { buildCreateBankAccountBody, buildEditBankAccountBody } from './accounts';
 import type { buildCreateBranchBody, buildEditBranchBody } from './branches';
 import type { BankBranch, OwnerBankAccount } from './records';
@@ -20,14 +20,15 @@ export const fetchBankDomain = (domain: string, signal?: AbortSignal): Promise<D
   fetchDomain(domain, { langId: null, signal });
 
 export const createBranch = (branch: ReturnType<typeof buildCreateBranchBody>) =>
-  writeToFinance<Partial<BankBranch>>('post', 'branch', branch);
+  writeTo<Partial<BankBranch>>(api.fin, 'post', 'branch', branch);
 export const editBranch = (branch: ReturnType<typeof buildEditBranchBody>) =>
-  writeToFinance<Partial<BankBranch>>('put', 'branch', branch);
-export const deleteBranch = (bankBranchId: string) => writeToFinance('post', 'branch/del', { bankBranchId });
+  writeTo<Partial<BankBranch>>(api.fin, 'put', 'branch', branch);
+export const deleteBranch = (bankBranchId: string) =>
+  writeTo(api.fin, 'post', 'branch/del', { bankBranchId });
 
 export const createBankAccount = (account: ReturnType<typeof buildCreateBankAccountBody>) =>
-  writeToFinance<Partial<OwnerBankAccount>>('post', 'ownerbank', account);
+  writeTo<Partial<OwnerBankAccount>>(api.fin, 'post', 'ownerbank', account);
 export const editBankAccount = (account: ReturnType<typeof buildEditBankAccountBody>) =>
-  writeToFinance('put', 'ownerbank', account);
+  writeTo(api.fin, 'put', 'ownerbank', account);
 export const deleteBankAccount = (detailId: string) =>
-  writeToFinance('post', 'ownerbank/del', { detailIds: [detailId] });
+  writeTo(api.fin, 'post', 'ownerbank/del', { detailIds: [detailId] });

@@ -128,6 +128,23 @@ test('a branch that was defined although the answer got lost is not defined agai
   expect(linesOf(sent).filter((line) => line === 'POST branch')).toHaveLength(1);
 });
 
+test('an account that was deleted although the answer got lost is gone', async () => {
+  let accounts = [ACCOUNT];
+  const sent = await show(<BankAccountsScreen />, {
+    'POST ownerbank/list': () => accounts,
+    'POST ownerbank/del': () => {
+      accounts = [];
+      throw new ApiError('network', 'قطع');
+    },
+  });
+  await press('btn-bank-account-delete-a');
+  await press('sheet-bank-account-delete-confirm');
+  await isGone('sheet-bank-account-delete');
+  expect(screen.getByTestId('bank-accounts-empty')).toBeTruthy();
+  expect(currentToast()?.text).toBe('حساب بانکی حذف شد.');
+  expect(linesOf(sent).filter((line) => line === 'POST ownerbank/del')).toHaveLength(1);
+});
+
 test('a list of choices that failed is read again from its field', async () => {
   let isDown = true;
   await show(<BankAccountsScreen />, {
@@ -154,7 +171,8 @@ test('branches stand under their banks; one that cannot go stays with the reason
   await press('btn-bank-branch-delete-branch');
   await press('sheet-bank-branch-delete-confirm');
   expect(await screen.findByTestId('sheet-bank-branch-delete-error')).toHaveTextContent('حساب دارد.');
-  expect(linesOf(sent).filter((line) => line === 'GET branch/all')).toHaveLength(1);
+  // Somebody else may have changed something.
+  expect(linesOf(sent).filter((line) => line === 'GET branch/all')).toHaveLength(2);
   await press('sheet-bank-branch-delete-cancel');
   await isGone('sheet-bank-branch-delete');
 });

@@ -1,9 +1,11 @@
 import { toPersianDigits } from '@/core/digits';
+import type { Bank } from '@/core/lookups/banks';
 import type { SelectOption } from '@/design/pickers/SelectField';
-import type { Bank } from '../../sales/payment/api';
+import { isFormChanged } from '@/design/sheets/formChanges';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { BankBranch } from './records';
 
-export const BANK_BRANCH_MENU_PATH = '/accounting/bank-branch';
+export const BANK_BRANCH_MENU_PATH: string = MENU_PATHS.bankBranches;
 
 const TEXTS = { code: 'کد', inactive: 'غیرفعال' } as const;
 
@@ -58,9 +60,6 @@ export const buildEditBranchBody = (
   { address, isActive, branchName, branchNo }: BranchForm,
   bankBranchId: string,
 ) => ({ address, isActive, branchName, branchNo, bankBranchId });
-
-export const isFormChanged = <Form extends object>(form: Form, stored: Form): boolean =>
-  (Object.keys(form) as (keyof Form)[]).some((field) => form[field] !== stored[field]);
 
 export const isBranchFormChanged = (form: BranchForm, branch: BankBranch) =>
   isFormChanged(form, branchFormOf(branch));

@@ -1,9 +1,13 @@
-import { type QueryKey, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useSafeRetry } from '@/core/lostAnswers';
+import { useQuery } from '@tanstack/react-query';
+import { OUTDATED_BY } from '@/core/outdated';
 import { MINUTE_MS, useShopId } from '@/core/queries';
-import { fetchBanks } from '../../sales/payment/api';
-import { useFinanceWrite, type WriteResult } from '../write';
-import { BANK_ACCOUNT_TYPE_DOMAIN, CURRENCY_DOMAIN } from './accounts';
+import { arrivedIf, useCreation, useWrite } from '@/core/writes';
+import {
+  BANK_ACCOUNT_TYPE_DOMAIN,
+  bankAccountFormOf,
+  CURRENCY_DOMAIN,
+  isBankAccountFormChanged,
+} from './accounts';
 import {
   createBankAccount,
   createBranch,
@@ -15,14 +19,8 @@ import {
   fetchBankAccounts,
   fetchBankDomain,
 } from './api';
-import { isBranchFormChanged } from './branches';
-import { bankDefinitionsKeys, CHECKS_KEY } from './keys';
-
-export const useBanks = () =>
-  useQuery({
-    queryKey: bankDefinitionsKeys.banks(useShopId()),
-    queryFn: ({ signal }) => fetchBanks(signal),
-  });
+import { branchFormOf, isBranchFormChanged } from './branches';
+import { bankDefinitionsKeys } from './keys';
 
 export const useAllBranches = () =>
   useQuery({
@@ -30,10 +28,11 @@ export const useAllBranches = () =>
     queryFn: ({ signal }) => fetchAllBranches(signal),
   });
 
-export const useBankAccounts = () =>
+export const useBankAccounts = (enabled = true) =>
   useQuery({
     queryKey: bankDefinitionsKeys.accounts(useShopId()),
     queryFn: ({ signal }) => fetchBankAccounts(signal),
+    enabled,
   });
 
 const useBankDomain = (domain: string) =>
@@ -46,46 +45,43 @@ const useBankDomain = (domain: string) =>
 export const useAccountTypes = () => useBankDomain(BANK_ACCOUNT_TYPE_DOMAIN);
 export const useCurrencies = () => useBankDomain(CURRENCY_DOMAIN);
 
-const useBankWrite = <Variables, Result>(write: (variables: Variables) => Promise<Result>) =>
-  useFinanceWrite(write, [bankDefinitionsKeys.all(useShopId()), CHECKS_KEY]);
-
-type Creation<Body, Row> = {
-  write: (body: Body) => Promise<WriteResult<Partial<Row>>>;
-  listKey: QueryKey;
-  fetchRows: () => Promise<Row[]>;
-  idOf: (row: Row) => string;
-  isOf: (row: Row, body: Body) => boolean;
-};
-
-/** The server would define the same thing any number of times: one whose answer was lost is looked for first. */
-function useCreation<Body, Row>({ write, listKey, fetchRows, idOf, isOf }: Creation<Body, Row>) {
-  const client = useQueryClient();
-  return useBankWrite(
-    useSafeRetry<Body, WriteResult<Partial<Row>>, Row[] | undefined>({
-      write,
-      before: () => client.getQueryData<Row[]>(listKey),
-      find: async (body, before) => {
-        if (!before) return undefined;
-        const known = new Set(before.map(idOf));
-        const data = (await fetchRows()).find((row) => !known.has(idOf(row)) && isOf(row, body));
-        return data && { data, hadMessage: false };
-      },
-    }),
-  );
-}
+const outdates = OUTDATED_BY.bank;
 
 export const useCreateBranch = () =>
   useCreation({
     write: createBranch,
+    outdates,
     listKey: bankDefinitionsKeys.branches(useShopId()),
     fetchRows: fetchAllBranches,
     idOf: ({ bankBranchId }) => bankBranchId,
-    isOf: (branch, body) => !isBranchFormChanged(body, branch),
+    isOf: (branch, body) => !isBranchFormChanged(branchFormOf({ ...body, bankBranchId: '' }), branch),
+  });
+
+export const useEditBranch = () =>
+  useWrite({
+    write: editBranch,
+    outdates,
+    find: async (body) => {
+      const branch = (await fetchAllBranches()).find(
+        ({ bankBranchId }) => bankBranchId === body.bankBranchId,
+      );
+      const isDone = !!branch && !isBranchFormChanged(branchFormOf({ ...branch, ...body }), branch);
+      return isDone ? { data: branch, hadMessage: false } : undefined;
+    },
+  });
+
+export const useDeleteBranch = () =>
+  useWrite({
+    write: deleteBranch,
+    outdates,
+    find: async (id) =>
+      arrivedIf((await fetchAllBranches()).every(({ bankBranchId }) => bankBranchId !== id)),
   });
 
 export const useCreateBankAccount = () =>
   useCreation({
     write: createBankAccount,
+    outdates,
     listKey: bankDefinitionsKeys.accounts(useShopId()),
     fetchRows: fetchBankAccounts,
     idOf: ({ detailId }) => detailId,
@@ -93,7 +89,19 @@ export const useCreateBankAccount = () =>
       account.bankBranchId === bankBranchId && account.accountNo === accountNo && account.sheba === sheba,
   });
 
-export const useEditBranch = () => useBankWrite(editBranch);
-export const useDeleteBranch = () => useBankWrite(deleteBranch);
-export const useEditBankAccount = () => useBankWrite(editBankAccount);
-export const useDeleteBankAccount = () => useBankWrite(deleteBankAccount);
+export const useEditBankAccount = () =>
+  useWrite({
+    write: editBankAccount,
+    outdates,
+    find: async (body) => {
+      const account = (await fetchBankAccounts()).find(({ detailId }) => detailId === body.detailId);
+      return arrivedIf(!!account && !isBankAccountFormChanged(bankAccountFormOf(body), account));
+    },
+  });
+
+export const useDeleteBankAccount = () =>
+  useWrite({
+    write: deleteBankAccount,
+    outdates,
+    find: async (id) => arrivedIf((await fetchBankAccounts()).every(({ detailId }) => detailId !== id)),
+  });

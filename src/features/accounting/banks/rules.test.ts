@@ -1,5 +1,4 @@
 import {
-  amountFieldText,
   type BankAccountForm,
   bankAccountFormOf,
   bankAccountFormProblem,
@@ -9,8 +8,6 @@ import {
   emptyBankAccountForm,
   formatCardNo,
   isBankAccountFormChanged,
-  moneyOf,
-  typedAmount,
 } from './accounts';
 import { branchChoices, branchFormProblem, emptyBranchForm } from './branches';
 import type { OwnerBankAccount } from './records';
@@ -38,6 +35,8 @@ test.each<[Partial<BankAccountForm>, RegExp | null]>([
   [{ initiateAmount: '' }, /مبلغ اولیه/],
   // It would reach the service as another amount.
   [{ initiateAmount: '123456789012345678' }, /محدودهٔ امن/],
+  [{ initiateAmount: '1500.5' }, /عدد صحیح ریال/],
+  [{ initiateAmount: '-5000' }, null],
   [{ sheba: '1'.repeat(23) }, /کامل کنید$/],
 ])('an account with %j: %s', (part, problem) => {
   const found = bankAccountFormProblem({ ...FORM, ...part });
@@ -48,19 +47,6 @@ test.each<[Partial<BankAccountForm>, RegExp | null]>([
 test('a branch is refused for its first blank field', () => {
   const form = { ...emptyBranchForm('bank'), branchName: 'مرکزی', branchNo: ' ', address: ' ' };
   expect(branchFormProblem(form)).toBe('کد شعبه الزامی است.');
-});
-
-test.each([
-  ['۱۲٬۵۰۰', '۱۲٬۵۰۰', 12_500],
-  ['1,500.5', '۱٬۵۰۰٫۵', 1500],
-  ['۱۵۰۰/', '۱٬۵۰۰٫', 1500],
-  ['۱٬۵۰۰٫۵/', '۱٬۵۰۰٫۵', 1500],
-  ['1.500.000', '۱٬۵۰۰٬۰۰۰', 1_500_000],
-  ['-۵٬۰۰۰', '-۵٬۰۰۰', -5000],
-  ['-', '', null],
-])('an amount typed as %s shows as %s and counts as %s', (text, shown, amount) => {
-  const typed = typedAmount(text);
-  expect([amountFieldText(typed), moneyOf(typed)]).toEqual([shown, amount]);
 });
 
 test.each([-5_000_000, 1500.5, 0])(
@@ -76,6 +62,7 @@ test.each([-5_000_000, 1500.5, 0])(
     };
     const form = bankAccountFormOf(account);
     expect(isBankAccountFormChanged(form, account)).toBe(false);
+    expect(bankAccountFormProblem(form, form)).toBeNull();
     const body = buildEditBankAccountBody({ ...form, cardNo: '' }, {
       ...account,
       other: 1,
@@ -88,7 +75,6 @@ test.each([-5_000_000, 1500.5, 0])(
       initiateDate: '2026-03-21',
     });
     expect(body).not.toHaveProperty('tempBankId');
-    expect(typedAmount(amountFieldText(form.initiateAmount))).toBe(String(initiateAmount));
   },
 );
 

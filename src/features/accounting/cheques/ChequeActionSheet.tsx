@@ -1,14 +1,15 @@
 import { useState } from 'react';
-import { failureText } from '@/core/envelope';
 import { AppText } from '@/design/AppText';
 import { DateField } from '@/design/calendar/DateField';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
-import { SelectField } from '@/design/pickers/SelectField';
+import { onlyOr, SelectField, type SelectOption } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useFormSave } from '@/design/sheets/FormSheet';
 import { SheetActions } from '@/design/sheets/SheetActions';
-import { sayDone } from '../write';
-import { useBankAccounts, useChangeChequeState } from './queries';
-import type { Cheque } from './records';
+import { useBankAccounts } from '../banks/queries';
+import type { OwnerBankAccount } from '../banks/records';
+import { useChangeChequeState } from './queries';
+import type { Cheque, ChequeDirection } from './records';
 import {
   bankAccountDetailOf,
   bankAccountTitleOf,
@@ -28,31 +29,39 @@ const TEXTS = {
   failed: (action: string) => `${action} انجام نشد؛ دوباره تلاش کنید.`,
 } as const;
 
-type ChequeActionSheetProps = { cheque: Cheque; action: ChequeAction; onClose: () => void };
+const accountOptionOf = (account: OwnerBankAccount): SelectOption => ({
+  value: account.detailId,
+  label: bankAccountTitleOf(account) || account.detailId,
+  detail: bankAccountDetailOf(account) || undefined,
+});
+
+type ChequeActionSheetProps = {
+  cheque: Cheque;
+  direction: ChequeDirection;
+  action: ChequeAction;
+  onClose: () => void;
+};
 
 /** Moves a cheque to another state. */
-export function ChequeActionSheet({ cheque, action, onClose }: ChequeActionSheetProps) {
+export function ChequeActionSheet({ cheque, direction, action, onClose }: ChequeActionSheetProps) {
   const { label, date, needsBank = false } = CHEQUE_ACTIONS[action];
   const [day, setDay] = useState(() => (date === 'required' ? new Date() : null));
   const [chosenBank, setChosenBank] = useState<string | null>(null);
-  const [problem, setProblem] = useState<string | null>(null);
-  const change = useChangeChequeState();
+  const saving = useFormSave();
+  const change = useChangeChequeState(direction, cheque);
   const accounts = useBankAccounts(needsBank);
-  const [first, ...others] = accounts.data ?? [];
-  const bank = chosenBank ?? (first && !others.length ? first.detailId : null);
+  const options = (accounts.data ?? []).map(accountOptionOf);
+  const bank = onlyOr(chosenBank, options);
 
-  function confirm() {
-    const found = operationProblem(action, bank, day);
-    setProblem(found);
-    if (found) return;
-    change.mutate(buildOperationBody(action, cheque, bank, day), {
-      onSuccess: (result) => {
-        sayDone(result, TEXTS.done(label));
-        onClose();
-      },
-      onError: (error) => setProblem(failureText(error, TEXTS.failed(label))),
+  const confirm = () =>
+    saving.save({
+      problem: operationProblem(action, bank, day),
+      isChanged: true,
+      write: () => change.mutateAsync(buildOperationBody(action, cheque, bank, day)),
+      done: TEXTS.done(label),
+      failed: TEXTS.failed(label),
+      onSaved: onClose,
     });
-  }
 
   return (
     <BottomSheet
@@ -74,10 +83,12 @@ export function ChequeActionSheet({ cheque, action, onClose }: ChequeActionSheet
             title: label,
             accessibilityLabel: TEXTS.confirm(label),
             loading: change.isPending,
-            onPress: confirm,
+            onPress: () => void confirm(),
           }}
         >
-          {problem && <InlineMessage testID="cheque-action-error" tone="danger" text={problem} />}
+          {saving.problem && (
+            <InlineMessage testID="cheque-action-error" tone="danger" text={saving.problem} />
+          )}
         </SheetActions>
       }
     >
@@ -96,16 +107,10 @@ export function ChequeActionSheet({ cheque, action, onClose }: ChequeActionSheet
           testID="select-cheque-bank"
           label={TEXTS.bank}
           required
-          options={(accounts.data ?? []).map((account) => ({
-            value: account.detailId,
-            label: bankAccountTitleOf(account) || account.detailId,
-            detail: bankAccountDetailOf(account) || undefined,
-          }))}
+          query={accounts}
+          options={options}
           value={bank}
           onChange={setChosenBank}
-          loading={accounts.isLoading}
-          failed={accounts.isError && !accounts.data}
-          onRetry={() => void accounts.refetch()}
         />
       )}
     </BottomSheet>

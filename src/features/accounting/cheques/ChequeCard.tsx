@@ -46,7 +46,7 @@ export function ChequeCard({ cheque, onPress }: { cheque: Cheque; onPress: () =>
           amount={chequeAmountOf(cheque)}
           unit={TEXTS.unit}
           kind="review"
-          variant="heading5"
+          variant="heading4"
         />
         <AppText variant="caption" tone="secondary">
           {TEXTS.due(formatJalaliDate(cheque.chequeDate))}

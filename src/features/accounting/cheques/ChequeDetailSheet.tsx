@@ -1,5 +1,4 @@
 import { router } from 'expo-router';
-import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { formatJalaliDate } from '@/design/format/dates';
@@ -7,6 +6,7 @@ import { formatCode, formatMoney, MISSING } from '@/design/format/money';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { FormSection } from '@/design/sheets/FormSection';
+import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import type { Cheque, ChequeDirection } from './records';
 import {
@@ -76,15 +76,15 @@ export function ChequeDetailSheet({
           ([label, value]) =>
             !!value &&
             value !== MISSING && (
-              <Fact key={label} label={label}>
+              <FactRow key={label} label={label}>
                 <AppText selectable variant="label" style={styles.value}>
                   {value}
                 </AppText>
-              </Fact>
+              </FactRow>
             ),
         )}
         {!!documentNoStr && (
-          <Fact label={TEXTS.document}>
+          <FactRow label={TEXTS.document}>
             {documentId ? (
               <AppText
                 testID="link-cheque-document"
@@ -105,7 +105,7 @@ export function ChequeDetailSheet({
                 {formatCode(documentNoStr)}
               </AppText>
             )}
-          </Fact>
+          </FactRow>
         )}
       </View>
       <FormSection title={TEXTS.view}>
@@ -131,20 +131,6 @@ export function ChequeDetailSheet({
         </FormSection>
       )}
     </BottomSheet>
-  );
-}
-
-function Fact({ label, children }: { label: string; children: ReactNode }) {
-  const { color, space } = useTheme();
-  return (
-    <View
-      style={[styles.fact, { gap: space[3], paddingVertical: space[2], borderColor: color.borderSubtle }]}
-    >
-      <AppText variant="caption" tone="muted">
-        {label}
-      </AppText>
-      {children}
-    </View>
   );
 }
 
@@ -179,13 +165,7 @@ function Choice({ icon, label, onPress, testID }: ChoiceProps) {
 }
 
 const styles = StyleSheet.create({
-  fact: {
-    flexDirection: 'row',
-    alignItems: 'baseline',
-    justifyContent: 'space-between',
-    borderBottomWidth: 1,
-  },
-  value: { flexShrink: 1, textAlign: 'left' },
+  value: { flexShrink: 1 },
   choice: { flexDirection: 'row', alignItems: 'center', minHeight: 48, borderWidth: 1 },
   fill: { flex: 1 },
 });

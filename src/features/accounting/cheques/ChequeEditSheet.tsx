@@ -2,14 +2,15 @@ import { useState } from 'react';
 import { failureText } from '@/core/envelope';
 import { DateField } from '@/design/calendar/DateField';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
-import { formatCode, formatMoneyInput } from '@/design/format/money';
+import { sayDone } from '@/design/feedback/sayDone';
+import { formatCode } from '@/design/format/money';
+import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { SheetActions } from '@/design/sheets/SheetActions';
 import type { Tone } from '@/design/theme';
-import { sayDone } from '../write';
 import { useEditCheque } from './queries';
-import type { Cheque, ChequeEditForm } from './records';
+import type { Cheque, ChequeDirection, ChequeEditForm } from './records';
 import {
   buildChequeEditBody,
   type ChequeEditErrors,
@@ -27,20 +28,22 @@ const TEXTS = {
   unchanged: 'تغییری در چک داده نشده است.',
 } as const;
 
-export function ChequeEditSheet({ cheque, onClose }: { cheque: Cheque; onClose: () => void }) {
+type ChequeEditSheetProps = { cheque: Cheque; direction: ChequeDirection; onClose: () => void };
+
+export function ChequeEditSheet({ cheque, direction, onClose }: ChequeEditSheetProps) {
   const [initial] = useState(() => chequeEditFormOf(cheque));
   const [form, setForm] = useState(initial);
   const [errors, setErrors] = useState<ChequeEditErrors>({});
   const [message, setMessage] = useState<{ tone: Tone; text: string } | null>(null);
-  const edit = useEditCheque();
+  const edit = useEditCheque(direction);
 
   function change<Field extends keyof ChequeEditForm>(field: Field, value: ChequeEditForm[Field]) {
     setForm({ ...form, [field]: value });
     setErrors({ ...errors, [field]: undefined });
   }
 
-  function save() {
-    const found = chequeEditErrors(form);
+  async function save() {
+    const found = chequeEditErrors(form, initial);
     setErrors(found);
     setMessage(null);
     if (Object.keys(found).length) return;
@@ -48,13 +51,12 @@ export function ChequeEditSheet({ cheque, onClose }: { cheque: Cheque; onClose: 
       setMessage({ tone: 'info', text: TEXTS.unchanged });
       return;
     }
-    edit.mutate(buildChequeEditBody(form, cheque), {
-      onSuccess: (result) => {
-        sayDone(result, TEXTS.saved);
-        onClose();
-      },
-      onError: (error) => setMessage({ tone: 'danger', text: failureText(error, TEXTS.failed) }),
-    });
+    try {
+      sayDone(await edit.mutateAsync(buildChequeEditBody(form, cheque)), TEXTS.saved);
+      onClose();
+    } catch (error) {
+      setMessage({ tone: 'danger', text: failureText(error, TEXTS.failed) });
+    }
   }
 
   return (
@@ -76,7 +78,7 @@ export function ChequeEditSheet({ cheque, onClose }: { cheque: Cheque; onClose: 
             testID: 'btn-cheque-edit-save',
             title: TEXTS.save,
             loading: edit.isPending,
-            onPress: save,
+            onPress: () => void save(),
           }}
         >
           {message && <InlineMessage testID="cheque-edit-message" {...message} />}
@@ -109,14 +111,12 @@ export function ChequeEditSheet({ cheque, onClose }: { cheque: Cheque; onClose: 
         ltr
         value={String(cheque.chequeSayadi ?? '')}
       />
-      <TextField
+      <MoneyField
         testID="input-cheque-amount"
         label="مبلغ (ریال) *"
         accessibilityLabel="مبلغ چک به ریال"
-        keyboardType="number-pad"
-        ltr
         value={form.amount}
-        onChangeText={(text) => change('amount', formatMoneyInput(text))}
+        onChange={(amount) => change('amount', amount)}
         error={errors.amount}
       />
       <DateField

@@ -1,11 +1,13 @@
 import { ChequeActionSheet } from './ChequeActionSheet';
 import { ChequeDetailSheet } from './ChequeDetailSheet';
 import { ChequeEditSheet } from './ChequeEditSheet';
+import { ChequeFilterSheet } from './ChequeFilterSheet';
 import { ChequeHistorySheet } from './ChequeHistorySheet';
 import type { Cheque, ChequeDirection } from './records';
 import type { ChequeAction } from './rules';
 
 export type OpenChequeSheet =
+  | { name: 'filter' }
   | { name: 'detail' | 'edit' | 'history'; cheque: Cheque }
   | { name: 'action'; cheque: Cheque; action: ChequeAction };
 
@@ -13,14 +15,28 @@ type ChequeSheetProps = {
   sheet: OpenChequeSheet;
   direction: ChequeDirection;
   show: (sheet: OpenChequeSheet | null) => void;
+  /** The states that the list is narrowed to. */
+  stateIds: readonly string[];
+  onFilter: (stateIds: string[]) => void;
 };
 
-/** The sheet that is open for a cheque. */
-export function ChequeSheet({ sheet, direction, show }: ChequeSheetProps) {
-  const { cheque } = sheet;
+/** The sheet that is open over the cheques. */
+export function ChequeSheet({ sheet, direction, show, stateIds, onFilter }: ChequeSheetProps) {
   const close = () => show(null);
   switch (sheet.name) {
-    case 'detail':
+    case 'filter':
+      return (
+        <ChequeFilterSheet
+          value={stateIds}
+          onApply={(chosen) => {
+            onFilter(chosen);
+            close();
+          }}
+          onClose={close}
+        />
+      );
+    case 'detail': {
+      const { cheque } = sheet;
       return (
         <ChequeDetailSheet
           cheque={cheque}
@@ -31,11 +47,19 @@ export function ChequeSheet({ sheet, direction, show }: ChequeSheetProps) {
           onClose={close}
         />
       );
+    }
     case 'edit':
-      return <ChequeEditSheet cheque={cheque} onClose={close} />;
+      return <ChequeEditSheet cheque={sheet.cheque} direction={direction} onClose={close} />;
     case 'history':
-      return <ChequeHistorySheet cheque={cheque} onClose={close} />;
+      return <ChequeHistorySheet cheque={sheet.cheque} onClose={close} />;
     case 'action':
-      return <ChequeActionSheet cheque={cheque} action={sheet.action} onClose={close} />;
+      return (
+        <ChequeActionSheet
+          cheque={sheet.cheque}
+          direction={direction}
+          action={sheet.action}
+          onClose={close}
+        />
+      );
   }
 }

@@ -5,8 +5,8 @@ import { currentToast, expireToast, showToast } from '@/design/feedback/toastSto
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
-import type { Cheque, ChequeListBody } from './records';
-import { DEPOSITED_TO_BANK_STATE, ISSUED_STATE, RECEIVED_STATE } from './rules';
+import type { Cheque, ChequeEditBody, ChequeListBody } from './records';
+import { DEPOSITED_TO_BANK_STATE, ISSUED_STATE, RECALLED_STATE, RECEIVED_STATE } from './rules';
 import { SearchChecksScreen } from './SearchChecksScreen';
 
 const RECEIVED: Cheque = {
@@ -148,19 +148,20 @@ describe('an action', () => {
     expect(sentTo('cheque/operation')).toEqual([expect.objectContaining({ bankDetailId: 'bank-1' })]);
   });
 
-  test('whose answer got lost shows in the list whether it was done', async () => {
+  test('whose answer got lost is done once the list shows it', async () => {
     let cheque = RECEIVED;
     await show({
       'POST cheque/list': () => [cheque],
       'PUT cheque/operation': () => {
-        cheque = { ...RECEIVED, chequeStateDesc: 'مسترد شده' };
+        cheque = { ...RECEIVED, chequeState: RECALLED_STATE, chequeStateDesc: 'مسترد شده' };
         throw new ApiError('timeout', 'دیر شد');
       },
     });
     await startAction('reject');
     await press('btn-cheque-action-confirm');
-    expect(await screen.findByText('دیر شد')).toBeTruthy();
     expect(await screen.findByText('مسترد شده')).toBeTruthy();
+    await isGone('sheet-cheque-action');
+    expect(currentToast()?.text).toBe('استرداد چک انجام شد.');
   });
 
   test('leaves the word to the server, and stays open with what it refused', async () => {
@@ -183,8 +184,17 @@ describe('an action', () => {
   });
 });
 
-test('an edit names each missing field, and sends nothing when nothing has changed', async () => {
-  const { sentTo } = await show({ 'PUT cheque': () => null });
+test('an edit names each missing field, sends nothing when nothing has changed, and is sent once', async () => {
+  let cheque = RECEIVED;
+  const { sentTo } = await show({
+    'POST cheque/list': () => [cheque],
+    'PUT cheque': ({ body }) => {
+      const { amount, chequeDateTime, ...sent } = body as ChequeEditBody;
+      cheque = { ...cheque, ...sent, chequeAmount: amount, chequeDate: chequeDateTime };
+      // It has arrived all the same.
+      throw new ApiError('timeout', 'دیر شد');
+    },
+  });
   await press('cheque-in');
   await press('btn-cheque-edit');
   await press('btn-cheque-edit-save');
@@ -198,7 +208,6 @@ test('an edit names each missing field, and sends nothing when nothing has chang
   expect(screen.getByText('مبلغ الزامی است.')).toBeTruthy();
   expect(sentTo('cheque')).toEqual([]);
   await type('input-cheque-amount', '6000');
-  expect(screen.getByTestId('input-cheque-amount').props.value).toBe('۶٬۰۰۰');
   await press('btn-cheque-edit-save');
   await isGone('sheet-cheque-edit');
   expect(sentTo('cheque')).toEqual([expect.objectContaining({ chequeSeries: 'ب', amount: 6000 })]);
@@ -209,5 +218,5 @@ test('a cheque leads to the document that records it', async () => {
   await press('cheque-in');
   await press('link-cheque-document');
   expect(router.push).toHaveBeenCalledWith({ pathname: '/documents/[id]', params: { id: 'd/1' } });
-  expect(screen.queryByTestId('sheet-cheque-detail')).toBeNull();
+  await isGone('sheet-cheque-detail');
 });

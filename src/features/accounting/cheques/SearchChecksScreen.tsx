@@ -1,24 +1,23 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useRestingValue } from '@/core/debounced';
 import { toPersianDigits } from '@/core/digits';
+import { useRouteParams } from '@/core/routeParams';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { SearchField } from '@/design/inputs/SearchField';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
-import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { useKeyboardHeight } from '@/design/layout/useKeyboardHeight';
+import { CardList } from '@/design/lists/CardList';
 import { ListCaption } from '@/design/lists/ListCaption';
 import { QueryView } from '@/design/lists/QueryView';
 import { FilterButton } from '@/design/sheets/FilterButton';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { FROM_CALLER, menuBackOf } from '@/frame/navigation/menuRoutes';
-import { useIsOpenTab } from '@/frame/navigation/openTab';
-import { CardList } from '../CardList';
 import { ChequeCard } from './ChequeCard';
-import { ChequeFilterSheet } from './ChequeFilterSheet';
 import { ChequeSheet, type OpenChequeSheet } from './ChequeSheet';
 import { useChequeList, useChequeStates } from './queries';
 import type { Cheque, ChequeDirection } from './records';
@@ -44,26 +43,24 @@ const DIRECTIONS = [
   { value: 'outgoing', label: 'چک‌های صادره' },
 ] as const;
 
+const SCREEN = 'screen-search-checks';
 const NO_CHEQUES: Cheque[] = [];
 const NO_STATES: string[] = [];
 
 /** The cheques that the business has received and issued, or those of one party. */
 export function SearchChecksScreen() {
-  const { detailId } = useLocalSearchParams<{ detailId?: string }>();
-  // The tabs keep a screen that was left; each visit begins anew.
-  const isOpen = useIsOpenTab();
+  const { detailId } = useRouteParams<{ detailId?: string }>();
   return (
-    <>
-      <ScreenHeader
-        testID="header-search-checks"
-        title={TEXTS.title}
-        belowAppHeader
-        onBack={menuBackOf(detailId ? FROM_CALLER : undefined)}
-      />
-      <Screen testID="screen-search-checks" scroll={false} insetTop={false}>
-        {isOpen && <Cheques key={detailId} detailId={detailId || null} />}
+    <MenuScreen
+      title={TEXTS.title}
+      headerTestID="header-search-checks"
+      screenTestID={SCREEN}
+      onBack={menuBackOf(detailId ? FROM_CALLER : undefined)}
+    >
+      <Screen testID={SCREEN} scroll={false} insetTop={false}>
+        <Cheques key={detailId} detailId={detailId || null} />
       </Screen>
-    </>
+    </MenuScreen>
   );
 }
 
@@ -72,7 +69,6 @@ function Cheques({ detailId }: { detailId: string | null }) {
   const [direction, setDirection] = useState<ChequeDirection>('incoming');
   const [stateIds, setStateIds] = useState(NO_STATES);
   const [search, setSearch] = useState('');
-  const [isFiltering, setIsFiltering] = useState(false);
   const [sheet, show] = useState<OpenChequeSheet | null>(null);
 
   const states = useChequeStates();
@@ -111,7 +107,7 @@ function Cheques({ detailId }: { detailId: string | null }) {
       />
       <View style={[styles.bar, { gap: space[3] }]}>
         <ListCaption
-          text={TEXTS.count(cheques.length)}
+          text={query.data ? TEXTS.count(cheques.length) : ''}
           clearTestID="btn-cheque-clear-filters"
           clearLabel={TEXTS.clear}
           onClear={
@@ -126,7 +122,7 @@ function Cheques({ detailId }: { detailId: string | null }) {
         <FilterButton
           testID="btn-cheque-filter"
           count={stateIds.length}
-          onPress={() => setIsFiltering(true)}
+          onPress={() => show({ name: 'filter' })}
         />
       </View>
       <QueryView
@@ -152,17 +148,17 @@ function Cheques({ detailId }: { detailId: string | null }) {
           />
         )}
       </QueryView>
-      {isFiltering && (
-        <ChequeFilterSheet
-          value={stateIds}
-          onApply={(chosen) => {
-            setStateIds(chosen);
-            setIsFiltering(false);
-          }}
-          onClose={() => setIsFiltering(false)}
-        />
-      )}
-      {sheet && <ChequeSheet sheet={sheet} direction={direction} show={show} />}
+      <SheetHolder sheet={sheet}>
+        {(open) => (
+          <ChequeSheet
+            sheet={open}
+            direction={direction}
+            show={show}
+            stateIds={stateIds}
+            onFilter={setStateIds}
+          />
+        )}
+      </SheetHolder>
     </>
   );
 }

@@ -1,19 +1,29 @@
 import { type DomainValue, fetchDomain } from '@/core/domain';
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
-import { writeToFinance } from '../write';
+import { writeTo } from '@/core/writes';
 import type {
   Cheque,
+  ChequeDirection,
   ChequeEditBody,
   ChequeListBody,
   ChequeOperationBody,
   ChequeStateHistoryRow,
 } from './records';
-import { CHEQUE_STATE_DOMAIN } from './rules';
+import { buildChequeListBody, CHEQUE_STATE_DOMAIN } from './rules';
 
 export async function fetchCheques(body: ChequeListBody, signal?: AbortSignal): Promise<Cheque[]> {
   const { data } = await api.fin.post('cheque/list', body, { signal });
   return listOf(data);
+}
+
+/** A cheque as it stands now; the service finds it by its number. */
+export async function fetchCheque(
+  direction: ChequeDirection,
+  { chequeId, chequeSerial }: Pick<Cheque, 'chequeId' | 'chequeSerial'>,
+): Promise<Cheque | undefined> {
+  const found = await fetchCheques(buildChequeListBody(direction, [], [], null, chequeSerial ?? ''));
+  return found.find((cheque) => cheque.chequeId === chequeId);
 }
 
 export const fetchChequeStates = (signal?: AbortSignal): Promise<DomainValue[]> =>
@@ -28,5 +38,5 @@ export async function fetchChequeHistory(
 }
 
 export const changeChequeState = (body: ChequeOperationBody) =>
-  writeToFinance('put', 'cheque/operation', body);
-export const editCheque = (body: ChequeEditBody) => writeToFinance('put', 'cheque', body);
+  writeTo(api.fin, 'put', 'cheque/operation', body);
+export const editCheque = (body: ChequeEditBody) => writeTo(api.fin, 'put', 'cheque', body);

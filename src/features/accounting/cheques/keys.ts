@@ -1,7 +1,8 @@
 import type { ShopId } from '@/core/queries';
-import { CHECKS_KEY } from '../banks/keys';
 import type { ReminderFilters } from '../reminders/records';
 import type { ChequeListBody } from './records';
+
+const CHECKS_KEY = ['checks'] as const;
 
 /** Of the cheques and of the due reminders. */
 export const checksKeys = {
@@ -14,7 +15,6 @@ export const checksKeys = {
     [...checksKeys.cheques(shop), 'history', chequeId] as const,
   /** The same for every business. */
   chequeStates: [...CHECKS_KEY, 'chequeStates'] as const,
-  bankAccounts: (shop: ShopId) => [...CHECKS_KEY, 'bankAccounts', shop] as const,
   reminders: (shop: ShopId) => [...CHECKS_KEY, 'reminders', shop] as const,
   reminderList: (shop: ShopId, { fromDate, severity }: ReminderFilters) =>
     [...checksKeys.reminders(shop), fromDate, severity] as const,

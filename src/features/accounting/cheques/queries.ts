@@ -1,10 +1,18 @@
 import { useQuery } from '@tanstack/react-query';
+import { OUTDATED_BY } from '@/core/outdated';
 import { keepRowsOf, MINUTE_MS, useShopId } from '@/core/queries';
-import { fetchBankAccounts } from '../banks/api';
-import { useFinanceWrite } from '../write';
-import { changeChequeState, editCheque, fetchChequeHistory, fetchChequeStates, fetchCheques } from './api';
+import { arrivedIf, useWrite } from '@/core/writes';
+import {
+  changeChequeState,
+  editCheque,
+  fetchCheque,
+  fetchChequeHistory,
+  fetchChequeStates,
+  fetchCheques,
+} from './api';
 import { checksKeys } from './keys';
-import type { ChequeListBody } from './records';
+import type { Cheque, ChequeDirection, ChequeListBody } from './records';
+import { isChequeAsSent } from './rules';
 
 export function useChequeList(body: ChequeListBody) {
   const shop = useShopId();
@@ -24,15 +32,6 @@ export const useChequeStates = () =>
     staleTime: 30 * MINUTE_MS,
   });
 
-/** The accounts that a cheque may be handed over to. */
-export const useBankAccounts = (enabled: boolean) =>
-  useQuery({
-    queryKey: checksKeys.bankAccounts(useShopId()),
-    queryFn: ({ signal }) => fetchBankAccounts(signal),
-    enabled,
-    staleTime: 5 * MINUTE_MS,
-  });
-
 export const useChequeHistory = (chequeId: string) =>
   useQuery({
     queryKey: checksKeys.chequeHistory(useShopId(), chequeId),
@@ -40,8 +39,22 @@ export const useChequeHistory = (chequeId: string) =>
     staleTime: MINUTE_MS,
   });
 
-const useChequeWrite = <Variables, Result>(write: (variables: Variables) => Promise<Result>) =>
-  useFinanceWrite(write, [checksKeys.cheques(useShopId())]);
+export const useChangeChequeState = (direction: ChequeDirection, { chequeSerial }: Cheque) =>
+  useWrite({
+    write: changeChequeState,
+    outdates: OUTDATED_BY.cheque,
+    find: async ({ chequeId, currentState }) => {
+      const cheque = await fetchCheque(direction, { chequeId, chequeSerial });
+      return arrivedIf(!!cheque && cheque.chequeState !== currentState);
+    },
+  });
 
-export const useChangeChequeState = () => useChequeWrite(changeChequeState);
-export const useEditCheque = () => useChequeWrite(editCheque);
+export const useEditCheque = (direction: ChequeDirection) =>
+  useWrite({
+    write: editCheque,
+    outdates: OUTDATED_BY.cheque,
+    find: async (body) => {
+      const cheque = await fetchCheque(direction, body);
+      return arrivedIf(!!cheque && isChequeAsSent(cheque, body));
+    },
+  });

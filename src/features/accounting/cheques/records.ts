@@ -73,6 +73,7 @@ export type ChequeEditBody = {
 export type ChequeEditForm = {
   chequeSerial: string;
   chequeSeries: string;
+  /** The plain text of a number. */
   amount: string;
   chequeDate: Date | null;
   chequeDescription: string;

@@ -100,13 +100,17 @@ describe('an edit', () => {
     expect(buildChequeEditBody(chequeEditFormOf(taken), taken).amount).toBe(-5000);
   });
 
-  test('refuses an amount that would lose its last digits on the way', () => {
-    expect(chequeEditErrors({ ...form, amount: '۱۲۳٬۴۵۶٬۷۸۹٬۰۱۲٬۳۴۵' })).toEqual({});
-    expect(chequeEditErrors({ ...form, amount: '۱۲٬۳۴۵٬۶۷۸٬۹۰۱٬۲۳۴٬۵۶۷' }).amount).toMatch(/محدودهٔ امن/);
+  test('refuses an amount that would reach the service as another', () => {
+    const problemOf = (amount: string) => chequeEditErrors({ ...form, amount }, form).amount;
+    expect(problemOf('123456789012345')).toBeUndefined();
+    expect(problemOf('12345678901234567')).toMatch(/محدودهٔ امن/);
+    expect(problemOf('1250.6')).toMatch(/عدد صحیح ریال/);
+    // What nobody touched is right as it is.
+    expect(problemOf('1500.5')).toBeUndefined();
   });
 
   test('sends what was typed in Latin digits', () => {
-    const typed = { ...form, chequeSerial: ' ۴۸۲ ', amount: '۱٬۲۰۰٬۰۰۰', chequeDate: DAY };
+    const typed = { ...form, chequeSerial: ' ۴۸۲ ', amount: '1200000', chequeDate: DAY };
     expect(chequeEditDirty(typed, form)).toBe(true);
     expect(buildChequeEditBody(typed, { ...CHEQUE, chequeDescription: 'شرح' })).toMatchObject({
       chequeSerial: '482',

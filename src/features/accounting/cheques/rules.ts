@@ -2,8 +2,9 @@ import { toLatinDigits, toPersianDigits } from '@/core/digits';
 import type { DomainValue } from '@/core/domain';
 import type { StatusHistoryEntry } from '@/design/figures/StatusHistory';
 import { parseServerDate, toServerDate, toServerDayStart } from '@/design/format/dates';
-import { formatCode, formatMoney, formatMoneyInput, formatRial } from '@/design/format/money';
+import { amountOfText, formatCode, formatMoney, formatRial, wholeRialProblem } from '@/design/format/money';
 import type { MdiName } from '@/design/MdiIcon';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { OwnerBankAccount } from '../banks/records';
 import type {
   Cheque,
@@ -15,7 +16,7 @@ import type {
   ChequeStateHistoryRow,
 } from './records';
 
-export const SEARCH_CHEQUES_MENU_PATH = '/accounting/search-cheques';
+export const SEARCH_CHEQUES_MENU_PATH: string = MENU_PATHS.searchCheques;
 export const CHEQUE_STATE_DOMAIN = 'Cheques.ChequeState';
 export const GUARANTEE_RECEIPT_KIND = '1fc79f6c-48da-40d7-ab83-7752929cb9a0';
 
@@ -176,21 +177,12 @@ export function partyOf({ detailName, detailCode }: Cheque): string {
   return detailCode == null || detailCode === '' ? detailName : `${detailName} (${formatCode(detailCode)})`;
 }
 
-/** The number of a typed amount; null when there is none. */
-export function amountValueOf(text: string): number | null {
-  const clean = toLatinDigits(text)
-    .replace(/[,٬،\s]/g, '')
-    .replace('٫', '.');
-  const amount = Number(clean);
-  return clean && Number.isFinite(amount) ? amount : null;
-}
-
 export function chequeEditFormOf(cheque: Cheque): ChequeEditForm {
   const amount = chequeAmountOf(cheque);
   return {
     chequeSerial: cheque.chequeSerial ?? '',
     chequeSeries: cheque.chequeSeries ?? '',
-    amount: amount === null ? '' : formatMoneyInput(String(amount)),
+    amount: amount === null ? '' : String(amount),
     chequeDate: parseServerDate(cheque.chequeDate),
     chequeDescription: cheque.chequeDescription ?? '',
   };
@@ -199,14 +191,16 @@ export function chequeEditFormOf(cheque: Cheque): ChequeEditForm {
 export type ChequeEditErrors = Partial<Record<keyof ChequeEditForm, string>>;
 
 function amountProblem(text: string): string | undefined {
-  const amount = amountValueOf(text);
+  const amount = amountOfText(text);
   if (amount === null) return 'مبلغ الزامی است.';
   // A longer number would lose its last digits on the way.
-  return Math.abs(amount) > Number.MAX_SAFE_INTEGER ? formatRial(amount).error : undefined;
+  return wholeRialProblem(text) ?? formatRial(amount).error;
 }
 
-export function chequeEditErrors(form: ChequeEditForm): ChequeEditErrors {
-  const amount = amountProblem(form.amount);
+export function chequeEditErrors(form: ChequeEditForm, initial: ChequeEditForm): ChequeEditErrors {
+  // What nobody touched is right as it is, whatever number the service keeps.
+  const isUntouched = !!form.amount && form.amount === initial.amount;
+  const amount = isUntouched ? undefined : amountProblem(form.amount);
   return {
     ...(!form.chequeSerial.trim() && { chequeSerial: 'شماره الزامی است.' }),
     ...(!form.chequeSeries.trim() && { chequeSeries: 'سری الزامی است.' }),
@@ -220,7 +214,7 @@ const dayText = (day: Date | null) => (day ? toServerDate(day) : '');
 export const chequeEditDirty = (form: ChequeEditForm, initial: ChequeEditForm): boolean =>
   form.chequeSerial !== initial.chequeSerial ||
   form.chequeSeries !== initial.chequeSeries ||
-  amountValueOf(form.amount) !== amountValueOf(initial.amount) ||
+  amountOfText(form.amount) !== amountOfText(initial.amount) ||
   dayText(form.chequeDate) !== dayText(initial.chequeDate) ||
   form.chequeDescription !== initial.chequeDescription;
 
@@ -235,10 +229,17 @@ export function buildChequeEditBody(form: ChequeEditForm, cheque: Cheque): Chequ
     chequeDateTime:
       (isSameDay && cheque.chequeDate) || (form.chequeDate ? toServerDayStart(form.chequeDate) : ''),
     amount:
-      form.amount === chequeEditFormOf(cheque).amount ? chequeAmountOf(cheque) : amountValueOf(form.amount),
+      form.amount === chequeEditFormOf(cheque).amount ? chequeAmountOf(cheque) : amountOfText(form.amount),
     chequeDescription: form.chequeDescription || (cheque.chequeDescription ? '' : null),
   };
 }
+
+/** Whether a cheque is what an edit was to make of it. */
+export const isChequeAsSent = (cheque: Cheque, { chequeDateTime, amount, ...sent }: ChequeEditBody) =>
+  !chequeEditDirty(
+    chequeEditFormOf(cheque),
+    chequeEditFormOf({ ...sent, chequeDate: chequeDateTime, chequeAmount: amount }),
+  );
 
 const BANK = 'بانک: ';
 const BEFORE_BANK = ` · ${BANK}`;

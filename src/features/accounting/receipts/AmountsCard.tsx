@@ -1,9 +1,9 @@
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { withRial } from '@/design/format/texts';
+import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import { amountText, type FlatColumn } from '@/frame/tables/columns';
-import { FigureLine } from '../FigureLine';
 import type { AccountingReceipt } from './records';
 import { amountColumns } from './rules';
 
@@ -23,11 +23,10 @@ export function AmountsCard({ row, columns }: AmountsCardProps) {
       }}
     >
       {amounts.map(({ field, header }, index) => (
-        <FigureLine
+        <FactRow
           key={field}
           label={header}
           value={toPersianDigits(withRial(amountText(row, field)))}
-          labelVariant={index ? 'body' : 'label'}
           variant={index ? 'body' : 'label'}
         />
       ))}

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
+import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
-import { FigureLine } from '../FigureLine';
 import type { KeyValue } from './rules';
 
 /** The pairs that have a value, one a line. */
@@ -21,7 +21,7 @@ export function KeyValues({ rows }: { rows: readonly KeyValue[] }) {
             borderTopColor: color.borderSubtle,
           }}
         >
-          <FigureLine label={label} value={toPersianDigits(value ?? '')} />
+          <FactRow label={label} value={toPersianDigits(value ?? '')} />
         </View>
       ))}
     </View>

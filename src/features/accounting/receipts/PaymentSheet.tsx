@@ -5,8 +5,8 @@ import { MISSING } from '@/design/format/money';
 import { isolated } from '@/design/format/texts';
 import { QueryView } from '@/design/lists/QueryView';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
-import { FigureLine } from '../FigureLine';
 import { usePaymentHistory } from './queries';
 import type { AccountingReceipt, OrderPaymentHistory, PaymentHistoryItem } from './records';
 import { cashRows, creditGroups, hasAnyPayment } from './rules';
@@ -24,16 +24,16 @@ const TEXTS = {
   description: (text: string) => `شرح: ${text}`,
 } as const;
 
-type PaymentSheetProps = { row: AccountingReceipt; open: boolean; onClose: () => void };
+type PaymentSheetProps = { row: AccountingReceipt; onClose: () => void };
 
 /** How the customer has chosen to pay the order of a receipt. */
-export function PaymentSheet({ row, open, onClose }: PaymentSheetProps) {
+export function PaymentSheet({ row, onClose }: PaymentSheetProps) {
   const { poNoStr, receiptNoStr, orderHeaderId, ownerGradeId } = row;
-  const history = usePaymentHistory(orderHeaderId, ownerGradeId, open);
+  const history = usePaymentHistory(orderHeaderId, ownerGradeId);
   const number = poNoStr ?? receiptNoStr;
   return (
     <BottomSheet
-      visible={open}
+      visible
       testID="sheet-payment-history"
       title={number ? `${TEXTS.title} ${isolated(toPersianDigits(number))}` : TEXTS.title}
       onClose={onClose}
@@ -103,12 +103,7 @@ function PaymentRow({ item }: { item: PaymentHistoryItem }) {
         backgroundColor: color.bgSurfaceSunken,
       }}
     >
-      <FigureLine
-        label={title ?? MISSING}
-        value={toPersianDigits(amount ?? MISSING)}
-        tone="primary"
-        labelVariant="label"
-      />
+      <FactRow label={title ?? MISSING} value={toPersianDigits(amount ?? MISSING)} variant="heading4" />
       {showDate === true && !!paymentDate && (
         <AppText variant="caption" tone="secondary">
           {TEXTS.date(paymentDate)}

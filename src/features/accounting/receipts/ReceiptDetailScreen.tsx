@@ -1,14 +1,16 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
 import { toPersianDigits } from '@/core/digits';
+import { useRouteParams } from '@/core/routeParams';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { isolated } from '@/design/format/texts';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { columnText, type FlatColumn, jalaliText } from '@/frame/tables/columns';
 import { RecordHeading } from '../RecordHeading';
@@ -51,7 +53,7 @@ type Tab = (typeof TABS)[number]['value'];
 
 /** A receipt of money that came in. */
 export function ReceiptDetailScreen() {
-  const { id = '' } = useLocalSearchParams<{ id: string }>();
+  const { id = '' } = useRouteParams<{ id: string }>();
   const query = useReceipt(id);
   const [tab, setTab] = useState<Tab>('summary');
   const [isPaymentOpen, setIsPaymentOpen] = useState(false);
@@ -80,7 +82,9 @@ export function ReceiptDetailScreen() {
             ) : (
               <ReceiptInstruments receiptId={id} row={row} />
             )}
-            <PaymentSheet row={row} open={isPaymentOpen} onClose={() => setIsPaymentOpen(false)} />
+            <SheetHolder sheet={isPaymentOpen}>
+              {() => <PaymentSheet row={row} onClose={() => setIsPaymentOpen(false)} />}
+            </SheetHolder>
           </>
         )}
       </ReceiptView>

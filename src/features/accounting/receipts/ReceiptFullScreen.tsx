@@ -1,6 +1,6 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useAccess } from '@/core/access';
 import { toPersianDigits } from '@/core/digits';
+import { useRouteParams } from '@/core/routeParams';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Skeleton } from '@/design/feedback/Skeleton';
@@ -26,7 +26,7 @@ const TEXTS = {
 
 /** All that the accountant wants to know of a receipt. */
 export function ReceiptFullScreen() {
-  const { id = '' } = useLocalSearchParams<{ id: string }>();
+  const { id = '' } = useRouteParams<{ id: string }>();
   const access = useAccess();
   const query = useReceipt(id);
   return (

@@ -1,8 +1,8 @@
 import { arrayOf, listOf } from '@/core/replies';
 import { api } from '@/core/services';
-import { type ColumnMeta, flattenMeta, type TableRow } from '@/frame/tables/columns';
+import { type ColumnMeta, flattenMeta } from '@/frame/tables/columns';
 import type { AccountingReceipt, OrderPaymentHistory, ReceiptAttachment, ReceiptReply } from './records';
-import { type Instrument, type InstrumentList, instrumentColumns, type Names } from './rules';
+import { type Instrument, type InstrumentList, instrumentColumns, type Names, namesOf } from './rules';
 
 type Listed = { meta?: ColumnMeta[] | null } | null;
 
@@ -41,20 +41,8 @@ export async function fetchPaymentHistory(
   return data ?? {};
 }
 
-const namesOf = (reply: unknown, idField: string, nameField: string): Names =>
-  new Map(
-    listOf<TableRow>(reply)
-      .filter((row) => row[idField] && row[nameField])
-      .map((row) => [String(row[idField]), String(row[nameField])]),
-  );
-
 /** The subsidiary accounts stand on the third level. */
 export async function fetchAccountNames(signal?: AbortSignal): Promise<Names> {
   const { data } = await api.fin.post('account/list', { isActive: null, level: 3 }, { signal });
-  return namesOf(data, 'accountId', 'fullAccountName');
-}
-
-export async function fetchCashNames(signal?: AbortSignal): Promise<Names> {
-  const { data } = await api.fin.post('cash/list', {}, { signal });
-  return namesOf(data, 'detailId', 'detailName');
+  return namesOf(listOf(data), 'accountId', 'fullAccountName');
 }

@@ -11,5 +11,4 @@ export const receiptsKeys = {
   payments: (shop: ShopId, orderId: string, shopGradeId: string) =>
     [...all(shop), 'payments', orderId, shopGradeId] as const,
   accounts: (shop: ShopId) => [...all(shop), 'accounts'] as const,
-  cashBoxes: (shop: ShopId) => [...all(shop), 'cash-boxes'] as const,
 };

@@ -1,16 +1,16 @@
 import { useQueries, useQuery } from '@tanstack/react-query';
+import { useCashBoxes } from '@/core/lookups/banks';
 import { MINUTE_MS, useShopId } from '@/core/queries';
-import { together } from '../together';
+import { together } from '@/core/together';
 import {
   fetchAccountNames,
-  fetchCashNames,
   fetchInstrumentList,
   fetchPaymentHistory,
   fetchReceipt,
   fetchReceiptAttachments,
 } from './api';
 import { receiptsKeys } from './keys';
-import { INCOMING_INSTRUMENTS, picturesByInstrument } from './rules';
+import { INCOMING_INSTRUMENTS, namesOf, picturesByInstrument } from './rules';
 
 const SHARED = { staleTime: MINUTE_MS, retry: false } as const;
 
@@ -46,32 +46,28 @@ export const useReceiptPictures = (receiptId: string) =>
 /** What the accounts and cash boxes of the business are called. */
 export function useReceiptNames() {
   const shop = useShopId();
-  const shared = { ...SHARED, staleTime: 5 * MINUTE_MS } as const;
   const accounts = useQuery({
-    ...shared,
+    ...SHARED,
+    staleTime: 5 * MINUTE_MS,
     queryKey: receiptsKeys.accounts(shop),
     queryFn: ({ signal }) => fetchAccountNames(signal),
   });
-  const cashBoxes = useQuery({
-    ...shared,
-    queryKey: receiptsKeys.cashBoxes(shop),
-    queryFn: ({ signal }) => fetchCashNames(signal),
-  });
+  const cashBoxes = useCashBoxes();
   return {
     accounts: accounts.data,
-    cashBoxes: cashBoxes.data,
+    cashBoxes: cashBoxes.data && namesOf(cashBoxes.data, 'detailId', 'detailName'),
     isLoading: accounts.isLoading || cashBoxes.isLoading,
   };
 }
 
 type Id = string | null | undefined;
 
-export function usePaymentHistory(orderId: Id, shopGradeId: Id, enabled: boolean) {
+export function usePaymentHistory(orderId: Id, shopGradeId: Id) {
   const [order, grade] = [orderId ?? '', shopGradeId ?? ''];
   return useQuery({
     ...SHARED,
     queryKey: receiptsKeys.payments(useShopId(), order, grade),
     queryFn: ({ signal }) => fetchPaymentHistory(order, grade, signal),
-    enabled: enabled && !!order && !!grade,
+    enabled: !!order && !!grade,
   });
 }

@@ -104,6 +104,13 @@ export const transferAccountsOf = ({ voucherBankAccounts, voucherBanks }: Accoun
 export type KeyValue = readonly [label: string, value: string | null | undefined];
 export type Names = ReadonlyMap<string, string>;
 
+export const namesOf = (rows: readonly TableRow[], idField: string, nameField: string): Names =>
+  new Map(
+    rows
+      .filter((row) => row[idField] && row[nameField])
+      .map((row) => [String(row[idField]), String(row[nameField])]),
+  );
+
 export function headerFormRows(row: AccountingReceipt, accounts?: Names, cashBoxes?: Names): KeyValue[] {
   return [
     ['نوع', row.receiptKindDesc],

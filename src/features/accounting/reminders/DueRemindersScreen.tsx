@@ -7,15 +7,14 @@ import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
-import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { CardList } from '@/design/lists/CardList';
 import { ListCaption } from '@/design/lists/ListCaption';
 import { QueryView } from '@/design/lists/QueryView';
 import { MdiIcon } from '@/design/MdiIcon';
 import { FilterButton } from '@/design/sheets/FilterButton';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
-import { backToMore } from '@/frame/navigation/menuRoutes';
-import { useIsOpenTab } from '@/frame/navigation/openTab';
-import { CardList } from '../CardList';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { useReceivableSmsSetting, useReminderList } from './queries';
 import { ReminderCard } from './ReminderCard';
 import { ReminderFilterSheet } from './ReminderFilterSheet';
@@ -44,27 +43,26 @@ const TEXTS = {
   amount: (amount: string) => `جمع بدهی یادآوری‌شده: ${amount} ریال`,
 } as const;
 
+const SCREEN = 'screen-due-reminders';
 const NO_REMINDERS: DueReminder[] = [];
 
 /** The reminders that were sent for what falls due. */
 export function DueRemindersScreen() {
   const [isRunning, setIsRunning] = useState(false);
-  // The tabs keep a screen that was left; each visit begins anew.
-  const isOpen = useIsOpenTab();
   return (
-    <>
-      <ScreenHeader
-        testID="header-due-reminders"
-        title={TEXTS.title}
-        belowAppHeader
-        onBack={backToMore}
-        action={<RunButton onPress={() => setIsRunning(true)} />}
-      />
-      <Screen testID="screen-due-reminders" scroll={false} insetTop={false}>
-        {isOpen && <Reminders />}
+    <MenuScreen
+      title={TEXTS.title}
+      headerTestID="header-due-reminders"
+      screenTestID={SCREEN}
+      action={<RunButton onPress={() => setIsRunning(true)} />}
+    >
+      <Screen testID={SCREEN} scroll={false} insetTop={false}>
+        <Reminders />
       </Screen>
-      {isRunning && <RunReminderSheet onClose={() => setIsRunning(false)} />}
-    </>
+      <SheetHolder sheet={isRunning}>
+        {() => <RunReminderSheet onClose={() => setIsRunning(false)} />}
+      </SheetHolder>
+    </MenuScreen>
   );
 }
 
@@ -120,7 +118,7 @@ function Reminders() {
       />
       <View style={[styles.bar, { gap: space[3] }]}>
         <ListCaption
-          text={TEXTS.count(shown.length, loaded.length)}
+          text={query.data ? TEXTS.count(shown.length, loaded.length) : ''}
           clearTestID="btn-reminder-clear-filters"
           onClear={
             filterCount || search.trim()
@@ -160,16 +158,18 @@ function Reminders() {
           />
         )}
       </QueryView>
-      {isFiltering && (
-        <ReminderFilterSheet
-          value={filters}
-          onApply={(chosen) => {
-            setFilters(chosen);
-            setIsFiltering(false);
-          }}
-          onClose={() => setIsFiltering(false)}
-        />
-      )}
+      <SheetHolder sheet={isFiltering}>
+        {() => (
+          <ReminderFilterSheet
+            value={filters}
+            onApply={(chosen) => {
+              setFilters(chosen);
+              setIsFiltering(false);
+            }}
+            onClose={() => setIsFiltering(false)}
+          />
+        )}
+      </SheetHolder>
     </>
   );
 }

@@ -30,7 +30,13 @@ export function ReminderCard({ reminder, isSmsEnabled }: ReminderCardProps) {
       <Card>
         <View style={[styles.line, styles.ends, { gap: space[2] }]}>
           <SeverityPill testID={`${testID}-severity`} severity={severity} label={label} />
-          <Money testID={`${testID}-amount`} amount={amount} unit={TEXTS.unit} kind="review" />
+          <Money
+            testID={`${testID}-amount`}
+            amount={amount}
+            unit={TEXTS.unit}
+            kind="review"
+            variant="heading4"
+          />
         </View>
         <Item icon="calendar-alert" text={TEXTS.due(dueDateStr ?? '')} />
         <Items>

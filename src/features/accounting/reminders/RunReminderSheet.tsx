@@ -28,6 +28,15 @@ export function RunReminderSheet({ onClose }: { onClose: () => void }) {
   const [result, setResult] = useState<RunResultMessage | null>(null);
   const sms = useReceivableSmsSetting();
   const run = useRunReminders();
+
+  async function submit() {
+    try {
+      setResult(runResultMessageOf(await run.mutateAsync(isDryRun), isDryRun));
+    } catch {
+      // Stands in the sheet.
+    }
+  }
+
   return (
     <BottomSheet
       visible
@@ -48,8 +57,7 @@ export function RunReminderSheet({ onClose }: { onClose: () => void }) {
             title: isDryRun ? TEXTS.preview : TEXTS.run,
             accessibilityLabel: isDryRun ? TEXTS.previewLabel : TEXTS.runLabel,
             loading: run.isPending,
-            onPress: () =>
-              run.mutate(isDryRun, { onSuccess: (reply) => setResult(runResultMessageOf(reply, isDryRun)) }),
+            onPress: () => void submit(),
           }}
         >
           {run.isError && (

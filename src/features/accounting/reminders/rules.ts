@@ -2,9 +2,10 @@ import { toLatinDigits, toPersianDigits } from '@/core/digits';
 import { toServerDayStart } from '@/design/format/dates';
 import { formatMoney } from '@/design/format/money';
 import type { Tone } from '@/design/theme';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { DueReminder, ReminderFilters, ReminderRunResult } from './records';
 
-export const DUE_REMINDERS_MENU_PATH = '/accounting/due-reminders';
+export const DUE_REMINDERS_MENU_PATH: string = MENU_PATHS.dueReminders;
 /** The business's setting that sends reminders as text messages too. */
 export const RECEIVABLE_SMS_REMINDER_SETTING_ID = 'd3e58f07-42b1-4c96-8e3a-7f0c95b1d264';
 export const SMS_DISABLED_TEXT = 'ارسال پیامک خاموش است؛ فقط پیام داخل سامانه فرستاده می‌شود.';

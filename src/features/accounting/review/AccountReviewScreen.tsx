@@ -1,18 +1,15 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { useAccess } from '@/core/access';
+import { defaultFiscalYearOf, useFiscalYears } from '@/core/lookups/fiscalYears';
 import { AppText } from '@/design/AppText';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { Badge } from '@/design/layout/Badge';
 import { Screen } from '@/design/layout/Screen';
-import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { FilterButton } from '@/design/sheets/FilterButton';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
-import { AccessWait } from '@/frame/navigation/AccessWait';
-import { backToMore } from '@/frame/navigation/menuRoutes';
-import { NoAccess } from '@/frame/navigation/NoAccess';
-import { useIsOpenTab } from '@/frame/navigation/openTab';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { AccountLevelTab } from './AccountLevelTab';
 import { DetailLevelTab } from './DetailLevelTab';
 import { DocumentTurnoverTab } from './DocumentTurnoverTab';
@@ -27,7 +24,6 @@ import {
   type ReviewSelection,
   type SelectableLevel,
 } from './levels';
-import { useDefaultFiscalYear } from './queries';
 import { ReviewFilterSheet } from './ReviewFilterSheet';
 import { TextButton } from './TextButton';
 
@@ -43,36 +39,24 @@ const TEXTS = {
   clear: (label: string, title: string) => `برداشتن انتخاب ${label} ${title}`,
 } as const;
 
+const SCREEN = 'screen-account-review';
 const SELECTABLE: readonly SelectableLevel[] = [1, 2, 3, 4];
 
 /** The chart of accounts, from its groups down to the lines of documents. */
-export function AccountReviewScreen() {
-  const access = useAccess();
-  // The tabs keep a screen that was left; each visit begins anew.
-  const isOpen = useIsOpenTab();
-  return (
-    <>
-      <ScreenHeader
-        testID="account-review-header"
-        title={PAGE_TITLE}
-        subtitle={TEXTS.subtitle}
-        belowAppHeader
-        onBack={backToMore}
-      />
-      <Screen testID="screen-account-review" scroll={false} insetTop={false}>
-        {access.can({ anyMenuPath: [ACCOUNT_REVIEW_MENU_PATH] }) ? (
-          isOpen && <Review />
-        ) : access.ready ? (
-          <NoAccess menu={PAGE_TITLE} />
-        ) : access.failed ? (
-          <AccessWait access={access} />
-        ) : (
-          <Skeleton height={140} />
-        )}
-      </Screen>
-    </>
-  );
-}
+export const AccountReviewScreen = () => (
+  <MenuScreen
+    title={PAGE_TITLE}
+    subtitle={TEXTS.subtitle}
+    menuPaths={[ACCOUNT_REVIEW_MENU_PATH]}
+    headerTestID="account-review-header"
+    screenTestID={SCREEN}
+    skeletons={[140]}
+  >
+    <Screen testID={SCREEN} scroll={false} insetTop={false}>
+      <Review />
+    </Screen>
+  </MenuScreen>
+);
 
 function Review() {
   const { space } = useTheme();
@@ -81,7 +65,7 @@ function Review() {
   const [level, setLevel] = useState<Level>(1);
   const [isFull, setIsFull] = useState(false);
   const [isFiltering, setIsFiltering] = useState(false);
-  const fiscalYear = useDefaultFiscalYear();
+  const fiscalYears = useFiscalYears();
 
   const shown = { filters, selection, isFull };
   const select = (part: Partial<ReviewSelection>) => setSelection({ ...selection, ...part });
@@ -130,20 +114,23 @@ function Review() {
           {...shown}
           onSelect={(account) => select({ [level]: account })}
         />
-      ) : fiscalYear.isFetched ? (
-        <DocumentTurnoverTab {...shown} fiscalYearId={fiscalYear.data ?? undefined} />
+      ) : fiscalYears.isFetched ? (
+        <DocumentTurnoverTab {...shown} fiscalYearId={defaultFiscalYearOf(fiscalYears.data)?.fiscalYearId} />
       ) : (
         <Skeleton height={160} />
       )}
-      <ReviewFilterSheet
-        visible={isFiltering}
-        value={filters}
-        onApply={(next) => {
-          setFilters(next);
-          setIsFiltering(false);
-        }}
-        onClose={() => setIsFiltering(false)}
-      />
+      <SheetHolder sheet={isFiltering}>
+        {() => (
+          <ReviewFilterSheet
+            value={filters}
+            onApply={(next) => {
+              setFilters(next);
+              setIsFiltering(false);
+            }}
+            onClose={() => setIsFiltering(false)}
+          />
+        )}
+      </SheetHolder>
     </>
   );
 }

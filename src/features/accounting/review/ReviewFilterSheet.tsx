@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
@@ -6,7 +7,6 @@ import { parseServerDate, toServerDate } from '@/design/format/dates';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
-import { useOpeningState } from '@/design/sheets/useOpeningState';
 import { useTheme } from '@/design/theme';
 import {
   EMPTY_FILTERS,
@@ -35,15 +35,14 @@ const draftOf = ({ fromDate, toDate, fromCode, toCode, withUnBalanced }: ReviewF
 });
 
 type ReviewFilterSheetProps = {
-  visible: boolean;
   value: ReviewFilters;
   onApply: (filters: ReviewFilters) => void;
   onClose: () => void;
 };
 
-export function ReviewFilterSheet({ visible, value, onApply, onClose }: ReviewFilterSheetProps) {
+export function ReviewFilterSheet({ value, onApply, onClose }: ReviewFilterSheetProps) {
   const { space } = useTheme();
-  const [draft, setDraft] = useOpeningState(visible, () => draftOf(value));
+  const [draft, setDraft] = useState(() => draftOf(value));
   const change = (part: Partial<typeof draft>) => setDraft({ ...draft, ...part });
   const { from, to } = draft.dates;
   const fromCode = parseDocumentNumber(draft.fromCode);
@@ -63,7 +62,7 @@ export function ReviewFilterSheet({ visible, value, onApply, onClose }: ReviewFi
 
   return (
     <BottomSheet
-      visible={visible}
+      visible
       testID="sheet-account-review-filters"
       title={TEXTS.title}
       onClose={onClose}

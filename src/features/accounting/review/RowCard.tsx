@@ -4,24 +4,24 @@ import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { MISSING } from '@/design/format/money';
 import { Card } from '@/design/layout/Card';
-import { type Theme, useTheme } from '@/design/theme';
+import { FactRow } from '@/design/text/FactRow';
+import { type Tone, useTheme } from '@/design/theme';
 import type { FlatColumn, TableRow } from '@/frame/tables/columns';
 import { DIRECTION } from '@/platform/direction';
-import { FigureLine } from '../FigureLine';
 import { amountValueOf, cellText, isAmountField, type TotalLine } from './cells';
 
-function amountColor({ color }: Theme, field: string, value: string): string | undefined {
+function amountToneOf(field: string, value: string): Tone | undefined {
   const amount = amountValueOf(value);
   if (amount === 0) return undefined;
   switch (field) {
     case 'debitStr':
     case 'remDebitStr':
-      return color.statusDangerText;
+      return 'danger';
     case 'creditStr':
     case 'remCreditStr':
-      return color.statusSuccessText;
+      return 'success';
     case 'runningBalance_ScopedStr':
-      return amount < 0 ? color.statusDangerText : undefined;
+      return amount < 0 ? 'danger' : undefined;
     default:
       return undefined;
   }
@@ -34,19 +34,13 @@ type FieldProps = {
   field: string;
 };
 
-function Field({ label, value, field }: FieldProps) {
-  const theme = useTheme();
-  return (
-    <FigureLine
-      label={label}
-      value={value}
-      tone="muted"
-      labelVariant="caption"
-      variant={isAmountField(field) ? 'label' : 'body'}
-      color={amountColor(theme, field, value)}
-    />
-  );
-}
+const Field = ({ field, ...fact }: FieldProps) => (
+  <FactRow
+    {...fact}
+    variant={isAmountField(field) ? 'label' : 'body'}
+    tone={amountToneOf(field, fact.value)}
+  />
+);
 
 type RowCardProps = {
   title: string;

@@ -1,4 +1,3 @@
-import { defaultFiscalYearOf, type FiscalYear, fetchFiscalYears } from '@/core/fiscalYear';
 import { arrayOf } from '@/core/replies';
 import { api } from '@/core/services';
 import { XLSX_MIME } from '@/frame/tables/shareFile';
@@ -6,11 +5,6 @@ import type { AccountListRow, DetailListRow, DocumentTurnoverRow, ReviewPage } f
 import type { FilterModel, RequestBody, SortModel } from './requests';
 
 const NO_EXCEL = 'دریافت فایل اکسل انجام نشد.';
-
-export const fetchDefaultFiscalYearId = async (
-  signal?: AbortSignal,
-): Promise<FiscalYear['fiscalYearId'] | null> =>
-  defaultFiscalYearOf(await fetchFiscalYears(signal))?.fiscalYearId ?? null;
 
 function pageOf<Row>(reply: unknown): ReviewPage<Row> {
   const { list, meta, header, totalRecords } = (reply ?? {}) as Record<string, unknown>;

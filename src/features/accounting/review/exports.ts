@@ -1,5 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
 import { toPersianDigits } from '@/core/digits';
+import { beginHandOut } from '@/core/screenCover';
 import { showToast } from '@/design/feedback/toast';
 import type { FlatColumn, TableRow } from '@/frame/tables/columns';
 import { CSV_MIME, fileNameOfDisposition, shareFile, XLSX_MIME } from '@/frame/tables/shareFile';
@@ -48,8 +49,12 @@ export const useExport = <Of = void>(make: (of: Of) => Promise<void>) =>
     onError: (error) => showToast(error.message || TEXTS.failed, 'danger'),
   });
 
-const shareCsv = (name: string, columns: readonly FlatColumn[], rows: readonly TableRow[]) =>
-  shareFile(csvOf(columns, rows, cellText), stampedName(name, new Date(), 'csv'), CSV_MIME);
+const shareCsv = (
+  name: string,
+  columns: readonly FlatColumn[],
+  rows: readonly TableRow[],
+  handOut = beginHandOut(),
+) => shareFile(csvOf(columns, rows, cellText), stampedName(name, new Date(), 'csv'), CSV_MIME, handOut);
 
 export const shareAccounts = (
   level: number,
@@ -63,12 +68,13 @@ export async function shareDocuments(
   fiscalYearId: FiscalYearId,
   order: DateOrder,
 ): Promise<void> {
+  const handOut = beginHandOut();
   const { meta, rows } = await fetchAllDocuments({
     ...documentDetailBody(filters, selection, fiscalYearId),
     sortModel: sortModelOf(order),
     filterModel: {},
   });
-  await shareCsv(`${PAGE_TITLE} - ${levelLabel(5)}`, fileColumnsOf(meta, 'rowNumber'), rows);
+  await shareCsv(`${PAGE_TITLE} - ${levelLabel(5)}`, fileColumnsOf(meta, 'rowNumber'), rows, handOut);
 }
 
 /** The workbook that the service makes of all parties found. */
@@ -79,6 +85,7 @@ export async function shareDetails(
   filterModel: FilterModel,
   total: number,
 ): Promise<void> {
+  const handOut = beginHandOut();
   const { bytes, disposition } = await downloadServerExcel({
     excelType: 'documents-review-detail-list',
     data: {
@@ -92,13 +99,14 @@ export async function shareDetails(
       model: detailListBody(filters, selection),
     },
   });
-  await shareFile(bytes, fileNameOfDisposition(disposition, UNNAMED_EXCEL), XLSX_MIME);
+  await shareFile(bytes, fileNameOfDisposition(disposition, UNNAMED_EXCEL), XLSX_MIME, handOut);
 }
 
 /** Makes the file of one party's turnover; `variables` tells whose is being made. */
 export function useTurnoverExport(filters: ReviewFilters) {
   const fetchFiscalYear = useFetchFiscalYear();
   return useExport(async ({ detailId, detailCode }: DetailListRow) => {
+    const handOut = beginHandOut();
     const fiscalYearId = await fetchFiscalYear();
     if (fiscalYearId === null) throw new Error(TEXTS.noFiscalYear);
     if (isNumberRangeInvalid(filters.fromCode, filters.toCode)) throw new Error(RANGE_ERROR);
@@ -114,6 +122,7 @@ export function useTurnoverExport(filters: ReviewFilters) {
       TEXTS.turnoverOf(toPersianDigits(detailCode ?? '')),
       TURNOVER_FIELDS.flatMap((field) => columns.filter((column) => column.field === field)),
       rows,
+      handOut,
     );
   });
 }

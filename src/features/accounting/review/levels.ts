@@ -1,9 +1,10 @@
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { TableRow } from '@/frame/tables/columns';
 import { detailTitleOf } from './cells';
 import type { AccountListRow, DetailListRow } from './records';
 
-export const ACCOUNT_REVIEW_MENU_PATH = '/accounting/documents-review';
-export const DOCUMENTS_MENU_PATH = '/accounting/documents';
+export const ACCOUNT_REVIEW_MENU_PATH: string = MENU_PATHS.accountReview;
+export const DOCUMENTS_MENU_PATH: string = MENU_PATHS.documents;
 export const ACCOUNT_REVIEW_EXCEL_ROLE = 'AccountingDocumentsReviewExcel';
 export const PAGE_TITLE = 'مرور حساب‌ها';
 

@@ -1,7 +1,8 @@
-import { queryOptions, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
 import { gridRequestOf } from '@/core/gridRequest';
-import { MINUTE_MS, refreshWhileShort, type ShopId, useRefetchFromTop, useShopId } from '@/core/queries';
-import { fetchAccounts, fetchDefaultFiscalYearId, fetchDetails, fetchDocuments } from './api';
+import { defaultFiscalYearOf, fiscalYears } from '@/core/lookups/fiscalYears';
+import { MINUTE_MS, refreshWhileShort, useRefetchFromTop, useShopId } from '@/core/queries';
+import { fetchAccounts, fetchDetails, fetchDocuments } from './api';
 import { isNumberRangeInvalid, type ReviewFilters } from './filters';
 import { accountReviewKeys } from './keys';
 import type { AccountLevel, ReviewSelection } from './levels';
@@ -19,25 +20,17 @@ import {
 
 const SHARED = { staleTime: MINUTE_MS / 2, retry: false } as const;
 
-const fiscalYearQuery = (shop: ShopId) =>
-  queryOptions({
-    queryKey: accountReviewKeys.fiscalYear(shop),
-    queryFn: ({ signal }) => fetchDefaultFiscalYearId(signal),
-    staleTime: Number.POSITIVE_INFINITY,
-  });
-
-/** Null when the business has defined none. */
-export const useDefaultFiscalYear = () => useQuery(fiscalYearQuery(useShopId()));
-
-/** For what can't go on without it: waits for the year, and asks again while there is none. */
+/** For what can't go on without it: waits for the default year, and asks again while there is none. */
 export function useFetchFiscalYear() {
   const client = useQueryClient();
   const shop = useShopId();
-  return () =>
-    client.fetchQuery({
-      ...fiscalYearQuery(shop),
-      staleTime: ({ state }) => (state.data == null ? 0 : Number.POSITIVE_INFINITY),
+  return async () => {
+    const years = await client.fetchQuery({
+      ...fiscalYears(shop),
+      staleTime: ({ state }) => (defaultFiscalYearOf(state.data) ? Number.POSITIVE_INFINITY : 0),
     });
+    return defaultFiscalYearOf(years)?.fiscalYearId ?? null;
+  };
 }
 
 export function useAccountLevel(level: AccountLevel, filters: ReviewFilters, selection: ReviewSelection) {

@@ -6,8 +6,8 @@ import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { MISSING } from '@/design/format/money';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
-import { useUpdateBasketTitle } from './queries';
 import { BASKET_TITLE_MAX, type BasketRow } from './records';
+import { useUpdateBasketTitle } from './writes';
 
 const TEXTS = {
   title: 'ویرایش عنوان سبد',
@@ -29,9 +29,15 @@ export function EditBasketTitleSheet({ basket, onClose }: EditBasketTitleSheetPr
   const update = useUpdateBasketTitle();
   const isUnchanged = text.trim() === (basket.title ?? '').trim();
 
-  const save = () => {
+  const save = async () => {
     if (isUnchanged || update.isPending) return;
-    update.mutate({ orderHeaderId: basket.orderHeaderId, title: text }, { onSuccess: onClose });
+    try {
+      await update.mutateAsync({ orderHeaderId: basket.orderHeaderId, title: text });
+    } catch {
+      // The sheet shows the mutation's error.
+      return;
+    }
+    onClose();
   };
 
   return (

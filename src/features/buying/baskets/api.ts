@@ -12,9 +12,11 @@ import type {
   NewBasket,
   OwnerSource,
   SellerStore,
-  Warehouse,
 } from './records';
 import { DRAFT_STATE_ID } from './rules';
+
+/** The failure stands in the sheet that wrote: no toast says it again. */
+const SHOWN_BY_SHEET = { silentError: true } as const;
 
 /** Drafts are the only baskets there are; a request that was sent back is one again. */
 export async function fetchBaskets(kind: BuyingKind, signal?: AbortSignal): Promise<BasketRow[]> {
@@ -43,32 +45,41 @@ export async function fetchBasketLines(
   return { header: data?.header ?? {}, lines: listOf(data), totalRecords: data?.totalRecords ?? 0 };
 }
 
+const ALL_LINES = 10_000;
+
+export const fetchAllLines = (orderHeaderId: string, signal?: AbortSignal) =>
+  fetchBasketLines(orderHeaderId, 1, ALL_LINES, null, signal);
+
 export async function addBasket(basket: NewBasket): Promise<void> {
   const title = basket.title?.trim();
-  await api.sal.post('order', {
-    ownerNetworkId: basket.ownerNetworkId,
-    ...(basket.defaultListHeaderId ? { defaultListHeaderId: basket.defaultListHeaderId } : {}),
-    requestedOwnerSourceId: basket.requestedOwnerSourceId || null,
-    category: orderCategoryFor(basket.kind),
-    ...(title ? { title } : {}),
-  });
+  await api.sal.post(
+    'order',
+    {
+      ownerNetworkId: basket.ownerNetworkId,
+      ...(basket.defaultListHeaderId ? { defaultListHeaderId: basket.defaultListHeaderId } : {}),
+      requestedOwnerSourceId: basket.requestedOwnerSourceId || null,
+      category: orderCategoryFor(basket.kind),
+      ...(title ? { title } : {}),
+    },
+    SHOWN_BY_SHEET,
+  );
 }
 
 export async function updateBasketTitle(orderHeaderId: string, title: string): Promise<void> {
-  await api.sal.put('order', { orderHeaderId, title: title.trim() });
+  await api.sal.put('order', { orderHeaderId, title: title.trim() }, SHOWN_BY_SHEET);
 }
 
 export async function deleteBaskets(orderHeaderIds: string[]): Promise<void> {
-  await api.sal.delete('order', { data: { orderHeaderIds } });
+  await api.sal.delete('order', { data: { orderHeaderIds }, ...SHOWN_BY_SHEET });
 }
 
 export async function setBasketWarehouse(orderHeaderId: string, warehouseId: string): Promise<void> {
-  await api.sal.put('order', { orderHeaderId, warehouseId });
+  await api.sal.put('order', { orderHeaderId, warehouseId }, SHOWN_BY_SHEET);
 }
 
 export async function sendBasket(orderHeaderId: string): Promise<void> {
   const body: OrderStateChangeBody = { orderHeaderId, stateForward: true, currentState: DRAFT_STATE_ID };
-  await api.sal.put('order/orderStateChange', body);
+  await api.sal.put('order/orderStateChange', body, SHOWN_BY_SHEET);
 }
 
 export async function updateLineQty(orderDetailId: string, orderQty: number): Promise<void> {
@@ -119,10 +130,5 @@ export async function fetchOwnerSources(
   signal?: AbortSignal,
 ): Promise<OwnerSource[]> {
   const { data } = await api.buz.get('ownerSource/buyerSelectable', { params: { ownerNetworkId }, signal });
-  return listOf(data);
-}
-
-export async function fetchWarehouses(signal?: AbortSignal): Promise<Warehouse[]> {
-  const { data } = await api.inv.get('warehouse', { params: { checkUser: false }, signal });
   return listOf(data);
 }

@@ -11,9 +11,14 @@ const query = (patch: Partial<LineQuery>): LineQuery => ({ ...EMPTY_LINE_QUERY, 
 test('sends the filled filters of the lines only', () => {
   expect(lineQueryParams(query({ sortDir: 'desc' }))).toEqual({});
   const filled = query({
-    partNumber: ' 12 ',
+    partNumber: ' ۱۲ ',
     producer: '  ',
-    ranges: { price: { from: '۱٬۰۰۰' }, qty: { from: 'abc' }, netAmount: { to: '5' } },
+    ranges: {
+      price: { from: '۱٬۰۰۰' },
+      qty: { from: 'abc' },
+      netAmount: { to: '12.500' },
+      discount: { from: '۷٫۵' },
+    },
     hasQty: true,
     vehicleIds: ['a,b', 'c'],
     sortField: 'price',
@@ -21,13 +26,14 @@ test('sends the filled filters of the lines only', () => {
   expect(lineQueryParams(filled)).toEqual({
     partNumber: '12',
     priceFrom: '1000',
-    netAmountTo: '5',
+    netAmountTo: '12500',
+    discountFrom: '7.5',
     hasQty: 'true',
     vehicleIds: 'a,b,c',
     sortField: 'price',
     sortDir: 'asc',
   });
-  expect(lineQueryCount(filled)).toBe(5);
+  expect(lineQueryCount(filled)).toBe(6);
   expect(lineQueryCount(query({ sortField: 'price' }))).toBe(0);
 });
 

@@ -1,3 +1,6 @@
+import { plainNumberText } from '@/core/numberText';
+import { amountOfText, readTypedAmount } from '@/design/format/money';
+import { foldSearchText, normalizeSearchText } from '@/design/pickers/searchOptions';
 import type { QuickSearchItem } from '../catalog/records';
 import { parseQty } from './rules';
 
@@ -31,7 +34,19 @@ export const EMPTY_LINE_QUERY: LineQuery = {
   sortDir: 'asc',
 };
 
-const boundOf = (text: string | undefined) => parseQty(text ?? '');
+/** The ranges of whole Rial. */
+const MONEY_FIELDS: ReadonlySet<LineRangeField> = new Set(['price', 'netAmount']);
+export const isMoneyRange = (field: LineRangeField) => MONEY_FIELDS.has(field);
+
+function boundOf({ ranges }: LineQuery, field: LineRangeField, end: keyof LineRange): number | null {
+  const text = ranges[field]?.[end] ?? '';
+  if (isMoneyRange(field)) return amountOfText(readTypedAmount(text));
+  if (field !== 'discount') return parseQty(text);
+  // A percentage may have a fraction.
+  const percent = amountOfText(plainNumberText(text));
+  return percent ?? parseQty(text);
+}
+
 /** The fields whose value changes with the quantity. */
 const QTY_FIELDS = ['discount', 'netAmount', 'qty'] as const satisfies LineRangeField[];
 const LINE_TEXT_FIELDS = ['partNumber', 'itemDesc', 'producer'] as const;
@@ -39,12 +54,12 @@ const LINE_TEXT_FIELDS = ['partNumber', 'itemDesc', 'producer'] as const;
 export function lineQueryParams(query: LineQuery): Record<string, string> {
   const params: Record<string, string> = {};
   for (const field of LINE_TEXT_FIELDS) {
-    const text = query[field].trim();
+    const text = foldSearchText(query[field]);
     if (text) params[field] = text;
   }
   for (const field of LINE_RANGE_FIELDS) {
-    const from = boundOf(query.ranges[field]?.from);
-    const to = boundOf(query.ranges[field]?.to);
+    const from = boundOf(query, field, 'from');
+    const to = boundOf(query, field, 'to');
     if (from !== null) params[`${field}From`] = String(from);
     if (to !== null) params[`${field}To`] = String(to);
   }
@@ -65,7 +80,7 @@ export const followsQty = ({ hasQty, ranges, sortField }: LineQuery) =>
 export function lineQueryCount(query: LineQuery): number {
   const texts = LINE_TEXT_FIELDS.filter((field) => query[field].trim()).length;
   const ranges = LINE_RANGE_FIELDS.filter(
-    (field) => boundOf(query.ranges[field]?.from) !== null || boundOf(query.ranges[field]?.to) !== null,
+    (field) => boundOf(query, field, 'from') !== null || boundOf(query, field, 'to') !== null,
   ).length;
   return texts + ranges + Number(query.hasQty) + Number(query.vehicleIds.length > 0);
 }
@@ -78,12 +93,12 @@ export function searchItemMatches(
   query: LineQuery,
 ): boolean {
   const holds = (text: string | null | undefined, part: string) =>
-    (text ?? '').toLowerCase().includes(part.trim().toLowerCase());
+    normalizeSearchText(text ?? '').includes(normalizeSearchText(part));
   if (!holds(item.itemPartNumber, query.partNumber)) return false;
   if (!holds(item.display, query.itemDesc) || !holds(item.producer, query.producer)) return false;
 
-  const from = boundOf(query.ranges.price?.from);
-  const to = boundOf(query.ranges.price?.to);
+  const from = boundOf(query, 'price', 'from');
+  const to = boundOf(query, 'price', 'to');
   if (from !== null || to !== null) {
     const price = item.salePrice;
     if (price == null || (from !== null && price < from) || (to !== null && price > to)) return false;

@@ -1,4 +1,4 @@
-import { ApiError } from '@/core/envelope';
+import { isLost, writeOnce } from '@/core/lostAnswers';
 import { sessionStore } from '@/core/session';
 import { addBasket, fetchBaskets } from './api';
 import type { BasketRow, NewBasket } from './records';
@@ -22,6 +22,24 @@ function attempts() {
   return unfinished;
 }
 
+export const idsOf = (baskets: readonly BasketRow[]): ReadonlySet<string> =>
+  new Set(baskets.map(({ orderHeaderId }) => orderHeaderId));
+
+/** The basket that was made as asked for, among drafts that were not all known before. */
+export function newBasketIn(
+  drafts: readonly BasketRow[],
+  known: ReadonlySet<string>,
+  { ownerNetworkId, title }: NewBasket,
+): BasketRow | undefined {
+  const wanted = trimmed(title);
+  return drafts.find(
+    (draft) =>
+      draft.storeId === ownerNetworkId &&
+      !known.has(draft.orderHeaderId) &&
+      (!wanted || trimmed(draft.title) === wanted),
+  );
+}
+
 type Options = {
   /** The drafts of the kind, when the caller has just read them. */
   drafts?: readonly BasketRow[];
@@ -37,30 +55,22 @@ export async function openNewBasket(
   { drafts, isUntouched, failure }: Options,
 ): Promise<BasketRow> {
   const key = keyOf(input);
-  const title = trimmed(input.title);
   const before = drafts ?? (await fetchBaskets(input.kind));
-  const newIn = (rows: readonly BasketRow[], known: ReadonlySet<string>) =>
-    rows.find(
-      (row) =>
-        row.storeId === input.ownerNetworkId &&
-        !known.has(row.orderHeaderId) &&
-        (!title || trimmed(row.title) === title),
-    );
-
   const earlier = attempts().get(key);
-  const leftover = earlier && newIn(before, earlier);
+  const leftover = earlier && newBasketIn(before, earlier, input);
   if (leftover && (await isUntouched(leftover))) return leftover;
 
-  const known = new Set(before.map(({ orderHeaderId }) => orderHeaderId));
+  const known = idsOf(before);
+  const findMade = async () => newBasketIn(await fetchBaskets(input.kind), known, input);
   attempts().set(key, known);
   try {
-    await addBasket(input);
+    await writeOnce(addBasket(input), async () => !!(await findMade()));
   } catch (error) {
-    // Refused. Without any answer the basket may have been made all the same.
-    if (error instanceof ApiError && error.status !== undefined) attempts().delete(key);
+    // Without an answer the basket may still be made.
+    if (!isLost(error)) attempts().delete(key);
     throw error;
   }
-  const basket = newIn(await fetchBaskets(input.kind), known);
+  const basket = await findMade();
   if (!basket) throw new Error(failure);
   return basket;
 }

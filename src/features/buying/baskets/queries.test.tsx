@@ -1,28 +1,30 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
-import { createTestClient, queryFrame } from '@/testing/render';
+import { ApiError } from '@/core/envelope';
+import { lineWritesOf, nextTask } from '@/core/lineWrites';
+import { comeToRest, createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
-import { lineWritesOf, nextTask } from '../quantity/lineWrites';
-import { EMPTY_LINE_QUERY } from './lineQuery';
 import {
   type CatalogAddition,
   useAddCatalogItem,
-  useBasketLines,
-  useBaskets,
   useDeleteLine,
-  useSellerBasketQtys,
   useSetItemQty,
   useUpdateLineQty,
-} from './queries';
+} from './itemWrites';
+import { EMPTY_LINE_QUERY } from './lineQuery';
+import { useBasketLines, useBaskets, useSellerBasketQtys } from './queries';
 
 jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
 const client = createTestClient();
-afterEach(() => client.clear());
+afterEach(async () => {
+  await comeToRest(client);
+  client.clear();
+});
 
 const show = <Result,>(hook: () => Result) => renderHook(hook, { wrapper: queryFrame(client) });
 
 const fail = () => {
-  throw new Error('lost');
+  throw new ApiError('network', 'lost');
 };
 
 type Line = { orderDetailId: string; msbiId: string; qty: number };
@@ -90,13 +92,13 @@ describe('adding an item to a new basket', () => {
   });
 
   test.each(['before', 'after'] as const)(
-    'a retry goes on with the basket when the addition was lost %s it arrived',
+    'makes one basket with one line when the addition is lost %s it arrives',
     async (loss) => {
       const drafts: Draft[] = [{ orderHeaderId: 'old', storeId: 'store', lines: [] }];
       basketServer(drafts, [loss]);
       const { result } = await show(useAddCatalogItem);
       await act(async () => {
-        await expect(result.current.mutateAsync(addition)).rejects.toThrow();
+        if (loss === 'before') await expect(result.current.mutateAsync(addition)).rejects.toThrow();
         expect(await result.current.mutateAsync(addition)).toEqual({ orderHeaderId: 'new1' });
       });
       expect(drafts).toHaveLength(2);

@@ -75,12 +75,6 @@ export type DefaultListHeader = { id: string; listName?: string | null };
 
 export type OwnerSource = { ownerSourceId: string; ownerSourceName?: string | null };
 
-export type Warehouse = {
-  warehouseId: string;
-  warehouseName?: string | null;
-  warehouseTypeDesc?: string | null;
-};
-
 export type NewBasket = {
   kind: BuyingKind;
   ownerNetworkId: string;

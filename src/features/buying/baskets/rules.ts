@@ -4,8 +4,6 @@ import { ORDER_STATE } from '../../orders/orderState';
 import type { BasketHeader, BasketLine, BasketRow } from './records';
 
 export const DRAFT_STATE_ID = ORDER_STATE.draft;
-/** The menu that grants the baskets, the seller gallery and the electronic catalog. */
-export const BASKET_MENU_PATH = '/buyer/basket';
 
 export type LinePricing = {
   unit: number | null;

@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
+import { useRouteParams } from '@/core/routeParams';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -15,7 +15,9 @@ import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { QueryView, type ShownQuery } from '@/design/lists/QueryView';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { backToMore } from '@/frame/navigation/menuRoutes';
 import { NoAccess } from '@/frame/navigation/NoAccess';
 import { CampaignLogo } from '../baskets/CampaignLogo';
@@ -23,12 +25,7 @@ import { MetaRows } from './MetaRows';
 import { type CampaignTarget, messageOf, useShowCampaignBasket } from './openBasket';
 import { useBuyWithCampaign, useCampaignItemsTable, useMyCampaignReport, useMyCampaigns } from './queries';
 import type { CampaignTable, SalesCampaign } from './records';
-import {
-  BUYER_CAMPAIGNS_MENU_PATH,
-  CAMPAIGN_REUSED,
-  campaignItemsSummaryText,
-  ITEMS_RESTRICTED_NOTE,
-} from './rules';
+import { CAMPAIGN_REUSED, campaignItemsSummaryText, ITEMS_RESTRICTED_NOTE } from './rules';
 
 const TEXTS = {
   title: 'طرح‌های من',
@@ -53,9 +50,9 @@ type Tab = (typeof TABS)[number]['value'];
 const TALLEST_TABLE = 480;
 
 export function BuyerCampaignsScreen() {
-  const { from, campaign } = useLocalSearchParams<{ from?: string; campaign?: string }>();
+  const { from, campaign } = useRouteParams<{ from?: string; campaign?: string }>();
   const { ready, can } = useAccess();
-  const isAllowed = can({ anyMenuPath: [BUYER_CAMPAIGNS_MENU_PATH] });
+  const isAllowed = can({ anyMenuPath: [MENU_PATHS.buyerCampaigns] });
   const [tab, setTab] = useState<Tab>('campaigns');
   const [itemsOf, setItemsOf] = useState<CampaignTarget | null>(null);
 
@@ -87,7 +84,9 @@ export function BuyerCampaignsScreen() {
           </>
         )}
       </Screen>
-      {itemsOf && <CampaignItemsSheet target={itemsOf} onClose={() => setItemsOf(null)} />}
+      <SheetHolder sheet={itemsOf}>
+        {(target) => <CampaignItemsSheet target={target} onClose={() => setItemsOf(null)} />}
+      </SheetHolder>
     </>
   );
 }

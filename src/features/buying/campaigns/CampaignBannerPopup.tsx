@@ -10,15 +10,14 @@ import { ToastHost } from '@/design/feedback/toast';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useWindowMayOpen } from '@/design/sheets/windowMayOpen';
 import { useTheme } from '@/design/theme';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { useSheetTurn } from '@/frame/update/sheetTurn';
 import { DIRECTION } from '@/platform/direction';
 import { Image } from '@/platform/images';
-import { BASKET_MENU_PATH } from '../baskets/rules';
 import { CampaignBasketChoices } from './CampaignBasketChoices';
 import { type CampaignTarget, useOpenCampaignBasket } from './openBasket';
 import { useMyCampaigns } from './queries';
 import type { SellerCampaigns } from './records';
-import { BUYER_CAMPAIGNS_MENU_PATH } from './rules';
 
 const TEXTS = {
   dismiss: 'بستن بنر طرح',
@@ -51,7 +50,7 @@ function bannerOf(sellers: readonly SellerCampaigns[] = []): CampaignTarget | nu
 export function CampaignBannerPopup({ blocked = false }: { blocked?: boolean }) {
   const account = accountOf(useSession());
   const { can } = useAccess();
-  const isAllowed = [BASKET_MENU_PATH, BUYER_CAMPAIGNS_MENU_PATH].every((path) =>
+  const isAllowed = [MENU_PATHS.basket, MENU_PATHS.buyerCampaigns].every((path) =>
     can({ anyMenuPath: [path] }),
   );
   const sellers = useMyCampaigns(isAllowed).data;

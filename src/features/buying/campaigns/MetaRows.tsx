@@ -1,11 +1,11 @@
 import type { FlashListProps } from '@shopify/flash-list';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { AppText } from '@/design/AppText';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { Card } from '@/design/layout/Card';
 import { FlashList } from '@/design/lists/FlashList';
 import { SheetList } from '@/design/lists/SheetList';
+import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import type { TableRow } from '../tracking/records';
 import type { CampaignTable } from './records';
@@ -34,12 +34,7 @@ export function MetaRows({ table: { meta, rows }, maxHeight, testID }: MetaRowsP
       <View style={{ paddingBottom: space[3] }}>
         <Card>
           {meta.map(({ field, headerName }) => (
-            <View key={field} style={[styles.line, { gap: space[3] }]}>
-              <AppText variant="caption" tone="muted" style={styles.name}>
-                {headerName}
-              </AppText>
-              <AppText style={styles.value}>{metaValueText(row[field])}</AppText>
-            </View>
+            <FactRow key={field} label={headerName} value={metaValueText(row[field])} />
           ))}
         </Card>
       </View>
@@ -54,7 +49,4 @@ export function MetaRows({ table: { meta, rows }, maxHeight, testID }: MetaRowsP
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  name: { flexShrink: 0, maxWidth: '50%' },
-  value: { flexShrink: 1, textAlign: 'end' },
 });

@@ -1,3 +1,4 @@
+import { writeOnce } from '@/core/lostAnswers';
 import { arrayOf } from '@/core/replies';
 import { api } from '@/core/services';
 import { withoutDiacritics, withRial } from '@/design/format/texts';
@@ -93,11 +94,13 @@ export async function fetchBuyerPreview(
   return data ?? null;
 }
 
+export const voucherCodeOf = (typed: string) => typed.trim().toUpperCase();
+
 /** No code takes the voucher off the order. */
 export async function redeemVoucher(orderHeaderId: string, code: string | null): Promise<void> {
   await api.sal.post('salesCampaign/buyer/voucher/redeem', {
     orderHeaderId,
-    code: code === null ? null : code.trim().toUpperCase(),
+    code: code === null ? null : voucherCodeOf(code),
   });
 }
 
@@ -159,7 +162,11 @@ export async function buyWithCampaign(purchase: CampaignPurchase): Promise<strin
       // A tied campaign may have put its mandatory items in.
       isUntouched: (basket) => !basket.itemCount || !!basket.isCampaignBasket,
     }));
-  await setBasketCampaign(orderHeaderId, purchase.salesCampaignId);
+  const { salesCampaignId } = purchase;
+  await writeOnce(
+    setBasketCampaign(orderHeaderId, salesCampaignId),
+    async () => (await fetchBasketCampaign(orderHeaderId))?.salesCampaignId === salesCampaignId,
+  );
   finishNewBasket(input);
   return orderHeaderId;
 }

@@ -1,5 +1,7 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { invalidate, keepRowsOf, MINUTE_MS, refreshPages, useShopId } from '@/core/queries';
+import { writeOnce } from '@/core/lostAnswers';
+import { keepRowsOf, MINUTE_MS, refreshPages, useShopId } from '@/core/queries';
+import { useWrite } from '@/core/writes';
 import { useStores } from '../baskets/queries';
 import { basketKeys, campaignKeys } from '../keys';
 import {
@@ -14,6 +16,7 @@ import {
   fetchMyCampaigns,
   type PreviewRequest,
   redeemVoucher,
+  voucherCodeOf,
 } from './api';
 import type { SalesCampaign } from './records';
 import { type CampaignItem, campaignItemIdsOf, isItemInCampaign, mandatoryItemIdsOf } from './rules';
@@ -127,18 +130,20 @@ export function useCampaignTitlesOfItem(storeId: Id): (item: CampaignItem) => st
 }
 
 export function useRedeemVoucher(orderHeaderId: string) {
-  const client = useQueryClient();
   const shop = useShopId();
   const all = basketKeys.all(shop);
-  return useMutation({
-    mutationFn: (code: string | null) => redeemVoucher(orderHeaderId, code),
-    onSettled: () =>
-      invalidate(client, [
-        campaignKeys.order(shop, orderHeaderId),
-        [...campaignKeys.all(shop), 'vouchers'],
-        [...all, 'list'],
-        [...all, 'lines'],
-      ]),
+  return useWrite({
+    write: (code: string | null) =>
+      writeOnce(redeemVoucher(orderHeaderId, code), async () => {
+        const voucher = (await fetchBasketCampaign(orderHeaderId))?.voucherCode || null;
+        return voucher === (code && voucherCodeOf(code));
+      }),
+    outdates: [
+      campaignKeys.order(shop, orderHeaderId),
+      [...campaignKeys.all(shop), 'vouchers'],
+      [...all, 'list'],
+      [...all, 'lines'],
+    ],
   });
 }
 

@@ -14,9 +14,6 @@ import {
   type SalesCampaignReply,
 } from './records';
 
-/** The menu that grants the buyer's campaigns. */
-export const BUYER_CAMPAIGNS_MENU_PATH = '/buyer/sales-campaigns';
-
 export const MIN_REACHED = 'حداقل خرید تکمیل شد';
 export const MIN_AMOUNT_REACHED = 'حداقل مبلغ تکمیل شد';
 export const MIN_QTY_REACHED = 'حداقل تعداد تکمیل شد';

@@ -1,5 +1,6 @@
 import { ActivityIndicator, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { Marquee } from '@/design/text/Marquee';
 import { useTheme } from '@/design/theme';
 import { CampaignLogo } from '../baskets/CampaignLogo';
@@ -21,7 +22,6 @@ export function CampaignStrip(props: CampaignStripProps) {
 function Strip({ sellerOwnerId, ownerNetworkId, campaigns }: CampaignStripProps) {
   const { space } = useTheme();
   const opener = useOpenCampaignBasket();
-  const { choices } = opener;
   return (
     <>
       <ScrollView
@@ -42,22 +42,24 @@ function Strip({ sellerOwnerId, ownerNetworkId, campaigns }: CampaignStripProps)
           />
         ))}
       </ScrollView>
-      {choices && (
-        <BottomSheet
-          visible
-          testID="sheet-campaign-baskets"
-          title="سبدهای خرید این طرح"
-          onClose={opener.dismissChoices}
-        >
-          <CampaignBasketChoices
-            title={choices.target.campaign.title}
-            rows={choices.rows}
-            busy={opener.creating}
-            onPick={opener.pick}
-            onNew={opener.createNew}
-          />
-        </BottomSheet>
-      )}
+      <SheetHolder sheet={opener.choices}>
+        {(choices) => (
+          <BottomSheet
+            visible
+            testID="sheet-campaign-baskets"
+            title="سبدهای خرید این طرح"
+            onClose={opener.dismissChoices}
+          >
+            <CampaignBasketChoices
+              title={choices.target.campaign.title}
+              rows={choices.rows}
+              busy={opener.creating}
+              onPick={opener.pick}
+              onNew={opener.createNew}
+            />
+          </BottomSheet>
+        )}
+      </SheetHolder>
     </>
   );
 }

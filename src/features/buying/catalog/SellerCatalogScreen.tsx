@@ -1,8 +1,9 @@
-import { router, useLocalSearchParams } from 'expo-router';
+import { router } from 'expo-router';
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
 import { useSettledSearch } from '@/core/debounced';
+import { useRouteParams } from '@/core/routeParams';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -13,14 +14,16 @@ import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { MdiIcon } from '@/design/MdiIcon';
 import { onlyOr } from '@/design/pickers/SelectField';
 import { FilterButton } from '@/design/sheets/FilterButton';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { SortDropdown } from '@/design/sheets/SortDropdown';
 import { useTheme } from '@/design/theme';
 import { useBackKey } from '@/frame/navigation/backKey';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { backToMore } from '@/frame/navigation/menuRoutes';
 import { NoAccess } from '@/frame/navigation/NoAccess';
 import { type BuyingKind, kindLabel } from '../../orders/kinds';
 import { useSellerBasketQtys } from '../baskets/queries';
-import { BASKET_MENU_PATH, quotedBasket } from '../baskets/rules';
+import { quotedBasket } from '../baskets/rules';
 import { useAvailableCampaigns, useCampaignTitlesOfItem, useSellerOfNetwork } from '../campaigns/queries';
 import { AddToBasketSheet } from '../electronicCatalog/AddToBasketSheet';
 import { StoreButton, StoreSheet, useStoreChoices } from '../electronicCatalog/storePicker';
@@ -62,7 +65,7 @@ type RouteParams = Partial<
 
 /** The gallery as the route asks for it. Another seller, brand or basket starts it afresh. */
 export function SellerCatalogRoute() {
-  const params = useLocalSearchParams<RouteParams>();
+  const params = useRouteParams<RouteParams>();
   const { seller, brand, basket } = params;
   return (
     <SellerCatalogScreen
@@ -91,7 +94,7 @@ type SellerCatalogScreenProps = {
 
 export function SellerCatalogScreen(props: SellerCatalogScreenProps) {
   const { ready, can } = useAccess();
-  return ready && !can({ anyMenuPath: [BASKET_MENU_PATH] }) ? (
+  return ready && !can({ anyMenuPath: [MENU_PATHS.basket] }) ? (
     <View style={styles.noAccess}>
       <NoAccess menu="سبد خرید" />
     </View>
@@ -304,67 +307,75 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
           />
         </KeyboardAwareView>
       )}
-      {openSheet === 'store' && (
-        <StoreSheet
-          testID="sheet-catalog-seller"
-          listTestID="catalog-seller-list"
-          storeId={storeId}
-          onChoose={chooseStore}
-          onClose={() => setOpenSheet(null)}
-        />
-      )}
-      {storeId && openSheet === 'filter' && (
-        <GalleryFilterSheet
-          testIDPrefix="catalog"
-          categoryTree={seen.categories}
-          brands={seen.facets?.brands ?? []}
-          attributeGroups={seen.facets?.attributes ?? []}
-          groupIds={filter.groupIds}
-          sourceIds={filter.sourceIds}
-          attributes={filter.attributes}
-          vehicleOptions={vehicleOptions.length ? vehicleOptions : undefined}
-          vehicles={filter.vehicles}
-          kind={basket ? undefined : kind}
-          onApply={(choice) => {
-            const nextKind = choice.kind ?? kind;
-            setFilter({
-              ...NO_FILTER,
-              groupIds: choice.groups,
-              sourceIds: choice.sources,
-              attributes: choice.attributes,
-              vehicles: nextKind === 'service' ? [] : choice.vehicles,
-            });
-            setKind(nextKind);
-            setOpenSheet(null);
-          }}
-          onClose={() => setOpenSheet(null)}
-        />
-      )}
-      {storeId && shownInfo && (
-        <ProductInfoSheet
-          item={shownInfo}
-          uses={usesOfItem(shownInfo)}
-          kind={kind}
-          ownerNetworkId={storeId}
-          onClose={() => setShownInfo(null)}
-          // A store that takes no orders still lets the buyer change what the basket holds.
-          onAdd={
-            canOrder || (basket && basketGallery.qtyOf(shownInfo) > 0)
-              ? (qty) => addFromInfo(shownInfo, qty)
-              : undefined
-          }
-        />
-      )}
-      {storeId && adding && (
-        <AddToBasketSheet
-          kind={kind}
-          ownerNetworkId={storeId}
-          storeName={storeName}
-          item={adding.item}
-          initialQty={adding.qty}
-          onClose={() => setAdding(null)}
-        />
-      )}
+      <SheetHolder sheet={openSheet === 'store'}>
+        {() => (
+          <StoreSheet
+            testID="sheet-catalog-seller"
+            listTestID="catalog-seller-list"
+            storeId={storeId}
+            onChoose={chooseStore}
+            onClose={() => setOpenSheet(null)}
+          />
+        )}
+      </SheetHolder>
+      <SheetHolder sheet={!!storeId && openSheet === 'filter'}>
+        {() => (
+          <GalleryFilterSheet
+            testIDPrefix="catalog"
+            categoryTree={seen.categories}
+            brands={seen.facets?.brands ?? []}
+            attributeGroups={seen.facets?.attributes ?? []}
+            groupIds={filter.groupIds}
+            sourceIds={filter.sourceIds}
+            attributes={filter.attributes}
+            vehicleOptions={vehicleOptions.length ? vehicleOptions : undefined}
+            vehicles={filter.vehicles}
+            kind={basket ? undefined : kind}
+            onApply={(choice) => {
+              const nextKind = choice.kind ?? kind;
+              setFilter({
+                ...NO_FILTER,
+                groupIds: choice.groups,
+                sourceIds: choice.sources,
+                attributes: choice.attributes,
+                vehicles: nextKind === 'service' ? [] : choice.vehicles,
+              });
+              setKind(nextKind);
+              setOpenSheet(null);
+            }}
+            onClose={() => setOpenSheet(null)}
+          />
+        )}
+      </SheetHolder>
+      <SheetHolder sheet={storeId ? shownInfo : null}>
+        {(item) => (
+          <ProductInfoSheet
+            item={item}
+            uses={usesOfItem(item)}
+            kind={kind}
+            ownerNetworkId={storeId ?? ''}
+            onClose={() => setShownInfo(null)}
+            // A store that takes no orders still lets the buyer change what the basket holds.
+            onAdd={
+              canOrder || (basket && basketGallery.qtyOf(item) > 0)
+                ? (qty) => addFromInfo(item, qty)
+                : undefined
+            }
+          />
+        )}
+      </SheetHolder>
+      <SheetHolder sheet={storeId ? adding : null}>
+        {({ item, qty }) => (
+          <AddToBasketSheet
+            kind={kind}
+            ownerNetworkId={storeId ?? ''}
+            storeName={storeName}
+            item={item}
+            initialQty={qty}
+            onClose={() => setAdding(null)}
+          />
+        )}
+      </SheetHolder>
     </View>
   );
 }

@@ -1,5 +1,6 @@
 import { arrayOf, listOf, queryString } from '@/core/replies';
 import { api } from '@/core/services';
+import { foldSearchText } from '@/design/pickers/searchOptions';
 import { type BuyingKind, itemTypeFor } from '../../orders/kinds';
 import type { BrandScope } from './catalogTree';
 import {
@@ -53,7 +54,7 @@ export async function searchGallery(
   signal?: AbortSignal,
 ): Promise<GalleryPage> {
   const search = queryString([
-    ['searchText', query.searchText.trim() || null],
+    ['searchText', foldSearchText(query.searchText) || null],
     ['groupIds', query.groupIds],
     ['sourceIds', query.sourceIds],
     ['attributes', query.attributes],
@@ -93,7 +94,7 @@ export async function quickSearch(
     'msbiomsbi',
     {
       pageSize: QUICK_SEARCH_PAGE_SIZE,
-      searchString,
+      searchString: foldSearchText(searchString),
       ownerNetworkId: ownerNetworkId || null,
       itemType: itemTypeFor(kind),
       withVehicles: kind === 'goods',

@@ -1,13 +1,14 @@
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
+import { useDebouncedQty } from '@/core/debouncedQty';
+import { nextTask } from '@/core/lineWrites';
 import { showToast } from '@/design/feedback/toast';
 import type { BuyingKind } from '../../orders/kinds';
-import { type ItemQtyOutcome, useAllBasketLines, useSetItemQty } from '../baskets/queries';
+import { type ItemQtyOutcome, useSetItemQty } from '../baskets/itemWrites';
+import { useAllBasketLines } from '../baskets/queries';
 import { linesByItem } from '../baskets/rules';
 import { useCampaignItemIds, useMandatoryItemIds, useSellerOfNetwork } from '../campaigns/queries';
 import { MANDATORY_ZERO } from '../campaigns/rules';
-import { useDebouncedQty } from '../quantity/debouncedQty';
-import { nextTask } from '../quantity/lineWrites';
 import { type ItemPack, minOrderQtyOf, snapOrderQty } from '../quantity/orderUnits';
 import { QtyStepper } from '../quantity/QtyStepper';
 

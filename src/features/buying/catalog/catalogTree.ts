@@ -1,3 +1,4 @@
+import { normalizeSearchText } from '@/design/pickers/searchOptions';
 import type { BuyingKind } from '../../orders/kinds';
 import { itemTypeFor } from '../../orders/kinds';
 import type { BrandCard, CatalogGroup } from './records';
@@ -193,10 +194,5 @@ export function brandSubtitle(card: BrandCard, writeCount: (count: number) => st
 
 /** The form in which the titles of cards and categories are searched. */
 export function normalizeForMatch(text: string): string {
-  return text
-    .replace(/[يى]/g, 'ی')
-    .replaceAll('ك', 'ک')
-    .replace(/[\u200c\s]+/g, ' ')
-    .trim()
-    .toLowerCase();
+  return normalizeSearchText(text.replaceAll('ى', 'ی').replaceAll('\u200c', ' '));
 }

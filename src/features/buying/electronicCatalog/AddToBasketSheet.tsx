@@ -13,13 +13,8 @@ import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import { type BuyingKind, kindLabel } from '../../orders/kinds';
 import { CampaignLogo } from '../baskets/CampaignLogo';
-import {
-  sellerOpenBaskets,
-  useAddCatalogItem,
-  useAllBasketLines,
-  useBaskets,
-  useSetItemQty,
-} from '../baskets/queries';
+import { useAddCatalogItem, useSetItemQty } from '../baskets/itemWrites';
+import { sellerOpenBaskets, useAllBasketLines, useBaskets } from '../baskets/queries';
 import type { BasketRow } from '../baskets/records';
 import { galleryCommit, linesByItem } from '../baskets/rules';
 import {

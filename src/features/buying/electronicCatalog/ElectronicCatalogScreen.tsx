@@ -1,8 +1,9 @@
-import { router, useLocalSearchParams } from 'expo-router';
+import { router } from 'expo-router';
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
 import { useSettledSearch } from '@/core/debounced';
+import { useRouteParams } from '@/core/routeParams';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -13,10 +14,11 @@ import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { onlyOr } from '@/design/pickers/SelectField';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { backToMore } from '@/frame/navigation/menuRoutes';
 import { NoAccess } from '@/frame/navigation/NoAccess';
-import { BASKET_MENU_PATH } from '../baskets/rules';
 import {
   brandScopeOf,
   type CategoryNode,
@@ -64,7 +66,7 @@ function oneUp(walk: Walk): Walk {
 
 /** The catalog as the route asks for it. Another seller starts it afresh. */
 export function ElectronicCatalogRoute() {
-  const { seller } = useLocalSearchParams<{ seller?: string }>();
+  const { seller } = useRouteParams<{ seller?: string }>();
   return <ElectronicCatalogScreen key={seller} initialSellerId={seller} />;
 }
 
@@ -72,7 +74,7 @@ type ElectronicCatalogScreenProps = { initialSellerId?: string };
 
 export function ElectronicCatalogScreen({ initialSellerId }: ElectronicCatalogScreenProps) {
   const { ready, can } = useAccess();
-  if (ready && !can({ anyMenuPath: [BASKET_MENU_PATH] })) {
+  if (ready && !can({ anyMenuPath: [MENU_PATHS.basket] })) {
     return (
       <Screen testID="screen-electronic-catalog" scroll={false} insetTop={false}>
         <NoAccess menu="سبد خرید" />
@@ -131,19 +133,21 @@ function ElectronicCatalog({ initialSellerId }: ElectronicCatalogScreenProps) {
           />
         )}
       </Screen>
-      {isChoosing && (
-        <StoreSheet
-          testID="sheet-ecatalog-seller"
-          listTestID="ecatalog-seller-list"
-          storeId={storeId}
-          onClose={() => setIsChoosing(false)}
-          onChoose={(chosen) => {
-            setIsChoosing(false);
-            setChosenStoreId(chosen);
-            go(START);
-          }}
-        />
-      )}
+      <SheetHolder sheet={isChoosing}>
+        {() => (
+          <StoreSheet
+            testID="sheet-ecatalog-seller"
+            listTestID="ecatalog-seller-list"
+            storeId={storeId}
+            onClose={() => setIsChoosing(false)}
+            onChoose={(chosen) => {
+              setIsChoosing(false);
+              setChosenStoreId(chosen);
+              go(START);
+            }}
+          />
+        )}
+      </SheetHolder>
     </>
   );
 }

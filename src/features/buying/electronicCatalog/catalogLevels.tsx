@@ -6,6 +6,7 @@ import { ErrorState } from '@/design/feedback/ErrorState';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { MISSING } from '@/design/format/money';
 import { PagedList } from '@/design/lists/PagedList';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { useSellerBasketQtys } from '../baskets/queries';
 import { useCampaignTitlesOfItem } from '../campaigns/queries';
@@ -160,25 +161,29 @@ export function Items({ header, storeId, storeName, canOrder, gallery, question,
         empty={<EmptyState title={isSearch ? TEXTS.noItem : TEXTS.noItems} />}
         skeletonHeight={gallery.data ? 160 : 220}
       />
-      {shownInfo && (
-        <ProductInfoSheet
-          item={shownInfo}
-          kind="goods"
-          ownerNetworkId={storeId}
-          onClose={() => setShownInfo(null)}
-          onAdd={canOrder ? (qty) => setAdding({ item: shownInfo, qty }) : undefined}
-        />
-      )}
-      {adding && (
-        <AddToBasketSheet
-          kind="goods"
-          ownerNetworkId={storeId}
-          storeName={storeName}
-          item={adding.item}
-          initialQty={adding.qty}
-          onClose={() => setAdding(null)}
-        />
-      )}
+      <SheetHolder sheet={shownInfo}>
+        {(item) => (
+          <ProductInfoSheet
+            item={item}
+            kind="goods"
+            ownerNetworkId={storeId}
+            onClose={() => setShownInfo(null)}
+            onAdd={canOrder ? (qty) => setAdding({ item, qty }) : undefined}
+          />
+        )}
+      </SheetHolder>
+      <SheetHolder sheet={adding}>
+        {({ item, qty }) => (
+          <AddToBasketSheet
+            kind="goods"
+            ownerNetworkId={storeId}
+            storeName={storeName}
+            item={item}
+            initialQty={qty}
+            onClose={() => setAdding(null)}
+          />
+        )}
+      </SheetHolder>
     </>
   );
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, use, useState } from 'react';
 import { Modal, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { toPersianDigits } from '@/core/digits';
@@ -9,15 +9,16 @@ import { formatMoney } from '@/design/format/money';
 import { htmlToText } from '@/design/format/texts';
 import { useKeyboardHeight } from '@/design/layout/useKeyboardHeight';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
+import { SheetOpenContext } from '@/design/sheets/SheetHolder';
 import { useWindowMayOpen } from '@/design/sheets/windowMayOpen';
 import { useTheme } from '@/design/theme';
+import { copyText } from '@/platform/copyText';
 import { DIRECTION } from '@/platform/direction';
 import type { BuyingKind } from '../../orders/kinds';
 import { useQtyInSellerBaskets } from '../baskets/queries';
 import type { LinePricing } from '../baskets/rules';
 import type { GalleryItem } from '../catalog/records';
 import { minOrderQtyOf, packSummary } from '../quantity/orderUnits';
-import { copyText } from './copyText';
 import { FavoriteButton } from './FavoriteButton';
 import { compatibleVehicles, ownCategories, picturesOf, placesOf } from './itemDetails';
 import { OrderBar } from './OrderBar';
@@ -76,7 +77,7 @@ export function ProductInfoSheet(props: ProductInfoSheetProps) {
   const { color, space } = useTheme();
   const insets = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
-  const mayOpen = useWindowMayOpen();
+  const isOpen = useWindowMayOpen(use(SheetOpenContext));
   const info = useItemInfo(item);
 
   const itemVehicles = vehiclesFrom(item.vehicles);
@@ -99,7 +100,7 @@ export function ProductInfoSheet(props: ProductInfoSheetProps) {
 
   return (
     <Modal
-      visible={mayOpen}
+      visible={isOpen}
       animationType="slide"
       statusBarTranslucent
       navigationBarTranslucent

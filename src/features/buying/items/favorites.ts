@@ -1,5 +1,7 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { invalidate, useShopId } from '@/core/queries';
+import { useQuery } from '@tanstack/react-query';
+import { writeOnce } from '@/core/lostAnswers';
+import { useShopId } from '@/core/queries';
+import { useWrite } from '@/core/writes';
 import { basketKeys } from '../keys';
 import { addFavorite, fetchFavoriteIds, removeFavorite } from './api';
 
@@ -13,14 +15,14 @@ export function useFavorites() {
   });
 }
 
-export function useToggleFavorite() {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return useMutation({
-    mutationFn: (input: { marketSourceBaseItemId: string; ownerNetworkId: string; on: boolean }) =>
-      input.on
-        ? addFavorite(input.marketSourceBaseItemId, input.ownerNetworkId)
-        : removeFavorite(input.marketSourceBaseItemId),
-    onSuccess: () => invalidate(client, [basketKeys.favorites(shop)]),
+type FavoriteChange = { marketSourceBaseItemId: string; ownerNetworkId: string; on: boolean };
+
+export const useToggleFavorite = () =>
+  useWrite({
+    write: ({ marketSourceBaseItemId: id, ownerNetworkId, on }: FavoriteChange) =>
+      writeOnce(
+        on ? addFavorite(id, ownerNetworkId) : removeFavorite(id),
+        async () => (await fetchFavoriteIds()).includes(id) === on,
+      ),
+    outdates: [basketKeys.favorites(useShopId())],
   });
-}

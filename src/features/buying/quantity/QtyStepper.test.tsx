@@ -1,7 +1,7 @@
 import { act, fireEvent, renderHook, screen } from '@testing-library/react-native';
+import { useDebouncedQty } from '@/core/debouncedQty';
+import { lineWritesOf } from '@/core/lineWrites';
 import { showWidget } from '@/testing/render';
-import { useDebouncedQty } from './debouncedQty';
-import { lineWritesOf } from './lineWrites';
 import { QtyStepper } from './QtyStepper';
 
 const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));

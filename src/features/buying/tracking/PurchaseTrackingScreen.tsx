@@ -1,13 +1,11 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useAccess } from '@/core/access';
+import { useRouteParams } from '@/core/routeParams';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
-import { ScreenHeader } from '@/design/layout/ScreenHeader';
-import { AccessWait } from '@/frame/navigation/AccessWait';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { backToMore } from '@/frame/navigation/menuRoutes';
-import { NoAccess } from '@/frame/navigation/NoAccess';
-import { BUYER_TRACKING_MENU, PURCHASE_TRACKING_MENU } from './rows';
 import { TrackingList } from './TrackingList';
 
 const TEXTS = {
@@ -16,38 +14,39 @@ const TEXTS = {
   searchLabel: 'جستجو در ردیابی درخواست خرید',
 } as const;
 
+const SCREEN = 'screen-purchase-tracking';
+const MENUS = [MENU_PATHS.purchaseTracking, MENU_PATHS.buyerTracking] as const;
+
 export function PurchaseTrackingScreen() {
-  const { from } = useLocalSearchParams<{ from?: string }>();
-  const access = useAccess();
-  const [search, setSearch] = useState('');
-  const purchase = access.can({ anyMenuPath: [PURCHASE_TRACKING_MENU] });
-  const buyer = access.can({ anyMenuPath: [BUYER_TRACKING_MENU] });
+  const { from } = useRouteParams<{ from?: string }>();
   return (
-    <>
-      <ScreenHeader
-        testID="header-purchase-tracking"
-        title={TEXTS.title}
-        belowAppHeader
-        onBack={from === 'more' ? backToMore : undefined}
+    <MenuScreen
+      title={TEXTS.title}
+      menuPaths={MENUS}
+      onBack={from === 'more' ? backToMore : null}
+      headerTestID="header-purchase-tracking"
+      screenTestID={SCREEN}
+      skeletons={[120]}
+    >
+      <PurchaseTracking />
+    </MenuScreen>
+  );
+}
+
+function PurchaseTracking() {
+  const { can } = useAccess();
+  const [search, setSearch] = useState('');
+  const [purchase, buyer] = MENUS.map((path) => can({ anyMenuPath: [path] })) as [boolean, boolean];
+  return (
+    <Screen testID={SCREEN} scroll={false} insetTop={false}>
+      <SearchField
+        testID="input-purchase-tracking-search"
+        placeholder={TEXTS.search}
+        accessibilityLabel={TEXTS.searchLabel}
+        value={search}
+        onChangeText={setSearch}
       />
-      <Screen testID="screen-purchase-tracking" scroll={false} insetTop={false}>
-        {!access.ready ? (
-          <AccessWait access={access} />
-        ) : purchase || buyer ? (
-          <>
-            <SearchField
-              testID="input-purchase-tracking-search"
-              placeholder={TEXTS.search}
-              accessibilityLabel={TEXTS.searchLabel}
-              value={search}
-              onChangeText={setSearch}
-            />
-            <TrackingList search={search} actionCount={0} access={{ purchase, buyer }} />
-          </>
-        ) : (
-          <NoAccess menu={TEXTS.title} />
-        )}
-      </Screen>
-    </>
+      <TrackingList search={search} actionCount={0} access={{ purchase, buyer }} />
+    </Screen>
   );
 }

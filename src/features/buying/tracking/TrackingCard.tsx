@@ -9,6 +9,7 @@ import { withRial } from '@/design/format/texts';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
 import { MdiIcon } from '@/design/MdiIcon';
+import { FactRow } from '@/design/text/FactRow';
 import type { Tone } from '@/design/theme';
 import { useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
@@ -21,7 +22,6 @@ import {
   REVISION_PAYMENT_LOCK_REASON,
   trackingPaymentRoute,
 } from './actions';
-import { Line } from './Line';
 import type { TrackingRow } from './records';
 import {
   ACTION_NEEDED_LABEL,
@@ -89,8 +89,8 @@ export function TrackingCard({ row, showSource, onOpen, onRevise, onNotice }: Tr
           ))}
         </View>
         <View style={{ gap: space[1] }}>
-          {figuresOf(row).map((figure) => (
-            <Line key={figure.label} {...figure} />
+          {figuresOf(row).map(({ label, value, strong }) => (
+            <FactRow key={label} label={label} value={value} variant={strong ? 'heading3' : undefined} />
           ))}
         </View>
       </Pressable>

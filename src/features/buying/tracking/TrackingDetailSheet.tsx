@@ -13,6 +13,7 @@ import { Card } from '@/design/layout/Card';
 import { QueryView } from '@/design/lists/QueryView';
 import { SheetList } from '@/design/lists/SheetList';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import { filterRowsBySearch } from '@/frame/tables/columns';
 import { metaValueText } from '../campaigns/MetaRows';
@@ -26,7 +27,6 @@ import {
   shipCityEntriesOf,
   trackingTotalLines,
 } from './actions';
-import { Line } from './Line';
 import { useNeedsMirrorWarehouse, useTrackingHistory, useTrackingItems, useTrackingTotals } from './queries';
 import type { TrackingItems, TrackingRow } from './records';
 import { requestNumberOf } from './rows';
@@ -169,7 +169,7 @@ export function TrackingDetailSheet({
           {totals.data && <Totals lines={trackingTotalLines(totals.data)} />}
           <QueryView
             // Said in the sheet's own words, whatever the service says.
-            query={{ ...items, error: null }}
+            query={{ ...items, error: items.error && new Error(TEXTS.itemsFailed) }}
             failed={TEXTS.itemsFailed}
             skeletons={[160]}
             hidesOldData
@@ -250,7 +250,12 @@ function Totals({ lines }: { lines: ReturnType<typeof trackingTotalLines> }) {
       }}
     >
       {lines.map(({ label, value, strong }) => (
-        <Line key={label} label={label} value={toPersianDigits(value)} strong={strong} />
+        <FactRow
+          key={label}
+          label={label}
+          value={toPersianDigits(value)}
+          variant={strong ? 'heading4' : undefined}
+        />
       ))}
     </View>
   );
@@ -284,7 +289,7 @@ function Items({ items: { list, meta, shipCities }, search, cities, onCities }: 
           <Card>
             <View style={{ gap: space[1] }}>
               {columns.map(({ field, header }) => (
-                <Line key={field} label={header} value={metaValueText(item[field])} />
+                <FactRow key={field} label={header} value={metaValueText(item[field])} />
               ))}
             </View>
           </Card>

@@ -9,7 +9,6 @@ import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FormSection } from '@/design/sheets/FormSection';
 import { SheetActions } from '@/design/sheets/SheetActions';
-import { useOpeningState } from '@/design/sheets/useOpeningState';
 import { useTheme } from '@/design/theme';
 import { ALL_FILTER, type TrackingFilters } from './filters';
 import { usePurchasedItemOptions } from './queries';
@@ -51,7 +50,6 @@ const SOURCES = [
 ] as const;
 
 type TrackingFilterSheetProps = {
-  visible: boolean;
   value: TrackingFilters;
   empty: TrackingFilters;
   /** The server must be given a period: there is no choice of all time. */
@@ -64,7 +62,6 @@ type TrackingFilterSheetProps = {
 };
 
 export function TrackingFilterSheet({
-  visible,
   value,
   empty,
   purchaseRange,
@@ -74,7 +71,7 @@ export function TrackingFilterSheet({
   onApply,
   onClose,
 }: TrackingFilterSheetProps) {
-  const [draft, setDraft] = useOpeningState(visible, () => value);
+  const [draft, setDraft] = useState(value);
   const [isPicking, setIsPicking] = useState(false);
 
   const change = (part: Partial<TrackingFilters>) => setDraft({ ...draft, ...part });
@@ -85,7 +82,7 @@ export function TrackingFilterSheet({
   return (
     <>
       <BottomSheet
-        visible={visible && !isPicking}
+        visible={!isPicking}
         testID="sheet-tracking-filters"
         title={TEXTS.title}
         onClose={onClose}
@@ -205,7 +202,7 @@ export function TrackingFilterSheet({
         />
       </BottomSheet>
       <ItemPicker
-        visible={visible && isPicking}
+        visible={isPicking}
         chosen={draft.items}
         onPick={(id, label) => {
           change({ items: new Map([...draft.items, [id, label]]) });

@@ -6,6 +6,7 @@ import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { FilterButton } from '@/design/sheets/FilterButton';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { OrderCardList } from '../OrderCardList';
 import { ALL_FILTER, emptyTrackingFilters, type TrackingFilters, trackingFilterCount } from './filters';
@@ -71,7 +72,8 @@ export function TrackingList({ search, actionCount: expectedCount, access, heade
   const isShown = !!data && !isError;
 
   const actionCount = data ? rows.filter(needsTrackingAction).length : expectedCount;
-  const shown = filterTracking(rows, criteriaOf(filters, range, actionOnly, search));
+  const criteria = criteriaOf(filters, range, actionOnly, search);
+  const shown = filterTracking(rows, criteria);
   const filterCount = trackingFilterCount(filters, empty);
   const showSource = !!access?.purchase && access.buyer;
 
@@ -80,6 +82,7 @@ export function TrackingList({ search, actionCount: expectedCount, access, heade
       <OrderCardList
         testID="tracking-list"
         orders={shown}
+        question={JSON.stringify([criteria, [...filters.items.keys()]])}
         query={query}
         failed={TEXTS.failed}
         header={
@@ -143,25 +146,28 @@ export function TrackingList({ search, actionCount: expectedCount, access, heade
       />
       {isShown && (
         <>
-          <TrackingFilterSheet
-            visible={isFiltering}
-            value={filters}
-            empty={empty}
-            purchaseRange={!!access?.purchase}
-            showSource={showSource}
-            partyLabel={access?.purchase ? TEXTS.sellerOrSupplier : TEXTS.seller}
-            choices={{
-              campaigns: trackingCampaignChoices(rows),
-              states: trackingStateChoices(rows),
-              sellers: trackingSellerChoices(rows),
-              origins: trackingOriginChoices(rows),
-            }}
-            onApply={(next) => {
-              setFilters(next);
-              setIsFiltering(false);
-            }}
-            onClose={() => setIsFiltering(false)}
-          />
+          <SheetHolder sheet={isFiltering}>
+            {() => (
+              <TrackingFilterSheet
+                value={filters}
+                empty={empty}
+                purchaseRange={!!access?.purchase}
+                showSource={showSource}
+                partyLabel={access?.purchase ? TEXTS.sellerOrSupplier : TEXTS.seller}
+                choices={{
+                  campaigns: trackingCampaignChoices(rows),
+                  states: trackingStateChoices(rows),
+                  sellers: trackingSellerChoices(rows),
+                  origins: trackingOriginChoices(rows),
+                }}
+                onApply={(next) => {
+                  setFilters(next);
+                  setIsFiltering(false);
+                }}
+                onClose={() => setIsFiltering(false)}
+              />
+            )}
+          </SheetHolder>
           <TrackingSheet {...sheet} onUnavailable={() => refetch()} />
         </>
       )}

@@ -1,5 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { OrderPrintSheet } from '@/frame/printing/OrderPrintSheet';
 import { basketRoute } from '../baskets/rules';
 import { mayNeedMirrorWarehouse } from './actions';
@@ -57,9 +58,14 @@ type TrackingSheetProps = ReturnType<typeof useTrackingSheet> & {
   onUnavailable: () => void;
 };
 
-export function TrackingSheet({ sheet, show, print, checkingId, onUnavailable }: TrackingSheetProps) {
+export function TrackingSheet({ sheet, ...rest }: TrackingSheetProps) {
+  return <SheetHolder sheet={sheet}>{(open) => <Sheet sheet={open} {...rest} />}</SheetHolder>;
+}
+
+type SheetProps = Omit<TrackingSheetProps, 'sheet'> & { sheet: OpenSheet };
+
+function Sheet({ sheet, show, print, checkingId, onUnavailable }: SheetProps) {
   const router = useRouter();
-  if (!sheet) return null;
   const { row } = sheet;
   const close = () => show(null);
 

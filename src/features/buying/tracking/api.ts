@@ -2,7 +2,7 @@ import { arrayOf, listOf, messageProbe } from '@/core/replies';
 import { api } from '@/core/services';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
-import { shipCitySummaryOf, toWarehouseChoices } from './actions';
+import { shipCitySummaryOf } from './actions';
 import type {
   SellerPrintContext,
   TableRow,
@@ -17,6 +17,9 @@ import { itemFilterBody, toPurchasedItemOptions } from './rows';
 const REQUEST_KIND = 0;
 /** Columns that a screen draws in its own way. */
 const OWN_COLUMNS: ReadonlySet<string> = new Set(['action', 'actions', 'checkbox', 'rowNumber']);
+
+/** The failure stands in the sheet that wrote: no toast says it again. */
+const SHOWN_BY_SHEET = { silentError: true } as const;
 
 type ColumnReply = { field?: string | null; headerName?: string | null };
 
@@ -93,13 +96,13 @@ export async function fetchTrackingTotals(
 }
 
 export async function confirmPaymentNotice(receiptId: string): Promise<void> {
-  await api.fin.put('receipt/stateChange', { receiptId, stateForward: true });
+  await api.fin.put('receipt/stateChange', { receiptId, stateForward: true }, SHOWN_BY_SHEET);
 }
 
 /** `hadMessage` tells that the server's own message was shown, so that the caller shows none. */
 export async function requestRevision(body: OrderStateChangeBody): Promise<{ hadMessage: boolean }> {
   const probe = messageProbe(api.sal);
-  await api.sal.put('order/orderStateChange', body, probe.config);
+  await api.sal.put('order/orderStateChange', body, { ...probe.config, ...SHOWN_BY_SHEET });
   return { hadMessage: probe.hadMessage() };
 }
 
@@ -125,17 +128,11 @@ export async function fetchNeedsMirrorWarehouse(
   return data?.needsMirrorWarehouse === true;
 }
 
-export async function fetchMirrorWarehouseChoices(signal?: AbortSignal): Promise<SelectOption[]> {
-  // Not the flag of `fetchWarehouses`: the server reads either spelling in its own way.
-  const { data } = await api.inv.get('warehouse', { params: { CheckUser: true }, signal });
-  return toWarehouseChoices(listOf(data));
-}
-
 export async function setMirrorWarehouse(body: {
   orderHeaderId: string;
   warehouseId: string;
 }): Promise<void> {
-  await api.sal.put('order/mirror/warehouse', body, { silentError: true });
+  await api.sal.put('order/mirror/warehouse', body, SHOWN_BY_SHEET);
 }
 
 export async function fetchPurchasedItemOptions(signal?: AbortSignal): Promise<SelectOption[]> {

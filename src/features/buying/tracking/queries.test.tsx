@@ -1,7 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests, linesOf } from '@/testing/server';
-import { useDeleteBasket } from '../baskets/queries';
+import { useDeleteBasket } from '../baskets/writes';
 import { useBuyerActionCountState, useRequestRevision } from './queries';
 
 jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));

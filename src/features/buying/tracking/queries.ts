@@ -1,18 +1,22 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
+import { fetchWarehouses } from '@/core/lookups/warehouses';
+import { writeOnce } from '@/core/lostAnswers';
 import type { ShopId } from '@/core/queries';
 import { invalidate, keepRowsOf, MINUTE_MS, useShopId } from '@/core/queries';
+import { useWrite } from '@/core/writes';
 import { fetchPaymentPlan, fetchStateHistory } from '../../orders/api';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
-import { basketsQuery, refreshBaskets } from '../baskets/queries';
+import { basketsQuery } from '../baskets/queries';
 import type { BasketRow } from '../baskets/records';
-import { basketKeys } from '../keys';
+import { refreshBaskets } from '../baskets/refresh';
+import { basketKeys, ORDERS_ELSEWHERE } from '../keys';
+import { toWarehouseChoices } from './actions';
 import {
   confirmPaymentNotice,
   fetchAllBuyerTracking,
   fetchBuyerActionCount,
   fetchBuyerTracking,
-  fetchMirrorWarehouseChoices,
   fetchNeedsMirrorWarehouse,
   fetchPurchasedItemOptions,
   fetchPurchaseTracking,
@@ -158,26 +162,34 @@ export function useCheckMirrorWarehouse(): (orderHeaderId: string) => Promise<bo
 export function useMirrorWarehouseChoices() {
   return useQuery({
     queryKey: basketKeys.mirrorWarehouseChoices(useShopId()),
-    queryFn: ({ signal }) => fetchMirrorWarehouseChoices(signal),
+    queryFn: async ({ signal }) => toWarehouseChoices(await fetchWarehouses({ CheckUser: true }, signal)),
     retry: false,
   });
 }
 
 export function useConfirmPaymentNotice() {
-  const client = useQueryClient();
   const shop = useShopId();
-  return useMutation({
-    mutationFn: (receiptId: string) => confirmPaymentNotice(receiptId),
-    onSuccess: () => invalidate(client, [basketKeys.tracking(shop), basketKeys.actionCount(shop)]),
+  return useWrite({
+    write: (receiptId: string) =>
+      writeOnce(confirmPaymentNotice(receiptId), async () =>
+        (await fetchAllBuyerTracking()).some(
+          (row) => row.noticeReceiptId === receiptId && !row.needsBuyerAction,
+        ),
+      ),
+    outdates: [basketKeys.tracking(shop), basketKeys.actionCount(shop), ...ORDERS_ELSEWHERE],
   });
 }
 
 export function useSetMirrorWarehouse() {
   const client = useQueryClient();
   const shop = useShopId();
-  return useMutation({
-    mutationFn: (input: { orderHeaderId: string; warehouseId: string }) => setMirrorWarehouse(input),
-    onSuccess: (_, { orderHeaderId }) =>
+  return useWrite({
+    write: (input: { orderHeaderId: string; warehouseId: string }) =>
+      writeOnce(
+        setMirrorWarehouse(input),
+        async () => !(await fetchNeedsMirrorWarehouse(input.orderHeaderId)),
+      ),
+    outdates: ({ orderHeaderId }) =>
       invalidate(client, [
         basketKeys.mirrorWarehouse(shop, orderHeaderId),
         basketKeys.trackingItems(shop, orderHeaderId),
@@ -196,24 +208,29 @@ export type RevisionResult = {
 export function useRequestRevision() {
   const client = useQueryClient();
   const shop = useShopId();
-  return useMutation({
-    mutationFn: async (body: OrderStateChangeBody): Promise<RevisionResult> => {
-      const { hadMessage } = await requestRevision(body);
+  const findDraft = async ({ orderHeaderId }: OrderStateChangeBody) =>
+    (await client.fetchQuery({ ...basketsQuery(shop, 'goods'), staleTime: 0 })).find(
+      (draft) => draft.orderHeaderId === orderHeaderId,
+    );
+  return useWrite({
+    write: async (body: OrderStateChangeBody): Promise<RevisionResult> => {
+      let hadMessage = false;
+      await writeOnce(
+        requestRevision(body).then((reply) => {
+          hadMessage = reply.hadMessage;
+        }),
+        async () => !!(await findDraft(body)),
+      );
       await refreshBaskets(client, shop);
       // The revision stands, whether or not the drafts can be read.
-      const drafts = await client
-        .fetchQuery({ ...basketsQuery(shop, 'goods'), staleTime: 0 })
-        .catch((): BasketRow[] => []);
-      return {
-        hadMessage,
-        basket: drafts.find(({ orderHeaderId }) => orderHeaderId === body.orderHeaderId) ?? null,
-      };
+      return { hadMessage, basket: (await findDraft(body).catch(() => null)) ?? null };
     },
-    onSettled: (_data, _error, { orderHeaderId }) =>
+    outdates: ({ orderHeaderId }) =>
       invalidate(client, [
         basketKeys.tracking(shop),
         basketKeys.trackingItems(shop, orderHeaderId),
         basketKeys.trackingHistory(shop, orderHeaderId),
+        ...ORDERS_ELSEWHERE,
       ]),
   });
 }

@@ -20,10 +20,6 @@ export type TrackingFilter = {
   toDate: string | null;
 };
 
-/** The menus that grant the purchase list and the buyer list. */
-export const PURCHASE_TRACKING_MENU = '/purchase/tracking-request';
-export const BUYER_TRACKING_MENU = '/buyer/tracking-request';
-
 export const TRACKING_SOURCE_LABEL: Readonly<Record<TrackingSource, string>> = {
   tejor: 'داخل تجوریکس',
   external: 'خارج از تجوریکس',

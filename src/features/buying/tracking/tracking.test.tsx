@@ -285,7 +285,11 @@ describe('acting on a request', () => {
       'POST check': () => ({ roleList }),
       'GET menus': () => [],
       'POST orderPayment/v1/list': () => ({ cash: { amount: 5, dueDate: '2026-03-21' } }),
-      'PUT receipt/stateChange': () => null,
+      // The notice arrives, but its answer is lost.
+      'PUT receipt/stateChange': () => {
+        row.needsBuyerAction = false;
+        return refuse('دیر', 'timeout');
+      },
     };
     await showList([row], answers);
     await press('tracking-pay-o');
@@ -302,6 +306,18 @@ describe('acting on a request', () => {
     await isGone('sheet-payment-notice');
     expect(sent.find(({ method }) => method === 'PUT')?.body).toEqual({ receiptId: 'r', stateForward: true });
   });
+});
+
+test('says that the items of a request could not be read, and reads them again', async () => {
+  let isBroken = true;
+  await showList([INVOICED], {
+    'GET order/orderConfirmdListDetail/o': () => (isBroken ? refuse('خراب') : { list: [] }),
+  });
+  await openRequest('درخواست PO-۱، فروشنده یک');
+  expect(await screen.findByText('دریافت اقلام با خطا مواجه شد.')).toBeTruthy();
+  isBroken = false;
+  await fireEvent.press(screen.getByText('تلاش دوباره'));
+  expect(await screen.findByText('قلمی ثبت نشده است.')).toBeTruthy();
 });
 
 test('the items of a request are narrowed by city and search together', async () => {

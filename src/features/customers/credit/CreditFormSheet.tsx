@@ -1,19 +1,18 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { failureText } from '@/core/envelope';
+import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
 import { AppText } from '@/design/AppText';
 import { DateField } from '@/design/calendar/DateField';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
-import { formatMoneyInput } from '@/design/format/money';
+import { wholeRialProblem } from '@/design/format/money';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { QueryView } from '@/design/lists/QueryView';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
-import { SaveFooter } from '@/design/sheets/SaveFooter';
+import { FormSheet, useFormSave } from '@/design/sheets/FormSheet';
 import { useTheme } from '@/design/theme';
-import type { CreditCustomerRow } from '../../sales/payment/records';
 import { customerName } from './customers';
 import { useAddCredit, useCreditTypes, useUpdateCredit } from './queries';
 import type { CreditForm, CreditLine } from './records';
@@ -40,12 +39,6 @@ const TEXTS = {
   failed: 'ثبت اعتبار انجام نشد؛ دوباره تلاش کنید.',
 } as const;
 
-function startOf(line: CreditLine | undefined): CreditForm {
-  if (!line) return emptyCreditForm(toServerDate(new Date()));
-  const form = creditFormOf(line);
-  return { ...form, amount: formatMoneyInput(form.amount) };
-}
-
 type CreditFormSheetProps = {
   customer: CreditCustomerRow;
   /** Left out for a new credit. */
@@ -55,41 +48,41 @@ type CreditFormSheetProps = {
 
 export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProps) {
   const { space } = useTheme();
-  const [form, setForm] = useState(() => startOf(line));
-  const [problem, setProblem] = useState<string | null>(null);
+  const [form, setForm] = useState(() =>
+    line ? creditFormOf(line) : emptyCreditForm(toServerDate(new Date())),
+  );
+  const [amountProblem, setAmountProblem] = useState<string>();
+  const saving = useFormSave();
   const types = useCreditTypes(true);
   const add = useAddCredit(customer.ownerNetworkId);
   const update = useUpdateCredit();
-  const write = line ? update : add;
   const isLocked = !!line?.receiptId;
   const change = (part: Partial<CreditForm>) => setForm({ ...form, ...part });
 
   const save = () => {
-    const found = creditFormProblem(form, !line);
-    setProblem(found);
-    if (found) return;
-    const whenDone = { onSuccess: onClose };
-    if (line) update.mutate(buildUpdateCreditBody(form, line), whenDone);
-    else add.mutate(buildAddCreditBody(form, customer.ownerNetworkId), whenDone);
+    const notWhole = wholeRialProblem(form.amount);
+    setAmountProblem(notWhole);
+    if (notWhole) return;
+    return saving.save({
+      problem: creditFormProblem(form, !line),
+      write: () =>
+        line
+          ? update.mutateAsync(buildUpdateCreditBody(form, line))
+          : add.mutateAsync(buildAddCreditBody(form, customer.ownerNetworkId)),
+      failed: TEXTS.failed,
+      onSaved: onClose,
+    });
   };
 
   return (
-    <BottomSheet
-      visible
-      testID="sheet-credit-form"
+    <FormSheet
+      name="credit"
       title={`${line ? TEXTS.edit : TEXTS.add} — ${customerName(customer)}`}
+      saveTitle={line ? undefined : TEXTS.add}
+      saving={saving}
+      busy={add.isPending || update.isPending}
+      onSave={save}
       onClose={onClose}
-      busy={write.isPending}
-      footer={
-        <SaveFooter
-          testID="btn-credit-save"
-          title={line ? undefined : TEXTS.add}
-          problemTestID="credit-form-error"
-          problem={problem ?? (write.isError ? failureText(write.error, TEXTS.failed) : null)}
-          busy={write.isPending}
-          onSave={save}
-        />
-      }
     >
       <View style={{ gap: space[1] }}>
         <AppText variant="label">{TEXTS.type}</AppText>
@@ -109,14 +102,13 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
           )}
         </QueryView>
       </View>
-      <TextField
+      <MoneyField
         testID="input-credit-amount"
         label={TEXTS.amount}
-        ltr
-        keyboardType="number-pad"
+        error={amountProblem}
         editable={!isLocked}
         value={form.amount}
-        onChangeText={(text) => change({ amount: formatMoneyInput(text) })}
+        onChange={(amount) => change({ amount })}
       />
       {isLocked && <InlineMessage text={TEXTS.locked} />}
       <DateField
@@ -144,6 +136,6 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
         checked={form.isActive}
         onChange={(isActive) => change({ isActive })}
       />
-    </BottomSheet>
+    </FormSheet>
   );
 }

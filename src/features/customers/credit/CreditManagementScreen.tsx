@@ -1,18 +1,16 @@
 import { useDeferredValue, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type AccessState, useAccess } from '@/core/access';
+import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
-import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { QueryView } from '@/design/lists/QueryView';
 import { FilterButton } from '@/design/sheets/FilterButton';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { SortDropdown } from '@/design/sheets/SortDropdown';
 import { useTheme } from '@/design/theme';
-import { backToMore } from '@/frame/navigation/menuRoutes';
-import { NoAccess } from '@/frame/navigation/NoAccess';
-import { useIsOpenTab } from '@/frame/navigation/openTab';
-import type { CreditCustomerRow } from '../../sales/payment/records';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { CreditSheet, type OpenCreditSheet } from './CreditSheet';
 import { CustomerList } from './CustomerList';
 import {
@@ -35,27 +33,23 @@ const TEXTS = {
   empty: 'هنوز اعتباری تعریف نشده است',
 } as const;
 
+const SCREEN = 'screen-credits';
 const NO_CUSTOMERS: CreditCustomerRow[] = [];
 
 /** What each customer may buy on credit. */
 export function CreditManagementScreen() {
   const access = useAccess();
-  // The tabs keep a screen that was left; each visit begins anew.
-  const isOpen = useIsOpenTab();
   const isRefused = access.ready && !access.can({ anyMenuPath: [CREDIT_MENU_PATH] });
   return (
-    <>
-      <ScreenHeader
-        testID="header-credits"
-        title={TEXTS.title}
-        subtitle={isRefused ? undefined : TEXTS.currency}
-        belowAppHeader
-        onBack={backToMore}
-      />
-      <Screen testID="screen-credits" scroll={false} insetTop={false}>
-        {isRefused ? <NoAccess menu={TEXTS.title} /> : isOpen && <Customers access={access} />}
-      </Screen>
-    </>
+    <MenuScreen
+      title={TEXTS.title}
+      subtitle={isRefused ? undefined : TEXTS.currency}
+      menuPaths={[CREDIT_MENU_PATH]}
+      headerTestID="header-credits"
+      screenTestID={SCREEN}
+    >
+      <Customers access={access} />
+    </MenuScreen>
   );
 }
 
@@ -73,7 +67,7 @@ function Customers({ access }: { access: AccessState }) {
   const found = findCustomers(sorted, sought, status);
   const isNarrowed = search !== '' || status !== 'all';
   return (
-    <>
+    <Screen testID={SCREEN} scroll={false} insetTop={false}>
       <SearchField
         testID="input-credits-search"
         placeholder={TEXTS.search}
@@ -103,8 +97,12 @@ function Customers({ access }: { access: AccessState }) {
           />
         )}
       </QueryView>
-      {sheet && <CreditSheet sheet={sheet} status={status} onStatus={setStatus} onClose={() => show(null)} />}
-    </>
+      <SheetHolder sheet={sheet}>
+        {(open) => (
+          <CreditSheet sheet={open} status={status} onStatus={setStatus} onClose={() => show(null)} />
+        )}
+      </SheetHolder>
+    </Screen>
   );
 }
 

@@ -1,4 +1,4 @@
-import type { CreditCustomerRow } from '../../sales/payment/records';
+import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
 import { CreditConfirmSheet } from './CreditConfirmSheet';
 import { CreditFilterSheet } from './CreditFilterSheet';
 import { CreditFormSheet } from './CreditFormSheet';

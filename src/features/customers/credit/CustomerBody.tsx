@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import type { AccessState } from '@/core/access';
+import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
 import { AppText } from '@/design/AppText';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Money } from '@/design/format/Money';
 import { RevealPlace } from '@/design/format/RevealPlace';
 import { useTheme } from '@/design/theme';
 import { AccessWait } from '@/frame/navigation/AccessWait';
-import type { CreditCustomerRow } from '../../sales/payment/records';
 import type { OpenCreditSheet } from './CreditSheet';
 import { CustomerCredits } from './CustomerCredits';
 import { FigureTiles, RIAL } from './FigureTiles';
@@ -60,7 +60,7 @@ export function CustomerBody({ customer, isOpen, access, permissions, show }: Cu
             <CompactFigure
               title={CREDIT_HELP.remaining.title}
               amount={customer.remainingActiveCredit}
-              color={color.accentDefault}
+              isMain
             />
             <CompactFigure title={CREDIT_HELP.active.title} amount={customer.activeCredit} />
           </View>
@@ -70,15 +70,21 @@ export function CustomerBody({ customer, isOpen, access, permissions, show }: Cu
   );
 }
 
-type CompactFigureProps = { title: string; amount: number | null | undefined; color?: string };
+type CompactFigureProps = { title: string; amount: number | null | undefined; isMain?: boolean };
 
-function CompactFigure({ title, amount, color }: CompactFigureProps) {
+function CompactFigure({ title, amount, isMain = false }: CompactFigureProps) {
+  const { color } = useTheme();
   return (
     <View style={styles.figure}>
       <AppText variant="caption" tone="muted">
         {title}
       </AppText>
-      <Money amount={amount} unit={RIAL} variant="heading5" color={color} />
+      <Money
+        amount={amount}
+        unit={RIAL}
+        variant={isMain ? 'heading4' : 'heading5'}
+        color={isMain ? color.accentDefault : undefined}
+      />
     </View>
   );
 }

@@ -1,18 +1,19 @@
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
+import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { QueryView } from '@/design/lists/QueryView';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
-import type { CreditCustomerRow } from '../../sales/payment/records';
 import { CreditItem } from './CreditItem';
 import type { OpenCreditSheet } from './CreditSheet';
 import { useCustomerCredits } from './queries';
 import type { CreditPermissions } from './rules';
 
 const TEXTS = {
-  title: (count: number) => `اعتبارهای تعریف‌شده (${toPersianDigits(count)})`,
+  title: 'اعتبارهای تعریف‌شده',
+  count: (count: number) => ` (${toPersianDigits(count)})`,
   add: 'افزودن اعتبار',
   failed: 'دریافت اعتبارهای مشتری انجام نشد.',
   empty: 'برای این مشتری اعتباری تعریف نشده است.',
@@ -33,7 +34,7 @@ export function CustomerCredits({ customer, permissions, show }: CustomerCredits
     <>
       <View style={[styles.head, { gap: space[2] }]}>
         <AppText variant="heading5" accessibilityRole="header" style={styles.title}>
-          {TEXTS.title(credits.data?.length ?? 0)}
+          {TEXTS.title + (credits.data ? TEXTS.count(credits.data.length) : '')}
         </AppText>
         <AppButton
           testID={`btn-credit-add-${ownerNetworkId}`}

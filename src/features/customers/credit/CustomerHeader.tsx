@@ -1,10 +1,10 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
+import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
 import { AppText } from '@/design/AppText';
 import { Badge } from '@/design/layout/Badge';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
-import type { CreditCustomerRow } from '../../sales/payment/records';
 import { customerName, STATUS_VIEWS, statusOf } from './customers';
 
 const CODE = 'کد مشتری: ';

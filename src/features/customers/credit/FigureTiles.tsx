@@ -1,11 +1,11 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
 import { AppText } from '@/design/AppText';
 import { InfoHint } from '@/design/feedback/InfoHint';
 import { Money } from '@/design/format/Money';
 import { GradientFill } from '@/design/layout/GradientFill';
 import { MdiIcon } from '@/design/MdiIcon';
 import { type Tone, toneColors, useTheme } from '@/design/theme';
-import type { CreditCustomerRow } from '../../sales/payment/records';
 import { CREDIT_HELP, type CreditFigure, FIGURE_PAIRS } from './figures';
 
 export const RIAL = 'ریال';

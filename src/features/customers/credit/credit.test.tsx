@@ -131,7 +131,7 @@ test('a write whose answer was lost counts when it has arrived, and none is writ
   await fireEvent.press(screen.getAllByTestId(/^input-credit-to-calendar-day-/)[20]!);
   await fireEvent.press(screen.getByTestId('input-credit-to-confirm'));
   await fireEvent.press(screen.getByTestId('btn-credit-save'));
-  expect(await screen.findByText('دیر شد')).toBeTruthy();
+  expect(await screen.findByTestId('credit-form-error')).toBeTruthy();
   isListDown = false;
   await fireEvent.press(screen.getByTestId('btn-credit-save'));
   expect(await screen.findByTestId('credit-row-new')).toBeTruthy();
@@ -140,7 +140,7 @@ test('a write whose answer was lost counts when it has arrived, and none is writ
   await fireEvent.press(screen.getByTestId('btn-credit-delete-c'));
   await fireEvent.press(screen.getByTestId('btn-credit-confirm'));
   await waitFor(() => expect(screen.queryByTestId('credit-row-c')).toBeNull());
-  expect(screen.queryByTestId('sheet-credit-confirm')).toBeNull();
+  await waitFor(() => expect(screen.queryByTestId('sheet-credit-confirm')).toBeNull());
 });
 
 test('the form offers no guarantee cheque for a new credit, and locks that of an old one', async () => {

@@ -1,7 +1,7 @@
+import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
 import { MISSING } from '@/design/format/money';
 import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
 import type { Tone } from '@/design/theme';
-import type { CreditCustomerRow } from '../../sales/payment/records';
 
 export const customerName = ({ detailOwnerBusinessName, detailOwnerFullDesc }: CreditCustomerRow): string =>
   detailOwnerBusinessName?.trim() || detailOwnerFullDesc?.trim() || MISSING;

@@ -1,6 +1,6 @@
+import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
 import type { MdiName } from '@/design/MdiIcon';
 import type { Tone } from '@/design/theme';
-import type { CreditCustomerRow } from '../../sales/payment/records';
 
 /** What each of a customer's figures is called, and what it means. */
 export const CREDIT_HELP = {

@@ -1,19 +1,12 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useSafeRetry } from '@/core/lostAnswers';
-import { invalidate, MINUTE_MS, useShopId } from '@/core/queries';
-import { customerCardKeys } from '../cards/keys';
-import {
-  addCredit,
-  deleteCredit,
-  endCredit,
-  fetchCreditCustomers,
-  fetchCredits,
-  fetchCreditTypes,
-  updateCredit,
-} from './api';
+import { useQuery } from '@tanstack/react-query';
+import { fetchCreditCustomers } from '@/core/lookups/customerCredit';
+import { OUTDATED_BY } from '@/core/outdated';
+import { MINUTE_MS, useShopId } from '@/core/queries';
+import { useCreation, useWrite, type WriteResult } from '@/core/writes';
+import { addCredit, deleteCredit, endCredit, fetchCredits, fetchCreditTypes, updateCredit } from './api';
 import { creditsKeys } from './keys';
-import type { AddCreditBody, CreditLine } from './records';
-import { isCreditOf, isSameCredit } from './rules';
+import type { AddCreditBody, CreditLine, UpdateCreditBody } from './records';
+import { isCreditOf } from './rules';
 
 export const useCreditCustomers = () =>
   useQuery({
@@ -36,32 +29,34 @@ export const useCreditTypes = (enabled: boolean) =>
     enabled,
   });
 
-/** Every credit moves the figures of its customer, here and in the card. */
-function useCreditWrite<Variables>(write: (variables: Variables) => Promise<unknown>) {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return useMutation({
-    mutationFn: write,
-    onSuccess: () => void invalidate(client, [creditsKeys.all(shop), customerCardKeys.all]),
+/** The server takes the same credit any number of times: one whose answer was lost is looked for first. */
+export const useAddCredit = (ownerNetworkId: string) =>
+  useCreation<AddCreditBody, CreditLine>({
+    write: addCredit,
+    outdates: OUTDATED_BY.credit,
+    listKey: creditsKeys.credits(useShopId(), ownerNetworkId),
+    fetchRows: () => fetchCredits(ownerNetworkId),
+    idOf: ({ creditId }) => creditId,
+    isOf: isCreditOf,
+  });
+
+/** `hasArrived` tells it of the credit as it stands after the write, if there still is one. */
+function useCreditChange<Input extends Pick<CreditLine, 'creditId' | 'ownerNetworkId'>>(
+  write: (input: Input) => Promise<WriteResult>,
+  hasArrived: (line: CreditLine | undefined, input: Input) => boolean,
+) {
+  return useWrite<Input, WriteResult>({
+    write,
+    outdates: OUTDATED_BY.credit,
+    find: async (input) => {
+      const lines = await fetchCredits(input.ownerNetworkId);
+      const line = lines.find(({ creditId }) => creditId === input.creditId);
+      return hasArrived(line, input) ? { data: null, hadMessage: false } : undefined;
+    },
   });
 }
 
-/** The server takes the same credit any number of times: one whose answer was lost is looked for first. */
-export function useAddCredit(ownerNetworkId: string) {
-  const client = useQueryClient();
-  const listKey = creditsKeys.credits(useShopId(), ownerNetworkId);
-  return useCreditWrite(
-    useSafeRetry<AddCreditBody, unknown, CreditLine[] | undefined>({
-      write: addCredit,
-      before: () => client.getQueryData<CreditLine[]>(listKey),
-      find: async (body, before) => {
-        if (!before) return undefined;
-        const lines = await fetchCredits(ownerNetworkId);
-        return lines.find((line) => isCreditOf(line, body) && !before.some(isSameCredit(line)));
-      },
-    }),
-  );
-}
-export const useUpdateCredit = () => useCreditWrite(updateCredit);
-export const useDeleteCredit = () => useCreditWrite(deleteCredit);
-export const useEndCredit = () => useCreditWrite(endCredit);
+export const useUpdateCredit = () =>
+  useCreditChange<UpdateCreditBody>(updateCredit, (line, body) => !!line && isCreditOf(line, body));
+export const useDeleteCredit = () => useCreditChange<CreditLine>(deleteCredit, (line) => !line);
+export const useEndCredit = () => useCreditChange<CreditLine>(endCredit, (line) => line?.isActive === false);

@@ -20,7 +20,7 @@ export type CreditLine = {
 
 export type CreditForm = {
   creditType: string | null;
-  /** As it is shown while typing. */
+  /** The plain text of a number. */
   amount: string;
   /** Empty until it is chosen. */
   fromDate: ServerDate | '';

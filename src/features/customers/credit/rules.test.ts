@@ -2,7 +2,6 @@ import { CONFIRMED_RECEIPT_STATE } from '../../orders/payments';
 import { findCustomers, sortCustomers, statusOf } from './customers';
 import type { CreditLine } from './records';
 import {
-  amountDigits,
   buildAddCreditBody,
   buildUpdateCreditBody,
   CREDIT_ROLES,
@@ -12,6 +11,7 @@ import {
   creditRowActions,
   emptyCreditForm,
   GUARANTEE_CHEQUE_CREDIT_TYPE,
+  lineAmountDigits,
 } from './rules';
 
 const LINE: CreditLine = {
@@ -24,17 +24,19 @@ const LINE: CreditLine = {
   isActive: true,
 };
 const CONFIRMED = { receiptId: 'r', receiptState: CONFIRMED_RECEIPT_STATE };
-const FORM = { ...creditFormOf(LINE), amount: '۱٬۰۰۰' };
+const FORM = { ...creditFormOf(LINE), amount: '1000' };
 
 test.each([
   ['۱۲٬۵۰۰٬۰۰۰', '12500000'],
   ['1250000.00', '1250000'],
+  ['12.500', '13'],
   ['1,250,000٫5', '1250001'],
-  ['\u200e۹۹/۴۹', '99'],
   ['99999999999999999', '99999999999999999'],
   ['1.250.000', ''],
   ['ریال', ''],
-])('the amount %s is sent as "%s"', (text, digits) => expect(amountDigits(text)).toBe(digits));
+])('the stored amount %s counts as "%s"', (amount, digits) =>
+  expect(lineAmountDigits({ ...LINE, amount })).toBe(digits),
+);
 
 test('without the right to add, no other right counts', () => {
   const others = creditPermissions((role) => role !== CREDIT_ROLES.addCredit);
@@ -60,7 +62,7 @@ test('the form names its first problem', () => {
   expect(creditFormProblem(emptyCreditForm('2026-03-21'), true)).toMatch(/نوع/);
   expect(creditFormProblem(cheque, true)).toMatch(/چک تضمین/);
   expect(creditFormProblem(cheque, false)).toBeNull();
-  expect(creditFormProblem({ ...FORM, amount: '۰' }, true)).toMatch(/مقدار/);
+  expect(creditFormProblem({ ...FORM, amount: '0' }, true)).toMatch(/مقدار/);
   expect(creditFormProblem({ ...FORM, fromDate: '', toDate: '' }, true)).toMatch(/^از تاریخ/);
   expect(creditFormProblem({ ...FORM, toDate: '' }, true)).toMatch(/^تا تاریخ را/);
   expect(creditFormProblem({ ...FORM, toDate: '2026-03-20' }, true)).toMatch(/پیش از/);

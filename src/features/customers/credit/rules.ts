@@ -1,9 +1,10 @@
+import { plainNumberText } from '@/core/numberText';
 import type { ServerDate } from '@/design/format/dates';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { CONFIRMED_RECEIPT_STATE } from '../../orders/payments';
-import { numberTextOf } from '../../sales/invoice/rules';
 import type { AddCreditBody, CreditForm, CreditLine, UpdateCreditBody } from './records';
 
-export const CREDIT_MENU_PATH = '/accounting/credit-management';
+export const CREDIT_MENU_PATH: string = MENU_PATHS.creditManagement;
 export const CREDIT_ROLES = {
   addCredit: 'CreditManagementAddCredit',
   editCredit: 'CreditManagementEditCredit',
@@ -57,14 +58,12 @@ export const creditFormOf = (line: CreditLine): CreditForm => ({
   isActive: line.isActive === true,
 });
 
-/** The amount in whole Rial, in Latin digits; empty for what is no number. It never passes through a float. */
-export function amountDigits(text: string): string {
-  const [whole = '', fraction = '', ...more] = numberTextOf(text).split('.');
-  if (more.length || !(whole + fraction)) return '';
+/** The stored amount in whole Rial, in Latin digits; empty for what is no number. It never passes through a float. */
+export function lineAmountDigits({ amount }: CreditLine): string {
+  const [whole = '', fraction = '', ...more] = plainNumberText(String(amount ?? '')).split('.');
+  if (more.length || !/^\d+$/.test(whole + fraction)) return '';
   return String(BigInt(whole) + (fraction >= '5' ? 1n : 0n));
 }
-
-export const lineAmountDigits = ({ amount }: CreditLine) => amountDigits(String(amount ?? ''));
 
 const PROBLEMS = {
   type: 'نوع اعتبار را انتخاب کنید.',
@@ -80,7 +79,7 @@ export function creditFormProblem(form: CreditForm, adding: boolean): string | n
   const { creditType, amount, fromDate, toDate } = form;
   if (!creditType) return PROBLEMS.type;
   if (adding && creditType === GUARANTEE_CHEQUE_CREDIT_TYPE) return PROBLEMS.cheque;
-  if (!(Number(amountDigits(amount)) > 0)) return PROBLEMS.amount;
+  if (!(Number(amount) > 0)) return PROBLEMS.amount;
   if (!fromDate) return PROBLEMS.from;
   if (!toDate) return PROBLEMS.to;
   return toDate < fromDate ? PROBLEMS.order : null;
@@ -89,24 +88,22 @@ export function creditFormProblem(form: CreditForm, adding: boolean): string | n
 export const buildAddCreditBody = (form: CreditForm, ownerNetworkId: string): AddCreditBody => ({
   ownerNetworkId,
   creditType: form.creditType ?? '',
-  amount: amountDigits(form.amount),
+  // The form takes whole Rial only; zeros may stand behind the point.
+  amount: form.amount.split('.')[0] ?? '',
   fromDate: form.fromDate,
   toDate: form.toDate,
   creditDesc: form.creditDesc.trim(),
   isActive: form.isActive,
 });
 
-export const isSameCredit =
-  ({ creditId }: CreditLine) =>
-  (other: CreditLine): boolean =>
-    other.creditId === creditId;
-
 /** Whether a credit is what a body asked for. */
 export const isCreditOf = (line: CreditLine, body: AddCreditBody): boolean =>
   line.creditType === body.creditType &&
   lineAmountDigits(line) === body.amount &&
   dayOf(line.fromDate) === body.fromDate &&
-  dayOf(line.toDate) === body.toDate;
+  dayOf(line.toDate) === body.toDate &&
+  (line.creditDesc ?? '').trim() === body.creditDesc &&
+  (line.isActive === true) === body.isActive;
 
 /** Type and amount of a credit with a guarantee cheque are those of the cheque. */
 export const buildUpdateCreditBody = (form: CreditForm, line: CreditLine): UpdateCreditBody => ({

@@ -1,60 +1,32 @@
-import { failureText } from '@/core/envelope';
-import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
-import { InlineMessage } from '@/design/feedback/InlineMessage';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
-
-const TEXTS = {
-  cancel: 'انصراف',
-  confirm: 'حذف',
-  failed: 'حذف انجام نشد؛ دوباره تلاش کنید.',
-} as const;
+import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 
 type DeletePartnerSheetProps = {
   partner: 'buyer' | 'vendor';
   title: string;
   question: string;
-  removal: { isPending: boolean; isError: boolean; error: unknown };
-  onConfirm: () => void;
+  remove: () => Promise<unknown>;
   onClose: () => void;
 };
 
-export function DeletePartnerSheet({
+export const DeletePartnerSheet = ({
   partner,
   title,
   question,
-  removal,
-  onConfirm,
+  remove,
   onClose,
-}: DeletePartnerSheetProps) {
-  return (
-    <BottomSheet
-      visible
-      testID={`sheet-${partner}-delete`}
-      title={title}
-      onClose={onClose}
-      busy={removal.isPending}
-      footer={
-        <>
-          <AppButton
-            testID={`btn-${partner}-delete-cancel`}
-            variant="secondary"
-            title={TEXTS.cancel}
-            disabled={removal.isPending}
-            onPress={onClose}
-          />
-          <AppButton
-            testID={`btn-${partner}-delete-confirm`}
-            variant="danger"
-            title={TEXTS.confirm}
-            loading={removal.isPending}
-            onPress={onConfirm}
-          />
-        </>
-      }
-    >
-      <AppText>{question}</AppText>
-      {removal.isError && <InlineMessage tone="danger" text={failureText(removal.error, TEXTS.failed)} />}
-    </BottomSheet>
-  );
-}
+}: DeletePartnerSheetProps) => (
+  <ConfirmSheet
+    testID={`sheet-${partner}-delete`}
+    confirmTestID={`btn-${partner}-delete-confirm`}
+    cancelTestID={`btn-${partner}-delete-cancel`}
+    title={title}
+    message={question}
+    confirmLabel="حذف"
+    failed="حذف انجام نشد؛ دوباره تلاش کنید."
+    onConfirm={async () => {
+      await remove();
+      onClose();
+    }}
+    onClose={onClose}
+  />
+);

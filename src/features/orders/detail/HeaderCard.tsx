@@ -6,6 +6,7 @@ import { FigureText } from '@/design/format/FigureText';
 import { formatMoney } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { OrderPrintSheet } from '@/frame/printing/OrderPrintSheet';
 import { DIRECTION } from '@/platform/direction';
@@ -66,14 +67,16 @@ function PrintButton({ row }: { row: OrderStateRow }) {
           onPress={() => setPrinted(document)}
         />
       )}
-      {printed && (
-        <OrderPrintSheet
-          orderHeaderId={orderHeaderId}
-          document={printed}
-          number={(printed === 'invoice' && invoiceNoStr) || poNoStr}
-          onClose={() => setPrinted(null)}
-        />
-      )}
+      <SheetHolder sheet={printed}>
+        {(shown) => (
+          <OrderPrintSheet
+            orderHeaderId={orderHeaderId}
+            document={shown}
+            number={(shown === 'invoice' && invoiceNoStr) || poNoStr}
+            onClose={() => setPrinted(null)}
+          />
+        )}
+      </SheetHolder>
     </>
   );
 }

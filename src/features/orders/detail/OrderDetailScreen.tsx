@@ -1,6 +1,6 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useDeferredValue, useState } from 'react';
 import { View } from 'react-native';
+import { useRouteParams } from '@/core/routeParams';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
@@ -38,7 +38,7 @@ const TABS = [
 type Tab = (typeof TABS)[number]['value'];
 
 export function OrderDetailScreen() {
-  const { id = '', kind } = useLocalSearchParams<{ id: string; kind: string }>();
+  const { id = '', kind } = useRouteParams<{ id: string; kind: string }>();
   return <OrderDetail key={`${kind} ${id}`} id={id} kind={kind === 'purchase' ? 'purchase' : 'sale'} />;
 }
 

@@ -1,6 +1,5 @@
-import { StyleSheet, View } from 'react-native';
-import { AppText } from '@/design/AppText';
-import { FigureText } from '@/design/format/FigureText';
+import { View } from 'react-native';
+import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import type { Fact } from './blocks';
 
@@ -17,25 +16,15 @@ export function Rows({ rows }: { rows: readonly Fact[] }) {
             key={place}
             accessible
             accessibilityLabel={`${label}، ${value}`}
-            style={[
-              styles.row,
-              { gap: space[3], paddingVertical: space[2], borderColor: color.borderSubtle },
-              place > 0 && styles.divided,
-            ]}
+            style={{
+              paddingVertical: space[1],
+              borderTopWidth: place > 0 ? 1 : 0,
+              borderColor: color.borderSubtle,
+            }}
           >
-            <AppText variant="caption" tone="secondary" style={styles.label}>
-              {label}
-            </AppText>
-            <FigureText style={styles.value}>{value ?? ''}</FigureText>
+            <FactRow label={label} value={value ?? ''} />
           </View>
         ))}
     </View>
   );
 }
-
-const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between' },
-  divided: { borderTopWidth: 1 },
-  label: { flexShrink: 0, maxWidth: '50%' },
-  value: { textAlign: 'end' },
-});

@@ -62,7 +62,7 @@ export const OrderCard = memo(function OrderCard({ row, kind, onPress }: OrderCa
           )}
         </View>
         <View style={[styles.amount, { gap: space[1] }]}>
-          <FigureText variant="heading5">{formatMoney(netAmount)}</FigureText>
+          <FigureText variant="heading4">{formatMoney(netAmount)}</FigureText>
           <AppText variant="caption" tone="muted">
             {TEXTS.rial}
           </AppText>

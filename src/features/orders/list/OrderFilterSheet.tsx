@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { View } from 'react-native';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { ProvincePicker } from '@/design/pickers/domainPickers';
@@ -5,7 +6,6 @@ import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FormSection } from '@/design/sheets/FormSection';
 import { SheetActions } from '@/design/sheets/SheetActions';
-import { useOpeningState } from '@/design/sheets/useOpeningState';
 import type { FacetOption, OrderKind } from '../records';
 import { facetLabel } from './ListHeader';
 import { DAYS_OPTIONS, EMPTY_FILTERS, ORIGIN_OPTIONS, type OrderFilters } from './request';
@@ -23,7 +23,6 @@ const TEXTS = {
 } as const;
 
 type OrderFilterSheetProps = {
-  visible: boolean;
   kind: OrderKind;
   value: OrderFilters;
   provinces: readonly FacetOption[];
@@ -31,20 +30,13 @@ type OrderFilterSheetProps = {
   onClose: () => void;
 };
 
-export function OrderFilterSheet({
-  visible,
-  kind,
-  value,
-  provinces,
-  onApply,
-  onClose,
-}: OrderFilterSheetProps) {
-  const [draft, setDraft] = useOpeningState(visible, () => value);
+export function OrderFilterSheet({ kind, value, provinces, onApply, onClose }: OrderFilterSheetProps) {
+  const [draft, setDraft] = useState(value);
   const change = (part: Partial<OrderFilters>) => setDraft({ ...draft, ...part });
   const isSale = kind === 'sale';
   return (
     <BottomSheet
-      visible={visible}
+      visible
       testID="orders-filter-sheet"
       title={TEXTS.title[kind]}
       onClose={onClose}

@@ -13,6 +13,7 @@ import { Screen } from '@/design/layout/Screen';
 import { LongList } from '@/design/lists/LongList';
 import { QueryView } from '@/design/lists/QueryView';
 import { FilterButton } from '@/design/sheets/FilterButton';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { SortDropdown } from '@/design/sheets/SortDropdown';
 import { useTheme } from '@/design/theme';
 import { AccessWait } from '@/frame/navigation/AccessWait';
@@ -140,17 +141,20 @@ function Orders({ kinds }: { kinds: readonly (typeof KINDS)[number][] }) {
         value={range}
         onChange={setRange}
       />
-      <OrderFilterSheet
-        visible={isFiltering}
-        kind={kind}
-        value={filters}
-        provinces={query.data?.pages[0]?.prevOptions ?? []}
-        onApply={(next) => {
-          setFilters(next);
-          setIsFiltering(false);
-        }}
-        onClose={() => setIsFiltering(false)}
-      />
+      <SheetHolder sheet={isFiltering}>
+        {() => (
+          <OrderFilterSheet
+            kind={kind}
+            value={filters}
+            provinces={query.data?.pages[0]?.prevOptions ?? []}
+            onApply={(next) => {
+              setFilters(next);
+              setIsFiltering(false);
+            }}
+            onClose={() => setIsFiltering(false)}
+          />
+        )}
+      </SheetHolder>
       <OrderList
         asked={asked}
         query={query}

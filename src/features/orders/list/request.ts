@@ -2,6 +2,7 @@ import { toLatinDigits } from '@/core/digits';
 import type { GridFilter, GridRequest } from '@/core/gridRequest';
 import { toServerDate } from '@/design/format/dates';
 import { addDays, addJalaliMonths, startOfDay } from '@/design/format/jalali';
+import { foldSearchText } from '@/design/pickers/searchOptions';
 import type { OrderKind, OrderListPage } from '../records';
 
 export const REQUEST_KIND = { sale: 1, purchase: 0 } as const satisfies Record<OrderKind, number>;
@@ -160,7 +161,7 @@ export function searchFilterFor(text: string | null): FilterModel | null {
 }
 
 export const searchTextFor = (text: string | null): string | null =>
-  searchFilterFor(text) ? null : text?.trim() || null;
+  searchFilterFor(text) ? null : text?.trim().replace(/[يك]/g, (letter) => foldSearchText(letter)) || null;
 
 export function orderListRequest(
   { kind, range, search, sort, filters }: OrderListQuery,

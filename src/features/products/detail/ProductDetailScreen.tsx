@@ -1,5 +1,6 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useAccess } from '@/core/access';
+import { useRouteParams } from '@/core/routeParams';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Card } from '@/design/layout/Card';
@@ -28,7 +29,7 @@ const TEXTS = {
 } as const;
 
 export function ProductDetailScreen() {
-  const { id = '', kind } = useLocalSearchParams<{ id: string; kind: string }>();
+  const { id = '', kind } = useRouteParams<{ id: string; kind: string }>();
   return <ProductDetail key={`${kind} ${id}`} id={id} kind={productKindOf(kind)} />;
 }
 

@@ -86,7 +86,7 @@ export const ProductCard = memo(function ProductCard({ row, kind, onPress }: Pro
           <AppText variant="caption" tone="muted">
             {TEXTS.salePrice}
           </AppText>
-          <FigureText variant="heading5" style={{ color: color.accentDefault }}>
+          <FigureText variant="heading3" style={{ color: color.accentDefault }}>
             {formatMoney(row.salePrice)}
           </FigureText>
         </View>

@@ -1,11 +1,12 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FormSection } from '@/design/sheets/FormSection';
 import { SheetActions } from '@/design/sheets/SheetActions';
-import { useOpeningState } from '@/design/sheets/useOpeningState';
 import { useTheme } from '@/design/theme';
 import { kindLabel } from '../../orders/kinds';
 import { useShowPriceOptions } from '../queries';
@@ -31,32 +32,29 @@ const TEXTS = {
 const ALL = '__all';
 
 type ProductFilterSheetProps = {
-  visible: boolean;
   kind: ProductKind;
   value: ProductFilters;
   onApply: (filters: ProductFilters) => void;
   onClose: () => void;
 };
 
-export function ProductFilterSheet({ visible, kind, value, onApply, onClose }: ProductFilterSheetProps) {
+export function ProductFilterSheet({ kind, value, onApply, onClose }: ProductFilterSheetProps) {
   const { space } = useTheme();
-  const [{ draft, isSubmitted }, setState] = useOpeningState(visible, () => ({
-    draft: value,
-    isSubmitted: false,
-  }));
-  const change = (part: Partial<ProductFilters>) => setState({ draft: { ...draft, ...part }, isSubmitted });
+  const [draft, setDraft] = useState(value);
+  const [isSubmitted, setIsSubmitted] = useState(false);
+  const change = (part: Partial<ProductFilters>) => setDraft({ ...draft, ...part });
   const errors = priceRangeErrors(draft);
   const shownErrors = isSubmitted ? errors : {};
   const isGoods = kind === 'goods';
 
   const apply = () => {
-    setState({ draft, isSubmitted: true });
+    setIsSubmitted(true);
     if (!errors.minPrice && !errors.maxPrice) onApply(draft);
   };
 
   return (
     <BottomSheet
-      visible={visible}
+      visible
       testID="products-filter-sheet"
       title={TEXTS.title(kindLabel(kind))}
       onClose={onClose}
@@ -92,14 +90,13 @@ export function ProductFilterSheet({ visible, kind, value, onApply, onClose }: P
       <View style={[styles.range, { gap: space[3] }]}>
         {(['minPrice', 'maxPrice'] as const).map((bound) => (
           <View key={bound} style={styles.bound}>
-            <TextField
+            <MoneyField
+              decimals
               testID={bound === 'minPrice' ? 'filter-min-price' : 'filter-max-price'}
               label={TEXTS[bound]}
-              ltr
-              keyboardType="decimal-pad"
               value={draft[bound]}
               error={shownErrors[bound]}
-              onChangeText={(text) => change({ [bound]: text })}
+              onChange={(amount) => change({ [bound]: amount })}
             />
           </View>
         ))}

@@ -13,6 +13,7 @@ import { LongList } from '@/design/lists/LongList';
 import { QueryView } from '@/design/lists/QueryView';
 import { foldSearchText } from '@/design/pickers/searchOptions';
 import { FilterButton } from '@/design/sheets/FilterButton';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { SortDropdown } from '@/design/sheets/SortDropdown';
 import { useTheme } from '@/design/theme';
 import { createStoredChoice } from '@/frame/start/storedChoice';
@@ -104,16 +105,19 @@ export function ProductsScreen() {
           onChange={(next) => void storedSort.choose(next)}
         />
       </View>
-      <ProductFilterSheet
-        visible={isFiltering}
-        kind={kind}
-        value={filters}
-        onApply={(next) => {
-          setFilters(next);
-          setIsFiltering(false);
-        }}
-        onClose={() => setIsFiltering(false)}
-      />
+      <SheetHolder sheet={isFiltering}>
+        {() => (
+          <ProductFilterSheet
+            kind={kind}
+            value={filters}
+            onApply={(next) => {
+              setFilters(next);
+              setIsFiltering(false);
+            }}
+            onClose={() => setIsFiltering(false)}
+          />
+        )}
+      </SheetHolder>
       <ProductList asked={asked} query={query} onClearFilters={() => setFilters(EMPTY_FILTERS)} />
     </Screen>
   );

@@ -18,7 +18,7 @@ export type ProductFilters = {
   showPrice: string | null;
   brand: string;
   group: string;
-  /** As typed. */
+  /** The plain text of a number. */
   minPrice: string;
   maxPrice: string;
   /** Sold for less than the average purchase price. */

@@ -5,14 +5,14 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { FigureText } from '@/design/format/FigureText';
-import { formatMoney, formatMoneyInput } from '@/design/format/money';
+import { formatMoney } from '@/design/format/money';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { Card } from '@/design/layout/Card';
 import { MdiIcon } from '@/design/MdiIcon';
 import { FormSection } from '@/design/sheets/FormSection';
 import { toneColors, useTheme } from '@/design/theme';
-import { numberTextOf } from '../../sales/invoice/rules';
 import { useShowPriceOptions } from '../queries';
 import type { PriceViewItem, PricingPatch, ProductKind } from '../records';
 import { costTextsOf, ORDER_QUANTITIES, parseNumberInput } from '../rules';
@@ -55,7 +55,9 @@ type PricingFormCardProps = {
 
 export function PricingFormCard({ row, kind, isSaving, failure, onSave }: PricingFormCardProps) {
   const { space } = useTheme();
-  const [form, setForm] = useState(() => formOf(row));
+  // What nobody touched follows the item, which others may change meanwhile.
+  const [typed, setTyped] = useState<Partial<PricingForm>>({});
+  const form = { ...formOf(row), ...typed };
   const [errors, setErrors] = useState<FieldErrors>({});
   const [isUnchanged, setIsUnchanged] = useState(false);
   const price = parseNumberInput(form.salePrice).value;
@@ -63,7 +65,7 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
   const warning = lossWarning(price, row.averagePrice?.prc);
 
   const change = (part: Partial<PricingForm>) => {
-    setForm({ ...form, ...part });
+    setTyped({ ...typed, ...part });
     setIsUnchanged(false);
   };
   const type = (field: PricedField, text: string) => {
@@ -165,20 +167,17 @@ type SalePriceFieldProps = {
   onSubmit: () => void;
 };
 
-/** Groups its thousands while nobody types in it. */
 function SalePriceField({ value, error, onChange, onTimesThousand, onSubmit }: SalePriceFieldProps) {
-  const [isFocused, setIsFocused] = useState(false);
   return (
-    <TextField
+    <MoneyField
+      decimals
+      // The card says it in words.
+      readingOf={null}
       testID="input-sale-price"
       label={TEXTS.newPrice}
-      ltr
-      keyboardType="decimal-pad"
-      value={isFocused ? value : formatMoneyInput(value)}
+      value={value}
       error={error}
-      onChangeText={(text) => onChange(numberTextOf(text))}
-      onFocus={() => setIsFocused(true)}
-      onBlur={() => setIsFocused(false)}
+      onChange={onChange}
       onSubmitEditing={onSubmit}
       trailing={
         <Pressable

@@ -1,21 +1,22 @@
-import { Redirect, useLocalSearchParams } from 'expo-router';
+import { Redirect, router } from 'expo-router';
 import { useRef } from 'react';
 import { useAccess } from '@/core/access';
+import { useRouteParams } from '@/core/routeParams';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { MISSING } from '@/design/format/money';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { QueryView } from '@/design/lists/QueryView';
 import { AccessWait } from '@/frame/navigation/AccessWait';
+import { useBackKey } from '@/frame/navigation/backKey';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
-import { backOr } from '@/frame/navigation/menuRoutes';
 import { kindLabel } from '../../orders/kinds';
 import { useProductItem, useUpdatePricing } from '../queries';
 import { type PriceViewItem, type PricingPatch, type ProductKind, productKindOf } from '../records';
 import { codeOf } from '../rules';
 import { PriceLogCard } from './PriceLogCard';
 import { PricingFormCard } from './PricingFormCard';
-import { formOf, PRICING_RULE } from './rules';
+import { PRICING_RULE } from './rules';
 
 const TEXTS = {
   title: (noun: string) => `قیمت‌گذاری ${noun}`,
@@ -26,14 +27,13 @@ const TEXTS = {
 const subtitleOf = (item: PriceViewItem) => `${item.itemDesc || MISSING} · ${codeOf(item)}`;
 
 export function PricingScreen() {
-  const { id = '', kind } = useLocalSearchParams<{ id: string; kind: string }>();
+  const { id = '', kind } = useRouteParams<{ id: string; kind: string }>();
   return <Pricing key={`${kind} ${id}`} id={id} kind={productKindOf(kind)} />;
 }
 
 function Pricing({ id, kind }: { id: string; kind: ProductKind }) {
   const access = useAccess();
   const query = useProductItem(kind, id);
-  // Here and not in the form, which the reload after a write replaces.
   const update = useUpdatePricing(kind, id);
   const isStillInFront = useIsStillInFront();
   // The button and the keyboard's key can both submit before the form shows that it is busy.
@@ -41,18 +41,19 @@ function Pricing({ id, kind }: { id: string; kind: ProductKind }) {
   const noun = kindLabel(kind);
   const detail = { pathname: '/products/[id]', params: { id, kind } } as const;
 
-  const goBack = () => backOr(detail);
-  const save = (patch: PricingPatch) => {
+  const goBack = () => router.dismissTo(detail);
+  useBackKey(goBack);
+  const save = async (patch: PricingPatch) => {
     if (isSaving.current) return;
     isSaving.current = true;
-    update.mutate(patch, {
-      onSuccess: () => {
-        if (isStillInFront()) goBack();
-      },
-      onSettled: () => {
-        isSaving.current = false;
-      },
-    });
+    try {
+      await update.mutateAsync(patch);
+      if (isStillInFront()) goBack();
+    } catch {
+      // The form shows it.
+    } finally {
+      isSaving.current = false;
+    }
   };
 
   if (access.ready && !access.can(PRICING_RULE[kind])) return <Redirect href={detail} />;
@@ -70,12 +71,11 @@ function Pricing({ id, kind }: { id: string; kind: ProductKind }) {
               item?.itemNumber ? (
                 <>
                   <PricingFormCard
-                    key={JSON.stringify(formOf(item))}
                     row={item}
                     kind={kind}
                     isSaving={update.isPending}
                     failure={update.error}
-                    onSave={save}
+                    onSave={(patch) => void save(patch)}
                   />
                   <PriceLogCard id={item.itemNumber} />
                 </>

@@ -1,5 +1,5 @@
 import type { DomainValue } from '@/core/domain';
-import { formatMoney } from '@/design/format/money';
+import { formatMoney, formatRial } from '@/design/format/money';
 import { percentText } from '@/design/format/texts';
 import type { PriceViewItem, PricingPatch, ProductKind, PurchasePrice } from '../records';
 import { PRICE_DECIMALS, parseNumberInput } from '../rules';
@@ -51,6 +51,8 @@ export function buildPatch(
     if (form[field] === before[field]) continue;
     const { value, error } = parseNumberInput(form[field]);
     if (error) errors[field] = error;
+    // A longer number would lose its last digits on the way.
+    else if (value !== null && value > Number.MAX_SAFE_INTEGER) errors[field] = formatRial(value).error;
     else if (value !== null) {
       if (value !== item[field]) changes[field] = value;
     } else if (before[field]) {
@@ -64,6 +66,14 @@ export function buildPatch(
     patch: isReady ? { ownerMarketSourceBaseItemId: item.itemNumber ?? '', ...changes } : null,
   };
 }
+
+/** Whether an item is as a patch was to make it. */
+export const isPricedAs = (
+  item: PriceViewItem,
+  { ownerMarketSourceBaseItemId: _, displayPrice, ...numbers }: PricingPatch,
+): boolean =>
+  (Object.keys(numbers) as (keyof typeof numbers)[]).every((field) => item[field] === numbers[field]) &&
+  (displayPrice === undefined || displayPrice === (item.showPrice ?? null));
 
 /** Prices are often typed without their thousands. */
 export const timesThousand = (price: number): string =>

@@ -1,7 +1,7 @@
+import { useState } from 'react';
 import { AppText } from '@/design/AppText';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { FormSection } from '@/design/sheets/FormSection';
-import { useOpeningState } from '@/design/sheets/useOpeningState';
 import { ReportFilterSheet } from '../ReportFilterSheet';
 import { DEFAULT_MONTHS, MONTH_CHOICES } from './rules';
 
@@ -17,19 +17,17 @@ const TEXTS = {
 } as const;
 
 type CashFlowFilterSheetProps = {
-  visible: boolean;
   months: number;
   onApply: (months: number) => void;
   onClose: () => void;
 };
 
-export function CashFlowFilterSheet({ visible, months, onApply, onClose }: CashFlowFilterSheetProps) {
-  const [pending, setPending] = useOpeningState(visible, () => months);
+export function CashFlowFilterSheet({ months, onApply, onClose }: CashFlowFilterSheetProps) {
+  const [pending, setPending] = useState(months);
   return (
     <ReportFilterSheet
       testID="sheet-cash-flow-filters"
       title={TEXTS.title}
-      visible={visible}
       onClose={onClose}
       reset={{
         testID: 'btn-cash-flow-filters-default',

@@ -11,9 +11,10 @@ import { type MoneyFormat, useMoneyFormat } from '@/design/format/amountDisplay'
 import { MISSING } from '@/design/format/money';
 import { Screen } from '@/design/layout/Screen';
 import { FilterButton } from '@/design/sheets/FilterButton';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { ReportFailure, refusalOf } from '../ReportFailure';
-import { ReportFrame } from '../ReportFrame';
 import { CashFlowBucketCard } from './CashFlowBucketCard';
 import { CashFlowChartCard } from './CashFlowChartCard';
 import { CashFlowFilterSheet } from './CashFlowFilterSheet';
@@ -45,7 +46,8 @@ const TEXTS = {
 const SCREEN = 'screen-cash-flow';
 
 export const CashFlowScreen = () => (
-  <ReportFrame
+  <MenuScreen
+    keepsVisit
     title={TEXTS.title}
     subtitle={TEXTS.subtitle}
     menuPaths={[CASH_FLOW_MENU_PATH]}
@@ -54,7 +56,7 @@ export const CashFlowScreen = () => (
     skeletons={[44, 180]}
   >
     <CashFlow />
-  </ReportFrame>
+  </MenuScreen>
 );
 
 function CashFlow() {
@@ -99,15 +101,18 @@ function CashFlow() {
       ) : (
         [180, 260, 80].map((height) => <Skeleton key={height} height={height} />)
       )}
-      <CashFlowFilterSheet
-        visible={isFiltering}
-        months={months}
-        onApply={(next) => {
-          setMonths(next);
-          setIsFiltering(false);
-        }}
-        onClose={() => setIsFiltering(false)}
-      />
+      <SheetHolder sheet={isFiltering}>
+        {() => (
+          <CashFlowFilterSheet
+            months={months}
+            onApply={(next) => {
+              setMonths(next);
+              setIsFiltering(false);
+            }}
+            onClose={() => setIsFiltering(false)}
+          />
+        )}
+      </SheetHolder>
     </Screen>
   );
 }

@@ -3,11 +3,12 @@ import { signedAmount } from '@/design/format/money';
 import type { ChipOption } from '@/design/inputs/ChipGroup';
 import type { MdiName } from '@/design/MdiIcon';
 import type { Tone } from '@/design/theme';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { ColumnMeta } from '@/frame/tables/columns';
 import type { Refusal, ReportGuidance } from '../ReportFailure';
 import type { CashFlowBucket, CashFlowSummary } from './records';
 
-export const CASH_FLOW_MENU_PATH = '/accounting/cash-flow';
+export const CASH_FLOW_MENU_PATH: string = MENU_PATHS.cashFlow;
 
 export const MONTH_OPTIONS = [6, 12, 24, 36] as const;
 export const DEFAULT_MONTHS = 12;

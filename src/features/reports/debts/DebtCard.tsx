@@ -48,7 +48,7 @@ export const DebtCard = memo(function DebtCard({ row, variant = 'payable' }: Deb
           <View style={[styles.line, { gap: space[2] }]}>
             <IconTile icon="file-document-outline" />
             <View style={styles.fill}>
-              <AppText variant="label" numberOfLines={1}>
+              <AppText variant="label" numberOfLines={2}>
                 {name}
               </AppText>
               {!!code && (
@@ -115,7 +115,7 @@ function InfoLine({ icon, text }: { icon: MdiName; text: string | null | undefin
   return (
     <View style={[styles.line, { gap: space[1] }]}>
       <MdiIcon name={icon} size={16} color={color.textMuted} />
-      <AppText variant="caption" tone="secondary" numberOfLines={1} style={styles.shrink}>
+      <AppText variant="caption" tone="secondary" style={styles.shrink}>
         {text}
       </AppText>
     </View>

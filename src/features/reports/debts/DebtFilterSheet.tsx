@@ -1,9 +1,10 @@
+import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { FormSection } from '@/design/sheets/FormSection';
-import { useOpeningState } from '@/design/sheets/useOpeningState';
 import { useTheme } from '@/design/theme';
 import { ReportFilterSheet } from '../ReportFilterSheet';
 import { AGING_CHOICES, EMPTY_SHEET_FILTERS } from './filters';
@@ -35,21 +36,14 @@ type TypedField = {
 
 type DebtFilterSheetProps = {
   variant?: DebtVariantKey;
-  visible: boolean;
   value: DebtSheetFilters;
   onApply: (filters: DebtSheetFilters) => void;
   onClose: () => void;
 };
 
-export function DebtFilterSheet({
-  variant = 'payable',
-  visible,
-  value,
-  onApply,
-  onClose,
-}: DebtFilterSheetProps) {
+export function DebtFilterSheet({ variant = 'payable', value, onApply, onClose }: DebtFilterSheetProps) {
   const { space } = useTheme();
-  const [{ aging, advanced }, setDraft] = useOpeningState(visible, () => value);
+  const [{ aging, advanced }, setDraft] = useState(value);
   const change = (part: Partial<DebtFilterInput>) =>
     setDraft((draft) => ({ ...draft, advanced: { ...draft.advanced, ...part } }));
   const textField = (field: TypedField, testID: string, label: string, input?: typeof NUMBER_INPUT) => (
@@ -63,17 +57,24 @@ export function DebtFilterSheet({
   );
   const numberField = (field: TypedField, testID: string, label: string) =>
     textField(field, testID, label, NUMBER_INPUT);
-  const range = (name: 'amount' | 'overdue') => (
+  const moneyField = (field: 'amountFrom' | 'amountTo', testID: string, label: string) => (
+    <MoneyField
+      testID={`debts-filter-${testID}`}
+      label={label}
+      value={advanced[field]}
+      onChange={(amount) => change({ [field]: amount })}
+    />
+  );
+  const range = (from: ReactNode, to: ReactNode) => (
     <View style={[styles.range, { gap: space[2] }]}>
-      <View style={styles.end}>{numberField(`${name}From`, `${name}-from`, TEXTS.from)}</View>
-      <View style={styles.end}>{numberField(`${name}To`, `${name}-to`, TEXTS.to)}</View>
+      <View style={styles.end}>{from}</View>
+      <View style={styles.end}>{to}</View>
     </View>
   );
   return (
     <ReportFilterSheet
       testID="sheet-debts-filters"
       title={TEXTS.title}
-      visible={visible}
       onClose={onClose}
       reset={{
         testID: 'btn-debts-filters-clear',
@@ -107,9 +108,19 @@ export function DebtFilterSheet({
         </FormSection>
       )}
       {DEBT_VARIANTS[variant].fields.includes('amountFrom') && (
-        <FormSection title={TEXTS.amount}>{range('amount')}</FormSection>
+        <FormSection title={TEXTS.amount}>
+          {range(
+            moneyField('amountFrom', 'amount-from', TEXTS.from),
+            moneyField('amountTo', 'amount-to', TEXTS.to),
+          )}
+        </FormSection>
       )}
-      <FormSection title={TEXTS.overdue}>{range('overdue')}</FormSection>
+      <FormSection title={TEXTS.overdue}>
+        {range(
+          numberField('overdueFrom', 'overdue-from', TEXTS.from),
+          numberField('overdueTo', 'overdue-to', TEXTS.to),
+        )}
+      </FormSection>
       <FormSection title={TEXTS.due}>
         <DateRangeField
           testID="debts-filter-due-range"

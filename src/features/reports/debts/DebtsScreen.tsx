@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { useAccess } from '@/core/access';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
-import { ReportFrame } from '../ReportFrame';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { DebtsView } from './DebtsView';
 import type { DebtVariantKey } from './records';
 import { DEBT_VARIANTS, DEBT_VIEW_ORDER } from './variants';
@@ -29,7 +29,8 @@ export function DebtsScreen() {
     );
   }
   return (
-    <ReportFrame
+    <MenuScreen
+      keepsVisit
       title={TEXTS.title}
       subtitle={shown && DEBT_VARIANTS[shown].subtitle}
       menuPaths={MENU_PATHS}
@@ -39,6 +40,6 @@ export function DebtsScreen() {
     >
       {/* Each variant starts with a search and filters of its own. */}
       {shown && <DebtsView key={shown} variant={shown} switcher={switcher} />}
-    </ReportFrame>
+    </MenuScreen>
   );
 }

@@ -9,7 +9,9 @@ import { Screen } from '@/design/layout/Screen';
 import { ClearFiltersLink, ListCaption } from '@/design/lists/ListCaption';
 import { LongList } from '@/design/lists/LongList';
 import { QueryView } from '@/design/lists/QueryView';
+import { foldSearchText } from '@/design/pickers/searchOptions';
 import { FilterButton } from '@/design/sheets/FilterButton';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { DebtCard } from './DebtCard';
 import { DebtFilterSheet } from './DebtFilterSheet';
@@ -50,7 +52,7 @@ export function DebtsView({ variant, switcher }: DebtsViewProps) {
 
   const advanced = advancedOf(sheetFilters.advanced);
   const filters: DebtFilters = {
-    search: useDebouncedValue(typed.trim(), SEARCH_DEBOUNCE_MS) || null,
+    search: useDebouncedValue(foldSearchText(typed), SEARCH_DEBOUNCE_MS) || null,
     flag: flagOf(flag),
     agingBucket: agingBucketOf(sheetFilters.aging),
     advanced,
@@ -99,16 +101,19 @@ export function DebtsView({ variant, switcher }: DebtsViewProps) {
           />
         )}
       </QueryView>
-      <DebtFilterSheet
-        variant={variant}
-        visible={isFiltering}
-        value={sheetFilters}
-        onApply={(next) => {
-          setSheetFilters(next);
-          setIsFiltering(false);
-        }}
-        onClose={() => setIsFiltering(false)}
-      />
+      <SheetHolder sheet={isFiltering}>
+        {() => (
+          <DebtFilterSheet
+            variant={variant}
+            value={sheetFilters}
+            onApply={(next) => {
+              setSheetFilters(next);
+              setIsFiltering(false);
+            }}
+            onClose={() => setIsFiltering(false)}
+          />
+        )}
+      </SheetHolder>
     </Screen>
   );
 }

@@ -1,7 +1,8 @@
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { AdvancedDebtFilters, DebtVariantKey } from './records';
 
-export const DEBTS_MENU_PATH = '/accounting/source-debt-list';
-export const BUYER_DEBTS_MENU_PATH = '/accounting/debt-list';
+export const DEBTS_MENU_PATH: string = MENU_PATHS.debts;
+export const BUYER_DEBTS_MENU_PATH: string = MENU_PATHS.buyerDebts;
 
 export type DebtVariant = {
   menuPath: string;

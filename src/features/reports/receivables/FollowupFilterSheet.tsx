@@ -1,7 +1,7 @@
+import { useState } from 'react';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FormSection } from '@/design/sheets/FormSection';
-import { useOpeningState } from '@/design/sheets/useOpeningState';
 import { ReportFilterSheet } from '../ReportFilterSheet';
 import { type FollowupFilters, KIND_OPTIONS, NO_FILTERS } from './rules';
 
@@ -14,19 +14,17 @@ const TEXTS = {
 } as const;
 
 type FollowupFilterSheetProps = {
-  visible: boolean;
   value: FollowupFilters;
   onApply: (filters: FollowupFilters) => void;
   onClose: () => void;
 };
 
-export function FollowupFilterSheet({ visible, value, onApply, onClose }: FollowupFilterSheetProps) {
-  const [pending, setPending] = useOpeningState(visible, () => value);
+export function FollowupFilterSheet({ value, onApply, onClose }: FollowupFilterSheetProps) {
+  const [pending, setPending] = useState(value);
   return (
     <ReportFilterSheet
       testID="sheet-receivables-filters"
       title={TEXTS.title}
-      visible={visible}
       onClose={onClose}
       reset={{
         testID: 'btn-receivables-filters-clear',

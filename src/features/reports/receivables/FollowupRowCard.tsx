@@ -44,7 +44,14 @@ export function FollowupRowCard({ row, testID }: FollowupRowCardProps) {
     const view = amountViewOf(value);
     return (
       <Figure label={label}>
-        {view && <AmountValue {...view} testID={`${testID ?? 'followup'}-${label}`} color={tint} />}
+        {view && (
+          <AmountValue
+            {...view}
+            testID={`${testID ?? 'followup'}-${label}`}
+            variant={label === TEXTS.total ? 'heading4' : undefined}
+            color={tint}
+          />
+        )}
       </Figure>
     );
   };

@@ -6,8 +6,9 @@ import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { FilterButton } from '@/design/sheets/FilterButton';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
-import { ReportFrame } from '../ReportFrame';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { FollowupFilterSheet } from './FollowupFilterSheet';
 import { FollowupList } from './FollowupList';
 import { useReceivablesFollowup } from './queries';
@@ -36,7 +37,8 @@ const TEXTS = {
 } as const;
 
 export const ReceivablesFollowupScreen = () => (
-  <ReportFrame
+  <MenuScreen
+    keepsVisit
     title={TEXTS.title}
     subtitle={TEXTS.subtitle}
     menuPaths={[RECEIVABLES_MENU_PATH]}
@@ -46,7 +48,7 @@ export const ReceivablesFollowupScreen = () => (
     skeletons={[120]}
   >
     <ReceivablesFollowup />
-  </ReportFrame>
+  </MenuScreen>
 );
 
 function ReceivablesFollowup() {
@@ -99,12 +101,9 @@ function ReceivablesFollowup() {
           />
         </View>
       </View>
-      <FollowupFilterSheet
-        visible={isFiltering}
-        value={filters}
-        onApply={apply}
-        onClose={() => setIsFiltering(false)}
-      />
+      <SheetHolder sheet={isFiltering}>
+        {() => <FollowupFilterSheet value={filters} onApply={apply} onClose={() => setIsFiltering(false)} />}
+      </SheetHolder>
       <FollowupList
         listRef={listRef}
         report={report}

@@ -1,9 +1,10 @@
 import { toLatinDigits, toPersianDigits } from '@/core/digits';
 import { MISSING } from '@/design/format/money';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { AGING_BUCKET_LABELS } from '../aging';
 import { AGING_FIELDS, type FollowupDimension, type FollowupRequest, type FollowupRow } from './records';
 
-export const RECEIVABLES_MENU_PATH = '/accounting/receivables-aging';
+export const RECEIVABLES_MENU_PATH: string = MENU_PATHS.receivables;
 
 const UNKNOWN_LABEL = 'نامشخص';
 

@@ -1,17 +1,18 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { defaultFiscalYearOf } from '@/core/fiscalYear';
 import { useLastingFailure } from '@/core/lastingFailure';
+import { defaultFiscalYearOf, useFiscalYears } from '@/core/lookups/fiscalYears';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
 import { FilterButton } from '@/design/sheets/FilterButton';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { ReportFailure, refusalOf } from '../ReportFailure';
-import { ReportFrame } from '../ReportFrame';
-import { useFinancialStatement, useFiscalYears } from './queries';
+import { useFinancialStatement } from './queries';
 import {
   activeFilterCount,
   DEFAULT_STATEMENT_FORM,
@@ -38,7 +39,8 @@ const TEXTS = {
 } as const;
 
 export const FinancialStatementsScreen = () => (
-  <ReportFrame
+  <MenuScreen
+    keepsVisit
     title={TEXTS.title}
     subtitle={TEXTS.subtitle}
     menuPaths={[FINANCIAL_STATEMENTS_MENU_PATH]}
@@ -47,7 +49,7 @@ export const FinancialStatementsScreen = () => (
     skeletons={[44, 240]}
   >
     <Statements />
-  </ReportFrame>
+  </MenuScreen>
 );
 
 function Statements() {
@@ -85,16 +87,19 @@ function Statements() {
           {isRefetching ? TEXTS.updating : TEXTS.parameters}
         </AppText>
       </View>
-      <StatementFilterSheet
-        visible={isFiltering}
-        value={form}
-        fiscalYear={fiscalYear}
-        onApply={(next) => {
-          setForm(next);
-          setIsFiltering(false);
-        }}
-        onClose={() => setIsFiltering(false)}
-      />
+      <SheetHolder sheet={isFiltering}>
+        {() => (
+          <StatementFilterSheet
+            value={form}
+            fiscalYear={fiscalYear}
+            onApply={(next) => {
+              setForm(next);
+              setIsFiltering(false);
+            }}
+            onClose={() => setIsFiltering(false)}
+          />
+        )}
+      </SheetHolder>
       {!data ? (
         failure ? (
           <ReportFailure

@@ -1,10 +1,10 @@
+import { useState } from 'react';
 import { toPersianDigits } from '@/core/digits';
-import type { FiscalYear } from '@/core/fiscalYear';
+import type { FiscalYear } from '@/core/lookups/fiscalYears';
 import { AppText } from '@/design/AppText';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FormSection } from '@/design/sheets/FormSection';
-import { useOpeningState } from '@/design/sheets/useOpeningState';
 import { ReportFilterSheet } from '../ReportFilterSheet';
 import {
   DEFAULT_STATEMENT_FORM,
@@ -31,7 +31,6 @@ const TEXTS = {
 } as const;
 
 type StatementFilterSheetProps = {
-  visible: boolean;
   value: StatementForm;
   /** The default year; without it a comparison isn't held against any. */
   fiscalYear: FiscalYear | null;
@@ -39,14 +38,8 @@ type StatementFilterSheetProps = {
   onClose: () => void;
 };
 
-export function StatementFilterSheet({
-  visible,
-  value,
-  fiscalYear,
-  onApply,
-  onClose,
-}: StatementFilterSheetProps) {
-  const [{ form, errors }, setState] = useOpeningState(visible, () => ({
+export function StatementFilterSheet({ value, fiscalYear, onApply, onClose }: StatementFilterSheetProps) {
+  const [{ form, errors }, setState] = useState(() => ({
     form: value,
     errors: {} as StatementRangeErrors,
   }));
@@ -62,7 +55,6 @@ export function StatementFilterSheet({
     <ReportFilterSheet
       testID="sheet-financial-statements-filters"
       title={TEXTS.title}
-      visible={visible}
       onClose={onClose}
       reset={{
         testID: 'btn-financial-statements-filters-clear',

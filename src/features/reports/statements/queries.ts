@@ -1,5 +1,4 @@
 import { useQuery } from '@tanstack/react-query';
-import { fetchFiscalYears } from '@/core/fiscalYear';
 import { MINUTE_MS, useShopId } from '@/core/queries';
 import { financialStatementsKeys } from '../keys';
 import { fetchStatement } from './api';
@@ -11,13 +10,5 @@ export function useFinancialStatement(kind: StatementKind, request: StatementReq
     queryFn: ({ signal }) => fetchStatement(kind, request, signal),
     staleTime: MINUTE_MS,
     retry: false,
-  });
-}
-
-export function useFiscalYears() {
-  return useQuery({
-    queryKey: financialStatementsKeys.fiscalYears(useShopId()),
-    queryFn: ({ signal }) => fetchFiscalYears(signal),
-    staleTime: Number.POSITIVE_INFINITY,
   });
 }

@@ -1,4 +1,4 @@
-import type { FiscalYear } from '@/core/fiscalYear';
+import type { FiscalYear } from '@/core/lookups/fiscalYears';
 import type { ServerDateValue } from '@/design/format/dates';
 import type { ColumnMeta } from '@/frame/tables/columns';
 

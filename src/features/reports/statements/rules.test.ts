@@ -1,4 +1,4 @@
-import type { FiscalYear } from '@/core/fiscalYear';
+import type { FiscalYear } from '@/core/lookups/fiscalYears';
 import { STATEMENT_LINE_TYPE, type StatementLine } from './records';
 import {
   activeFilterCount,

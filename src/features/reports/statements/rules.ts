@@ -1,4 +1,4 @@
-import type { FiscalYear } from '@/core/fiscalYear';
+import type { FiscalYear } from '@/core/lookups/fiscalYears';
 import {
   formatJalaliDate,
   parseServerDate,
@@ -7,6 +7,7 @@ import {
 } from '@/design/format/dates';
 import { startOfDay } from '@/design/format/jalali';
 import { formatCode } from '@/design/format/money';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { ColumnMeta, FlatColumn } from '@/frame/tables/columns';
 import type { Refusal, ReportGuidance } from '../ReportFailure';
 import {
@@ -18,7 +19,7 @@ import {
   type StatementRequest,
 } from './records';
 
-export const FINANCIAL_STATEMENTS_MENU_PATH = '/accounting/financial-statements';
+export const FINANCIAL_STATEMENTS_MENU_PATH: string = MENU_PATHS.financialStatements;
 
 export const STATEMENT_TABS = [
   { value: 'income', label: 'سود و زیان', kind: STATEMENT_KIND.incomeStatement },

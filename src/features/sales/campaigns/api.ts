@@ -1,3 +1,4 @@
+import { writeOnce } from '@/core/lostAnswers';
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
 import { withoutDiacritics } from '@/design/format/texts';
@@ -66,6 +67,8 @@ export async function fetchCampaignDetail(
   return data ?? null;
 }
 
-export async function applyCampaign(orderHeaderId: string, salesCampaignId: string): Promise<void> {
-  await api.sal.post('salesCampaign/order', { orderHeaderId, salesCampaignId });
-}
+export const applyCampaign = (orderHeaderId: string, salesCampaignId: string): Promise<void> =>
+  writeOnce(
+    api.sal.post('salesCampaign/order', { orderHeaderId, salesCampaignId }),
+    async () => (await fetchOrderCampaign(orderHeaderId))?.salesCampaignId === salesCampaignId,
+  );

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { Pressable } from 'react-native';
-import { useSettledSearch } from '@/core/debounced';
+import type { useSettledSearch } from '@/core/debounced';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -52,20 +52,20 @@ const QTY_TEXTS = {
   history: 'تاریخچه فروش',
 } as const;
 
-const TYPING_PAUSE_MS = 400;
+export const TYPING_PAUSE_MS = 400;
 
 type AddLineSheetProps = {
-  visible: boolean;
   orderHeaderId: string;
+  /** The last one stays for the next time. */
+  search: ReturnType<typeof useSettledSearch>;
   onClose: () => void;
   onAdded: (orderDetailId: string, item: QuickSearchItem, qty: number) => void;
   onHistory: (item: QuickSearchItem) => void;
 };
 
-/** Finds an item of the seller's own catalog and adds it to the invoice. The last search stays for the next time. */
-export function AddLineSheet({ visible, orderHeaderId, onClose, onAdded, onHistory }: AddLineSheetProps) {
+/** Finds an item of the seller's own catalog and adds it to the invoice. */
+export function AddLineSheet({ orderHeaderId, search, onClose, onAdded, onHistory }: AddLineSheetProps) {
   const { kind, service, noun } = useSaleKind();
-  const { input, text, type } = useSettledSearch(TYPING_PAUSE_MS);
   const [item, setItem] = useState<QuickSearchItem | null>(null);
   const [qtyText, setQtyText] = useState('');
   const [tried, setTried] = useState(false);
@@ -77,10 +77,6 @@ export function AddLineSheet({ visible, orderHeaderId, onClose, onAdded, onHisto
     setItem(next);
     setQtyText('');
     setTried(false);
-  };
-  const close = () => {
-    choose(null);
-    onClose();
   };
 
   const qty = parseNumberText(qtyText);
@@ -103,12 +99,8 @@ export function AddLineSheet({ visible, orderHeaderId, onClose, onAdded, onHisto
         orderQty: qty,
       });
       // A line that was not found is in the invoice all the same: the form must not offer it again.
-      if (orderDetailId === null) {
-        close();
-      } else {
-        choose(null);
-        onAdded(orderDetailId, item, qty);
-      }
+      if (orderDetailId === null) onClose();
+      else onAdded(orderDetailId, item, qty);
     } catch {
       // The service client has told it, and the form keeps what was typed.
     }
@@ -117,8 +109,8 @@ export function AddLineSheet({ visible, orderHeaderId, onClose, onAdded, onHisto
 
   if (!item) {
     return (
-      <BottomSheet visible={visible} testID="sheet-add-line" title={TEXTS[kind].title} onClose={close}>
-        <ItemSearch input={input} onType={type} text={visible ? text.trim() : ''} onChoose={choose} />
+      <BottomSheet visible testID="sheet-add-line" title={TEXTS[kind].title} onClose={onClose}>
+        <ItemSearch input={search.input} onType={search.type} text={search.text.trim()} onChoose={choose} />
       </BottomSheet>
     );
   }
@@ -126,11 +118,11 @@ export function AddLineSheet({ visible, orderHeaderId, onClose, onAdded, onHisto
   const isSalePolicy = !service && !!item.hasDisplayColor;
   return (
     <BottomSheet
-      visible={visible}
+      visible
       testID="sheet-add-line"
       title={QTY_TEXTS.title}
       busy={add.isPending}
-      onClose={close}
+      onClose={onClose}
       footer={
         <>
           <AppButton

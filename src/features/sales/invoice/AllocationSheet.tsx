@@ -1,7 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useWaitingEdit } from '@/core/debouncedQty';
 import { toPersianDigits } from '@/core/digits';
+import { lineWritesOf } from '@/core/lineWrites';
 import { invalidate } from '@/core/queries';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -12,8 +14,6 @@ import { MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
-import { useWaitingEdit } from '../../buying/quantity/debouncedQty';
-import { lineWritesOf } from '../../buying/quantity/lineWrites';
 import { saleKeys } from '../keys';
 import { AllocationStepper } from './AllocationStepper';
 import { useAssignLine, useLineWarehouses } from './queries';
@@ -48,13 +48,13 @@ export type AllocationTarget = {
   assignmentQty: number;
 };
 
-type AllocationSheetProps = { target: AllocationTarget | null; orderHeaderId: string; onClose: () => void };
+type AllocationSheetProps = { target: AllocationTarget; orderHeaderId: string; onClose: () => void };
 
 /** Takes the quantity of one goods line from the seller's warehouses. */
 export function AllocationSheet({ target, orderHeaderId, onClose }: AllocationSheetProps) {
   return (
     <BottomSheet
-      visible={!!target}
+      visible
       testID="sheet-allocation"
       title={TEXTS.title}
       onClose={onClose}
@@ -62,7 +62,7 @@ export function AllocationSheet({ target, orderHeaderId, onClose }: AllocationSh
         <AppButton testID="btn-allocation-close" variant="secondary" title={TEXTS.close} onPress={onClose} />
       }
     >
-      {target && <Allocation key={target.orderDetailId} target={target} orderHeaderId={orderHeaderId} />}
+      <Allocation target={target} orderHeaderId={orderHeaderId} />
     </BottomSheet>
   );
 }
@@ -144,7 +144,7 @@ const writeKeyOf = (orderDetailId: string, warehouseId: string) => `${orderDetai
  */
 function useAllocate(orderHeaderId: string, orderDetailId: string, move: (difference: number) => void) {
   const client = useQueryClient();
-  const { mutateAsync } = useAssignLine(orderHeaderId);
+  const { mutateAsync } = useAssignLine(orderHeaderId, orderDetailId);
   const queryKey = saleKeys.lineWarehouses(orderDetailId);
 
   const write = async (shown: LineWarehouse, wanted: number) => {
@@ -158,7 +158,7 @@ function useAllocate(orderHeaderId: string, orderDetailId: string, move: (differ
 
     move(qty - held);
     try {
-      const accepted = (await mutateAsync({ orderDetailId, warehouseId, qty })) ?? qty;
+      const accepted = (await mutateAsync({ warehouseId, qty })) ?? qty;
       if (accepted !== qty) {
         move(accepted - qty);
         showToast(TEXTS.notAccepted, 'warning');

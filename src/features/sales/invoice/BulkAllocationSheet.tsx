@@ -1,15 +1,17 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
+import { useWarehouses } from '@/core/lookups/warehouses';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { digitsOnly } from '@/design/format/money';
 import { TextField } from '@/design/inputs/TextField';
 import { MdiIcon } from '@/design/MdiIcon';
-import { onlyOr, SelectField } from '@/design/pickers/SelectField';
+import { onlyOr, SelectField, type SelectFieldProps, type SelectOption } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
-import { useBulkAllocate, useSellerWarehouses } from './queries';
+import { useBulkAllocate } from './queries';
 import type { BulkRow } from './records';
 import { bulkAllocationBody, bulkRowErrors, EMPTY_BULK_ROW, warehouseOptionsOf } from './rules';
 
@@ -25,53 +27,52 @@ const TEXTS = {
   cancel: 'انصراف',
 } as const;
 
-type BulkAllocationSheetProps = { visible: boolean; orderHeaderId: string; onClose: () => void };
+type BulkAllocationSheetProps = { orderHeaderId: string; onClose: () => void };
 
 /** Allocates ranges of invoice rows, each from one warehouse. */
-export function BulkAllocationSheet({ visible, orderHeaderId, onClose }: BulkAllocationSheetProps) {
+export function BulkAllocationSheet({ orderHeaderId, onClose }: BulkAllocationSheetProps) {
   const [typed, setTyped] = useState<readonly BulkRow[]>([EMPTY_BULK_ROW]);
   const [tried, setTried] = useState(false);
-  const warehouses = useSellerWarehouses(visible);
+  const warehouses = useWarehouses({});
   const allocate = useBulkAllocate(orderHeaderId);
 
   const options = warehouseOptionsOf(warehouses.data);
   const rows = typed.map((row) => ({ ...row, warehouseId: onlyOr(row.warehouseId, options) }));
 
-  const close = () => {
-    setTyped([EMPTY_BULK_ROW]);
-    setTried(false);
-    onClose();
-  };
-  const submit = () => {
+  const submit = async () => {
     setTried(true);
     if (allocate.isPending || rows.some((row) => Object.keys(bulkRowErrors(row)).length)) return;
-    allocate.mutate(bulkAllocationBody(orderHeaderId, rows), { onSuccess: close });
+    try {
+      await allocate.mutateAsync(bulkAllocationBody(orderHeaderId, rows));
+      onClose();
+    } catch {
+      // The service client has told it, and the form keeps what was typed.
+    }
   };
 
   return (
     <BottomSheet
-      visible={visible}
+      visible
       testID="sheet-bulk-allocation"
       title={TEXTS.title}
       busy={allocate.isPending}
-      onClose={close}
+      onClose={onClose}
       footer={
-        <>
-          <AppButton
-            testID="btn-bulk-allocate"
-            title={TEXTS.submit}
-            loading={allocate.isPending}
-            disabled={allocate.isPending}
-            onPress={submit}
-          />
-          <AppButton
-            testID="btn-bulk-cancel"
-            variant="secondary"
-            title={TEXTS.cancel}
-            disabled={allocate.isPending}
-            onPress={close}
-          />
-        </>
+        <SheetActions
+          secondary={{
+            testID: 'btn-bulk-cancel',
+            title: TEXTS.cancel,
+            disabled: allocate.isPending,
+            onPress: onClose,
+          }}
+          primary={{
+            testID: 'btn-bulk-allocate',
+            title: TEXTS.submit,
+            loading: allocate.isPending,
+            disabled: allocate.isPending,
+            onPress: submit,
+          }}
+        />
       }
     >
       <AppText variant="caption">{TEXTS.hint}</AppText>
@@ -85,12 +86,7 @@ export function BulkAllocationSheet({ visible, orderHeaderId, onClose }: BulkAll
             setTyped(typed.map((old, place) => (place === index ? { ...old, ...change } : old)))
           }
           onRemove={() => setTyped(typed.filter((_, place) => place !== index))}
-          warehouses={{
-            options,
-            loading: warehouses.isLoading,
-            failed: warehouses.isError,
-            onRetry: () => void warehouses.refetch(),
-          }}
+          warehouses={{ options, query: warehouses }}
         />
       ))}
       <AppButton
@@ -109,12 +105,7 @@ type RangeFormProps = {
   errors: ReturnType<typeof bulkRowErrors>;
   onChange: (change: Partial<BulkRow>) => void;
   onRemove: () => void;
-  warehouses: {
-    options: { value: string; label: string }[];
-    loading: boolean;
-    failed: boolean;
-    onRetry: () => void;
-  };
+  warehouses: Pick<SelectFieldProps, 'options' | 'query'> & { options: SelectOption[] };
 };
 
 function RangeForm({ index, row, errors, onChange, onRemove, warehouses }: RangeFormProps) {

@@ -1,14 +1,14 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Platform, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { failureText } from '@/core/envelope';
+import { useRouteParams } from '@/core/routeParams';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';
 import { Skeleton } from '@/design/feedback/Skeleton';
-import { showToast } from '@/design/feedback/toast';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
@@ -16,17 +16,16 @@ import { FlashList } from '@/design/lists/FlashList';
 import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import { useTheme } from '@/design/theme';
 import { type FlatColumn, filterRowsBySearch } from '@/frame/tables/columns';
-import { lineWritesOf } from '../../buying/quantity/lineWrites';
-import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import { OrderCampaignPanel } from '../campaigns/OrderCampaignPanel';
 import { type SaleKind, useSaleKind } from '../kinds';
 import { InvoiceCustomerHeader } from './customer/InvoiceCustomerHeader';
-import { InvoiceSheets, useInvoiceSheets } from './InvoiceSheets';
+import { type InvoiceSheet, InvoiceSheets, useInvoiceSheets } from './InvoiceSheets';
 import { InvoiceTotals } from './InvoiceTotals';
 import { InvoiceLineCard } from './lines/InvoiceLineCard';
 import { canRegisterPurchase } from './purchase';
-import { useChangeState, useRefreshInvoice, useUpdateLine } from './queries';
-import { canChangeCustomer, finalizeBody, returnToDraftBody } from './rules';
+import { useChangeState, useRefreshInvoice, useSaveLine } from './queries';
+import { canChangeCustomer } from './rules';
+import { StateButtons } from './StateButtons';
 import { type Invoice, useInvoice } from './useInvoice';
 
 const TEXTS = {
@@ -42,18 +41,12 @@ const TEXTS = {
   search: 'جستجو در اقلام (کد، نام یا برند)',
   searchLabel: 'جستجو در اقلام فاکتور',
   noMatch: 'قلمی با این جستجو پیدا نشد.',
-  confirmService: 'تایید سفارش',
-  issueProforma: 'صدور پیش‌فاکتور',
-  campaignBlock: (reason: string) => `پیش‌فاکتور صادر نمی‌شود: ${reason}`,
-  payment: 'روش پرداخت',
-  returnToDraft: 'اصلاح',
   deleteInvoice: 'حذف فاکتور',
   draft: 'پیش‌نویس',
   proforma: 'پیش‌فاکتور',
   walkIn: 'مشتری گذری',
   legalCustomer: 'مشتری حقوقی',
   privateCustomer: 'مشتری حقیقی',
-  unsaved: 'آخرین تغییر اقلام ثبت نشد؛ دوباره تلاش کنید.',
 } as const;
 
 const KIND_TEXTS = {
@@ -83,7 +76,7 @@ const LEGAL_PERSON = '2';
 
 /** The seller's invoice of one sale, from its draft to the way to payment. */
 export function SaleInvoiceScreen() {
-  const { id = '' } = useLocalSearchParams<{ id?: string }>();
+  const { id = '' } = useRouteParams<{ id?: string }>();
   const router = useRouter();
   const { kind, service, basePath } = useSaleKind();
   const texts = KIND_TEXTS[kind];
@@ -93,7 +86,7 @@ export function SaleInvoiceScreen() {
   const invoice = useInvoice(id);
   const sheets = useInvoiceSheets(invoice);
   const refresh = useRefreshInvoice(id);
-  const updateLine = useUpdateLine(id);
+  const saveLine = useSaveLine(id);
   const change = useChangeState(id);
 
   const { header, headerQuery, linesQuery, summary, lines, locked, poNo } = invoice;
@@ -135,7 +128,7 @@ export function SaleInvoiceScreen() {
               testID="btn-sale-purchase"
               variant="secondary"
               title={TEXTS.registerPurchase}
-              onPress={() => sheets.show('purchase')}
+              onPress={() => sheets.show({ name: 'purchase' })}
             />
           )
         }
@@ -171,16 +164,12 @@ export function SaleInvoiceScreen() {
               stale={invoice.isStale(line)}
               mandatory={invoice.isMandatory(line)}
               basePrice={invoice.basePriceOf(line)}
-              onSave={(patch) =>
-                lineWritesOf(id).write(line.orderDetailId, () =>
-                  updateLine.mutateAsync({ orderDetailId: line.orderDetailId, ...patch }),
-                )
-              }
-              onEdit={() => sheets.setEdited(line)}
+              onSave={(change) => saveLine(line.orderDetailId, change)}
+              onEdit={() => sheets.show({ name: 'editLine', line })}
               onAllocate={() => sheets.allocateLine(line)}
               onDelete={() => sheets.deleteLine(line)}
               onHistory={() => sheets.showHistoryOf(line)}
-              onMore={() => sheets.setWithActions(line)}
+              onMore={() => sheets.show({ name: 'lineActions', line })}
             />
           )}
           ItemSeparatorComponent={() => gap}
@@ -213,7 +202,7 @@ export function SaleInvoiceScreen() {
                   id={id}
                   invoice={invoice}
                   change={change}
-                  onIssue={() => sheets.show('proforma')}
+                  onIssue={() => sheets.show({ name: 'proforma' })}
                 />
               </InvoiceTotals>
               <AppButton
@@ -221,7 +210,7 @@ export function SaleInvoiceScreen() {
                 variant="danger"
                 title={TEXTS.deleteInvoice}
                 disabled={change.isPending}
-                onPress={() => sheets.show('deleteInvoice')}
+                onPress={() => sheets.show({ name: 'deleteInvoice' })}
               />
             </View>
           }
@@ -232,7 +221,7 @@ export function SaleInvoiceScreen() {
   );
 }
 
-type PartProps = { invoice: Invoice; onShow: ReturnType<typeof useInvoiceSheets>['show'] };
+type PartProps = { invoice: Invoice; onShow: (sheet: InvoiceSheet) => void };
 
 function Customer({ invoice, onShow }: PartProps) {
   const { header, summary, headerQuery, isDraft, isProforma, campaign } = invoice;
@@ -249,9 +238,11 @@ function Customer({ invoice, onShow }: PartProps) {
         insertDate={header.insertDate}
         mobile={header.tel}
         onChangeCustomer={
-          canChangeCustomer(header.orderType, header.orderState) ? () => onShow('changeCustomer') : undefined
+          canChangeCustomer(header.orderType, header.orderState)
+            ? () => onShow({ name: 'changeCustomer' })
+            : undefined
         }
-        onHistory={() => onShow('customerHistory')}
+        onHistory={() => onShow({ name: 'customerHistory' })}
       />
       {!!summary?.purchaseNo && (
         <AppText variant="caption" tone="muted">
@@ -292,11 +283,15 @@ function LinesHeading({ invoice, onShow }: PartProps) {
           variant="secondary"
           title={TEXTS.bulkAllocation}
           disabled={lineCount === 0}
-          onPress={() => onShow('bulk')}
+          onPress={() => onShow({ name: 'bulk' })}
         />
       )}
       {!locked && !blocksAdd && (
-        <AppButton testID="btn-sale-add-line" title={KIND_TEXTS[kind].add} onPress={() => onShow('add')} />
+        <AppButton
+          testID="btn-sale-add-line"
+          title={KIND_TEXTS[kind].add}
+          onPress={() => onShow({ name: 'add' })}
+        />
       )}
     </View>
   );
@@ -334,108 +329,6 @@ function LoadingLines() {
       <Skeleton height={120} />
       <Skeleton height={120} />
     </View>
-  );
-}
-
-type StateButtonsProps = {
-  id: string;
-  invoice: Invoice;
-  change: { isPending: boolean; mutate: (body: OrderStateChangeBody) => void };
-  onIssue: () => void;
-};
-
-/** What leads the invoice on, and back. */
-function StateButtons({ id, invoice, change, onIssue }: StateButtonsProps) {
-  const router = useRouter();
-  const { service, basePath } = useSaleKind();
-  const { color } = useTheme();
-  const { header, summary, editable, lineCount, campaignBlock } = invoice;
-  const [isSavingLines, setSavingLines] = useState(false);
-  const isBusy = isSavingLines || change.isPending;
-
-  /** The order goes on with its last quantities, prices and allocations, or not at all. */
-  const afterLineWrites = async (next: () => void) => {
-    setSavingLines(true);
-    try {
-      await lineWritesOf(id).flush();
-      next();
-    } catch (error) {
-      showToast(failureText(error, TEXTS.unsaved), 'danger');
-    }
-    setSavingLines(false);
-  };
-  const move = (body: OrderStateChangeBody) => {
-    if (!change.isPending) change.mutate(body);
-  };
-
-  const forward = () => {
-    if (!editable) {
-      return (
-        <AppButton
-          testID="btn-sale-payment"
-          title={TEXTS.payment}
-          disabled={!invoice.canPay}
-          onPress={() =>
-            router.push({
-              pathname: `${basePath}/[id]/payment`,
-              params: {
-                id,
-                shopGradeId: header?.ownerNetworkGradeId ?? '',
-                poNo: invoice.poNo,
-                origin: summary?.orderOriginType ?? '',
-              },
-            })
-          }
-        />
-      );
-    }
-    if (!invoice.canIssueProforma) return null;
-    if (service) {
-      return (
-        <AppButton
-          testID="btn-sale-confirm-service"
-          title={TEXTS.confirmService}
-          loading={isBusy}
-          disabled={lineCount === 0 || isBusy}
-          onPress={() => afterLineWrites(() => move(finalizeBody(id, header?.orderState)))}
-        />
-      );
-    }
-    return (
-      <>
-        <AppButton
-          testID="btn-sale-proforma"
-          title={TEXTS.issueProforma}
-          loading={isSavingLines}
-          disabled={!invoice.isReadyForProforma || isBusy || !!campaignBlock}
-          onPress={() => afterLineWrites(onIssue)}
-        />
-        {campaignBlock && (
-          <AppText
-            testID="sale-proforma-campaign-block"
-            variant="caption"
-            style={{ color: color.statusWarningText }}
-          >
-            {TEXTS.campaignBlock(campaignBlock)}
-          </AppText>
-        )}
-      </>
-    );
-  };
-
-  return (
-    <>
-      {forward()}
-      {invoice.canReturnToDraft && (
-        <AppButton
-          testID="btn-sale-return-to-draft"
-          variant="secondary"
-          title={TEXTS.returnToDraft}
-          loading={change.isPending}
-          onPress={() => move(returnToDraftBody(id, header?.orderState))}
-        />
-      )}
-    </>
   );
 }
 

@@ -1,13 +1,15 @@
 import { useFocusEffect, useRouter } from 'expo-router';
 import { useCallback, useState } from 'react';
+import { useSettledSearch } from '@/core/debounced';
 import { toPersianDigits } from '@/core/digits';
 import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { ORDER_MANDATORY_REASON } from '../campaigns/texts';
 import { useSaleKind } from '../kinds';
-import { AddLineSheet } from './AddLineSheet';
+import { AddLineSheet, TYPING_PAUSE_MS } from './AddLineSheet';
 import { AllocationSheet, type AllocationTarget } from './AllocationSheet';
 import { BulkAllocationSheet } from './BulkAllocationSheet';
 import { ChangeCustomerSheet } from './customer/ChangeCustomerSheet';
@@ -15,9 +17,9 @@ import { CustomerHistorySheet } from './customer/CustomerHistorySheet';
 import { ItemHistorySheet } from './lines/ItemHistorySheet';
 import { LineEditSheet } from './lines/LineEditSheet';
 import { PurchaseSheet } from './PurchaseSheet';
-import { ProformaSheet } from './proforma/ProformaSheet';
+import { DEFAULT_ISSUE, ProformaSheet } from './proforma/ProformaSheet';
 import { purchasePresetOf } from './purchase';
-import { useDeleteInvoice, useDeleteLine, useRefreshInvoice } from './queries';
+import { useDeleteInvoice, useDeleteLine } from './queries';
 import type { InvoiceLine, ItemHistoryTarget, QuickSearchItem } from './records';
 import type { Invoice } from './useInvoice';
 
@@ -34,40 +36,32 @@ const TEXTS = {
   confirmDelete: 'حذف',
 } as const;
 
-type SheetName =
-  'add' | 'bulk' | 'changeCustomer' | 'customerHistory' | 'purchase' | 'proforma' | 'deleteInvoice';
+export type InvoiceSheet =
+  | {
+      name: 'add' | 'bulk' | 'changeCustomer' | 'customerHistory' | 'purchase' | 'proforma' | 'deleteInvoice';
+    }
+  | { name: 'editLine' | 'lineActions' | 'deleteLine'; line: InvoiceLine }
+  | { name: 'allocate'; target: AllocationTarget };
 
-/** What is open over an invoice. The sheets of a line can open over one of the invoice's own. */
+/** What is open over an invoice. The sales history of an item can open over another sheet. */
 export function useInvoiceSheets(invoice: Invoice) {
-  const [open, show] = useState<SheetName | null>(null);
-  const [edited, setEdited] = useState<InvoiceLine | null>(null);
-  const [allocated, setAllocated] = useState<AllocationTarget | null>(null);
-  const [deleted, setDeleted] = useState<InvoiceLine | null>(null);
-  const [withActions, setWithActions] = useState<InvoiceLine | null>(null);
+  const [sheet, show] = useState<InvoiceSheet | null>(null);
   const [history, setHistory] = useState<ItemHistoryTarget | null>(null);
 
-  const allocate = (target: AllocationTarget) => {
-    if (invoice.canAllocate) setAllocated(target);
-  };
+  const allocate = (target: AllocationTarget) =>
+    show(invoice.canAllocate ? { name: 'allocate', target } : null);
   return {
-    open,
-    edited,
-    allocated,
-    deleted,
-    withActions,
-    history,
+    sheet,
     show,
-    setEdited,
-    setAllocated,
-    setDeleted,
-    setWithActions,
+    close: () => show(null),
+    history,
     setHistory,
     allocate,
     allocateLine: ({ orderDetailId, partNumber, itemDesc, qty, assignmentQty }: InvoiceLine) =>
       allocate({ orderDetailId, partNumber, itemDesc, qty: qty ?? 0, assignmentQty: assignmentQty ?? 0 }),
-    deleteLine: (line: InvoiceLine) => {
+    deleteLine(line: InvoiceLine) {
       if (invoice.isMandatory(line)) showToast(ORDER_MANDATORY_REASON, 'warning');
-      else setDeleted(line);
+      else show({ name: 'deleteLine', line });
     },
     showHistoryOf: ({ itemNumber, partNumber, itemDesc }: InvoiceLine) =>
       setHistory({ partId: itemNumber ?? '', partNumber, productName: itemDesc }),
@@ -78,88 +72,117 @@ type Sheets = ReturnType<typeof useInvoiceSheets>;
 type InvoiceSheetsProps = { id: string; invoice: Invoice; sheets: Sheets };
 
 export function InvoiceSheets({ id, invoice, sheets }: InvoiceSheetsProps) {
-  const { service } = useSaleKind();
-  const refresh = useRefreshInvoice(id);
-  const { header, summary, lines } = invoice;
-  const { open, show, edited, setEdited, history, setHistory } = sheets;
-  const close = () => show(null);
-  const editedLine = edited && (lines.find((line) => line.orderDetailId === edited.orderDetailId) ?? edited);
+  const leave = useLeaveForList();
+  // These stay from one opening to the next.
+  const itemSearch = useSettledSearch(TYPING_PAUSE_MS);
+  const [issue, setIssue] = useState(DEFAULT_ISSUE);
 
-  const continueWith = (orderDetailId: string, item: QuickSearchItem, qty: number) => {
-    close();
-    const { partNumber, baseItemName } = item;
-    if (service) setEdited(lineOfService(orderDetailId, item, qty));
-    else {
-      const itemDesc = item.itemDesc || baseItemName;
-      sheets.allocate({ orderDetailId, partNumber, itemDesc, qty, assignmentQty: 0 });
+  const { header, summary } = invoice;
+  const { close, show, setHistory } = sheets;
+
+  const sheetOf = (sheet: InvoiceSheet) => {
+    switch (sheet.name) {
+      case 'add':
+        return <NewLine id={id} sheets={sheets} search={itemSearch} />;
+      case 'editLine':
+        return <LineEdit id={id} invoice={invoice} sheets={sheets} line={sheet.line} />;
+      case 'lineActions':
+        return <LineActionsSheet invoice={invoice} sheets={sheets} line={sheet.line} />;
+      case 'deleteLine':
+        return <DeleteLineSheet id={id} line={sheet.line} onClose={close} />;
+      case 'allocate':
+        return <AllocationSheet target={sheet.target} orderHeaderId={id} onClose={close} />;
+      case 'bulk':
+        return <BulkAllocationSheet orderHeaderId={id} onClose={close} />;
+      case 'changeCustomer':
+        return (
+          <ChangeCustomerSheet
+            orderHeaderId={id}
+            currentOwnerNetworkId={header?.ownerNetworkId}
+            onClose={close}
+          />
+        );
+      case 'customerHistory':
+        return <CustomerHistorySheet orderHeaderId={id} onClose={close} />;
+      case 'purchase':
+        return <PurchaseSheet orderHeaderId={id} preset={purchasePresetOf(summary)} onClose={close} />;
+      case 'proforma':
+        return (
+          <ProformaSheet
+            orderHeaderId={id}
+            summary={summary}
+            mobile={header?.tel ?? ''}
+            choices={issue}
+            onChoose={(choice) => setIssue((current) => ({ ...current, ...choice }))}
+            onClose={close}
+          />
+        );
+      case 'deleteInvoice':
+        return (
+          <DeleteInvoiceSheet
+            id={id}
+            invoice={invoice}
+            onClose={close}
+            onOver={() => {
+              show(null);
+              leave();
+            }}
+          />
+        );
     }
   };
 
   return (
     <>
-      <AddLineSheet
-        visible={open === 'add'}
-        orderHeaderId={id}
-        onClose={close}
-        onAdded={continueWith}
-        onHistory={({ ownerMarketSourceBaseItemId, partNumber, baseItemName }) =>
-          setHistory({ partId: ownerMarketSourceBaseItemId ?? '', partNumber, productName: baseItemName })
-        }
-      />
-      <LineEditSheet
-        line={editedLine}
-        orderHeaderId={id}
-        basePrice={editedLine ? invoice.basePriceOf(editedLine) : undefined}
-        canAllocate={invoice.canAllocate}
-        onClose={() => setEdited(null)}
-        onAllocate={(line) => {
-          setEdited(null);
-          sheets.allocateLine(line);
-        }}
-        onHistory={sheets.showHistoryOf}
-      />
-      <AllocationSheet
-        target={sheets.allocated}
-        orderHeaderId={id}
-        onClose={() => sheets.setAllocated(null)}
-      />
-      <BulkAllocationSheet visible={open === 'bulk'} orderHeaderId={id} onClose={close} />
-      <ItemHistorySheet
-        target={history}
-        ownerNetworkId={header?.ownerNetworkId}
-        customerName={header?.fullName}
-        onClose={() => setHistory(null)}
-      />
-      <ChangeCustomerSheet
-        visible={open === 'changeCustomer'}
-        orderHeaderId={id}
-        currentOwnerNetworkId={header?.ownerNetworkId}
-        onClose={close}
-      />
-      <CustomerHistorySheet visible={open === 'customerHistory'} orderHeaderId={id} onClose={close} />
-      <PurchaseSheet
-        // A pull order brings the purchase's first values, once its summary is known.
-        key={`${id} ${summary?.orderOriginType ?? ''}`}
-        visible={open === 'purchase'}
-        orderHeaderId={id}
-        preset={purchasePresetOf(summary)}
-        onClose={close}
-      />
-      <ProformaSheet
-        visible={open === 'proforma'}
-        orderHeaderId={id}
-        summary={summary}
-        mobile={header?.tel ?? ''}
-        onClose={close}
-        onIssued={() => {
-          close();
-          void refresh();
-        }}
-      />
-      <LineActionsSheet invoice={invoice} sheets={sheets} />
-      <DeleteLineSheet id={id} line={sheets.deleted} onClose={() => sheets.setDeleted(null)} />
-      <DeleteInvoiceSheet id={id} invoice={invoice} visible={open === 'deleteInvoice'} onClose={close} />
+      <SheetHolder sheet={sheets.sheet}>{sheetOf}</SheetHolder>
+      <SheetHolder sheet={sheets.history}>
+        {(target) => (
+          <ItemHistorySheet
+            target={target}
+            ownerNetworkId={header?.ownerNetworkId}
+            customerName={header?.fullName}
+            onClose={() => setHistory(null)}
+          />
+        )}
+      </SheetHolder>
     </>
+  );
+}
+
+/** If something else was opened meanwhile, the invoice is left once the seller is back at it. */
+function useLeaveForList() {
+  const router = useRouter();
+  const { basePath } = useSaleKind();
+  const [isOver, setOver] = useState(false);
+  useFocusEffect(
+    useCallback(() => {
+      if (isOver) router.dismissTo(basePath);
+    }, [isOver, router, basePath]),
+  );
+  return () => setOver(true);
+}
+
+type NewLineProps = { id: string; sheets: Sheets; search: ReturnType<typeof useSettledSearch> };
+
+/** A new line goes on to what it lacks: goods to their allocation, a service to its price. */
+function NewLine({ id, sheets, search }: NewLineProps) {
+  const { service } = useSaleKind();
+  const { close, show, allocate, setHistory } = sheets;
+  return (
+    <AddLineSheet
+      orderHeaderId={id}
+      search={search}
+      onClose={close}
+      onAdded={(orderDetailId, item, qty) => {
+        const { partNumber, baseItemName } = item;
+        const itemDesc = item.itemDesc || baseItemName;
+        if (service) show({ name: 'editLine', line: lineOfService(orderDetailId, item, qty) });
+        else allocate({ orderDetailId, partNumber, itemDesc, qty, assignmentQty: 0 });
+      }}
+      onHistory={({ ownerMarketSourceBaseItemId, partNumber, baseItemName }) =>
+        setHistory({ partId: ownerMarketSourceBaseItemId ?? '', partNumber, productName: baseItemName })
+      }
+    />
   );
 }
 
@@ -175,82 +198,95 @@ const lineOfService = (orderDetailId: string, item: QuickSearchItem, qty: number
   discount: 0,
 });
 
-function LineActionsSheet({ invoice, sheets }: Omit<InvoiceSheetsProps, 'id'>) {
+type LineSheetProps = Omit<InvoiceSheetsProps, 'id'> & { line: InvoiceLine };
+
+function LineEdit({ id, invoice, sheets, line: opened }: LineSheetProps & { id: string }) {
+  const line = invoice.lines.find(({ orderDetailId }) => orderDetailId === opened.orderDetailId) ?? opened;
+  return (
+    <LineEditSheet
+      line={line}
+      orderHeaderId={id}
+      basePrice={invoice.basePriceOf(line)}
+      canAllocate={invoice.canAllocate}
+      onClose={sheets.close}
+      onAllocate={() => sheets.allocateLine(line)}
+      onHistory={() => sheets.showHistoryOf(line)}
+    />
+  );
+}
+
+function LineActionsSheet({ invoice, sheets, line }: LineSheetProps) {
   const { service, noun } = useSaleKind();
-  const { withActions: line, setWithActions } = sheets;
-  const close = () => setWithActions(null);
-  const action = (name: string, title: string, run: (line: InvoiceLine) => void) => (
+  const action = (name: string, title: string, run: () => void) => (
     <AppButton
       testID={`btn-line-action-${name}`}
       variant="secondary"
       title={title}
       onPress={() => {
-        close();
-        if (line) run(line);
+        sheets.close();
+        run();
       }}
     />
   );
   return (
     <BottomSheet
-      visible={!!line}
+      visible
       testID="sheet-line-actions"
-      title={TEXTS.actions(toPersianDigits(line?.partNumber ?? ''))}
-      onClose={close}
+      title={TEXTS.actions(toPersianDigits(line.partNumber ?? ''))}
+      onClose={sheets.close}
     >
       {!service &&
         !invoice.locked &&
         invoice.canAllocate &&
-        action('allocate', TEXTS.allocate, sheets.allocateLine)}
-      {action('history', TEXTS.history, sheets.showHistoryOf)}
-      {!invoice.locked && action('edit', TEXTS.edit, sheets.setEdited)}
-      {!invoice.locked && action('delete', TEXTS.deleteLine(noun), sheets.deleteLine)}
+        action('allocate', TEXTS.allocate, () => sheets.allocateLine(line))}
+      {action('history', TEXTS.history, () => sheets.showHistoryOf(line))}
+      {!invoice.locked && action('edit', TEXTS.edit, () => sheets.show({ name: 'editLine', line }))}
+      {!invoice.locked && action('delete', TEXTS.deleteLine(noun), () => sheets.deleteLine(line))}
     </BottomSheet>
   );
 }
 
-type DeleteLineSheetProps = { id: string; line: InvoiceLine | null; onClose: () => void };
+type DeleteLineSheetProps = { id: string; line: InvoiceLine; onClose: () => void };
 
 function DeleteLineSheet({ id, line, onClose }: DeleteLineSheetProps) {
   const { noun } = useSaleKind();
-  const { isPending, mutate } = useDeleteLine(id);
+  const { mutateAsync: remove } = useDeleteLine(id);
   return (
     <ConfirmSheet
-      visible={!!line}
       testID="sheet-delete-line"
       title={TEXTS.deleteLine(noun)}
-      message={TEXTS.deleteLineQuestion(toPersianDigits(line?.partNumber ?? ''), line?.itemDesc ?? '')}
+      message={TEXTS.deleteLineQuestion(toPersianDigits(line.partNumber ?? ''), line.itemDesc ?? '')}
       confirmLabel={TEXTS.confirmDelete}
-      busy={isPending}
-      onConfirm={() => {
-        if (line) mutate(line.orderDetailId, { onSuccess: onClose });
+      onConfirm={async () => {
+        await remove(line.orderDetailId);
+        onClose();
       }}
       onClose={onClose}
     />
   );
 }
 
-type DeleteInvoiceSheetProps = { id: string; invoice: Invoice; visible: boolean; onClose: () => void };
+type DeleteInvoiceSheetProps = {
+  id: string;
+  invoice: Invoice;
+  onClose: () => void;
+  /** The deletion has ended. */
+  onOver: () => void;
+};
 
-function DeleteInvoiceSheet({ id, invoice, visible, onClose }: DeleteInvoiceSheetProps) {
-  const router = useRouter();
-  const { basePath } = useSaleKind();
-  const { isPending, isIdle, mutate } = useDeleteInvoice();
-  const isOver = !isPending && !isIdle;
-  // If something else was opened meanwhile, the invoice is left once the seller is back at it.
-  useFocusEffect(
-    useCallback(() => {
-      if (isOver) router.dismissTo(basePath);
-    }, [isOver, router, basePath]),
-  );
+function DeleteInvoiceSheet({ id, invoice, onClose, onOver }: DeleteInvoiceSheetProps) {
+  const { mutateAsync: remove } = useDeleteInvoice();
   return (
     <ConfirmSheet
-      visible={visible && !isOver}
       testID="sheet-delete-invoice"
       title={TEXTS.deleteInvoice}
       message={TEXTS.deleteInvoiceQuestion(toPersianDigits(invoice.poNo))}
       confirmLabel={TEXTS.confirmDelete}
-      busy={isPending}
-      onConfirm={() => mutate({ orderHeaderId: id, currentState: invoice.header?.orderState })}
+      onConfirm={async () => {
+        // The service client tells of a failure; the list shows what stands.
+        await remove({ orderHeaderId: id, currentState: invoice.header?.orderState }).catch(() => {});
+        onOver();
+      }}
       onClose={onClose}
     />
   );

@@ -1,4 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { useState } from 'react';
 import { Text } from 'react-native';
 import { showInApp } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
@@ -15,6 +16,18 @@ const settle = () => act(() => jest.advanceTimersByTimeAsync(0));
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
+function Totals({ locked }: { locked: boolean }) {
+  const [isFixed, setFixed] = useState(false);
+  return (
+    <>
+      <Text testID="fix" onPress={() => setFixed(true)} />
+      <InvoiceTotals orderHeaderId="o" summary={null} disabled={isFixed} headerDiscountLocked={locked}>
+        <Text>children</Text>
+      </InvoiceTotals>
+    </>
+  );
+}
+
 /** Over a server that answers a reading after `readingMs`. */
 async function showTotals({ locked = false, readingMs = 0 } = {}) {
   let discountPercent = PERCENT;
@@ -23,21 +36,23 @@ async function showTotals({ locked = false, readingMs = 0 } = {}) {
       const { leakage } = body as { leakage: number | null };
       if (leakage === 99) throw new Error('lost');
       discountPercent = leakage ?? discountPercent;
-      const totals = { discountPercent, headerDiscountBase: 3000, totalStr: `${discountPercent}` };
+      const totals = {
+        discountPercent,
+        headerDiscountBase: 3000,
+        headerDiscountAmt: 1001,
+        totalStr: `${discountPercent}`,
+      };
       await new Promise((resolve) => setTimeout(resolve, leakage === null ? readingMs : 0));
       return totals;
     },
   });
-  const { queryClient } = await showInApp(
-    <InvoiceTotals orderHeaderId="o" summary={null} disabled={false} headerDiscountLocked={locked}>
-      <Text>children</Text>
-    </InvoiceTotals>,
-  );
+  const { queryClient } = await showInApp(<Totals locked={locked} />);
   expect(screen.getByLabelText(/خالص پرداختی ۰ ریال$/)).toBeTruthy();
   expect(screen.queryByText('children')).toBeNull();
   await settle();
   await press('sale-invoice-totals');
   return {
+    fix: () => press('fix'),
     updates: () => sent.map(({ body }) => (body as { leakage: number | null }).leakage),
     readAgain: () => act(async () => void queryClient.invalidateQueries({ queryKey: saleKeys.invoice('o') })),
   };
@@ -46,6 +61,8 @@ async function showTotals({ locked = false, readingMs = 0 } = {}) {
 test('the header discount is sent only when it was changed', async () => {
   const { updates, readAgain } = await showTotals();
   expect(shownDiscount()).toBe('۳۳.۳۳');
+  // Not what the rounded percentage comes to.
+  expect(screen.getByText(/^معادل ۱٬۰۰۱ ریال/)).toBeTruthy();
   expect(canSave()).toBe(false);
   await fireEvent(screen.getByTestId('input-header-discount'), 'submitEditing');
   await type('');
@@ -87,4 +104,11 @@ test('an order of a campaign takes no header discount', async () => {
   expect(screen.getByTestId('input-header-discount').props.editable).toBe(false);
   expect(screen.queryByTestId('btn-header-discount-save')).toBeNull();
   expect(screen.queryByTestId('btn-header-discount-remove')).toBeNull();
+});
+
+test('a discount that was typed and not saved is not shown as granted once the invoice is fixed', async () => {
+  const { fix } = await showTotals();
+  await type('50');
+  await fix();
+  expect(shownDiscount()).toBe('۳۳.۳۳');
 });

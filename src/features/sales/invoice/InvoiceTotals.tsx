@@ -1,21 +1,22 @@
-import { type PropsWithChildren, type ReactNode, useState } from 'react';
+import { type PropsWithChildren, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { FigureText } from '@/design/format/FigureText';
-import { formatMoney } from '@/design/format/money';
+import { amountOfText, formatMoney, readTypedAmount } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { TextField } from '@/design/inputs/TextField';
 import { Card } from '@/design/layout/Card';
 import { MdiIcon } from '@/design/MdiIcon';
+import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import { HEADER_DISCOUNT_LOCKED } from '../campaigns/texts';
 import { useSaleKind } from '../kinds';
 import type { ConfirmedOrderRow } from '../records';
 import { useSaveHeaderDiscount, useSellerTotals } from './queries';
 import type { SellerTotals } from './records';
-import { discountCaption, numberTextOf, parseNumberText, percentText } from './rules';
+import { captionOfDiscount, discountCaption, isPercent, percentText } from './rules';
 
 const TEXTS = {
   title: 'جمع فاکتور',
@@ -35,9 +36,8 @@ type Summary = ConfirmedOrderRow | null | undefined;
 /** The server's latest totals; until they are read, what the invoice's summary tells. */
 const figuresOf = (totals: SellerTotals | undefined, summary: Summary) => ({
   discountBase: totals?.headerDiscountBase ?? summary?.assignmentAmount ?? 0,
-  discounts:
-    (totals?.totalDiscount ?? summary?.totalDiscount ?? 0) +
-    (totals?.headerDiscountAmt ?? summary?.leakage ?? 0),
+  lineDiscounts: totals?.totalDiscount ?? summary?.totalDiscount ?? 0,
+  headerDiscount: totals?.headerDiscountAmt ?? summary?.leakage ?? 0,
   vat: toPersianDigits(totals?.vatStr ?? summary?.vatStr ?? 0),
   payable: toPersianDigits(totals?.totalStr ?? summary?.totalNetAssignmentPayableAmtStr ?? 0),
 });
@@ -63,9 +63,9 @@ export function InvoiceTotals({
   const { color, space } = useTheme();
   const [expanded, setExpanded] = useState(false);
   const totals = useSellerTotals(orderHeaderId).data;
-  const discount = useHeaderDiscount(orderHeaderId, totals?.discountPercent ?? 0);
-  const { discountBase, discounts, vat, payable } = figuresOf(totals, summary);
   const isFixed = disabled || headerDiscountLocked;
+  const discount = useHeaderDiscount(orderHeaderId, totals?.discountPercent ?? 0, isFixed);
+  const { discountBase, lineDiscounts, headerDiscount, vat, payable } = figuresOf(totals, summary);
 
   if (!expanded) {
     return (
@@ -106,17 +106,18 @@ export function InvoiceTotals({
           <AppText variant="heading5">{TEXTS.title}</AppText>
           <MdiIcon name="chevron-up" size={22} color={color.textSecondary} />
         </Pressable>
-        <Row label={`تعداد ${noun}`} value={toPersianDigits(summary?.itemCount ?? 0)} />
-        <Row label={`مجموع ${plural}`} value={toPersianDigits(summary?.assignmentQty ?? 0)} />
-        <Row label={`مجموع قیمت ${plural}`} value={formatMoney(summary?.totalNetAssignmentAmt ?? 0)} />
+        <FactRow label={`تعداد ${noun}`} value={toPersianDigits(summary?.itemCount ?? 0)} />
+        <FactRow label={`مجموع ${plural}`} value={toPersianDigits(summary?.assignmentQty ?? 0)} />
+        <FactRow label={`مجموع قیمت ${plural}`} value={formatMoney(summary?.totalNetAssignmentAmt ?? 0)} />
         <HeaderDiscount
           discount={discount}
           base={discountBase}
+          savedAmount={headerDiscount}
           isFixed={isFixed}
           isCampaignOrder={headerDiscountLocked}
         />
-        <Row label={TEXTS.vat} value={vat} />
-        <Row label={TEXTS.discounts} value={formatMoney(discounts)}>
+        <FactRow label={TEXTS.vat} value={vat} />
+        <FactRow label={TEXTS.discounts} value={formatMoney(lineDiscounts + headerDiscount)}>
           {discount.saved > 0 && !isFixed && (
             <Pressable
               testID="btn-header-discount-remove"
@@ -125,14 +126,14 @@ export function InvoiceTotals({
               accessibilityState={{ disabled: discount.isSaving }}
               disabled={discount.isSaving}
               hitSlop={8}
-              onPress={() => discount.save(0)}
+              onPress={() => void discount.save(0)}
               style={{ opacity: discount.isSaving ? 0.4 : 1 }}
             >
               <MdiIcon name="trash-can-outline" size={20} color={color.statusDangerText} />
             </Pressable>
           )}
-        </Row>
-        <View style={[styles.row, { gap: space[3] }]}>
+        </FactRow>
+        <View style={[styles.row, styles.payable, { columnGap: space[3] }]}>
           <AppText variant="heading5">{TEXTS.payable}</AppText>
           <View testID="sale-invoice-payable" style={styles.value}>
             <FigureText variant="heading2" style={{ color: color.accentDefault }}>
@@ -149,30 +150,35 @@ export function InvoiceTotals({
   );
 }
 
-/** The overall discount as it is typed. The server keeps it as a percentage, which the field shows rounded. */
-function useHeaderDiscount(orderHeaderId: string, saved: number) {
-  const { mutate, isPending: isSaving } = useSaveHeaderDiscount(orderHeaderId);
-  /** Absent until something is typed. */
+/**
+ * The overall discount as it is typed. The server keeps it as a percentage, which the field shows rounded. A fixed one
+ * shows what is stored, whatever was typed before.
+ */
+function useHeaderDiscount(orderHeaderId: string, saved: number, isFixed: boolean) {
+  const { mutateAsync, isPending: isSaving } = useSaveHeaderDiscount(orderHeaderId);
+  /** Absent until something is typed. Stands as it was typed, so that the caret stays where it is. */
   const [typed, setTyped] = useState<string>();
-  const savedText = percentText(saved);
-  const text = typed ?? savedText;
-  const value = parseNumberText(text);
-  const isSaved = text === savedText || value === saved;
+  const entry = isFixed ? undefined : typed;
+  const value = entry === undefined ? saved : amountOfText(readTypedAmount(entry));
+  const isSaved = value === saved;
 
-  const save = (leakage: number) => {
-    if (!isSaving) mutate(leakage, { onSettled: () => setTyped(undefined) });
+  const save = async (leakage: number) => {
+    if (isSaving) return;
+    // The service client tells of a failure, and the field shows what stands.
+    await mutateAsync(leakage).catch(() => {});
+    setTyped(undefined);
   };
   return {
     saved,
-    text,
+    text: entry ?? toPersianDigits(percentText(saved)),
     value,
     isSaved,
     isSaving,
-    type: (next: string) => setTyped(numberTextOf(next)),
+    type: setTyped,
     save,
     commit: () => {
       if (value === null || isSaved) setTyped(undefined);
-      else save(value);
+      else void save(value);
     },
   };
 }
@@ -181,25 +187,30 @@ type HeaderDiscountProps = {
   discount: ReturnType<typeof useHeaderDiscount>;
   /** What a percentage is taken of. */
   base: number;
+  /** What the saved discount comes to; the percentage alone is not exact. */
+  savedAmount: number;
   isFixed: boolean;
   isCampaignOrder: boolean;
 };
 
-function HeaderDiscount({ discount, base, isFixed, isCampaignOrder }: HeaderDiscountProps) {
+function HeaderDiscount({ discount, base, savedAmount, isFixed, isCampaignOrder }: HeaderDiscountProps) {
   const { space } = useTheme();
   const { text, value, isSaved, isSaving, type, commit } = discount;
   const hasValue = value !== null && value > 0;
+  const caption = isSaved
+    ? captionOfDiscount(withRial(formatMoney(savedAmount)))
+    : discountCaption(value, base);
   return (
     <View style={{ gap: space[1] }}>
       <View style={[styles.field, { gap: space[2] }]}>
         <View style={styles.fill}>
           <TextField
             testID="input-header-discount"
-            label={hasValue && value <= 100 ? TEXTS.headerPercent : TEXTS.headerDiscount}
+            label={hasValue && isPercent(value) ? TEXTS.headerPercent : TEXTS.headerDiscount}
             keyboardType="decimal-pad"
             ltr
             editable={!isFixed && !isSaving}
-            value={toPersianDigits(text)}
+            value={text}
             onChangeText={type}
             onSubmitEditing={commit}
           />
@@ -217,32 +228,16 @@ function HeaderDiscount({ discount, base, isFixed, isCampaignOrder }: HeaderDisc
       </View>
       {(isCampaignOrder || hasValue) && (
         <AppText variant="caption" tone="muted">
-          {isCampaignOrder ? HEADER_DISCOUNT_LOCKED : discountCaption(value, base)}
+          {isCampaignOrder ? HEADER_DISCOUNT_LOCKED : caption}
         </AppText>
       )}
     </View>
   );
 }
 
-type RowProps = { label: string; value: string; children?: ReactNode };
-
-function Row({ label, value, children }: RowProps) {
-  const { space } = useTheme();
-  return (
-    <View style={[styles.row, { gap: space[3] }]}>
-      <AppText variant="label" tone="secondary">
-        {label}
-      </AppText>
-      <View style={[styles.value, { gap: space[2] }]}>
-        {children}
-        <FigureText variant="heading5">{value}</FigureText>
-      </View>
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  payable: { flexWrap: 'wrap' },
   fill: { flex: 1 },
   value: { flexShrink: 1, flexDirection: 'row', alignItems: 'center' },
   field: { flexDirection: 'row', alignItems: 'flex-end' },

@@ -1,13 +1,14 @@
+import { useState } from 'react';
 import { toPersianDigits } from '@/core/digits';
+import { useWarehouses } from '@/core/lookups/warehouses';
 import { AppText } from '@/design/AppText';
 import { DateField } from '@/design/calendar/DateField';
-import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
 import { TextField } from '@/design/inputs/TextField';
 import { onlyOr, SelectField } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
-import { useOpeningState } from '@/design/sheets/useOpeningState';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useSaleKind } from '../kinds';
 import {
   DESCRIPTION_MAX_LENGTH,
@@ -18,7 +19,7 @@ import {
   purchaseOrderBody,
   sourceOptionsOf,
 } from './purchase';
-import { usePurchaseSources, useRegisterPurchase, useSellerWarehouses } from './queries';
+import { usePurchaseSources, useRegisterPurchase } from './queries';
 import { warehouseOptionsOf } from './rules';
 
 const TEXTS = {
@@ -37,24 +38,25 @@ const TEXTS = {
 } as const;
 
 type PurchaseSheetProps = {
-  visible: boolean;
   orderHeaderId: string;
   preset: PurchasePreset | null;
   onClose: () => void;
 };
 
 /** Registers the purchase invoice by which the seller gets what an order sells. */
-export function PurchaseSheet({ visible, orderHeaderId, preset, onClose }: PurchaseSheetProps) {
+export function PurchaseSheet({ orderHeaderId, preset, onClose }: PurchaseSheetProps) {
   const { service, category } = useSaleKind();
-  const start = () => ({ values: defaultPurchaseValues(preset, new Date()), tried: false });
-  const [form, setForm] = useOpeningState(visible, start);
-  const { isPending, mutate } = useRegisterPurchase(orderHeaderId);
+  const [form, setForm] = useState(() => ({
+    values: defaultPurchaseValues(preset, new Date()),
+    tried: false,
+  }));
+  const { isPending, mutateAsync } = useRegisterPurchase(orderHeaderId);
   const change = (part: Partial<PurchaseValues>) =>
     setForm((current) => ({ ...current, values: { ...current.values, ...part } }));
 
-  const sources = usePurchaseSources(visible);
+  const sources = usePurchaseSources();
   const sourceOptions = sourceOptionsOf(sources.data ?? [], preset);
-  const warehouses = useSellerWarehouses(visible && !service);
+  const warehouses = useWarehouses({}, !service);
   const warehouseOptions = warehouseOptionsOf(warehouses.data);
   const values = {
     ...form.values,
@@ -63,41 +65,41 @@ export function PurchaseSheet({ visible, orderHeaderId, preset, onClose }: Purch
   };
   const errors = form.tried ? purchaseErrors(values, service, new Date()) : {};
 
-  const submit = () => {
+  const submit = async () => {
     setForm({ ...form, tried: true });
     if (Object.keys(purchaseErrors(values, service, new Date())).length) return;
-    mutate(purchaseOrderBody(orderHeaderId, values, category, service), {
-      onSuccess: () => {
-        showToast(TEXTS.registered);
-        onClose();
-      },
-    });
+    try {
+      await mutateAsync(purchaseOrderBody(orderHeaderId, values, category, service));
+      showToast(TEXTS.registered);
+      onClose();
+    } catch {
+      // The service client has told it, and the form keeps what was typed.
+    }
   };
 
   return (
     <BottomSheet
-      visible={visible}
+      visible
       testID="sheet-purchase"
       title={TEXTS.title}
       busy={isPending}
       onClose={onClose}
       footer={
-        <>
-          <AppButton
-            testID="btn-purchase-submit"
-            title={TEXTS.submit}
-            loading={isPending}
-            disabled={isPending}
-            onPress={submit}
-          />
-          <AppButton
-            testID="btn-purchase-cancel"
-            variant="secondary"
-            title={TEXTS.cancel}
-            disabled={isPending}
-            onPress={onClose}
-          />
-        </>
+        <SheetActions
+          secondary={{
+            testID: 'btn-purchase-cancel',
+            title: TEXTS.cancel,
+            disabled: isPending,
+            onPress: onClose,
+          }}
+          primary={{
+            testID: 'btn-purchase-submit',
+            title: TEXTS.submit,
+            loading: isPending,
+            disabled: isPending,
+            onPress: submit,
+          }}
+        />
       }
     >
       <SelectField
@@ -110,9 +112,7 @@ export function PurchaseSheet({ visible, orderHeaderId, preset, onClose }: Purch
         onChange={(ownerSourceId) => change({ ownerSourceId })}
         error={errors.ownerSourceId}
         disabled={!!preset?.ownerSourceId}
-        loading={sources.isLoading}
-        failed={sources.isError}
-        onRetry={() => void sources.refetch()}
+        query={sources}
       />
       <TextField
         testID="input-purchase-ref-no"
@@ -135,9 +135,7 @@ export function PurchaseSheet({ visible, orderHeaderId, preset, onClose }: Purch
           onChange={(warehouseId) => change({ warehouseId })}
           error={errors.warehouseId}
           disabled={!!preset?.warehouseId}
-          loading={warehouses.isLoading}
-          failed={warehouses.isError}
-          onRetry={() => void warehouses.refetch()}
+          query={warehouses}
         />
       )}
       <DateField

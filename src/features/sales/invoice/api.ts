@@ -1,7 +1,7 @@
+import type { Warehouse } from '@/core/lookups/warehouses';
 import { writeOnce } from '@/core/lostAnswers';
 import { arrayOf, listOf } from '@/core/replies';
 import { api } from '@/core/services';
-import type { Warehouse } from '../../buying/baskets/records';
 import { ORDER_STATE } from '../../orders/orderState';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import { SALE_KINDS, type SaleKind } from '../kinds';
@@ -121,9 +121,23 @@ export async function findAddedLine(
   return added?.orderDetailId;
 }
 
-export async function updateLine(update: LineUpdate): Promise<void> {
-  await api.sal.put('order/orderDetail', update);
-}
+const lineOf = async (orderHeaderId: string, id: string) =>
+  (await fetchInvoiceLines(orderHeaderId)).rows.find(({ orderDetailId }) => orderDetailId === id);
+
+export const updateLine = (orderHeaderId: string, update: LineUpdate): Promise<void> =>
+  writeOnce(api.sal.put('order/orderDetail', update), async () => {
+    const line = await lineOf(orderHeaderId, update.orderDetailId);
+    if (!line) return false;
+    if ('orderQty' in update) return line.qty === update.orderQty;
+    return 'price' in update ? line.price === update.price : line.discount === update.discount;
+  });
+
+export const deleteLine = (orderHeaderId: string, orderDetailId: string): Promise<void> =>
+  writeOnce(
+    // Whoever asks before the deletion shows its failure too.
+    api.sal.delete('order/orderDetail', { data: { orderHeaderId, orderDetailId }, silentError: true }),
+    async () => !(await lineOf(orderHeaderId, orderDetailId)),
+  );
 
 export async function fetchLineWarehouses(
   orderDetailId: string,
@@ -141,9 +155,22 @@ export async function assignLine(assignment: LineAssignment): Promise<number | n
   return typeof data === 'number' ? data : null;
 }
 
-export async function bulkAllocate(allocation: BulkAllocation): Promise<void> {
-  await api.sal.post('assignment/multilist', allocation);
-}
+/** `before` is what was known of the lines: only rows that it changes tell that a lost allocation arrived. */
+export const bulkAllocate = (allocation: BulkAllocation, before: readonly InvoiceLine[]): Promise<void> =>
+  writeOnce(api.sal.post('assignment/multilist', allocation), async () => {
+    const held = new Map(before.map(({ orderDetailId, assignmentQty }) => [orderDetailId, assignmentQty]));
+    const { rows } = await fetchInvoiceLines(allocation.orderHeaderId);
+    return allocation.assignmentRows.every(({ fromRowNumber, toRowNumber }) =>
+      rows.some(
+        ({ orderDetailId, rowNumber, assignmentQty }) =>
+          rowNumber != null &&
+          rowNumber >= fromRowNumber &&
+          rowNumber <= toRowNumber &&
+          held.has(orderDetailId) &&
+          held.get(orderDetailId) !== assignmentQty,
+      ),
+    );
+  });
 
 export async function updateBySeller(discount: HeaderDiscount): Promise<SellerTotals> {
   const { data } = await api.sal.put<SellerTotals | null>('order/orderUpdateBySeller', discount);
@@ -158,9 +185,11 @@ export const changeState = (body: OrderStateChangeBody): Promise<void> =>
     return !!orderState && orderState !== currentState;
   });
 
-export async function saveDescription(orderHeaderId: string, factorDescription: string): Promise<void> {
-  await api.sal.put('order', { orderHeaderId, factorDescription });
-}
+export const saveDescription = (orderHeaderId: string, factorDescription: string): Promise<void> =>
+  writeOnce(
+    api.sal.put('order', { orderHeaderId, factorDescription }),
+    async () => ((await fetchInvoiceHeader(orderHeaderId)).factorDescription ?? '') === factorDescription,
+  );
 
 const PRIVATE_AND_LEGAL = [1, 2] as const;
 
@@ -171,9 +200,11 @@ export async function fetchAllBuyers(signal?: AbortSignal): Promise<BuyerListRow
   return replies.flatMap(({ data }) => listOf<BuyerListRow>(data));
 }
 
-export async function changeBuyer(change: BuyerChange): Promise<void> {
-  await api.sal.put('order/changeBuyer', change);
-}
+export const changeBuyer = (change: BuyerChange): Promise<void> =>
+  writeOnce(
+    api.sal.put('order/changeBuyer', change),
+    async () => (await fetchInvoiceHeader(change.orderHeaderId)).ownerNetworkId === change.ownerNetworkId,
+  );
 
 export async function fetchCustomerHistory(
   orderHeaderId: string,

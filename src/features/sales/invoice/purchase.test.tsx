@@ -71,7 +71,7 @@ test('the only source and warehouse need no choice, and a lost answer no second 
   const onClose = jest.fn();
   await showInApp(
     <SaleKindProvider kind="goods">
-      <PurchaseSheet visible orderHeaderId="o" preset={null} onClose={onClose} />
+      <PurchaseSheet orderHeaderId="o" preset={null} onClose={onClose} />
     </SaleKindProvider>,
   );
   await screen.findByLabelText('نام انبار: مرکزی');

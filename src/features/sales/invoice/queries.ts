@@ -1,9 +1,8 @@
-import { useInfiniteQuery, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useSafeRetry } from '@/core/lostAnswers';
+import { type QueryKey, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
+import { lineWritesOf } from '@/core/lineWrites';
+import { OUTDATED_BY } from '@/core/outdated';
 import { invalidate, nextPageOf } from '@/core/queries';
-import { deleteLine } from '../../buying/baskets/api';
-import { lineWritesOf } from '../../buying/quantity/lineWrites';
-import type { OrderStateChangeBody } from '../../orders/orderStateChange';
+import { useWrite } from '@/core/writes';
 import { saleKeys } from '../keys';
 import type { SaleKind } from '../kinds';
 import {
@@ -12,6 +11,7 @@ import {
   bulkAllocate,
   changeBuyer,
   changeState,
+  deleteLine,
   fetchAllBuyers,
   fetchCatalogPrices,
   fetchCustomerHistory,
@@ -21,15 +21,24 @@ import {
   fetchItemSalesHistory,
   fetchLineWarehouses,
   fetchPurchaseSources,
-  fetchSellerWarehouses,
   findAddedLine,
   registerPurchase,
   searchItems,
   updateBySeller,
   updateLine,
 } from './api';
-import type { InvoiceLines, ItemSalesRequest, NewLine, SellerTotals } from './records';
-import { deleteInvoiceBody } from './rules';
+import type {
+  BulkAllocation,
+  InvoiceLines,
+  ItemSalesRequest,
+  LineAssignment,
+  LineChange,
+  LineUpdate,
+  LineWarehouse,
+  NewLine,
+  SellerTotals,
+} from './records';
+import { deleteInvoiceBody, discountAmountOf, holdsHeaderDiscount } from './rules';
 
 type Id = string | null | undefined;
 
@@ -47,12 +56,12 @@ export const useInvoiceSummary = (id: string) =>
     enabled: !!id,
   });
 
-export const useInvoiceLines = (id: string) =>
-  useQuery({
-    queryKey: saleKeys.lines(id),
-    queryFn: ({ signal }) => fetchInvoiceLines(id, signal),
-    enabled: !!id,
-  });
+const linesQuery = (id: string) => ({
+  queryKey: saleKeys.lines(id),
+  queryFn: ({ signal }: { signal: AbortSignal }) => fetchInvoiceLines(id, signal),
+});
+
+export const useInvoiceLines = (id: string) => useQuery({ ...linesQuery(id), enabled: !!id });
 
 export const useItemSearch = (text: string, kind: SaleKind) =>
   useInfiniteQuery({
@@ -72,19 +81,18 @@ export const useLineWarehouses = (orderDetailId: Id) =>
     staleTime: 0,
   });
 
-export const useAllBuyers = (enabled: boolean) =>
+export const useAllBuyers = () =>
   useQuery({
     queryKey: saleKeys.buyerLists,
     queryFn: ({ signal }) => fetchAllBuyers(signal),
-    enabled,
     staleTime: 0,
   });
 
-export const useCustomerHistory = (id: string, enabled: boolean) =>
+export const useCustomerHistory = (id: string) =>
   useQuery({
     queryKey: saleKeys.customerHistory(id),
     queryFn: ({ signal }) => fetchCustomerHistory(id, signal),
-    enabled: enabled && !!id,
+    enabled: !!id,
   });
 
 export function useItemSalesHistory(target: ItemSalesRequest | null | undefined) {
@@ -96,14 +104,7 @@ export function useItemSalesHistory(target: ItemSalesRequest | null | undefined)
   });
 }
 
-export const useSellerWarehouses = (enabled: boolean) =>
-  useQuery({
-    queryKey: saleKeys.warehouses,
-    queryFn: ({ signal }) => fetchSellerWarehouses(signal),
-    enabled,
-  });
-
-/** The whole catalog: read once, and kept as long as the account stays. */
+/** The whole catalog: read once, and kept until a price changes or the account does. */
 export const useCatalogPrices = (enabled: boolean) =>
   useQuery({
     queryKey: saleKeys.catalog,
@@ -113,11 +114,10 @@ export const useCatalogPrices = (enabled: boolean) =>
     gcTime: Infinity,
   });
 
-export const usePurchaseSources = (enabled: boolean) =>
+export const usePurchaseSources = () =>
   useQuery({
     queryKey: saleKeys.purchaseSources,
     queryFn: ({ signal }) => fetchPurchaseSources(signal),
-    enabled,
   });
 
 /** Reads the whole invoice anew; resolves when its screens hold the new state. */
@@ -126,50 +126,91 @@ export function useRefreshInvoice(id: string) {
   return () => invalidate(client, [saleKeys.invoice(id)]);
 }
 
-/** The pending lists are long, and nobody who writes on an invoice waits for them. */
-function useRefreshPending() {
+/** Whoever writes on an invoice waits for its own screen, and not for the lists that show its sum. */
+function useOutdateInvoice(id: string, beyond: readonly QueryKey[] = OUTDATED_BY.saleSum) {
   const client = useQueryClient();
-  return () => void invalidate(client, [saleKeys.allPending]);
+  return () => {
+    void invalidate(client, beyond);
+    return invalidate(client, [saleKeys.invoice(id)]);
+  };
 }
 
 /** Ends as soon as the line is there; the invoice is read meanwhile. */
 export function useAddLine(orderHeaderId: string) {
   const client = useQueryClient();
-  const refresh = useRefreshInvoice(orderHeaderId);
-  const add = useSafeRetry({
-    write: addLine,
+  return useWrite({
+    write: (line: Omit<NewLine, 'orderHeaderId'>) => addLine({ ...line, orderHeaderId }),
     before: () => {
       const lines = client.getQueryData<InvoiceLines>(saleKeys.lines(orderHeaderId));
       return new Set(lines?.rows.map(({ orderDetailId }) => orderDetailId));
     },
-    find: findAddedLine,
-  });
-  return useMutation({
-    mutationFn: (line: Omit<NewLine, 'orderHeaderId'>) => add({ ...line, orderHeaderId }),
-    onSettled: () => void refresh(),
+    find: (line, known) => findAddedLine({ ...line, orderHeaderId }, known),
+    outdates: useOutdateInvoice(orderHeaderId),
+    waitsForScreens: false,
   });
 }
 
-/** Ends once the lines are read again, so that a field never falls back to its old value in between. */
-export function useUpdateLine(id: string) {
-  return useMutation({ mutationFn: updateLine, onSettled: useRefreshInvoice(id) });
-}
-
-export function useDeleteLine(id: string) {
-  return useMutation({
-    mutationFn: (orderDetailId: string) => deleteLine(id, orderDetailId),
-    onSettled: useRefreshInvoice(id),
+/**
+ * Changes a line once the changes before it are through. Ends when the line is read again, so that a field never falls
+ * back to its old value in between.
+ */
+export function useSaveLine(id: string) {
+  const client = useQueryClient();
+  const { mutateAsync } = useWrite({
+    write: (update: LineUpdate) => updateLine(id, update),
+    outdates: useOutdateInvoice(id),
   });
+
+  /** Of the value that the line has by now: its quantity or price may have changed since the percentage was typed. */
+  const discountOf = async (orderDetailId: string, percent: number) => {
+    // Asks only where the last reading is outdated.
+    const { rows } = await client.fetchQuery({ ...linesQuery(id), staleTime: Number.POSITIVE_INFINITY });
+    const line = rows.find((row) => row.orderDetailId === orderDetailId);
+    return discountAmountOf(percent, line?.assignmentAmt ?? 0);
+  };
+
+  return (orderDetailId: string, change: LineChange) =>
+    lineWritesOf(id).write(orderDetailId, async () => {
+      const patch =
+        'discountPercent' in change
+          ? { discount: await discountOf(orderDetailId, change.discountPercent) }
+          : change;
+      await mutateAsync({ orderDetailId, ...patch });
+    });
 }
 
-export function useAssignLine(id: string) {
-  const refresh = useRefreshInvoice(id);
-  return useMutation({ mutationFn: assignLine, onSettled: () => void refresh() });
+export const useDeleteLine = (id: string) =>
+  useWrite({
+    write: (orderDetailId: string) => deleteLine(id, orderDetailId),
+    outdates: useOutdateInvoice(id),
+  });
+
+export function useAssignLine(id: string, orderDetailId: string) {
+  const client = useQueryClient();
+  const heldIn = (rows: readonly LineWarehouse[] | undefined, warehouseId: string) =>
+    rows?.find((row) => row.warehouseId === warehouseId)?.assignmentQty ?? 0;
+  return useWrite({
+    write: (assignment: Omit<LineAssignment, 'orderDetailId'>) =>
+      assignLine({ orderDetailId, ...assignment }),
+    before: () => client.getQueryData<LineWarehouse[]>(saleKeys.lineWarehouses(orderDetailId)),
+    // The server may have taken less than it was asked for.
+    find: async ({ warehouseId }, before) => {
+      const held = heldIn(await fetchLineWarehouses(orderDetailId), warehouseId);
+      return held === heldIn(before, warehouseId) ? undefined : held;
+    },
+    outdates: useOutdateInvoice(id),
+    waitsForScreens: false,
+  });
 }
 
 export function useBulkAllocate(id: string) {
-  const refresh = useRefreshInvoice(id);
-  return useMutation({ mutationFn: bulkAllocate, onSuccess: () => void refresh() });
+  const client = useQueryClient();
+  return useWrite({
+    write: (allocation: BulkAllocation) =>
+      bulkAllocate(allocation, client.getQueryData<InvoiceLines>(saleKeys.lines(id))?.rows ?? []),
+    outdates: useOutdateInvoice(id),
+    waitsForScreens: false,
+  });
 }
 
 /**
@@ -194,56 +235,43 @@ export const useSellerTotals = (id: Id) =>
 
 export function useSaveHeaderDiscount(id: string) {
   const client = useQueryClient();
-  return useMutation({
-    mutationFn: (leakage: number) => updateTotals(id, leakage),
-    onSuccess: (totals) => client.setQueryData(saleKeys.totals(id), totals),
-  });
-}
-
-export function useChangeState(id: string) {
-  const client = useQueryClient();
-  const refresh = useRefreshInvoice(id);
-  const refreshPending = useRefreshPending();
-  return useMutation({
-    mutationFn: (body: OrderStateChangeBody) => changeState(body),
-    onSuccess: () => {
-      refreshPending();
-      return refresh();
+  const keep = (totals: SellerTotals) => {
+    client.setQueryData(saleKeys.totals(id), totals);
+    return totals;
+  };
+  return useWrite({
+    write: async (leakage: number) => keep(await updateTotals(id, leakage)),
+    find: async (leakage) => {
+      const totals = await updateTotals(id, null);
+      return holdsHeaderDiscount(totals, leakage) ? keep(totals) : undefined;
     },
-    // The order may stand in another state than was believed.
-    onError: () => invalidate(client, [saleKeys.header(id)]),
+    outdates: () => {
+      void invalidate(client, OUTDATED_BY.saleSum);
+      return invalidate(client, [saleKeys.summary(id)]);
+    },
   });
 }
 
-export function useDeleteInvoice() {
-  const refreshPending = useRefreshPending();
-  return useMutation({
-    mutationFn: ({ orderHeaderId, currentState }: { orderHeaderId: string; currentState: Id }) =>
+export const useChangeState = (id: string) =>
+  useWrite({ write: changeState, outdates: useOutdateInvoice(id, OUTDATED_BY.saleState) });
+
+/** Outdates all but the invoice itself, which is gone. */
+export const useDeleteInvoice = () =>
+  useWrite({
+    write: ({ orderHeaderId, currentState }: { orderHeaderId: string; currentState: Id }) =>
       changeState(deleteInvoiceBody(orderHeaderId, currentState)),
-    onSettled: refreshPending,
+    outdates: OUTDATED_BY.saleState,
+    waitsForScreens: false,
   });
-}
 
 export function useChangeBuyer(id: string) {
   const client = useQueryClient();
-  const refreshPending = useRefreshPending();
-  return useMutation({
-    mutationFn: changeBuyer,
-    onSuccess: () => {
-      refreshPending();
-      return invalidate(client, [saleKeys.invoice(id), saleKeys.customerHistory(id)]);
-    },
+  const outdateInvoice = useOutdateInvoice(id);
+  return useWrite({
+    write: changeBuyer,
+    outdates: () => Promise.all([outdateInvoice(), invalidate(client, [saleKeys.customerHistory(id)])]),
   });
 }
 
-export function useRegisterPurchase(id: string) {
-  const refresh = useRefreshInvoice(id);
-  const refreshPending = useRefreshPending();
-  return useMutation({
-    mutationFn: registerPurchase,
-    onSuccess: () => {
-      refreshPending();
-      return refresh();
-    },
-  });
-}
+export const useRegisterPurchase = (id: string) =>
+  useWrite({ write: registerPurchase, outdates: useOutdateInvoice(id) });

@@ -51,6 +51,8 @@ export type NewLine = {
 /** One change of a line; each goes out as a call of its own. */
 export type LinePatch = { orderQty: number } | { price: number } | { discount: number };
 export type LineUpdate = { orderDetailId: string } & LinePatch;
+/** As it was typed: the amount of a percentage is known only when the line's other changes are through. */
+export type LineChange = LinePatch | { discountPercent: number };
 
 export type LineWarehouse = {
   warehouseId: string;

@@ -4,12 +4,12 @@ import {
   bulkAllocationBody,
   bulkRowErrors,
   canChangeCustomer,
+  discountAmountOf,
   discountCounterpartText,
   finalizeBody,
   finalReportParams,
   isRecipientMobileEditable,
   issueProformaBody,
-  itemDiscountAmountOf,
   minOrderOf,
   normalizeRecipientMobile,
   parseNumberText,
@@ -67,16 +67,22 @@ test.each([
 ])('reads "%s" as %s', (text, number) => expect(parseNumberText(text)).toBe(number));
 
 test('takes a discount up to 100 for a percentage, and a larger one for an amount', () => {
-  expect(itemDiscountAmountOf('10', 1_234_567)).toBe(123_457);
-  expect(itemDiscountAmountOf('۱۰۰', 5000)).toBe(5000);
-  expect(itemDiscountAmountOf('100.5', 1000)).toBe(100.5);
-  expect(itemDiscountAmountOf('15', 0)).toBe(15);
-  expect(itemDiscountAmountOf('', 1000)).toBeNull();
+  expect(discountAmountOf(10, 1_234_567)).toBe(123_457);
+  expect(discountAmountOf(100, 5000)).toBe(5000);
+  expect(discountAmountOf(100.5, 1000)).toBe(100.5);
+  expect(discountAmountOf(15, 0)).toBe(15);
 
   expect(discountCounterpartText(10, 0)).toBe('');
   expect(discountCounterpartText(100, 5000)).toBe('۵٬۰۰۰ ریال');
   expect(discountCounterpartText(333, 1000)).toBe(`${toPersianDigits('33.3')}٪`);
-  expect([12.5, 10.004, 33.333].map(percentText)).toEqual(['12.5', '10', '33.33']);
+  // 500,000 Rial of an invoice of 60 billion are not nothing.
+  expect([12.5, 10.004, 33.333, 0, 0.000_833].map(percentText)).toEqual([
+    '12.5',
+    '10',
+    '33.33',
+    '0',
+    '0.00083',
+  ]);
 });
 
 test('orders at least one piece', () => {

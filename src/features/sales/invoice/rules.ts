@@ -1,9 +1,9 @@
 import { toLatinDigits, toPersianDigits } from '@/core/digits';
+import type { Warehouse } from '@/core/lookups/warehouses';
 import { digitsOnly, formatMoney, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import type { ReportPageSize } from '@/frame/printing/report';
-import type { Warehouse } from '../../buying/baskets/records';
 import { ORDER_STATE } from '../../orders/orderState';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import type { ConfirmedOrderRow } from '../records';
@@ -16,6 +16,7 @@ import type {
   LineWarehouse,
   OrderHeader,
   QuickSearchItem,
+  SellerTotals,
 } from './records';
 
 type Missing = null | undefined;
@@ -75,29 +76,43 @@ export function parseNumberText(text: string): number | null {
 /** Typed discounts up to this are percentages, larger ones amounts in Rial. */
 const MAX_PERCENT = 100;
 
-export function itemDiscountAmountOf(text: string, base: number): number | null {
-  const value = parseNumberText(text);
-  return value === null || value > MAX_PERCENT || base <= 0 ? value : Math.round((value * base) / 100);
+export const isPercent = (value: number): boolean => value <= MAX_PERCENT;
+
+export const discountAmountOf = (value: number, base: number): number =>
+  isPercent(value) && base > 0 ? Math.round((value * base) / 100) : value;
+
+/** At most two decimals, in Latin digits; more where nothing would be left of a small share. */
+export function percentText(value: number): string {
+  const rounded = Math.round(value * 100) / 100;
+  if (rounded || value <= 0) return String(rounded);
+  return value.toFixed(Math.min(100, 1 - Math.floor(Math.log10(value)))).replace(/0+$/, '');
 }
 
-/** At most two decimals, in Latin digits. */
-export const percentText = (value: number): string => String(Math.round(value * 100) / 100);
+/** Whether the totals show a header discount as it was sent: a percentage up to 100, above that an amount. */
+export const holdsHeaderDiscount = (
+  { discountPercent, headerDiscountAmt }: SellerTotals,
+  leakage: number,
+): boolean =>
+  isPercent(leakage)
+    ? (discountPercent ?? 0) === leakage
+    : Math.round(headerDiscountAmt ?? 0) === Math.round(leakage);
 
 /** A typed discount in its other form: the amount of a percentage, or the percentage of an amount. */
 export function discountCounterpartText(value: number, base: number | Missing): string {
   if (value <= 0 || !base) return '';
-  return value <= MAX_PERCENT
+  return isPercent(value)
     ? withRial(formatMoney((value * base) / 100))
     : `${toPersianDigits(percentText((value / base) * 100))}٪`;
 }
 
 const DISCOUNT_RULE = 'تا ۱۰۰ درصد است و بیشتر از آن مبلغ ریالی';
 
-/** Stands under a discount field: what the typed number comes to, and how it is read. */
-export function discountCaption(value: number | null, base: number | Missing): string {
-  const counterpart = discountCounterpartText(value ?? 0, base);
-  return counterpart ? `معادل ${counterpart} · ${DISCOUNT_RULE}` : DISCOUNT_RULE;
-}
+/** Stands under a discount field: what its number comes to, and how a typed one is read. */
+export const captionOfDiscount = (counterpart: string): string =>
+  counterpart ? `معادل ${counterpart} · ${DISCOUNT_RULE}` : DISCOUNT_RULE;
+
+export const discountCaption = (value: number | null, base: number | Missing): string =>
+  captionOfDiscount(discountCounterpartText(value ?? 0, base));
 
 export const minOrderOf = (item: Pick<QuickSearchItem, 'mrq'> | Missing): number =>
   item?.mrq && item.mrq > 0 ? item.mrq : 1;

@@ -1,10 +1,11 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { useSettledSearch } from '@/core/debounced';
 import { ApiError } from '@/core/envelope';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
 import { showInApp } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
 import { SaleKindProvider } from '../kinds';
-import { AddLineSheet } from './AddLineSheet';
+import { AddLineSheet, TYPING_PAUSE_MS } from './AddLineSheet';
 import { AllocationSheet, type AllocationTarget } from './AllocationSheet';
 import { BulkAllocationSheet } from './BulkAllocationSheet';
 
@@ -12,6 +13,10 @@ const press = async (testID: string) => fireEvent.press(await screen.findByTestI
 const type = async (testID: string, text: string) =>
   fireEvent.changeText(await screen.findByTestId(testID), text);
 const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+
+function NewLine(props: Omit<Parameters<typeof AddLineSheet>[0], 'search' | 'orderHeaderId'>) {
+  return <AddLineSheet orderHeaderId="o" search={useSettledSearch(TYPING_PAUSE_MS)} {...props} />;
+}
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
@@ -40,7 +45,7 @@ describe('a new line', () => {
     const calls = { onAdded: jest.fn(), onClose: jest.fn(), onHistory: jest.fn() };
     await showInApp(
       <SaleKindProvider kind={kind}>
-        <AddLineSheet visible orderHeaderId="o" {...calls} />
+        <NewLine {...calls} />
       </SaleKindProvider>,
     );
     return { ...calls, sent, added: () => sent.filter(({ url }) => url === 'order/o') };
@@ -81,8 +86,6 @@ describe('a new line', () => {
     expect(added().map(({ body }) => body)).toEqual([
       { ownerMarketSourceBaseItemId: 'own', marketSourceBaseItemId: 'm', orderQty: 6 },
     ]);
-    // The last search stays.
-    expect(screen.getByTestId('add-line-item-m')).toBeTruthy();
   });
 
   test('whose answer was lost is found in the invoice', async () => {
@@ -227,11 +230,12 @@ test('a bulk allocation takes the only warehouse and closes once it is done', as
   let isRefused = true;
   const sent = answerRequests({
     'GET warehouse': () => [{ warehouseId: 'w', warehouseName: 'مرکزی' }],
+    'GET order/orderHeaderListSummery/o': () => ({ list: [] }),
     'POST assignment/multilist': () => {
       if (isRefused) throw new Error('lost');
     },
   });
-  await showInApp(<BulkAllocationSheet visible orderHeaderId="o" onClose={onClose} />);
+  await showInApp(<BulkAllocationSheet orderHeaderId="o" onClose={onClose} />);
   await pass(0);
   await press('btn-bulk-allocate');
   expect(screen.getByText('از ردیف الزامی است.')).toBeTruthy();

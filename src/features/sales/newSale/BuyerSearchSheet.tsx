@@ -1,5 +1,5 @@
 import { Pressable } from 'react-native';
-import { useSettledSearch } from '@/core/debounced';
+import type { useSettledSearch } from '@/core/debounced';
 import { toPersianDigits } from '@/core/digits';
 import { uniqueRows } from '@/core/replies';
 import { AppText } from '@/design/AppText';
@@ -25,54 +25,30 @@ const TEXTS = {
 } as const;
 
 type BuyerSearchSheetProps = {
-  visible: boolean;
   kind: CustomerKind;
+  search: ReturnType<typeof useSettledSearch>;
   selectedId?: string | null;
   onSelect: (buyer: BuyerLovRow) => void;
   onClose: () => void;
 };
 
-/** Finds a customer of the seller. The typed text stays for the next opening. */
-export function BuyerSearchSheet({ visible, kind, selectedId, onSelect, onClose }: BuyerSearchSheetProps) {
-  const { input, text, type } = useSettledSearch();
-  return (
-    <BottomSheet visible={visible} testID="sheet-buyer-search" title={TEXTS[kind]} onClose={onClose}>
-      <BuyerSearch
-        kind={kind}
-        input={input}
-        text={text.trim()}
-        onType={type}
-        selectedId={selectedId}
-        onSelect={onSelect}
-      />
-    </BottomSheet>
-  );
-}
-
-type BuyerSearchProps = Omit<BuyerSearchSheetProps, 'visible' | 'onClose'> & {
-  input: string;
-  /** What is searched for by now. */
-  text: string;
-  onType: (text: string) => void;
-};
-
-function BuyerSearch({ kind, input, text, onType, selectedId, onSelect }: BuyerSearchProps) {
-  const search = useBuyerSearch(legalTypeOf(kind), text);
-  const found = search.data?.pages.flatMap(({ list }) => list) ?? [];
+/** Finds a customer of the seller. */
+export function BuyerSearchSheet({ kind, search, selectedId, onSelect, onClose }: BuyerSearchSheetProps) {
+  const query = useBuyerSearch(legalTypeOf(kind), search.text.trim());
+  const found = query.data?.pages.flatMap(({ list }) => list) ?? [];
   const buyers = uniqueRows(found, ({ shopNetworkId }) => shopNetworkId);
-
   return (
-    <>
+    <BottomSheet visible testID="sheet-buyer-search" title={TEXTS[kind]} onClose={onClose}>
       <SearchField
         testID="input-buyer-search"
         placeholder={TEXTS.search}
         accessibilityLabel={TEXTS.search}
-        value={input}
-        onChangeText={onType}
-        busy={search.isFetching && !search.isFetchingNextPage}
+        value={search.input}
+        onChangeText={search.type}
+        busy={query.isFetching && !query.isFetchingNextPage}
       />
       <PagedResults
-        query={search}
+        query={query}
         failed={TEXTS.failed}
         empty={<EmptyState title={TEXTS.notFound} description={TEXTS.changeSearch} />}
         more={{ title: TEXTS.more, testID: 'btn-buyer-more' }}
@@ -87,7 +63,7 @@ function BuyerSearch({ kind, input, text, onType, selectedId, onSelect }: BuyerS
           />
         ))}
       </PagedResults>
-    </>
+    </BottomSheet>
   );
 }
 

@@ -6,6 +6,7 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { formatCode, MISSING } from '@/design/format/money';
 import { Card } from '@/design/layout/Card';
 import { SelectField } from '@/design/pickers/SelectField';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { BuyerSearchSheet } from './BuyerSearchSheet';
 import type { BuyerLovRow, CustomerKind } from './records';
 import { buyerBalance, buyerLocation, buyerName, buyerTitle } from './rules';
@@ -50,18 +51,20 @@ export function ExistingBuyer({ form, busy }: SaleFormProps) {
           onPress={() => form.startOver({ buyerMode: 'new' })}
         />
       )}
-      <BuyerSearchSheet
-        // A search for persons is none for companies.
-        key={customerKind}
-        visible={searching}
-        kind={customerKind}
-        selectedId={buyer?.shopNetworkId}
-        onSelect={(chosen) => {
-          form.chooseBuyer(chosen);
-          setSearching(false);
-        }}
-        onClose={() => setSearching(false)}
-      />
+      <SheetHolder sheet={searching}>
+        {() => (
+          <BuyerSearchSheet
+            kind={customerKind}
+            search={form.buyerSearch}
+            selectedId={buyer?.shopNetworkId}
+            onSelect={(chosen) => {
+              form.chooseBuyer(chosen);
+              setSearching(false);
+            }}
+            onClose={() => setSearching(false)}
+          />
+        )}
+      </SheetHolder>
     </>
   );
 }

@@ -1,7 +1,8 @@
+import { useShopGrades } from '@/core/lookups/grades';
+import { useCities, useProvinces } from '@/core/lookups/places';
 import { AppText } from '@/design/AppText';
 import { SelectField } from '@/design/pickers/SelectField';
 import { CustomerFields } from './CustomerFields';
-import { useCities, useProvinces, useShopGrades } from './queries';
 import type { CustomerKind } from './records';
 import type { SaleFormProps } from './saleForm';
 
@@ -27,8 +28,8 @@ export function NewCustomerForm({ form, busy }: SaleFormProps) {
   const { customerKind, values, errors } = form;
   const { person, contact } = FIELDS[customerKind];
   const isPrivate = customerKind === 'private';
-  const grades = useShopGrades(true);
-  const provinces = useProvinces(true);
+  const grades = useShopGrades();
+  const provinces = useProvinces();
   const cities = useCities(values.provinceId);
   return (
     <>
@@ -39,14 +40,11 @@ export function NewCustomerForm({ form, busy }: SaleFormProps) {
       <SelectField
         testID="select-new-sale-grade"
         label={TEXTS.grade}
-        options={grades.data ?? []}
+        query={grades}
         value={values.shopGradeId}
         onChange={(shopGradeId) => form.type({ shopGradeId })}
         clearable
         disabled={busy}
-        loading={grades.isLoading}
-        failed={grades.isError}
-        onRetry={() => void grades.refetch()}
       />
       <CustomerFields form={form} busy={busy} names={contact} />
       <AppText variant="heading5" accessibilityRole="header">
@@ -56,28 +54,22 @@ export function NewCustomerForm({ form, busy }: SaleFormProps) {
         testID="select-new-sale-province"
         label={TEXTS.province}
         required={isPrivate}
-        options={provinces.data ?? []}
+        query={provinces}
         value={values.provinceId}
         onChange={(provinceId) => form.type({ provinceId, cityId: null })}
         error={errors.provinceId}
         disabled={busy}
-        loading={provinces.isLoading}
-        failed={provinces.isError}
-        onRetry={() => void provinces.refetch()}
       />
       <SelectField
         testID="select-new-sale-city"
         label={TEXTS.city}
         required={isPrivate}
         placeholder={values.provinceId ? TEXTS.chooseCity : TEXTS.provinceFirst}
-        options={cities.data ?? []}
+        query={cities}
         value={values.cityId}
         onChange={(cityId) => form.type({ cityId })}
         error={errors.cityId}
         disabled={busy || !values.provinceId}
-        loading={cities.isLoading}
-        failed={cities.isError}
-        onRetry={() => void cities.refetch()}
       />
       <CustomerFields form={form} busy={busy} names={['postalCode', 'address']} />
     </>

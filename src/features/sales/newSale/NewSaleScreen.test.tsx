@@ -100,14 +100,7 @@ test('a sale goes to the only warehouse, and opens even when its campaign fails'
   expect(currentToast()?.text).toBe(CAMPAIGN_NOT_APPLIED);
 });
 
-test('a customer is created once, however often the order fails', async () => {
-  let fails = true;
-  const sent = await show({
-    'POST order': () => {
-      if (fails) throw new ApiError('server', 'خراب');
-      return { list: [{ orderHeaderId: 'o' }] };
-    },
-  });
+async function typeNewCustomer() {
   await press('btn-new-customer');
   await type('nationalCode', '۰۰۱۲۳۴۵۶۷۸');
   await type('firstName', 'علی');
@@ -117,6 +110,33 @@ test('a customer is created once, however often the order fails', async () => {
   await fireEvent.press(await screen.findByText('یزد'));
   await press('select-new-sale-city');
   await fireEvent.press(await screen.findByText('میبد'));
+}
+
+test('a customer whose answer was lost is found among the customers', async () => {
+  const sent = await show({
+    'POST buyer': () => {
+      throw new ApiError('timeout', 'دیر شد');
+    },
+    'POST buyer/lov/search': () => ({
+      list: [BUYER, { shopNetworkId: 'n', firstName: 'علي', lastName: '', mobileNumber: '9120000009' }],
+    }),
+  });
+  await typeNewCustomer();
+  await press('btn-new-sale-submit');
+  await opensInvoice();
+  expect(bodiesOf(sent, 'POST buyer')).toHaveLength(1);
+  expect(bodiesOf(sent, 'POST order')).toEqual([expect.objectContaining({ ownerNetworkId: 'n' })]);
+});
+
+test('a customer is created once, however often the order fails', async () => {
+  let fails = true;
+  const sent = await show({
+    'POST order': () => {
+      if (fails) throw new ApiError('server', 'خراب');
+      return { list: [{ orderHeaderId: 'o' }] };
+    },
+  });
+  await typeNewCustomer();
   await press('btn-new-sale-submit');
   await waitFor(() => expect(bodiesOf(sent, 'POST order')).toHaveLength(1));
   await waitFor(() => expect(screen.getByTestId('btn-new-sale-submit')).toBeEnabled());

@@ -6,6 +6,7 @@ import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { FormSection } from '@/design/sheets/FormSection';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useSaleKind } from '../kinds';
 import { CustomerFields } from './CustomerFields';
 import { ExistingBuyer } from './ExistingBuyer';
@@ -117,19 +118,23 @@ export function NewSaleScreen() {
           />
         )}
       </Screen>
-      <WalkInMatchesSheet
-        matches={sale.data?.matches ?? []}
-        onTake={(buyer) => {
-          sale.reset();
-          form.startOver({
-            saleType: 'fixed',
-            customerKind: customerKindOf(buyer),
-            buyerMode: 'existing',
-            buyer,
-          });
-        }}
-        onClose={() => sale.reset()}
-      />
+      <SheetHolder sheet={sale.data?.matches.length ? sale.data.matches : null}>
+        {(matches) => (
+          <WalkInMatchesSheet
+            matches={matches}
+            onTake={(buyer) => {
+              sale.reset();
+              form.startOver({
+                saleType: 'fixed',
+                customerKind: customerKindOf(buyer),
+                buyerMode: 'existing',
+                buyer,
+              });
+            }}
+            onClose={() => sale.reset()}
+          />
+        )}
+      </SheetHolder>
     </>
   );
 }

@@ -43,9 +43,7 @@ export function DeliverySection({ form, busy }: SaleFormProps) {
           onChange={(warehouseId) => form.deliver({ warehouseId })}
           error={form.errors.warehouseId}
           disabled={busy || !buyer}
-          loading={warehouses.isLoading}
-          failed={warehouses.isError}
-          onRetry={() => void warehouses.refetch()}
+          query={warehouses}
         />
       )}
       {sourceOptions.length > 0 && (
@@ -76,14 +74,11 @@ export function CampaignSection({ form, busy, applying }: CampaignSectionProps) 
         label={TEXTS.buyerCampaign}
         placeholder={buyer ? NO_CAMPAIGN : TEXTS.buyerFirst}
         hint={campaign?.detail ?? CAMPAIGN_HINT}
-        options={campaigns.data ?? []}
+        query={campaigns}
         value={campaign?.value}
         onChange={form.chooseCampaign}
         clearable
         disabled={busy || !buyer}
-        loading={campaigns.isLoading}
-        failed={campaigns.isError}
-        onRetry={() => void campaigns.refetch()}
       />
       {applying && <InlineMessage text={APPLYING_CAMPAIGN} />}
     </FormSection>

@@ -26,7 +26,7 @@ export function WalkInMatchesSheet({ matches, onTake, onClose }: WalkInMatchesSh
   const active = matches.find(({ isActive }) => isActive !== false);
   return (
     <BottomSheet
-      visible={matches.length > 0}
+      visible
       testID="sheet-walk-in-matches"
       title={TEXTS.title}
       onClose={onClose}

@@ -1,8 +1,7 @@
-import { arrayOf, listOf } from '@/core/replies';
+import { fetchWarehouses } from '@/core/lookups/warehouses';
+import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
-import { MISSING } from '@/design/format/money';
-import type { SelectOption } from '@/design/pickers/SelectField';
-import type { Warehouse } from '../../buying/baskets/records';
+import { foldSearchText } from '@/design/pickers/searchOptions';
 import type {
   BuyerLovPage,
   BuyerLovRow,
@@ -11,7 +10,7 @@ import type {
   NewCustomerValues,
   SaleOrderBody,
 } from './records';
-import { legalTypeOf, newBuyerBody } from './rules';
+import { isBuyerOf, legalTypeOf, newBuyerBody } from './rules';
 
 const BUYER_PAGE_SIZE = 20;
 
@@ -23,7 +22,7 @@ export async function searchBuyers(
 ): Promise<BuyerLovPage> {
   const { data } = await api.shop.post<Partial<BuyerLovPage> | null>(
     'buyer/lov/search',
-    { legalType, searchText: text || null, pageNumber, pageSize: BUYER_PAGE_SIZE },
+    { legalType, searchText: foldSearchText(text) || null, pageNumber, pageSize: BUYER_PAGE_SIZE },
     { signal },
   );
   return {
@@ -49,46 +48,21 @@ export async function createBuyer(
   return data ?? null;
 }
 
+/** The customer that a creation has left behind; undefined when it never arrived. */
+export async function findCreatedBuyer(
+  kind: CustomerKind,
+  values: NewCustomerValues,
+): Promise<CreatedCustomer | undefined> {
+  const { list } = await searchBuyers(legalTypeOf(kind), values.mobileNumber, 1);
+  const buyer = list.find((row) => isBuyerOf(kind, values, row));
+  if (!buyer) return undefined;
+  const { shopNetworkId } = buyer;
+  const [warehouse] = await fetchWarehouses({ OwnerNetworkId: shopNetworkId });
+  return { shopNetworkId, warehouseId: warehouse?.warehouseId };
+}
+
 /** Gives the id of the new order; empty when the reply names none. */
 export async function createInvoice(body: SaleOrderBody): Promise<string> {
   const { data } = await api.sal.post('order', body);
   return listOf<{ orderHeaderId?: string | null }>(data)[0]?.orderHeaderId ?? '';
-}
-
-type ReplyRow = Record<string, string | number | null | undefined>;
-
-/** The lists of choices name their fields in ways of their own: the first that a row has counts. */
-const optionsOf = (
-  rows: readonly ReplyRow[],
-  ids: readonly string[],
-  names: readonly string[],
-): SelectOption[] =>
-  rows.flatMap((row) => {
-    const textOf = (fields: readonly string[]) =>
-      fields.map((field) => row[field] ?? '').find((text) => text !== '');
-    const id = textOf(ids);
-    return id === undefined ? [] : [{ value: String(id), label: String(textOf(names) ?? MISSING) }];
-  });
-
-export async function fetchProvinces(signal?: AbortSignal): Promise<SelectOption[]> {
-  const { data } = await api.public.get('provinceList', { signal });
-  return optionsOf(arrayOf(data), ['provinceId', 'id'], ['provinceName', 'meaning', 'name']);
-}
-
-export async function fetchCities(provinceId: string, signal?: AbortSignal): Promise<SelectOption[]> {
-  const { data } = await api.public.get(`cityList/${encodeURIComponent(provinceId)}`, { signal });
-  return optionsOf(arrayOf(data), ['cityId', 'id'], ['cityName', 'meaning', 'name']);
-}
-
-export async function fetchShopGrades(signal?: AbortSignal): Promise<SelectOption[]> {
-  const { data } = await api.root.get('shopGrade/list', { signal });
-  return optionsOf(listOf(data), ['shopGradeId'], ['shopGrade', 'shopGradeName', 'name']);
-}
-
-export async function fetchBuyerWarehouses(
-  buyerNetworkId: string,
-  signal?: AbortSignal,
-): Promise<Warehouse[]> {
-  const { data } = await api.inv.get('warehouse', { params: { OwnerNetworkId: buyerNetworkId }, signal });
-  return arrayOf(data);
 }

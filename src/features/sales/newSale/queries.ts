@@ -1,20 +1,13 @@
-import { useInfiniteQuery, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useSafeRetry } from '@/core/lostAnswers';
-import { invalidate, MINUTE_MS, nextPageOf } from '@/core/queries';
+import { useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
+import { OUTDATED_BY } from '@/core/outdated';
+import { nextPageOf } from '@/core/queries';
+import { useWrite } from '@/core/writes';
 import { fetchOwnerSources } from '../../buying/baskets/api';
 import { saleKeys } from '../keys';
 import { useSaleKind } from '../kinds';
 import type { ConfirmedOrderRow } from '../records';
 import { fetchPendingInvoices } from '../saleList/queries';
-import {
-  createBuyer,
-  createInvoice,
-  fetchBuyerWarehouses,
-  fetchCities,
-  fetchProvinces,
-  fetchShopGrades,
-  searchBuyers,
-} from './api';
+import { createBuyer, createInvoice, findCreatedBuyer, searchBuyers } from './api';
 import type { CustomerKind, NewCustomerValues } from './records';
 import { newSaleIn } from './rules';
 
@@ -31,35 +24,6 @@ export const useBuyerSearch = (legalType: number, text: string) =>
     getNextPageParam: nextPageOf,
   });
 
-export const useProvinces = (enabled: boolean) =>
-  useQuery({
-    queryKey: saleKeys.provinces,
-    queryFn: ({ signal }) => fetchProvinces(signal),
-    enabled,
-    staleTime: 30 * MINUTE_MS,
-  });
-
-export const useCities = (provinceId: Id) =>
-  useQuery({
-    queryKey: saleKeys.cities(provinceId ?? ''),
-    queryFn: ({ signal }) => fetchCities(provinceId ?? '', signal),
-    enabled: !!provinceId,
-  });
-
-export const useShopGrades = (enabled: boolean) =>
-  useQuery({
-    queryKey: saleKeys.shopGrades,
-    queryFn: ({ signal }) => fetchShopGrades(signal),
-    enabled,
-  });
-
-export const useBuyerWarehouses = (buyerNetworkId: Id) =>
-  useQuery({
-    queryKey: saleKeys.buyerWarehouses(buyerNetworkId ?? ''),
-    queryFn: ({ signal }) => fetchBuyerWarehouses(buyerNetworkId ?? '', signal),
-    enabled: !!buyerNetworkId,
-  });
-
 /** Where the goods for a buyer may come from, besides the seller's stock. */
 export const usePullSources = (buyerNetworkId: Id) =>
   useQuery({
@@ -68,29 +32,28 @@ export const usePullSources = (buyerNetworkId: Id) =>
     enabled: !!buyerNetworkId,
   });
 
-export function useCreateBuyer() {
-  const client = useQueryClient();
-  return useMutation({
-    mutationFn: ({ kind, values }: { kind: CustomerKind; values: NewCustomerValues }) =>
-      createBuyer(kind, values),
-    // Not awaited: the order of the new customer must not wait for a list.
-    onSuccess: () => void invalidate(client, [saleKeys.allBuyers]),
+type NewBuyer = { kind: CustomerKind; values: NewCustomerValues };
+
+/** Nobody waits for the lists: the order of the new customer comes next. */
+export const useCreateBuyer = () =>
+  useWrite({
+    write: ({ kind, values }: NewBuyer) => createBuyer(kind, values),
+    find: ({ kind, values }) => findCreatedBuyer(kind, values),
+    outdates: OUTDATED_BY.partner,
+    waitsForScreens: false,
   });
-}
 
 export function useCreateInvoice() {
   const client = useQueryClient();
   const { kind } = useSaleKind();
-  const create = useSafeRetry({
+  return useWrite({
     write: createInvoice,
     before: () => {
       const lists = client.getQueriesData<ConfirmedOrderRow[]>({ queryKey: saleKeys.allPending });
       return new Set(lists.flatMap(([, rows]) => rows?.map(({ orderHeaderId }) => orderHeaderId) ?? []));
     },
     find: async (body, known) => newSaleIn(await fetchPendingInvoices(undefined, kind), body, known),
-  });
-  return useMutation({
-    mutationFn: create,
-    onSettled: () => void invalidate(client, [saleKeys.allPending]),
+    outdates: OUTDATED_BY.saleSum,
+    waitsForScreens: false,
   });
 }

@@ -1,5 +1,6 @@
 import { isValidMobile, normalizeMobile, toPersianDigits } from '@/core/digits';
 import { withRial } from '@/design/format/texts';
+import { normalizeSearchText } from '@/design/pickers/searchOptions';
 import { SALE_KINDS, type SaleKind } from '../kinds';
 import type { ConfirmedOrderRow } from '../records';
 import type {
@@ -161,6 +162,11 @@ export function findWalkInMatches(typedMobile: string, rows: readonly BuyerLovRo
   }
   return [...matches.values()];
 }
+
+/** Whether a customer of the seller is the one that was typed. */
+export const isBuyerOf = (kind: CustomerKind, values: NewCustomerValues, buyer: BuyerLovRow): boolean =>
+  normalizeMobile(String(buyer.mobileNumber ?? '')) === normalizeMobile(values.mobileNumber) &&
+  normalizeSearchText(customerFullName(kind, buyer)) === normalizeSearchText(customerFullName(kind, values));
 
 export const buyerName = (kind: CustomerKind, buyer: BuyerLovRow): string =>
   customerFullName(kind, buyer).trim();

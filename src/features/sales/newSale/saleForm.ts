@@ -1,9 +1,11 @@
 import { useState } from 'react';
+import { useSettledSearch } from '@/core/debounced';
+import { useWarehouses } from '@/core/lookups/warehouses';
 import { onlyOr } from '@/design/pickers/SelectField';
 import { useActiveCampaigns } from '../campaigns/queries';
 import { warehouseOptionsOf } from '../invoice/rules';
 import { useSaleKind } from '../kinds';
-import { useBuyerWarehouses, usePullSources } from './queries';
+import { usePullSources } from './queries';
 import type { CustomerKind, DeliveryChoice, NewCustomerValues } from './records';
 import {
   DEFAULT_DELIVERY,
@@ -44,8 +46,11 @@ export function useSaleForm() {
   const change = (next: Partial<FormState>) => setState((previous) => ({ ...previous, ...next }));
   const startOver = (next: Partial<FormState>) => change({ ...NO_CUSTOMER, ...next });
 
+  /** Stays from one opening of the search to the next. */
+  const buyerSearch = useSettledSearch();
+
   const buyerId = buyer?.shopNetworkId;
-  const warehouses = useBuyerWarehouses(service ? null : buyerId);
+  const warehouses = useWarehouses({ OwnerNetworkId: buyerId }, !service && !!buyerId);
   const sources = usePullSources(service ? null : buyerId);
   const campaigns = useActiveCampaigns(buyerId, !!buyerId);
 
@@ -73,6 +78,7 @@ export function useSaleForm() {
     warehouseOptions,
     sourceOptions,
     campaigns,
+    buyerSearch,
 
     showErrors: () => change({ submitted: true }),
     startOver,
@@ -81,7 +87,10 @@ export function useSaleForm() {
       if (next !== saleType) startOver({ saleType: next, buyerMode: 'existing' });
     },
     chooseKind(next: CustomerKind) {
-      if (next !== customerKind) startOver({ customerKind: next });
+      if (next === customerKind) return;
+      // A search for persons is none for companies.
+      buyerSearch.clear();
+      startOver({ customerKind: next });
     },
     chooseBuyer: (next: NonNullable<Decisions['buyer']>) =>
       change({ buyer: next, campaignId: null, delivery: DEFAULT_DELIVERY }),

@@ -3,8 +3,7 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
-import { useOpeningState } from '@/design/sheets/useOpeningState';
-import { DEFAULT_REPORT_PAGE_SIZE, type ReportPageSize } from '@/frame/printing/report';
+import type { ReportPageSize } from '@/frame/printing/report';
 import { SendOptions } from '../invoice/proforma/SendOptions';
 import type { OrderHeader } from '../invoice/records';
 import { isValidRecipientMobile, type PrintMode } from '../invoice/rules';
@@ -26,8 +25,9 @@ type Changes = { description?: string; mobile?: string; mode: PrintMode };
 const UNCHANGED: Changes = { mode: 'printAndSms' };
 
 type FinalRegistrationSheetProps = {
-  visible: boolean;
   header: OrderHeader | undefined;
+  pageSize: ReportPageSize;
+  onPageSize: (pageSize: ReportPageSize) => void;
   /** The registration is running. */
   submitting: boolean;
   onConfirm: (registration: FinalRegistration) => void;
@@ -36,14 +36,14 @@ type FinalRegistrationSheetProps = {
 
 /** Asks how the customer gets the final invoice, and registers the sale. */
 export function FinalRegistrationSheet({
-  visible,
   header,
+  pageSize,
+  onPageSize,
   submitting,
   onConfirm,
   onClose,
 }: FinalRegistrationSheetProps) {
-  const [changes, setChanges] = useOpeningState(visible, () => UNCHANGED);
-  const [pageSize, setPageSize] = useState<ReportPageSize>(DEFAULT_REPORT_PAGE_SIZE);
+  const [changes, setChanges] = useState(UNCHANGED);
 
   const change = (part: Partial<Changes>) => setChanges((current) => ({ ...current, ...part }));
   const { mode } = changes;
@@ -61,7 +61,7 @@ export function FinalRegistrationSheet({
   return (
     <BottomSheet
       testID="sheet-finalize"
-      visible={visible}
+      visible
       title={TEXTS.title}
       busy={submitting}
       onClose={onClose}
@@ -109,7 +109,7 @@ export function FinalRegistrationSheet({
           onMobileChange={(next) => change({ mobile: next })}
           mobileError={hasMobile ? undefined : TEXTS.wrongMobile}
           pageSize={pageSize}
-          onPageSizeChange={setPageSize}
+          onPageSizeChange={onPageSize}
           disabled={submitting}
         />
       )}

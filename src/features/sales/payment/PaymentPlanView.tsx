@@ -11,8 +11,10 @@ import { KeptContent } from '@/design/layout/KeptContent';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
 import { type Theme, toneColors, useTheme } from '@/design/theme';
 import type { OrderPayment, PaymentDetail, PaymentPlan } from '../../orders/payments';
-import { ChequeSection } from './ChequeSection';
 import { usePaymentChannel } from './channel';
+import { ChequeSection } from './instruments/ChequeSection';
+import type { OnPlanChanged, SectionProps } from './instruments/sectionWrites';
+import { VoucherSection } from './instruments/VoucherSection';
 import { RemainLine } from './RemainLine';
 import { type ReceiptLock, ReceiptLockContext, receiptLockNotice } from './receiptLock';
 import type { CustomerCreditOffset } from './records';
@@ -26,8 +28,6 @@ import {
   rialText,
   sectionTotal,
 } from './rules';
-import type { OnPlanChanged, SectionProps } from './sectionWrites';
-import { VoucherSection } from './VoucherSection';
 
 const TEXTS = {
   noPlan: 'روش پرداخت را انتخاب کنید تا سهم‌های نقدی و اعتباری ساخته شوند.',
@@ -229,7 +229,7 @@ function ShareHeading({ kind, amount, remain }: ShareHeadingProps) {
   const { channel } = usePaymentChannel();
   return (
     <View style={{ gap: theme.space[1] }}>
-      <AppText variant="label">{`${TEXTS.payment} ${TEXTS[kind]}: ${rialText(amount)}`}</AppText>
+      <AppText variant="heading5">{`${TEXTS.payment} ${TEXTS[kind]}: ${rialText(amount)}`}</AppText>
       <RemainLine
         testID={`btn-copy-remain-${kind}`}
         remain={remain}

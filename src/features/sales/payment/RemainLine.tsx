@@ -4,7 +4,7 @@ import { showToast } from '@/design/feedback/toast';
 import { formatMoney } from '@/design/format/money';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
-import { copyText } from '../../buying/items/copyText';
+import { copyText } from '@/platform/copyText';
 
 const TEXTS = {
   remain: (amount: string) => `مبلغ باقی‌مانده: ${amount} ریال`,

@@ -1,9 +1,14 @@
-import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
+import { isLost } from '@/core/lostAnswers';
+import { OUTDATED_BY } from '@/core/outdated';
+import { useWrite } from '@/core/writes';
 import { AppButton } from '@/design/feedback/AppButton';
 import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { deleteAllPayments } from './api';
 import { usePaymentChannel } from './channel';
+import type { usePaymentPlan } from './paymentPlan';
+import { hasRemovable } from './rules';
 
 const TEXTS = {
   title: 'حذف همهٔ پرداخت‌ها',
@@ -24,14 +29,43 @@ const CHANNELS = {
   },
 } as const;
 
-type RemoveAllPaymentsProps = { orderHeaderId: string; disabled: boolean; onRemoved: () => void };
+type RemoveAllPaymentsProps = {
+  orderHeaderId: string;
+  disabled: boolean;
+  payment: Pick<ReturnType<typeof usePaymentPlan>, 'read' | 'show' | 'reload'>;
+  onRemoved?: () => void;
+};
 
 /** Takes back the whole payment plan of an order. */
-export function RemoveAllPayments({ orderHeaderId, disabled, onRemoved }: RemoveAllPaymentsProps) {
+export function RemoveAllPayments({ orderHeaderId, disabled, payment, onRemoved }: RemoveAllPaymentsProps) {
   const { channel } = usePaymentChannel();
   const texts = CHANNELS[channel];
-  const [asking, setAsking] = useState(false);
-  const remove = useMutation({ mutationFn: () => deleteAllPayments(orderHeaderId, channel) });
+  const [isAsking, setIsAsking] = useState(false);
+  const remove = useWrite({
+    write: async () => {
+      await deleteAllPayments(orderHeaderId, channel);
+      return true;
+    },
+    outdates: OUTDATED_BY.payment,
+    waitsForScreens: false,
+    find: async () => {
+      const plan = await payment.read(null);
+      return (plan !== undefined && !hasRemovable(plan)) || undefined;
+    },
+  });
+
+  async function confirm() {
+    try {
+      await remove.mutateAsync(undefined);
+    } catch (error) {
+      if (!isLost(error)) void payment.reload();
+      throw error;
+    }
+    payment.show(null);
+    setIsAsking(false);
+    onRemoved?.();
+  }
+
   return (
     <>
       <AppButton
@@ -39,25 +73,20 @@ export function RemoveAllPayments({ orderHeaderId, disabled, onRemoved }: Remove
         variant="danger"
         title={TEXTS.title}
         disabled={disabled || remove.isPending}
-        onPress={() => setAsking(true)}
+        onPress={() => setIsAsking(true)}
       />
-      <ConfirmSheet
-        testID={texts.sheet}
-        visible={asking}
-        title={TEXTS.title}
-        message={TEXTS.question(texts.document)}
-        confirmLabel={TEXTS.confirm}
-        busy={remove.isPending}
-        onConfirm={() =>
-          remove.mutate(undefined, {
-            onSuccess: () => {
-              setAsking(false);
-              onRemoved();
-            },
-          })
-        }
-        onClose={() => setAsking(false)}
-      />
+      <SheetHolder sheet={isAsking}>
+        {() => (
+          <ConfirmSheet
+            testID={texts.sheet}
+            title={TEXTS.title}
+            message={TEXTS.question(texts.document)}
+            confirmLabel={TEXTS.confirm}
+            onConfirm={confirm}
+            onClose={() => setIsAsking(false)}
+          />
+        )}
+      </SheetHolder>
     </>
   );
 }

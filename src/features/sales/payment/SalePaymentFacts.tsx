@@ -1,19 +1,20 @@
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
+import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
 import { AppText } from '@/design/AppText';
 import { formatCode, MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
 import { MdiIcon } from '@/design/MdiIcon';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
-import { toneColors, useTheme } from '@/design/theme';
+import { FactRow } from '@/design/text/FactRow';
+import { type Tone, toneColors, useTheme } from '@/design/theme';
 import { buyerCampaignCreditNote, REGULAR_CREDIT_NOTE } from '../../buying/campaigns/rules';
-import { Line } from '../../buying/tracking/Line';
 import { useCampaignPaymentSummary } from '../campaigns/queries';
 import type { OrderCampaign } from '../campaigns/records';
 import type { OrderHeader } from '../invoice/records';
 import { CampaignNote, campaignLine } from './CampaignNote';
-import type { CreditCustomerRow, DirectInvoiceGate } from './records';
+import type { DirectInvoiceGate } from './records';
 import { rialText } from './rules';
 
 type PaymentCustomerProps = { header: OrderHeader; campaign: OrderCampaign | null };
@@ -71,11 +72,11 @@ export function CustomerCredit({ credit }: { credit: CreditCustomerRow }) {
     >
       <View style={{ gap: space[2] }}>
         {CREDIT_LINES.map(([label, field]) => (
-          <Line
+          <FactRow
             key={field}
             label={label}
             value={formatCode(credit[field])}
-            strong={field === 'remainingActiveCreditStr'}
+            variant={field === 'remainingActiveCreditStr' ? 'heading5' : undefined}
           />
         ))}
       </View>
@@ -88,12 +89,13 @@ const COMPLETE = 'پرداخت کامل است.';
 /** Whether what was paid equals the invoice. */
 export function ReceiptBalanceBar({ status }: { status: DirectInvoiceGate }) {
   const theme = useTheme();
-  const { fg, bg, border } = toneColors(theme, status.allowed ? 'success' : 'danger');
+  const tone: Tone = status.allowed ? 'success' : 'danger';
+  const { fg, bg, border } = toneColors(theme, tone);
   const lines = [
     { label: 'مبلغ فاکتور', amount: status.invoiceAmount },
     { label: 'پرداخت ثبت شده', amount: status.paid },
     { label: 'نسیه', amount: status.nesiyeh },
-    { label: 'مانده', amount: status.remain, color: fg },
+    { label: 'مانده', amount: status.remain, tone },
   ];
   return (
     <View
@@ -109,16 +111,8 @@ export function ReceiptBalanceBar({ status }: { status: DirectInvoiceGate }) {
         backgroundColor: bg,
       }}
     >
-      {lines.map(({ label, amount, color }) => (
-        <Line
-          key={label}
-          label={label}
-          value={
-            <AppText variant="label" style={[{ flexShrink: 1, textAlign: 'end' }, color ? { color } : null]}>
-              {rialText(amount)}
-            </AppText>
-          }
-        />
+      {lines.map(({ label, amount, ...value }) => (
+        <FactRow key={label} label={label} value={rialText(amount)} {...value} />
       ))}
       <View style={{ flexDirection: 'row', alignItems: 'center', gap: theme.space[2] }}>
         <MdiIcon

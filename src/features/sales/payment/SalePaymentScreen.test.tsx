@@ -118,6 +118,41 @@ test('registers a payment once, however often its answers are lost', async () =>
   expect(bodiesTo('posPayment')).toHaveLength(1);
 });
 
+test('deleting a payment shows its refusal, and counts though the answer was lost', async () => {
+  const paid = { paymentId: 'p', paymentType: 'pos', amount: 400 };
+  const withPayment = planOf({ remain: 500, list: [{ orderPaymentId: 'row', paymentDetailList: [paid] }] });
+  let plan = withPayment;
+  let isRefused = true;
+  const { bodiesTo } = await show(() => plan, {
+    'POST posPayment/del': () => {
+      if (isRefused) throw new ApiError('business', 'رسید بسته است');
+      plan = planOf({ remain: 900 });
+      lost();
+    },
+  });
+  await press('pos-p-delete');
+  await press('pos-p-confirm-confirm');
+  expect(await screen.findByText('رسید بسته است')).toBeTruthy();
+  isRefused = false;
+  await isEnabled('pos-p-confirm-confirm');
+  await press('pos-p-confirm-confirm');
+  await waitFor(() => expect(screen.queryByTestId('pos-p')).toBeNull());
+  await waitFor(() => expect(screen.queryByTestId('pos-p-confirm')).toBeNull());
+  expect(bodiesTo('posPayment/del')).toHaveLength(2);
+});
+
+test('whole Rial alone are paid', async () => {
+  const { bodiesTo } = await show(planOf({ remain: 900 }), { 'POST posPayment': () => null });
+  await type('input-pos-tracking', '12');
+  await type('input-pos-amount', '12.5');
+  await isEnabled('pos-draft-save');
+  await press('pos-draft-save');
+  expect(await screen.findByText('فقط عدد صحیح ریال پذیرفته می‌شود.')).toBeTruthy();
+  await type('input-pos-amount', '12.500');
+  await press('pos-draft-save');
+  await waitFor(() => expect(bodiesTo('posPayment')).toMatchObject([{ amount: '12500' }]));
+});
+
 test.each([
   ['open', 'POST orderPayment/faceToFace/nesieh', 1],
   [CONFIRMED_RECEIPT_STATE, 'nothing', 0],

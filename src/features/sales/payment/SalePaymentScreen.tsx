@@ -1,25 +1,28 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { toPersianDigits } from '@/core/digits';
+import { useRouteParams } from '@/core/routeParams';
 import { AppButton } from '@/design/feedback/AppButton';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { SelectField } from '@/design/pickers/SelectField';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
+import { DEFAULT_REPORT_PAGE_SIZE, type ReportPageSize } from '@/frame/printing/report';
 import { paidAmountOf } from '../../orders/payments';
 import { useOrderCampaign } from '../campaigns/queries';
 import { hasCampaign } from '../campaigns/texts';
 import { useInvoiceHeader } from '../invoice/queries';
 import { FACE_TO_FACE_ORDER_TYPE } from '../invoice/rules';
 import { useSaleKind } from '../kinds';
-import { CashBoxSection } from './CashBoxSection';
 import { FinalRegistrationSheet } from './FinalRegistrationSheet';
-import { useFinalRegistration } from './finalRegistration';
-import { NesiehSection } from './NesiehSection';
-import { NoChequeSection } from './NoChequeSection';
+import { type FinalRegistration, useFinalRegistration } from './finalRegistration';
+import { CashBoxSection } from './instruments/CashBoxSection';
+import { NesiehSection } from './instruments/NesiehSection';
+import { NoChequeSection } from './instruments/NoChequeSection';
+import { PosSection } from './instruments/PosSection';
 import { type CashPayment, InstrumentsCard, PaymentPlanView } from './PaymentPlanView';
-import { PosSection } from './PosSection';
 import { usePaymentPlan } from './paymentPlan';
 import {
   useCustomerCredit,
@@ -51,7 +54,7 @@ type RouteParams = { id?: string; shopGradeId?: string; poNo?: string; origin?: 
 
 /** The seller takes the payment of one sale and registers it. */
 export function SalePaymentScreen() {
-  const route = useLocalSearchParams<RouteParams>();
+  const route = useRouteParams<RouteParams>();
   return <SalePayment key={route.id} route={route} />;
 }
 
@@ -59,7 +62,9 @@ function SalePayment({ route }: { route: RouteParams }) {
   const router = useRouter();
   const isStillInFront = useIsStillInFront();
   const { service, noun, basePath } = useSaleKind();
-  const [registering, setRegistering] = useState(false);
+  const [isRegistering, setIsRegistering] = useState(false);
+  // Outlives the closing of the sheet.
+  const [pageSize, setPageSize] = useState<ReportPageSize>(DEFAULT_REPORT_PAGE_SIZE);
 
   const id = route.id ?? '';
   const headerQuery = useInvoiceHeader(id);
@@ -92,6 +97,18 @@ function SalePayment({ route }: { route: RouteParams }) {
     if (headerQuery.isError) headerQuery.refetch();
     reload();
   };
+
+  async function register(registration: FinalRegistration) {
+    try {
+      await finalRegistration.mutateAsync(registration);
+    } catch {
+      // The client has told why. Somebody else may have changed the payments meanwhile.
+      reload();
+      return;
+    }
+    setIsRegistering(false);
+    if (isStillInFront()) router.dismissTo(basePath);
+  }
 
   return (
     <>
@@ -150,28 +167,22 @@ function SalePayment({ route }: { route: RouteParams }) {
           loading={finalRegistration.isPending}
           // Neither on figures that are being read again, nor before it is known what the order asks for.
           disabled={!!blockReason || reading || headerQuery.isPending}
-          onPress={() => setRegistering(true)}
+          onPress={() => setIsRegistering(true)}
         />
-        <RemoveAllPayments
-          orderHeaderId={id}
-          disabled={!plan || lock.mainConfirmed}
-          onRemoved={payment.clear}
-        />
+        <RemoveAllPayments orderHeaderId={id} disabled={!plan || lock.mainConfirmed} payment={payment} />
       </Screen>
-      <FinalRegistrationSheet
-        visible={registering}
-        header={header}
-        submitting={finalRegistration.isPending}
-        onConfirm={(registration) =>
-          finalRegistration.mutate(registration, {
-            onSuccess: () => {
-              setRegistering(false);
-              if (isStillInFront()) router.dismissTo(basePath);
-            },
-          })
-        }
-        onClose={() => setRegistering(false)}
-      />
+      <SheetHolder sheet={isRegistering}>
+        {() => (
+          <FinalRegistrationSheet
+            header={header}
+            pageSize={pageSize}
+            onPageSize={setPageSize}
+            submitting={finalRegistration.isPending}
+            onConfirm={register}
+            onClose={() => setIsRegistering(false)}
+          />
+        )}
+      </SheetHolder>
     </>
   );
 }

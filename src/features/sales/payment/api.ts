@@ -1,3 +1,4 @@
+import { type CreditCustomerRow, fetchCreditCustomers } from '@/core/lookups/customerCredit';
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
 import { postForm } from '@/core/upload';
@@ -6,10 +7,10 @@ import { fetchMyCampaigns } from '../../buying/campaigns/api';
 import { ORDER_STATE } from '../../orders/orderState';
 import type { PaymentPlan } from '../../orders/payments';
 import type { ConfirmedOrderRow } from '../records';
+import type { chequeBody } from './cheque';
 import { orderReceiptLockOf, type ReceiptLock } from './receiptLock';
 import type {
   BankAccountOption,
-  CreditCustomerRow,
   CustomerCreditOffset,
   DirectInvoiceGate,
   MaxCreditDays,
@@ -20,7 +21,6 @@ import {
   attachmentFields,
   buyerConfirmBody,
   type cashBoxBody,
-  type chequeBody,
   type GatewayStart,
   gatewayBody,
   orderPaymentPath,
@@ -203,21 +203,6 @@ export async function fetchPosList(signal?: AbortSignal): Promise<SelectOption[]
     }));
 }
 
-export async function fetchCashBoxes(signal?: AbortSignal): Promise<SelectOption[]> {
-  const { data } = await api.fin.post('cash/list', undefined, { signal });
-  return listOf<Detail>(data).map(({ detailId, detailName }) => ({
-    value: detailId,
-    label: detailName ?? '',
-  }));
-}
-
-export type Bank = { bankNameId: string; bankName?: string | null };
-
-export async function fetchBanks(signal?: AbortSignal): Promise<Bank[]> {
-  const { data } = await api.fin.get('bank/all', { signal });
-  return listOf(data);
-}
-
 type BankAccount = Pick<BankAccountOption, 'sheba' | 'cardNo' | 'accountNo'> & {
   ownerBankDetailId: string;
   bankName?: string | null;
@@ -264,8 +249,8 @@ export async function fetchCustomerCredit(
   ownerNetworkId: string,
   signal?: AbortSignal,
 ): Promise<CreditCustomerRow | null> {
-  const { data } = await api.buz.get('ownerNetworkCredit', { params: { ownerNetworkId }, signal });
-  return listOf<CreditCustomerRow>(data).find((row) => row.ownerNetworkId === ownerNetworkId) ?? null;
+  const customers = await fetchCreditCustomers(signal, { ownerNetworkId });
+  return customers.find((row) => row.ownerNetworkId === ownerNetworkId) ?? null;
 }
 
 export async function fetchCustomerCreditOffset(

@@ -1,4 +1,5 @@
-import { useMutation } from '@tanstack/react-query';
+import { OUTDATED_BY } from '@/core/outdated';
+import { useWrite } from '@/core/writes';
 import {
   createReport,
   finalInvoiceReportName,
@@ -30,8 +31,8 @@ export type FinalRegistration = {
 export function useFinalRegistration(orderHeaderId: string, currentState: string | null | undefined) {
   const changeState = useChangeState(orderHeaderId);
 
-  return useMutation({
-    mutationFn: async ({ description, print }: FinalRegistration) => {
+  return useWrite({
+    write: async ({ description, print }: FinalRegistration) => {
       if (description !== undefined) await saveDescription(orderHeaderId, description);
       await changeState.mutateAsync(finalizeBody(orderHeaderId, currentState));
       if (!print) return;
@@ -41,7 +42,10 @@ export function useFinalRegistration(orderHeaderId: string, currentState: string
         finalInvoiceReportName(withVat),
         finalReportParams(orderHeaderId, pageSize, withVat, mode, mobile),
       ).catch(() => null);
-      if (address && mode !== 'sms') void openReport(address, REPORT_TITLE);
+      if (address && mode !== 'sms') void openReport(address, REPORT_TITLE, pageSize);
     },
+    // Only now are the payments booked, and the credit used.
+    outdates: OUTDATED_BY.payment,
+    waitsForScreens: false,
   });
 }

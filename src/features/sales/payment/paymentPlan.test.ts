@@ -30,7 +30,7 @@ test('an earlier request never replaces what a later one gave', async () => {
   expect(result.current).toMatchObject({ plan: planOf(0), reading: false });
 
   await run(() => result.current.reload());
-  await run(() => result.current.clear());
+  await run(() => result.current.show(null));
   await answer(2, planOf(900));
   expect(result.current).toMatchObject({ plan: null, termId: null });
 });

@@ -6,6 +6,9 @@ import { saleKeys } from '../keys';
 import { createPaymentHeader } from './api';
 import type { PaymentChannel } from './rules';
 
+/** Null for an order without a plan, undefined when the plan could not be read. */
+export type ReadPlan = PaymentPlan | null | undefined;
+
 /**
  * The payment plan of an order as a payment screen holds it. Requests may overlap: what an earlier one answers
  * never replaces the answer of a later one. A plan that cannot be read leaves the shown one as it is.
@@ -32,8 +35,8 @@ export function usePaymentPlan(
     setShown(({ plan }) => ({ plan, termId }));
   }
 
-  /** Builds the plan under a term, or reads the one that the order has. Gives null when that fails. */
-  async function read(paymentTermId: string | null): Promise<PaymentPlan | null> {
+  /** Builds the plan under a term, or reads the one that the order has. */
+  async function read(paymentTermId: string | null): Promise<ReadPlan> {
     const order = requests.current;
     order.sent += 1;
     const request = order.sent;
@@ -53,7 +56,7 @@ export function usePaymentPlan(
       );
       return plan;
     } catch {
-      return null;
+      return undefined;
     } finally {
       setRunning((count) => count - 1);
       setWasRead(true);
@@ -65,6 +68,12 @@ export function usePaymentPlan(
     reading: running > 0 || !wasRead,
     read,
     reload: () => read(term.current),
+    /** Takes a plan that was read elsewhere. Answers that are still on their way no longer count. */
+    show(plan: PaymentPlan | null) {
+      requests.current.answered = requests.current.sent;
+      term.current = plan?.paymentTermId ?? null;
+      setShown({ plan, termId: term.current });
+    },
     /** Shows the term at once, and the former one again when no plan can be built under it. */
     async choose(termId: string | null) {
       const former = term.current;
@@ -72,12 +81,6 @@ export function usePaymentPlan(
       const plan = await read(termId);
       if (!plan && term.current === termId) select(former);
       return plan;
-    },
-    /** After all payments were removed. Answers that are still on their way no longer count. */
-    clear() {
-      requests.current.answered = requests.current.sent;
-      term.current = null;
-      setShown({ plan: null, termId: null });
     },
   };
 }

@@ -1,15 +1,11 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
 import { MINUTE_MS } from '@/core/queries';
-import type { SelectOption } from '@/design/pickers/SelectField';
 import { fetchBasketCampaign } from '../../buying/campaigns/api';
 import { saleKeys } from '../keys';
 import {
-  type Bank,
   fetchBankAccounts,
-  fetchBanks,
   fetchBuyerCampaignPaymentSummary,
   fetchBuyerProformaOrder,
-  fetchCashBoxes,
   fetchCustomerCredit,
   fetchCustomerCreditOffset,
   fetchDirectInvoiceGate,
@@ -117,20 +113,6 @@ export const usePosList = () =>
   useQuery({
     queryKey: saleKeys.posList,
     queryFn: ({ signal }) => fetchPosList(signal),
-    staleTime: Infinity,
-  });
-
-export const useCashBoxes = () =>
-  useQuery({ queryKey: saleKeys.cashBoxes, queryFn: ({ signal }) => fetchCashBoxes(signal) });
-
-const bankOptions = (banks: readonly Bank[]): SelectOption[] =>
-  banks.map(({ bankNameId, bankName }) => ({ value: bankNameId, label: bankName ?? '' }));
-
-export const useBanks = () =>
-  useQuery({
-    queryKey: saleKeys.banks,
-    queryFn: ({ signal }) => fetchBanks(signal),
-    select: bankOptions,
     staleTime: Infinity,
   });
 

@@ -37,29 +37,6 @@ export type RemainCredit = {
   campaignCreditInUseStr?: string | null;
 };
 
-/** How a customer stands with the seller: the amounts in Rial, and as the server writes them. */
-export type CreditCustomerRow = {
-  ownerNetworkId: string;
-  detailOwnerBusinessName?: string | null;
-  /** Stands in for a missing business name. */
-  detailOwnerFullDesc?: string | null;
-  detailCode?: number | string | null;
-  /** Only false makes the customer's credit inactive. */
-  isActive?: boolean | null;
-  remainingActiveCredit?: number | null;
-  activeCredit?: number | null;
-  creditorBalance?: number | null;
-  usedCredit?: number | null;
-  reservedCredit?: number | null;
-  debtWithUnclearedCheque?: number | null;
-  remainingActiveCreditStr?: string | null;
-  activeCreditStr?: string | null;
-  creditorBalanceStr?: string | null;
-  usedCreditStr?: string | null;
-  reservedCreditStr?: string | null;
-  debtWithUnclearedChequeStr?: string | null;
-};
-
 export type BankAccountOption = SelectOption & {
   sheba?: string | null;
   cardNo?: string | null;

@@ -1,15 +1,15 @@
 import type { PaymentDetail, PaymentPlan } from '../../orders/payments';
 import { CONFIRMED_RECEIPT_STATE } from '../../orders/payments';
+import { chequeErrors, EMPTY_CHEQUE } from './cheque';
 import { orderReceiptLockOf, receiptLockNotice, UNLOCKED } from './receiptLock';
 import {
   attachmentFields,
   buyerConfirmBlockReason,
   canAddRow,
   cashRemainOf,
-  chequeErrors,
   confirmBlockReason,
   creditRemainOf,
-  EMPTY_CHEQUE,
+  dayText,
   GATE_CHECKING_TEXT,
   GATE_FAILED_TEXT,
   invalidIdField,
@@ -114,4 +114,13 @@ test('a confirmed receipt closes the plan, but for its open difference', () => {
   expect(orderReceiptLockOf([main, { ...difference, ...main }])).toMatchObject({ canAdd: false });
   expect(orderReceiptLockOf([{ ...main, isSystemCreated: false }])).toBe(UNLOCKED);
   expect(orderReceiptLockOf([{ ...difference, receiptState: CONFIRMED_RECEIPT_STATE }])).toBe(UNLOCKED);
+});
+
+test.each([
+  ['2026-10-14T00:00:00', '۱۴۰۵/۰۷/۲۲'],
+  ['1405/07/22', '۱۴۰۵/۰۷/۲۲'],
+  ['1405-07-22', '۱۴۰۵-۰۷-۲۲'],
+  [null, '—'],
+])('shows the due day %s in the Jalali calendar', (day, shown) => {
+  expect(dayText(day)).toBe(shown);
 });

@@ -1,7 +1,7 @@
 import { toPersianDigits } from '@/core/digits';
-import { toServerDate, toServerDayStart } from '@/design/format/dates';
+import { formatJalaliDate, parseServerDate, toServerDate, toServerDayStart } from '@/design/format/dates';
 import { addDays } from '@/design/format/jalali';
-import { formatMoney, MISSING } from '@/design/format/money';
+import { formatCode, formatMoney, MISSING } from '@/design/format/money';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import {
   hasImage,
@@ -15,6 +15,9 @@ import type { CustomerCreditOffset, DirectInvoiceGate } from './records';
 
 /** The seller's payment of a sale, or the buyer's of a proforma: they differ in their server paths. */
 export type PaymentChannel = 'faceToFace' | 'buyer';
+
+/** No later year is one of the Jalali calendar. */
+const LAST_JALALI_YEAR = 1600;
 
 export const NESIEH_DEFAULT_MAX_DAYS = 3;
 export const CHEQUE_IMAGE_SLOTS = [
@@ -107,7 +110,19 @@ export function isNesiehDayAllowed(day: string, maxDays?: number | null, today?:
 export const nesiehLimitHint = (maxDays: number, source?: string | null) =>
   `حداکثر مهلت نسیه: ${toPersianDigits(maxDays)} روز${source ? ` (منبع: ${source})` : ''}`;
 
+/** A day as the server writes it for display, or one that it sends as its own date. */
+export const dayText = (day: string | null | undefined) =>
+  (parseServerDate(day)?.getFullYear() ?? 0) > LAST_JALALI_YEAR ? formatJalaliDate(day) : formatCode(day);
+
 // Registered payments
+
+export const rowsOf = (plan: Plan): readonly OrderPayment[] => [
+  ...(plan?.cash?.list ?? []),
+  ...(plan?.credit?.list ?? []),
+];
+
+export const rowOf = (plan: Plan, orderPaymentId: string) =>
+  rowsOf(plan).find((row) => row.orderPaymentId === orderPaymentId);
 
 /** A further payment waits for the picture of the last one. */
 export function canAddRow(hasDraft: boolean, rows: readonly PaymentDetail[], needsImage: boolean): boolean {
@@ -119,60 +134,16 @@ export function canAddRow(hasDraft: boolean, rows: readonly PaymentDetail[], nee
 const lacksImage = ({ paymentDetailList }: OrderPayment) =>
   !!paymentDetailList?.some(({ paymentType, imageName }) => paymentType !== 'online' && !imageName);
 
-export const hasMissingImage = (plan: Plan) =>
-  [...(plan?.cash?.list?.slice(0, 1) ?? []), ...(plan?.credit?.list ?? [])].some(lacksImage);
+export const hasMissingImage = (plan: Plan) => rowsOf(plan).some(lacksImage);
 
-// A cheque
-
-export type ChequeDraft = {
-  amount: string;
-  /** A day, or empty. */
-  paymentDate: string;
-  chequeSeries: string;
-  chequeSerial: string;
-  chequeSayadi: string;
-  bankNameId: string | null;
-  branchCode: string;
-  branchName: string;
-};
-
-export const EMPTY_CHEQUE: ChequeDraft = {
-  amount: '',
-  paymentDate: '',
-  chequeSeries: '',
-  chequeSerial: '',
-  chequeSayadi: '',
-  bankNameId: null,
-  branchCode: '',
-  branchName: '',
-};
-
-export const CHEQUE_SERIES_MAX = 10;
-export const CHEQUE_SERIAL_MAX = 20;
-export const SAYADI_LENGTH = 16;
-
-function codeError(code: string, name: string, longest: number): string | undefined {
-  if (!code) return `${name} الزامی است.`;
-  if (!/^[A-Za-z0-9/]+$/.test(code)) return `${name} نامعتبر است.`;
-  return code.length > longest ? `${name} حداکثر ${toPersianDigits(longest)} کاراکتر است.` : undefined;
-}
-
-export type ChequeErrors = Partial<Record<keyof ChequeDraft, string>>;
-
-/** Empty for a cheque that can be sent. */
-export function chequeErrors(draft: ChequeDraft, withDate: boolean): ChequeErrors {
-  const errors = {
-    amount: draft.amount ? undefined : 'مبلغ الزامی است.',
-    paymentDate: withDate && !draft.paymentDate ? 'تاریخ سررسید الزامی است.' : undefined,
-    chequeSeries: codeError(draft.chequeSeries, 'سری چک', CHEQUE_SERIES_MAX),
-    chequeSerial: codeError(draft.chequeSerial, 'سریال چک', CHEQUE_SERIAL_MAX),
-    chequeSayadi: /^[0-9]{16}$/.test(draft.chequeSayadi) ? undefined : 'شماره صیادی باید ۱۶ رقم باشد.',
-    bankNameId: draft.bankNameId ? undefined : 'لطفا بانک را انتخاب کنید.',
-    branchCode: draft.branchCode ? undefined : 'کد شعبه الزامی است.',
-    branchName: draft.branchName ? undefined : 'شعبه الزامی است.',
-  };
-  return Object.fromEntries(Object.entries(errors).filter(([, message]) => message));
-}
+/** What was paid through a gateway stays when all payments are removed. */
+export const hasRemovable = (plan: Plan): boolean =>
+  paidAmountOf(plan?.cash?.cash?.amount) > 0 ||
+  !!plan?.cash?.dueDate ||
+  rowsOf(plan).some(
+    ({ dueDate, paymentDetailList }) =>
+      !!dueDate || !!paymentDetailList?.some(({ paymentType }) => paymentType !== 'online'),
+  );
 
 // What still stands in the way of the confirmation
 
@@ -202,6 +173,20 @@ export function paymentBlockReason(
   if (failed) return GATE_FAILED_TEXT;
   return appliedGate(status)?.message || null;
 }
+
+/** What a person who confirms a plan agrees to pay, and how. */
+export const agreedOf = (plan: Plan): string =>
+  JSON.stringify([
+    plan?.paymentTermId ?? null,
+    ...[plan?.cash, plan?.credit].map(
+      (share) => share && [share.amount, share.remain, share.dueDate ?? null],
+    ),
+    ...rowsOf(plan).map((row) => [
+      row.amount,
+      row.dueDate ?? null,
+      (row.paymentDetailList ?? []).map(({ paymentId, amount }) => [paymentId, paidAmountOf(amount)]),
+    ]),
+  ]);
 
 /** For the buyer, whose credit periods all need their cheques. */
 export function buyerConfirmBlockReason(plan: Plan, offset: Offset): string | null {
@@ -240,17 +225,6 @@ export const cashBoxBody = (orderHeaderId: string, cash: string | 0, receiptCash
   cash,
   receiptCashDetailId: receiptCashDetailId ?? undefined,
   orderHeaderId,
-});
-
-export const chequeBody = (
-  { paymentDate, bankNameId, ...draft }: ChequeDraft,
-  orderPaymentTermId: string,
-  withDate: boolean,
-) => ({
-  ...draft,
-  bankNameId: bankNameId ?? '',
-  chequeDateTime: withDate ? toServerDateTime(paymentDate) : undefined,
-  orderPaymentTermId,
 });
 
 export type GatewayStart = {

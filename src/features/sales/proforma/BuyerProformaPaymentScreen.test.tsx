@@ -119,27 +119,39 @@ test("leaves the buyer's own choice when the campaign comes late", async () => {
   expect(plansAsked().at(-1)).toEqual({ orderHeaderId: 'o', paymentTermId: 'cash' });
 });
 
-test('confirms only payments that have their pictures, and does so even if the answer is lost', async () => {
-  let stored: string | null = 'v.jpg';
+test('confirms only the payments that the buyer has seen, each with its picture', async () => {
+  let plan = paidPlan('v.jpg');
+  const { sent } = await show({
+    'POST orderPayment/createHeader': () => plan,
+    'PUT order/orderStateChange': () => null,
+  });
+  const button = () => screen.getByTestId('btn-buyer-payment-confirm');
+  await waitFor(() => expect(button()).toBeEnabled());
+  plan = { ...plan, cash: { ...plan.cash, amount: 250 } };
+  await press('btn-buyer-payment-confirm');
+  expect(await screen.findByTestId('buyer-payment-changed')).toBeTruthy();
+  expect(screen.getByText('پرداخت نقدی: ۲۵۰ ریال')).toBeTruthy();
+
+  plan = paidPlan(null);
+  await press('btn-buyer-payment-confirm');
+  await waitFor(() => expect(currentToast()?.text).toBe(MISSING_IMAGE_MESSAGE));
+  await waitFor(() => expect(button()).toBeDisabled());
+  expect(linesOf(sent)).not.toContain('PUT order/orderStateChange');
+});
+
+test('a confirmation counts even if its answer is lost', async () => {
   let isPaid = false;
   const { sent } = await show({
     [`GET order/orderConfirmdList/${BUYER_PROFORMA_STATE_ID}`]: () => ({
       list: isPaid ? [] : [{ ...ROW, ownerGradeId: 'g' }],
     }),
-    'POST orderPayment/createHeader': () => paidPlan(stored),
+    'POST orderPayment/createHeader': () => paidPlan('v.jpg'),
     'PUT order/orderStateChange': () => {
       isPaid = true;
       throw new ApiError('timeout', 'دیر شد');
     },
   });
   const button = () => screen.getByTestId('btn-buyer-payment-confirm');
-  await waitFor(() => expect(button()).toBeEnabled());
-  stored = null;
-  await press('btn-buyer-payment-confirm');
-  await waitFor(() => expect(currentToast()?.text).toBe(MISSING_IMAGE_MESSAGE));
-  expect(linesOf(sent)).not.toContain('PUT order/orderStateChange');
-
-  stored = 'v.jpg';
   await waitFor(() => expect(button()).toBeEnabled());
   await press('btn-buyer-payment-confirm');
   await waitFor(() =>
@@ -151,10 +163,11 @@ test('confirms only payments that have their pictures, and does so even if the a
     currentState: 'state',
   });
   // The order has left the proformas, and nothing starts over.
-  await waitFor(() => expect(linesOf(sent).at(-1)).toContain('GET'));
-  expect(linesOf(sent).slice(linesOf(sent).indexOf('PUT order/orderStateChange'))).not.toContain(
-    'POST orderPayment/createHeader',
+  const linesAfter = () => linesOf(sent).slice(linesOf(sent).indexOf('PUT order/orderStateChange'));
+  await waitFor(() =>
+    expect(linesAfter()).toContain(`GET order/orderConfirmdList/${BUYER_PROFORMA_STATE_ID}`),
   );
+  expect(linesAfter()).not.toContain('POST orderPayment/createHeader');
   expect(screen.getByText('فروشنده: یدک‌سرا')).toBeTruthy();
   expect(button()).toBeDisabled();
 });

@@ -1,8 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useRouteParams } from '@/core/routeParams';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toast';
 import { formatJalaliDate } from '@/design/format/dates';
 import { Screen } from '@/design/layout/Screen';
@@ -13,8 +14,8 @@ import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { backOr } from '@/frame/navigation/menuRoutes';
 import { campaignRestrictsTerms, withCampaignTerms } from '../../buying/campaigns/rules';
 import { PaymentChannelContext } from '../payment/channel';
-import { NesiehSection } from '../payment/NesiehSection';
-import { OnlineSection } from '../payment/OnlineSection';
+import { NesiehSection } from '../payment/instruments/NesiehSection';
+import { OnlineSection } from '../payment/instruments/OnlineSection';
 import { type CashPayment, InstrumentsCard, PaymentPlanView } from '../payment/PaymentPlanView';
 import { usePaymentPlan } from '../payment/paymentPlan';
 import {
@@ -42,10 +43,11 @@ const TEXTS = {
   online: 'پرداخت آنلاین',
   confirm: 'ثبت نهایی',
   confirmed: 'پرداخت پیش فاکتور ثبت شد.',
+  changed: 'پرداخت‌های این پیش فاکتور تغییر کرده است. مبلغ‌های تازه را ببینید و دوباره ثبت نهایی را بزنید.',
 } as const;
 
 export function BuyerProformaPaymentScreen() {
-  const route = useLocalSearchParams<PaymentRouteParams>();
+  const route = useRouteParams<PaymentRouteParams>();
   return <ProformaPayment key={route.id} route={route} />;
 }
 
@@ -63,24 +65,29 @@ function ProformaPayment({ route }: { route: PaymentRouteParams }) {
   const { plan, reading, reload } = payment;
 
   const confirm = useConfirmProforma();
-  const isBusy = reading || confirm.isPending || confirm.data === true;
+  /** Somebody changed the payments between the last look and the confirmation. */
+  const [hasChanged, setHasChanged] = useState(false);
+  const isBusy = reading || confirm.isPending || confirm.data?.outcome === 'confirmed';
   const blockReason = buyerConfirmBlockReason(plan, offset);
 
   const leave = () => backOr({ pathname: '/basket', params: { tab: 'tracking' } });
 
-  const pay = () =>
-    confirm.mutate(
-      { orderHeaderId, shopGradeId, state },
-      {
-        onSuccess: (isConfirmed) => {
-          showToast(
-            isConfirmed ? TEXTS.confirmed : MISSING_IMAGE_MESSAGE,
-            isConfirmed ? 'success' : 'danger',
-          );
-          if (isConfirmed && isStillInFront()) leave();
-        },
-      },
-    );
+  async function pay() {
+    setHasChanged(false);
+    const answer = await confirm
+      .mutateAsync({ orderHeaderId, shopGradeId, state, seen: plan })
+      .catch(() => null);
+    if (answer?.outcome === 'confirmed') {
+      showToast(TEXTS.confirmed);
+      if (isStillInFront()) leave();
+    } else if (answer) {
+      payment.show(answer.plan);
+      if (answer.outcome === 'imageMissing') showToast(MISSING_IMAGE_MESSAGE, 'danger');
+      else setHasChanged(true);
+    } else {
+      reload();
+    }
+  }
 
   return (
     <PaymentChannelContext value={{ channel: 'buyer', payeeOwnerNetworkId }}>
@@ -123,6 +130,7 @@ function ProformaPayment({ route }: { route: PaymentRouteParams }) {
           )}
           onChanged={reload}
         />
+        {hasChanged && <InlineMessage testID="buyer-payment-changed" tone="warning" text={TEXTS.changed} />}
         <AppButton
           testID="btn-buyer-payment-confirm"
           title={TEXTS.confirm}
@@ -133,10 +141,8 @@ function ProformaPayment({ route }: { route: PaymentRouteParams }) {
         <RemoveAllPayments
           orderHeaderId={orderHeaderId}
           disabled={!plan || isBusy || lock.mainConfirmed}
-          onRemoved={() => {
-            payment.clear();
-            payment.read(null);
-          }}
+          payment={payment}
+          onRemoved={() => payment.read(null)}
         />
       </Screen>
     </PaymentChannelContext>
@@ -222,6 +228,7 @@ function CashInstruments({
             orderPaymentId={target.orderPaymentId}
             counterpartyOrderHeaderId={counterpartyOrderHeaderId}
             payments={detailsOf('online')}
+            onChanged={target.onChanged}
           />
         </InstrumentsCard>
       )}

@@ -68,7 +68,7 @@ test('shows what a proforma holds, and leads to its payment', async () => {
     }),
   });
   expect(await screen.findByTestId('badge', { includeHiddenElements: true })).toBeTruthy();
-  expect(linesOf(sent)).toHaveLength(1);
+  expect(linesOf(sent).filter((line) => line.includes('orderConfirmdList'))).toHaveLength(1);
   await fireEvent.press(screen.getByLabelText('پیش فاکتور ۵۲۰۱ از یدک‌سرا'));
   expect(await screen.findByText('خالص قابل پرداخت')).toBeTruthy();
   await press('proforma-summary-tab-items');
@@ -108,43 +108,51 @@ test.each([
   await waitFor(() => expect(screen.queryByTestId('proforma-edit-payments') !== null).toBe(isOffered));
 });
 
-test('corrects the payments of a returned proforma', async () => {
-  let finishUpload = (_name: string) => {};
-  const sent = await show({
-    'GET orderPayment/o': () => PAYMENTS,
-    'POST orderPayment/upload': () =>
-      new Promise<string>((resolve) => {
-        finishUpload = resolve;
-      }),
-    'PUT orderPayment/o': () => null,
-  });
-  const picture = { uri: 'content:a', width: 9, height: 9, mimeType: 'image/jpeg', autoSend: true };
-  jest.mocked(pickImage).mockResolvedValue(picture);
-  jest.mocked(finishImage).mockResolvedValue(picture);
+test.each(['comes', 'is lost'])(
+  'corrects the payments of a returned proforma, and the answer %s',
+  async (answer) => {
+    let stored: unknown[] = PAYMENTS;
+    let finishUpload = (_name: string) => {};
+    const sent = await show({
+      'GET orderPayment/o': () => stored,
+      'POST orderPayment/upload': () =>
+        new Promise<string>((resolve) => {
+          finishUpload = resolve;
+        }),
+      'PUT orderPayment/o': ({ body }) => {
+        stored = [PAYMENTS[0], ...(body as unknown[])];
+        if (answer === 'is lost') throw new ApiError('timeout', 'دیر شد');
+        return null;
+      },
+    });
+    const picture = { uri: 'content:a', width: 9, height: 9, mimeType: 'image/jpeg', autoSend: true };
+    jest.mocked(pickImage).mockResolvedValue(picture);
+    jest.mocked(finishImage).mockResolvedValue(picture);
 
-  await press('proforma-tabs-rejected');
-  await press('proforma-o');
-  await press('btn-proforma-edit-payments');
-  expect(await screen.findByText('۲۹٬۷۰۰٬۰۰۰ ریال')).toBeTruthy();
-  expect(screen.getByText('۱۹٬۸۰۰٬۰۰۰ ریال')).toBeTruthy();
-  await press('btn-edit-payments-confirm');
-  expect(screen.getByText('شماره مستندات پرداخت الزامی است.')).toBeTruthy();
-  await fireEvent.changeText(screen.getByTestId('input-edit-payment-tracking-1'), '۷۷');
-  expect(screen.getByText(IMAGE_REQUIRED)).toBeTruthy();
+    await press('proforma-tabs-rejected');
+    await press('proforma-o');
+    await press('btn-proforma-edit-payments');
+    expect(await screen.findByText('۲۹٬۷۰۰٬۰۰۰ ریال')).toBeTruthy();
+    expect(screen.getByText('۱۹٬۸۰۰٬۰۰۰ ریال')).toBeTruthy();
+    await press('btn-edit-payments-confirm');
+    expect(screen.getByText('شماره مستندات پرداخت الزامی است.')).toBeTruthy();
+    await fireEvent.changeText(screen.getByTestId('input-edit-payment-tracking-1'), '۷۷');
+    expect(screen.getByText(IMAGE_REQUIRED)).toBeTruthy();
 
-  await press('btn-edit-payment-image-1');
-  await press('btn-edit-payment-image-1-source-camera');
-  await waitFor(() => expect(linesOf(sent)).toContain('POST orderPayment/upload'));
-  expect(screen.getByTestId('btn-edit-payments-confirm')).toBeDisabled();
-  finishUpload('b.jpg');
-  await waitFor(() => expect(screen.getByTestId('btn-edit-payments-confirm')).toBeEnabled());
+    await press('btn-edit-payment-image-1');
+    await press('btn-edit-payment-image-1-source-camera');
+    await waitFor(() => expect(linesOf(sent)).toContain('POST orderPayment/upload'));
+    expect(screen.getByTestId('btn-edit-payments-confirm')).toBeDisabled();
+    finishUpload('b.jpg');
+    await waitFor(() => expect(screen.getByTestId('btn-edit-payments-confirm')).toBeEnabled());
 
-  const readBefore = sent.length;
-  await press('btn-edit-payments-confirm');
-  await isGone('sheet-proforma-edit-payments');
-  expect(sent[readBefore]?.body).toEqual([{ ...PAYMENTS[1], trackingNumber: '۷۷', imageName: 'b.jpg' }]);
-  // Both tabs, of which the one under review is the badge's too.
-  expect(sent.slice(readBefore + 1).map(({ url }) => url.split('?')[1])).toEqual(
-    expect.arrayContaining(['isRejected=true', 'isRejected=false']),
-  );
-});
+    const readBefore = sent.length;
+    await press('btn-edit-payments-confirm');
+    await isGone('sheet-proforma-edit-payments');
+    expect(sent[readBefore]?.body).toEqual([{ ...PAYMENTS[1], trackingNumber: '۷۷', imageName: 'b.jpg' }]);
+    // Both tabs, of which the one under review is the badge's too.
+    expect(sent.slice(readBefore + 1).map(({ url }) => url.split('?')[1])).toEqual(
+      expect.arrayContaining(['isRejected=true', 'isRejected=false']),
+    );
+  },
+);

@@ -1,14 +1,11 @@
 import { useState } from 'react';
-import { View } from 'react-native';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
-import { ScreenHeader } from '@/design/layout/ScreenHeader';
-import { FlashList } from '@/design/lists/FlashList';
-import { PullToRefresh } from '@/design/lists/PullToRefresh';
+import { CardList } from '@/design/lists/CardList';
 import { QueryView } from '@/design/lists/QueryView';
-import { useTheme } from '@/design/theme';
-import { backToMore } from '@/frame/navigation/menuRoutes';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import type { ConfirmedOrderRow } from '../records';
 import { EditPaymentsSheet } from './EditPaymentsSheet';
 import { ProformaCard } from './ProformaCard';
@@ -26,17 +23,27 @@ const TEXTS = {
 } as const;
 
 type OpenSheet =
-  | { name: 'summary'; row: ConfirmedOrderRow }
+  | { name: 'summary'; row: ConfirmedOrderRow; returned: boolean }
   | { name: 'payments'; row: ConfirmedOrderRow; payments: LegacyPaymentRow[] };
 
-export function BuyerProformaScreen() {
+export const BuyerProformaScreen = () => (
+  <MenuScreen
+    title={TEXTS.title}
+    headerTestID="header-buyer-proforma"
+    screenTestID="screen-buyer-proforma"
+    keepsVisit
+  >
+    <Proformas />
+  </MenuScreen>
+);
+
+function Proformas() {
   const [tab, setTab] = useState<(typeof PROFORMA_TABS)[number]['value']>('underReview');
   const [sheet, show] = useState<OpenSheet | null>(null);
   const returned = tab === 'rejected';
   const close = () => show(null);
   return (
     <>
-      <ScreenHeader testID="header-buyer-proforma" title={TEXTS.title} belowAppHeader onBack={backToMore} />
       <Screen testID="screen-buyer-proforma" scroll={false} insetTop={false}>
         <SegmentedControl
           testID="proforma-tabs"
@@ -48,32 +55,48 @@ export function BuyerProformaScreen() {
             setTab(chosen);
           }}
         />
-        <ProformaList key={tab} returned={returned} onOpen={(row) => show({ name: 'summary', row })} />
-      </Screen>
-      {sheet?.name === 'summary' && (
-        <ProformaSummarySheet
-          row={sheet.row}
+        <ProformaList
+          key={tab}
           returned={returned}
-          onEditPayments={(payments) => show({ name: 'payments', row: sheet.row, payments })}
+          onOpen={(row) => show({ name: 'summary', row, returned })}
+        />
+      </Screen>
+      <SheetHolder sheet={sheet}>{(open) => <ProformaSheet sheet={open} show={show} />}</SheetHolder>
+    </>
+  );
+}
+
+type ProformaSheetProps = { sheet: OpenSheet; show: (sheet: OpenSheet | null) => void };
+
+/** The sheet that is open for a proforma. */
+function ProformaSheet({ sheet, show }: ProformaSheetProps) {
+  const { row } = sheet;
+  const close = () => show(null);
+  switch (sheet.name) {
+    case 'summary':
+      return (
+        <ProformaSummarySheet
+          row={row}
+          returned={sheet.returned}
+          onEditPayments={(payments) => show({ name: 'payments', row, payments })}
           onClose={close}
         />
-      )}
-      {sheet?.name === 'payments' && (
+      );
+    case 'payments':
+      return (
         <EditPaymentsSheet
-          orderHeaderId={sheet.row.orderHeaderId}
-          returnNote={sheet.row.editStateBackDesc}
+          orderHeaderId={row.orderHeaderId}
+          returnNote={row.editStateBackDesc}
           payments={sheet.payments}
           onClose={close}
         />
-      )}
-    </>
-  );
+      );
+  }
 }
 
 type ProformaListProps = { returned: boolean; onOpen: (row: ConfirmedOrderRow) => void };
 
 function ProformaList({ returned, onOpen }: ProformaListProps) {
-  const { space } = useTheme();
   const query = useProformaList(returned);
   return (
     <QueryView
@@ -84,25 +107,19 @@ function ProformaList({ returned, onOpen }: ProformaListProps) {
       testID="proforma-error"
     >
       {(rows) => (
-        <FlashList
+        <CardList
           testID="proforma-list"
-          data={rows}
-          keyExtractor={({ orderHeaderId }) => orderHeaderId}
-          renderItem={({ item }) => (
-            <View style={{ paddingBottom: space[3] }}>
-              <ProformaCard row={item} returned={returned} onOpen={() => onOpen(item)} />
-            </View>
-          )}
-          // What has just come in stands on top, and must show.
-          maintainVisibleContentPosition={{ disabled: true }}
-          ListEmptyComponent={
+          rows={rows}
+          keyOf={({ orderHeaderId }) => orderHeaderId}
+          renderCard={(row) => <ProformaCard row={row} returned={returned} onOpen={() => onOpen(row)} />}
+          question=""
+          query={query}
+          empty={
             <EmptyState
               testID="proforma-empty"
               title={returned ? TEXTS.noneReturned : TEXTS.noneUnderReview}
             />
           }
-          refreshControl={<PullToRefresh query={query} />}
-          showsVerticalScrollIndicator={false}
         />
       )}
     </QueryView>

@@ -40,19 +40,18 @@ export function EditPaymentsSheet({ orderHeaderId, returnNote, payments, onClose
   const edit = (place: number, change: Partial<LegacyPaymentRow>) =>
     setRows((all) => all.map((row, index) => (index === place ? { ...row, ...change, dirty: true } : row)));
 
-  const confirm = () => {
+  async function confirm() {
     setShowsErrors(true);
     if (rows.some(legacyPaymentError)) return;
-    save.mutate(
-      { rows, hadPrevious: payments.length > 0 },
-      {
-        onSuccess: () => {
-          showToast(TEXTS.saved);
-          onClose();
-        },
-      },
-    );
-  };
+    try {
+      await save.mutateAsync({ rows, hadPrevious: payments.length > 0 });
+    } catch {
+      // The client has told why; the edits stay.
+      return;
+    }
+    showToast(TEXTS.saved);
+    onClose();
+  }
 
   return (
     <BottomSheet

@@ -6,10 +6,10 @@ import { formatCode, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { Badge } from '@/design/layout/Badge';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
+import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import type { BasketCampaign } from '../../buying/campaigns/records';
 import { buyerCampaignCreditNote, REGULAR_CREDIT_NOTE } from '../../buying/campaigns/rules';
-import { Line } from '../../buying/tracking/Line';
 import { paymentSummaryLine } from '../campaigns/texts';
 import { CampaignNote } from '../payment/CampaignNote';
 import { useBuyerCampaignPaymentSummary } from '../payment/queries';
@@ -25,9 +25,8 @@ export function PaymentSummary({ sellerName, row }: PaymentSummaryProps) {
     sellerName && `فروشنده: ${sellerName}`,
     row?.refNo && `شماره فاکتور مرجع: ${toPersianDigits(row.refNo)}`,
     row?.insertDate && `تاریخ درخواست: ${formatJalaliDate(row.insertDate)}`,
-    payable && `خالص پرداختی: ${withRial(toPersianDigits(payable))}`,
   ].filter(Boolean);
-  if (!lines.length) return null;
+  if (!lines.length && !payable) return null;
   return (
     <View
       testID="buyer-payment-summary"
@@ -41,6 +40,9 @@ export function PaymentSummary({ sellerName, row }: PaymentSummaryProps) {
       {lines.map((line) => (
         <AppText key={line}>{line}</AppText>
       ))}
+      {!!payable && (
+        <AppText variant="heading4">{`خالص پرداختی: ${withRial(toPersianDigits(payable))}`}</AppText>
+      )}
     </View>
   );
 }
@@ -63,7 +65,6 @@ type PaymentCreditProps = { sellerName: string | null; credit: RemainCredit };
 export function PaymentCredit({ sellerName, credit }: PaymentCreditProps) {
   const { space } = useTheme();
   const { overdueReceivableAmount: overdue } = credit;
-  const overdueText = overdue == null ? MISSING : formatCode(credit.overdueReceivableAmountStr || '0');
   return (
     <CollapsibleCard
       testID="buyer-payment-credit"
@@ -76,25 +77,18 @@ export function PaymentCredit({ sellerName, credit }: PaymentCreditProps) {
       }
     >
       <View style={{ gap: space[2] }}>
-        <Line label="سقف اعتبار" value={formatCode(credit.creditAmountStr)} />
-        <Line label="اعتبار مصرف‌شده" value={formatCode(credit.remCreditStr)} />
-        <Line label="اعتبار رزروشده" value={formatCode(credit.blockedAmountStr)} />
-        <Line label="مانده اعتبار" value={formatCode(credit.remCreditAmountStr)} />
-        <Line label="مانده بستانکار" value={formatCode(credit.remDebitStr)} />
-        <Line
+        <FactRow label="سقف اعتبار" value={formatCode(credit.creditAmountStr)} />
+        <FactRow label="اعتبار مصرف‌شده" value={formatCode(credit.remCreditStr)} />
+        <FactRow label="اعتبار رزروشده" value={formatCode(credit.blockedAmountStr)} />
+        <FactRow label="مانده اعتبار" value={formatCode(credit.remCreditAmountStr)} />
+        <FactRow label="مانده بستانکار" value={formatCode(credit.remDebitStr)} />
+        <FactRow
           label="بدهی معوق"
-          value={
-            (overdue ?? 0) > 0 ? (
-              <AppText tone="danger" style={{ fontVariant: ['tabular-nums'] }}>
-                {overdueText}
-              </AppText>
-            ) : (
-              overdueText
-            )
-          }
+          value={overdue == null ? MISSING : formatCode(credit.overdueReceivableAmountStr || '0')}
+          tone={(overdue ?? 0) > 0 ? 'danger' : undefined}
         />
         {(credit.campaignCreditInUse ?? 0) > 0 && (
-          <Line label="اعتبار طرح فروش" value={formatCode(credit.campaignCreditInUseStr)} />
+          <FactRow label="اعتبار طرح فروش" value={formatCode(credit.campaignCreditInUseStr)} />
         )}
       </View>
     </CollapsibleCard>

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { formatJalaliDate } from '@/design/format/dates';
+import { FigureText } from '@/design/format/FigureText';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { PressableCard } from '@/design/layout/PressableCard';
@@ -17,7 +18,7 @@ type ProformaCardProps = {
 };
 
 export function ProformaCard({ row, returned, onOpen }: ProformaCardProps) {
-  const { space } = useTheme();
+  const { color, space } = useTheme();
   const number = toPersianDigits(row.poNo ?? '');
   const seller = sellerNameOf(row) ?? MISSING;
   const note = returned && sellerNoteOf(row);
@@ -41,9 +42,9 @@ export function ProformaCard({ row, returned, onOpen }: ProformaCardProps) {
         <AppText variant="caption" tone="muted">
           {`${formatJalaliDate(row.insertDate)} · ${toPersianDigits(row.itemCount ?? 0)} قلم`}
         </AppText>
-        <AppText variant="label" tone="accent" style={styles.amount}>
+        <FigureText variant="heading4" style={{ color: color.accentDefault }}>
           {withRial(formatMoney(payableOf(row)))}
-        </AppText>
+        </FigureText>
       </View>
       {!!note && (
         <AppText variant="caption" tone="danger" numberOfLines={2}>
@@ -58,5 +59,4 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between' },
   figures: { flexWrap: 'wrap' },
   seller: { flexShrink: 1 },
-  amount: { fontVariant: ['tabular-nums'] },
 });

@@ -8,9 +8,9 @@ import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
 import { QueryView } from '@/design/lists/QueryView';
 import { SheetList } from '@/design/lists/SheetList';
+import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import { columnText, type FlatColumn, filterRowsBySearch, flattenMeta } from '@/frame/tables/columns';
-import { Line } from '../../buying/tracking/Line';
 import { useProformaItems } from './queries';
 import type { ProformaItem, ProformaItemList } from './records';
 import { CONFIRMED_TITLE, CONFIRMED_TONE, confirmedCounts, confirmedOf, PROFORMA_ITEM_HIDDEN } from './rules';
@@ -83,7 +83,7 @@ function ItemList({ meta, rows }: ProformaItemList) {
             <Card testID={`proforma-item-${index}`}>
               <View style={{ gap: space[1] }}>
                 {columns.map((column) => (
-                  <Line key={column.field} label={column.header} value={shownValue(item, column)} />
+                  <ItemFact key={column.field} item={item} column={column} />
                 ))}
               </View>
             </Card>
@@ -94,15 +94,17 @@ function ItemList({ meta, rows }: ProformaItemList) {
   );
 }
 
-function shownValue(item: ProformaItem, column: FlatColumn) {
+function ItemFact({ item, column }: { item: ProformaItem; column: FlatColumn }) {
   const isConfirmed = column.field === 'sumAssignment' || column.field === 'sumAssignmentStr';
   const confirmed = isConfirmed && confirmedOf(item);
-  if (!confirmed) return toPersianDigits(columnText(item, column));
+  if (!confirmed) return <FactRow label={column.header} value={toPersianDigits(columnText(item, column))} />;
   const text = toPersianDigits(confirmed.text);
   return (
-    <View accessible accessibilityLabel={`${text} — ${CONFIRMED_TITLE[confirmed.state]}`}>
-      <Badge tone={CONFIRMED_TONE[confirmed.state]} label={text} />
-    </View>
+    <FactRow label={column.header}>
+      <View accessible accessibilityLabel={`${text} — ${CONFIRMED_TITLE[confirmed.state]}`}>
+        <Badge tone={CONFIRMED_TONE[confirmed.state]} label={text} />
+      </View>
+    </FactRow>
   );
 }
 

@@ -10,9 +10,9 @@ import { formatMoney, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import { OrderPrintSheet } from '@/frame/printing/OrderPrintSheet';
-import { Line } from '../../buying/tracking/Line';
 import type { ConfirmedOrderRow } from '../records';
 import { ProformaItems } from './ProformaItems';
 import { useLegacyPayments } from './queries';
@@ -40,19 +40,19 @@ export function ProformaSummarySheet({ row, returned, onEditPayments, onClose }:
   const router = useRouter();
   const { space } = useTheme();
   const [section, setSection] = useState<'summary' | 'items'>('summary');
-  const [printing, setPrinting] = useState(false);
+  const [isPrinting, setIsPrinting] = useState(false);
   const { orderHeaderId, poNo } = row;
   const { payments, isLoading } = useLegacyPayments(orderHeaderId, row.ownerGradeId ?? '', returned);
   const note = sellerNoteOf(row);
   const number = toPersianDigits(poNo ?? '');
 
-  if (printing) {
+  if (isPrinting) {
     return (
       <OrderPrintSheet
         orderHeaderId={orderHeaderId}
         document="proforma"
         number={poNo}
-        onClose={() => setPrinting(false)}
+        onClose={() => setIsPrinting(false)}
       />
     );
   }
@@ -78,7 +78,7 @@ export function ProformaSummarySheet({ row, returned, onEditPayments, onClose }:
       ) : (
         <View style={{ gap: space[2] }}>
           {summaryLinesOf(row).map(([label, value]) => (
-            <Line key={label} label={label} value={value} />
+            <FactRow key={label} label={label} value={value} />
           ))}
         </View>
       )}
@@ -101,7 +101,7 @@ export function ProformaSummarySheet({ row, returned, onEditPayments, onClose }:
         variant="secondary"
         title={TEXTS.print}
         accessibilityLabel={`${TEXTS.print} ${number}`}
-        onPress={() => setPrinting(true)}
+        onPress={() => setIsPrinting(true)}
       />
       <AppButton
         testID="btn-proforma-payment"

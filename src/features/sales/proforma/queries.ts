@@ -1,15 +1,16 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { writeOnce } from '@/core/lostAnswers';
-import { invalidate, useShopId } from '@/core/queries';
-import { basketKeys } from '../../buying/keys';
+import { OUTDATED_BY } from '@/core/outdated';
+import { useWrite } from '@/core/writes';
 import { fetchPaymentPlan } from '../../orders/api';
-import { PROFORMA_KEY, proformaKeys, saleKeys } from '../keys';
+import type { PaymentPlan } from '../../orders/payments';
+import { proformaKeys, saleKeys } from '../keys';
 import { confirmBuyerPayment, createPaymentHeader, fetchBuyerProformaOrder } from '../payment/api';
-import { hasMissingImage } from '../payment/rules';
+import { agreedOf, hasMissingImage } from '../payment/rules';
 import type { ConfirmedOrderRow } from '../records';
 import { fetchLegacyPayments, fetchProformaItems, fetchProformaList, submitEditedPayments } from './api';
 import type { EditedPaymentRow } from './records';
-import { hasPaymentTree } from './rules';
+import { hasPaymentTree, holdsEdits } from './rules';
 
 export function useProformaList(isRejected: boolean) {
   return useQuery({
@@ -46,38 +47,46 @@ export function useLegacyPayments(orderHeaderId: string, shopGradeId: string, en
   return { payments: isLegacy ? legacy.data : undefined, isLoading: tree.isLoading || legacy.isLoading };
 }
 
-export function useSubmitEditedPayments(orderHeaderId: string) {
-  const client = useQueryClient();
-  return useMutation({
-    mutationFn: ({ rows, hadPrevious }: { rows: readonly EditedPaymentRow[]; hadPrevious: boolean }) =>
-      submitEditedPayments(orderHeaderId, rows, hadPrevious),
+export const useSubmitEditedPayments = (orderHeaderId: string) =>
+  useWrite({
+    write: async ({ rows, hadPrevious }: { rows: readonly EditedPaymentRow[]; hadPrevious: boolean }) => {
+      await submitEditedPayments(orderHeaderId, rows, hadPrevious);
+      return true;
+    },
+    find: async ({ rows }) => holdsEdits(await fetchLegacyPayments(orderHeaderId), rows) || undefined,
     // Awaited: the proforma must show what was saved once the sheet has gone.
-    onSuccess: () => invalidate(client, [proformaKeys.legacy(orderHeaderId), PROFORMA_KEY]),
+    outdates: OUTDATED_BY.payment,
   });
-}
 
-type PaidProforma = { orderHeaderId: string; shopGradeId: string | null; state: string | null };
+type PaidProforma = {
+  orderHeaderId: string;
+  shopGradeId: string | null;
+  state: string | null;
+  /** The plan that the buyer has seen and agrees to. */
+  seen: PaymentPlan | null;
+};
 
-/** Hands the payments of a proforma to the seller; gives false, and sends nothing, when a picture is missing. */
+/** What stands in the way of a confirmation shows in the plan as it is by now; nothing was sent then. */
+type Confirmation = { outcome: 'confirmed' | 'imageMissing' | 'changed'; plan: PaymentPlan | null };
+
+/** Hands the payments of a proforma to the seller, if they are still those that the buyer has seen. */
 export function useConfirmProforma() {
   const client = useQueryClient();
-  const shop = useShopId();
-  return useMutation({
-    mutationFn: async ({ orderHeaderId, shopGradeId, state }: PaidProforma): Promise<boolean> => {
+  return useWrite({
+    write: async ({ orderHeaderId, shopGradeId, state, seen }: PaidProforma): Promise<Confirmation> => {
       const plan = await createPaymentHeader(orderHeaderId, null, shopGradeId, 'buyer');
-      if (hasMissingImage(plan)) return false;
+      if (hasMissingImage(plan)) return { outcome: 'imageMissing', plan };
+      if (agreedOf(plan) !== agreedOf(seen)) return { outcome: 'changed', plan };
       const known = client.getQueryData<ConfirmedOrderRow | null>(saleKeys.buyerProformaOrder(orderHeaderId));
       await writeOnce(confirmBuyerPayment(orderHeaderId, state), async () => {
         if (!known) return false;
         const row = await fetchBuyerProformaOrder(orderHeaderId);
         return row?.orderStateId !== known.orderStateId;
       });
-      return true;
+      return { outcome: 'confirmed', plan };
     },
-    onSuccess: (isConfirmed, { orderHeaderId }) => {
-      if (!isConfirmed) return;
-      // Not awaited: the way back must not wait for the lists.
-      invalidate(client, [saleKeys.buyerProforma(orderHeaderId), PROFORMA_KEY, basketKeys.tracking(shop)]);
-    },
+    outdates: [...OUTDATED_BY.order, ...OUTDATED_BY.payment],
+    // The way back must not wait for the lists.
+    waitsForScreens: false,
   });
 }

@@ -130,3 +130,15 @@ export function editedPaymentsRequest(rows: readonly EditedPaymentRow[], hadPrev
     body: sent.map(({ dirty, ...row }): LegacyPaymentRow => row),
   } as const;
 }
+
+/** Whether the stored payments are as they were corrected to. */
+export function holdsEdits(stored: readonly LegacyPaymentRow[], rows: readonly EditedPaymentRow[]): boolean {
+  const storedById = new Map(stored.map((row) => [row.orderPaymentId, row]));
+  const textOf = (value: unknown) => toLatinDigits(String(value ?? '')).trim();
+  return rows
+    .filter(({ dirty }) => dirty)
+    .every(({ orderPaymentId, trackingNumber, imageName }) => {
+      const row = storedById.get(orderPaymentId);
+      return textOf(row?.trackingNumber) === textOf(trackingNumber) && row?.imageName === imageName;
+    });
+}

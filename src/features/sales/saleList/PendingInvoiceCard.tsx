@@ -67,7 +67,7 @@ export function PendingInvoiceCard({ row, noun, onPress }: PendingInvoiceCardPro
         </View>
       </View>
       <View style={{ height: 1, backgroundColor: color.borderSubtle }} />
-      <View style={[styles.row, { gap: space[2] }]}>
+      <View style={[styles.row, styles.figures, { gap: space[2] }]}>
         <CardFigure
           icon="format-list-bulleted"
           label={`تعداد ردیف ${noun}`}
@@ -98,12 +98,12 @@ function CardFigure({ icon, label, value, strong = false }: CardFigureProps) {
     <View style={[strong ? styles.amount : styles.figure, { gap: space[1] }]}>
       <View style={[styles.label, { gap: space[1] }]}>
         <MdiIcon name={icon} size={14} color={color.textMuted} />
-        <AppText variant="caption" tone="muted" numberOfLines={1} style={styles.text}>
+        <AppText variant="caption" tone="muted" style={styles.text}>
           {label}
         </AppText>
       </View>
       <FigureText
-        variant={strong ? 'heading5' : 'label'}
+        variant={strong ? 'heading4' : 'label'}
         style={strong ? { color: color.accentDefault } : undefined}
       >
         {value}
@@ -142,6 +142,8 @@ function Details({ row }: { row: ConfirmedOrderRow }) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
+  // A label of two lines keeps the figures in one row.
+  figures: { alignItems: 'flex-end' },
   customer: { flex: 1, minWidth: 0 },
   order: { alignItems: 'flex-end' },
   figure: { flex: 1, minWidth: 0 },

@@ -33,6 +33,7 @@ test.each([
   ['PR-7', 'a'],
   ['۵۲۰۲', 'b'],
   ['520', 'ab'],
+  ['پارس ۵۲۰', 'a'],
   ['1پ', ''],
 ])('the search for "%s" finds "%s"', (query, found) => {
   const rows = ROWS.filter(matchesSearch(ROWS, query));
@@ -51,7 +52,7 @@ test('sales are searched, and asked for anew by campaign', async () => {
 
   await fireEvent.press(screen.getByTestId(`chips-sale-campaign-${NO_CAMPAIGN_ID}`));
   expect(await screen.findByText('فاکتوری با این مشخصات پیدا نشد.')).toBeTruthy();
-  expect(sent.at(-1)?.params).toMatchObject({
+  expect(sent.filter(({ url }) => url.startsWith('order/')).at(-1)?.params).toMatchObject({
     category: orderCategoryFor('service'),
     salesCampaignIds: [NO_CAMPAIGN_ID],
   });

@@ -1,6 +1,5 @@
-import type { FlashListRef } from '@shopify/flash-list';
 import { useRouter } from 'expo-router';
-import { useDeferredValue, useEffect, useRef, useState } from 'react';
+import { useDeferredValue, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -10,11 +9,9 @@ import { Skeleton } from '@/design/feedback/Skeleton';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
-import { ScreenHeader } from '@/design/layout/ScreenHeader';
-import { FlashList } from '@/design/lists/FlashList';
-import { PullToRefresh } from '@/design/lists/PullToRefresh';
+import { CardList } from '@/design/lists/CardList';
 import { useTheme } from '@/design/theme';
-import { backToMore } from '@/frame/navigation/menuRoutes';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { useSellerCampaigns } from '../campaigns/queries';
 import { campaignFilterChoices, NO_CAMPAIGN_ID } from '../campaigns/texts';
 import { useSaleKind } from '../kinds';
@@ -39,10 +36,30 @@ const NO_ROWS: readonly ConfirmedOrderRow[] = [];
 /** The sales of one kind that are still being written. */
 export function SaleListScreen() {
   const router = useRouter();
+  const { noun, path } = useSaleKind();
+  return (
+    <MenuScreen
+      title={`فروش ${noun}`}
+      headerTestID="header-sale"
+      screenTestID="screen-sale"
+      action={
+        <AppButton
+          testID="btn-sale-start"
+          title={`فروش جدید ${noun}`}
+          onPress={() => router.push(path('new'))}
+        />
+      }
+    >
+      <SaleList />
+    </MenuScreen>
+  );
+}
+
+function SaleList() {
+  const router = useRouter();
   const { kind, noun, path } = useSaleKind();
   const [search, setSearch] = useState('');
   const [campaign, setCampaign] = useState<string>(ALL);
-  const listRef = useRef<FlashListRef<ConfirmedOrderRow>>(null);
 
   const query = usePendingInvoices(kind, campaign === ALL ? undefined : [campaign]);
   const rows = query.data ?? NO_ROWS;
@@ -57,97 +74,59 @@ export function SaleListScreen() {
     return () => clearTimeout(timer);
   }, [rows]);
 
-  const toTop = () => listRef.current?.scrollToOffset({ offset: 0, animated: false });
-
   return (
-    <>
-      <ScreenHeader
-        testID="header-sale"
-        title={`فروش ${noun}`}
-        belowAppHeader
-        onBack={backToMore}
-        action={
-          <AppButton
-            testID="btn-sale-start"
-            title={`فروش جدید ${noun}`}
-            onPress={() => router.push(path('new'))}
-          />
-        }
+    <Screen testID="screen-sale" scroll={false} insetTop={false}>
+      <SearchField
+        testID="input-sale-search"
+        placeholder={TEXTS.search}
+        accessibilityLabel={TEXTS.searchLabel}
+        value={search}
+        onChangeText={setSearch}
       />
-      <Screen testID="screen-sale" scroll={false} insetTop={false}>
-        <SearchField
-          testID="input-sale-search"
-          placeholder={TEXTS.search}
-          accessibilityLabel={TEXTS.searchLabel}
-          value={search}
-          onChangeText={(text) => {
-            setSearch(text);
-            toTop();
-          }}
+      {hasFilter && (
+        <ChipGroup
+          testID="chips-sale-campaign"
+          accessibilityLabel={TEXTS.campaigns}
+          options={[{ value: ALL, label: TEXTS.allCampaigns }, ...choices]}
+          value={campaign}
+          onChange={setCampaign}
         />
-        {hasFilter && (
-          <ChipGroup
-            testID="chips-sale-campaign"
-            accessibilityLabel={TEXTS.campaigns}
-            options={[{ value: ALL, label: TEXTS.allCampaigns }, ...choices]}
-            value={campaign}
-            onChange={(value) => {
-              setCampaign(value);
-              toTop();
-            }}
-          />
-        )}
-        {query.data && (
-          <AppText variant="caption" tone="muted" accessibilityLiveRegion="polite">
-            {settledSearch.trim()
-              ? `${shown.length} فاکتور از ${rows.length}`
-              : `${rows.length} فاکتور در انتظار`}
-          </AppText>
-        )}
-        {query.isError && !rows.length ? (
-          <ErrorState
-            testID="sale-error"
-            message={TEXTS.failed}
-            retrying={query.isFetching}
-            onRetry={() => void query.refetch()}
-          />
-        ) : query.isPending ? (
-          <LoadingSales />
-        ) : (
-          <FlashList
-            ref={listRef}
-            testID="sale-list"
-            data={shown}
-            keyExtractor={({ orderHeaderId }) => orderHeaderId}
-            renderItem={({ item }) => (
-              <SaleRow row={item} noun={noun} onOpen={() => router.push(path(item.orderHeaderId))} />
-            )}
-            // What has just come in stands on top, and must show.
-            maintainVisibleContentPosition={{ disabled: true }}
-            ListEmptyComponent={
-              <EmptyState
-                testID="sale-empty"
-                title={search.trim() || campaign !== ALL ? TEXTS.notFound : TEXTS.empty}
-              />
-            }
-            refreshControl={<PullToRefresh query={query} />}
-            keyboardShouldPersistTaps="handled"
-            showsVerticalScrollIndicator={false}
-          />
-        )}
-      </Screen>
-    </>
-  );
-}
-
-type SaleRowProps = { row: ConfirmedOrderRow; noun: string; onOpen: () => void };
-
-function SaleRow({ row, noun, onOpen }: SaleRowProps) {
-  const { space } = useTheme();
-  return (
-    <View style={{ paddingBottom: space[3] }}>
-      <PendingInvoiceCard row={row} noun={noun} onPress={onOpen} />
-    </View>
+      )}
+      {query.data && (
+        <AppText variant="caption" tone="muted" accessibilityLiveRegion="polite">
+          {settledSearch.trim()
+            ? `${shown.length} فاکتور از ${rows.length}`
+            : `${rows.length} فاکتور در انتظار`}
+        </AppText>
+      )}
+      {query.isError && !rows.length ? (
+        <ErrorState
+          testID="sale-error"
+          message={TEXTS.failed}
+          retrying={query.isFetching}
+          onRetry={() => void query.refetch()}
+        />
+      ) : query.isPending ? (
+        <LoadingSales />
+      ) : (
+        <CardList
+          testID="sale-list"
+          rows={shown}
+          keyOf={({ orderHeaderId }) => orderHeaderId}
+          renderCard={(row) => (
+            <PendingInvoiceCard row={row} noun={noun} onPress={() => router.push(path(row.orderHeaderId))} />
+          )}
+          question={`${campaign} ${settledSearch}`}
+          query={query}
+          empty={
+            <EmptyState
+              testID="sale-empty"
+              title={search.trim() || campaign !== ALL ? TEXTS.notFound : TEXTS.empty}
+            />
+          }
+        />
+      )}
+    </Screen>
   );
 }
 

@@ -1,7 +1,7 @@
 import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
 import type { ConfirmedOrderRow } from '../records';
 
-/** Stands between the texts of a row, and in no query: a match lies within one of them. */
+/** Stands between the texts of a row, and in no query: a word lies within one of them. */
 const BORDER = '\u0000';
 
 const searchTextOf = ({ poNo, ownerBusinessName, purchaseNo }: ConfirmedOrderRow) =>
@@ -10,9 +10,10 @@ const searchTextOf = ({ poNo, ownerBusinessName, purchaseNo }: ConfirmedOrderRow
 /** Worth calling ahead: it takes longer than a search. */
 export const prepareSearch = (rows: readonly ConfirmedOrderRow[]) => searchTextsOf(rows, searchTextOf);
 
-/** The test by which `rows` are filtered: order number, customer or purchase request holds the query. */
+/** The test by which `rows` are filtered: order number, customer or purchase request hold each word of the query. */
 export function matchesSearch(rows: readonly ConfirmedOrderRow[], query: string) {
-  const wanted = normalizeSearchText(query);
-  const texts = wanted ? prepareSearch(rows) : [];
-  return (_: ConfirmedOrderRow, index: number): boolean => !wanted || !!texts[index]?.includes(wanted);
+  const words = normalizeSearchText(query).split(' ').filter(Boolean);
+  const texts = words.length ? prepareSearch(rows) : [];
+  return (_: ConfirmedOrderRow, index: number): boolean =>
+    words.every((word) => texts[index]?.includes(word));
 }

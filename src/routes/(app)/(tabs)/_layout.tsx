@@ -1,20 +1,10 @@
-import { lazy } from 'react';
-import { TabsLayout } from '@/frame/start/laterLayouts';
+import { CampaignBannerPopup } from '@/features/buying/campaigns/CampaignBannerPopup';
+import { BuyerActionBadge } from '@/features/buying/tracking/BuyerActionBadge';
+import { ProformaBadge } from '@/features/sales/proforma/ProformaBadge';
+import { TabsLayout } from '@/frame/navigation/TabsLayout';
 
-const BADGES = {
-  basket: lazy(async () => ({
-    default: (await import('@/features/buying/tracking/BuyerActionBadge')).BuyerActionBadge,
-  })),
-  buyerProforma: lazy(async () => ({
-    default: (await import('@/features/sales/proforma/ProformaBadge')).ProformaBadge,
-  })),
-};
-
-const OVERLAYS = [
-  lazy(async () => ({
-    default: (await import('@/features/buying/campaigns/CampaignBannerPopup')).CampaignBannerPopup,
-  })),
-];
+const BADGES = { basket: BuyerActionBadge, buyerProforma: ProformaBadge };
+const OVERLAYS = [CampaignBannerPopup];
 
 export default function TabsLayoutRoute() {
   return <TabsLayout badges={BADGES} overlays={OVERLAYS} />;

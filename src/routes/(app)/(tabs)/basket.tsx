@@ -1,1 +1,1 @@
-export { BasketListScreen as default } from '@/features/buying/baskets/BasketListScreen';
+export { BasketListScreen as default } from '@/features/buying/baskets/list/BasketListScreen';

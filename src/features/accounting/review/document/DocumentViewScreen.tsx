@@ -1,6 +1,6 @@
-import { useLocalSearchParams } from 'expo-router';
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
+import { useRouteParams } from '@/core/routeParams';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { formatMoney } from '@/design/format/money';
@@ -11,10 +11,10 @@ import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { FlashList } from '@/design/lists/FlashList';
 import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import { QueryView } from '@/design/lists/QueryView';
+import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import { backOr } from '@/frame/navigation/menuRoutes';
 import { columnText, jalaliText } from '@/frame/tables/columns';
-import { FigureLine } from '../../FigureLine';
 import { RecordHeading } from '../../RecordHeading';
 import type { AccountingDocument, Journal } from './api';
 import { useDocument } from './queries';
@@ -31,7 +31,7 @@ const TEXTS = {
 
 /** One accounting document as the service gives it. */
 export function DocumentViewScreen() {
-  const { id = '' } = useLocalSearchParams<{ id: string }>();
+  const { id = '' } = useRouteParams<{ id: string }>();
   const { header, journal } = useDocument(id);
   const document = header.data;
   const both = {
@@ -88,7 +88,7 @@ function DocumentRows({ document, journal, refresh }: DocumentRowsProps) {
         <View style={{ paddingBottom: space[3] }}>
           <Card testID="document-row">
             {shown?.columns.map((column) => (
-              <Fact
+              <FactRow
                 key={column.field}
                 label={column.header}
                 value={toPersianDigits(columnText(row, column))}
@@ -119,10 +119,6 @@ function DocumentRows({ document, journal, refresh }: DocumentRowsProps) {
   );
 }
 
-const Fact = (fact: { label: string; value: string }) => (
-  <FigureLine {...fact} labelVariant="caption" variant="body" />
-);
-
 const factsOf = ({ regDate, description, amount, author }: AccountingDocument) =>
   [
     ['تاریخ سند', regDate && jalaliText(regDate)],
@@ -136,7 +132,9 @@ function HeaderCard({ document }: { document: AccountingDocument }) {
   return (
     <Card testID="card-document-header">
       <RecordHeading number={documentNoStr || tempRegNumber} state={status} />
-      {factsOf(document).map(([label, value]) => !!value && <Fact key={label} label={label} value={value} />)}
+      {factsOf(document).map(
+        ([label, value]) => !!value && <FactRow key={label} label={label} value={value} />,
+      )}
     </Card>
   );
 }

@@ -8,9 +8,10 @@ import { ToggleSwitch } from '@/design/inputs/ToggleSwitch';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
 import { MdiIcon } from '@/design/MdiIcon';
+import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import { ToneIcon } from '../ToneIcon';
-import { InfoRow, SideBadge } from './InfoRow';
+import { SideBadge } from './BalanceRow';
 import type { CounterpartyRole, RoleAccount } from './records';
 import { accountTextOf, amountIn, countOf, isBlank, isZeroBalance, moneyOf, rialOf, textOf } from './rules';
 
@@ -94,10 +95,10 @@ function RoleItem({ role }: { role: CounterpartyRole }) {
           <Figure variant="heading2" value={balance} unit={balance === MISSING ? undefined : TEXTS.rial} />
           <View style={{ height: 1, backgroundColor: color.borderSubtle }} />
           <View>
-            <InfoRow label={TEXTS.transactions} value={countOf(role.transactionCount)} />
-            <InfoRow label={TEXTS.yearCredit} value={rialOf(role.yearCreditTurnover ?? '0')} />
-            <InfoRow label={TEXTS.yearDebit} value={rialOf(role.yearDebitTurnover ?? '0')} />
-            <InfoRow label={TEXTS.lastTransaction} value={textOf(role.lastTransactionDateStr)} />
+            <FactRow label={TEXTS.transactions} value={countOf(role.transactionCount)} />
+            <FactRow label={TEXTS.yearCredit} value={rialOf(role.yearCreditTurnover ?? '0')} />
+            <FactRow label={TEXTS.yearDebit} value={rialOf(role.yearDebitTurnover ?? '0')} />
+            <FactRow label={TEXTS.lastTransaction} value={textOf(role.lastTransactionDateStr)} />
           </View>
           {!!role.accounts?.length && (
             <RoleAccounts testID={testID} roleName={textOf(role.roleDesc)} accounts={role.accounts} />
@@ -167,9 +168,9 @@ function AccountLine({ account }: { account: RoleAccount }) {
       <AppText variant="caption">
         {accountTextOf(account) + (isUnclearedCheque && !isZeroBalance(account) ? TEXTS.uncleared : '')}
       </AppText>
-      <InfoRow label={TEXTS.debit} value={moneyOf(account.debit)} />
-      <InfoRow label={TEXTS.credit} value={moneyOf(account.credit)} />
-      <InfoRow label={TEXTS.balance} value={moneyOf(balance) + side} />
+      <FactRow label={TEXTS.debit} value={moneyOf(account.debit)} />
+      <FactRow label={TEXTS.credit} value={moneyOf(account.credit)} />
+      <FactRow label={TEXTS.balance} value={moneyOf(balance) + side} />
     </View>
   );
 }

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { Badge } from '@/design/layout/Badge';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
-import { InfoRow } from './InfoRow';
+import { FactRow } from '@/design/text/FactRow';
 import type { CardCredit } from './records';
 import { countOf, creditStatusTone, rialIn, textOf } from './rules';
 import { Summary } from './Summary';
@@ -25,18 +25,18 @@ export function CustomerCardCreditCard({ credit, detailsPending }: CustomerCardC
       }
     >
       <View>
-        <InfoRow label="سقف اعتبار" value={rialIn(credit, 'creditLimit')} />
-        <InfoRow label="اعتبار مصرف‌شده" value={rialIn(credit, 'usedCredit')} />
-        <InfoRow label="اعتبار قابل استفاده" value={rialIn(credit, 'availableCredit')} />
-        <InfoRow label="وضعیت اعتبار" pending={detailsPending}>
+        <FactRow label="سقف اعتبار" value={rialIn(credit, 'creditLimit')} />
+        <FactRow label="اعتبار مصرف‌شده" value={rialIn(credit, 'usedCredit')} />
+        <FactRow label="اعتبار قابل استفاده" value={rialIn(credit, 'availableCredit')} />
+        <FactRow label="وضعیت اعتبار" pending={detailsPending}>
           {status}
-        </InfoRow>
-        <InfoRow
+        </FactRow>
+        <FactRow
           label="مدت اعتبار / شرایط پرداخت"
           value={months ? `${countOf(months)} ماهه` : textOf(credit.paymentTermDesc)}
           pending={detailsPending}
         />
-        <InfoRow label="شرایط تسویه" value={textOf(credit.settlementTerms)} pending={detailsPending} />
+        <FactRow label="شرایط تسویه" value={textOf(credit.settlementTerms)} pending={detailsPending} />
       </View>
     </CollapsibleCard>
   );

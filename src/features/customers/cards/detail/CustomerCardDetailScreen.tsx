@@ -1,8 +1,9 @@
-import { router, useLocalSearchParams } from 'expo-router';
+import { router } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { useAccess } from '@/core/access';
 import { failureText } from '@/core/envelope';
 import { useShopId } from '@/core/queries';
+import { useRouteParams } from '@/core/routeParams';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';
 import { Skeleton } from '@/design/feedback/Skeleton';
@@ -35,7 +36,7 @@ const TEXTS = {
 
 /** Where one counterparty stands with the business. */
 export function CustomerCardDetailScreen() {
-  const { id = '', name = '' } = useLocalSearchParams<{ id: string; name: string }>();
+  const { id = '', name = '' } = useRouteParams<{ id: string; name: string }>();
   const access = useAccess();
   const shop = useShopId();
   const isAllowed = access.can({ anyMenuPath: [CUSTOMER_CARD_MENU_PATH] });

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ChipGroup, type ChipOption } from '@/design/inputs/ChipGroup';
 import { FilterButton } from '@/design/sheets/FilterButton';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { CustomerCardRangeSheet } from './CustomerCardRangeSheet';
 import type { ChosenRange } from './range';
@@ -41,15 +42,18 @@ export function CustomerCardFilterBar({
           onChange={onRoleChange}
         />
       </View>
-      <CustomerCardRangeSheet
-        visible={isChoosing}
-        range={range}
-        onApply={(next) => {
-          onApplyRange(next);
-          setIsChoosing(false);
-        }}
-        onClose={() => setIsChoosing(false)}
-      />
+      <SheetHolder sheet={isChoosing}>
+        {() => (
+          <CustomerCardRangeSheet
+            range={range}
+            onApply={(next) => {
+              onApplyRange(next);
+              setIsChoosing(false);
+            }}
+            onClose={() => setIsChoosing(false)}
+          />
+        )}
+      </SheetHolder>
     </View>
   );
 }

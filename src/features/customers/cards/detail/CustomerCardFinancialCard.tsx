@@ -3,8 +3,9 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { FigureText } from '@/design/format/FigureText';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
+import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
-import { BalanceRow, InfoRow, SideBadge } from './InfoRow';
+import { BalanceRow, SideBadge } from './BalanceRow';
 import {
   type Balance,
   type CardCredit,
@@ -71,19 +72,19 @@ export function CustomerCardFinancialCard({
         <>
           <LargeBalance testID="customer-card-balance" label={TEXTS.accountBalance} balance={financial} />
           <View>
-            <InfoRow
+            <FactRow
               label={TEXTS.purchaseTotal}
               value={rialIn(financial, 'purchaseTotal')}
               pending={detailsPending}
             />
-            <InfoRow label={TEXTS.availableCredit} value={rialIn(financial, 'availableCredit')} />
-            <InfoRow label={TEXTS.creditLimit} value={rialIn(financial, 'creditLimit')} />
-            <InfoRow
+            <FactRow label={TEXTS.availableCredit} value={rialIn(financial, 'availableCredit')} />
+            <FactRow label={TEXTS.creditLimit} value={rialIn(financial, 'creditLimit')} />
+            <FactRow
               label={TEXTS.overdue}
               value={rialIn(financial, 'overdueAmount')}
               pending={detailsPending}
             />
-            <InfoRow
+            <FactRow
               label={TEXTS.invoiceCount}
               value={countOf(financial.invoiceCount)}
               pending={detailsPending}
@@ -125,8 +126,8 @@ function OverallPosition({ counterparty: { overall, roles }, financial, credit }
       </LargeBalance>
       <InFlightDebt overall={overall} />
       <View>
-        <InfoRow label={TEXTS.yearDebit} value={rialIn(overall, 'yearDebitTurnover')} />
-        <InfoRow label={TEXTS.yearCredit} value={rialIn(overall, 'yearCreditTurnover')} />
+        <FactRow label={TEXTS.yearDebit} value={rialIn(overall, 'yearDebitTurnover')} />
+        <FactRow label={TEXTS.yearCredit} value={rialIn(overall, 'yearCreditTurnover')} />
         {roles
           .filter(({ isVisible }) => isVisible)
           .map((role) => (
@@ -138,21 +139,21 @@ function OverallPosition({ counterparty: { overall, roles }, financial, credit }
               side={role.balanceTypeDesc}
             />
           ))}
-        <InfoRow label={TEXTS.ourOverdueReceivable} value={rialIn(financial, 'overdueAmount')} />
+        <FactRow label={TEXTS.ourOverdueReceivable} value={rialIn(financial, 'overdueAmount')} />
         {purchases && (
-          <InfoRow
+          <FactRow
             label={TEXTS.ourOverdueDebt}
             value={rialIn(purchases, 'overdue') + (overdueDays ? TEXTS.days(countOf(overdueDays)) : '')}
           />
         )}
-        <InfoRow
+        <FactRow
           label={TEXTS.uncleared}
           value={TEXTS.cheques(
             countOf(overall.unclearedChequeCount ?? 0),
             rialIn(overall, 'unclearedCheques'),
           )}
         />
-        <InfoRow label={TEXTS.availableCredit} value={rialIn(credit, 'availableCredit')} />
+        <FactRow label={TEXTS.availableCredit} value={rialIn(credit, 'availableCredit')} />
       </View>
       {!isBlank(overall.excludedNote) && (
         <AppText variant="caption" tone="muted">
@@ -195,7 +196,7 @@ function InFlightDebt({ overall }: { overall: CounterpartyOverall }) {
       </Pressable>
       {isOpen &&
         overall.inFlightOrders?.map((order) => (
-          <InfoRow
+          <FactRow
             key={order.orderHeaderId}
             label={[
               TEXTS.request(textOf(order.poNoStr)),

@@ -3,9 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { SearchField } from '@/design/inputs/SearchField';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
+import { FactRow } from '@/design/text/FactRow';
 import type { Tone } from '@/design/theme';
+import { BalanceRow } from './BalanceRow';
 import { Block } from './Block';
-import { BalanceRow, InfoRow } from './InfoRow';
 import type { Amounts, CardStatement, CustomerCardLedgerRow } from './records';
 import {
   accountTextOf,
@@ -113,7 +114,7 @@ function PeriodFigures({ statement }: { statement: CardStatement }) {
   const { openingBalanceTypeDesc: side, roleDesc } = statement;
   return (
     <View>
-      <InfoRow
+      <FactRow
         label={TEXTS.opening}
         value={rialIn(statement, 'openingBalance') + (isBlank(side) ? '' : ` ${textOf(side)}`)}
       />
@@ -168,7 +169,7 @@ type ToneRowProps<Name extends string> = { label: string; record: Amounts<Name>;
 /** An amount in the colour of its side, unless it is zero. */
 function ToneRow<Name extends string>({ label, record, name, tone }: ToneRowProps<Name>) {
   const isZero = isZeroAmount(...amountIn(record, name));
-  return <InfoRow label={label} value={rialIn(record, name)} tone={isZero ? undefined : tone} />;
+  return <FactRow label={label} value={rialIn(record, name)} tone={isZero ? undefined : tone} />;
 }
 
 const styles = StyleSheet.create({ line: { flexDirection: 'row', justifyContent: 'space-between' } });

@@ -3,9 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { Badge } from '@/design/layout/Badge';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
+import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import { Block } from './Block';
-import { InfoRow } from './InfoRow';
 import type { OpenInvoice } from './records';
 import {
   countOf,
@@ -60,11 +60,11 @@ function InvoiceItem({ view }: { view: OpenInvoiceView }) {
     <Block testID={`open-invoice-${view.key}`}>
       <TitleLine title={view.title} variant="label" overdue={view.overdue} />
       <View>
-        <InfoRow label="تاریخ فاکتور" value={view.date} />
-        <InfoRow label="سررسید" value={view.dueDate} />
-        <InfoRow label="مبلغ" value={view.total} />
-        <InfoRow label="پرداخت‌شده" value={view.paid} />
-        <InfoRow label="مانده" value={view.remain} />
+        <FactRow label="تاریخ فاکتور" value={view.date} />
+        <FactRow label="سررسید" value={view.dueDate} />
+        <FactRow label="مبلغ" value={view.total} />
+        <FactRow label="پرداخت‌شده" value={view.paid} />
+        <FactRow label="مانده" value={view.remain} />
       </View>
       {view.items.length > 0 && (
         <View

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
-import { InfoRow } from './InfoRow';
+import { FactRow } from '@/design/text/FactRow';
 import type { CardPerformance } from './records';
 import { countOf, rialIn, textOf } from './rules';
 import { Summary } from './Summary';
@@ -23,14 +23,14 @@ export function CustomerCardPerformanceCard({
       summary={<Summary value={countOf(performance.purchaseCount)} />}
     >
       <View>
-        <InfoRow label="آخرین خرید" value={textOf(performance.lastPurchaseDateStr)} />
-        <InfoRow label="تعداد خرید" value={countOf(performance.purchaseCount)} />
-        <InfoRow label="مجموع خرید" value={rialIn(performance, 'purchaseTotal')} />
-        <InfoRow label="میانگین هر خرید" value={rialIn(performance, 'purchaseAvg')} />
-        <InfoRow label="بیشترین مبلغ سفارش" value={rialIn(performance, 'maxOrderAmount')} />
-        <InfoRow label="تعداد برگشتی" value={countOf(performance.returnCount)} />
-        <InfoRow label="مبلغ برگشتی" value={rialIn(performance, 'returnTotal')} />
-        <InfoRow label="مجموع تخفیفات" value={rialIn(performance, 'discountTotal')} />
+        <FactRow label="آخرین خرید" value={textOf(performance.lastPurchaseDateStr)} />
+        <FactRow label="تعداد خرید" value={countOf(performance.purchaseCount)} />
+        <FactRow label="مجموع خرید" value={rialIn(performance, 'purchaseTotal')} />
+        <FactRow label="میانگین هر خرید" value={rialIn(performance, 'purchaseAvg')} />
+        <FactRow label="بیشترین مبلغ سفارش" value={rialIn(performance, 'maxOrderAmount')} />
+        <FactRow label="تعداد برگشتی" value={countOf(performance.returnCount)} />
+        <FactRow label="مبلغ برگشتی" value={rialIn(performance, 'returnTotal')} />
+        <FactRow label="مجموع تخفیفات" value={rialIn(performance, 'discountTotal')} />
       </View>
     </CollapsibleCard>
   );

@@ -1,25 +1,24 @@
+import { useState } from 'react';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { FormSection } from '@/design/sheets/FormSection';
 import { SheetActions } from '@/design/sheets/SheetActions';
-import { useOpeningState } from '@/design/sheets/useOpeningState';
 import { type ChosenRange, datesOf, FISCAL_YEAR, RANGE_OPTIONS, rangeProblemOf } from './range';
 
 const TITLE = 'بازهٔ گردش حساب';
 
 type CustomerCardRangeSheetProps = {
-  visible: boolean;
   range: ChosenRange;
   onApply: (range: ChosenRange) => void;
   onClose: () => void;
 };
 
-export function CustomerCardRangeSheet({ visible, range, onApply, onClose }: CustomerCardRangeSheetProps) {
-  const [{ preset, dates }, choose] = useOpeningState(visible, () => range);
+export function CustomerCardRangeSheet({ range, onApply, onClose }: CustomerCardRangeSheetProps) {
+  const [{ preset, dates }, choose] = useState(range);
   return (
     <BottomSheet
-      visible={visible}
+      visible
       testID="sheet-customer-card-range"
       title={TITLE}
       onClose={onClose}

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SalesGroupPicker } from '@/design/pickers/domainPickers';
@@ -6,7 +7,6 @@ import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FormSection } from '@/design/sheets/FormSection';
 import { SheetActions } from '@/design/sheets/SheetActions';
-import { useOpeningState } from '@/design/sheets/useOpeningState';
 import { dayOf, REVERSED_RANGE, serverDayOf } from '../detail/range';
 import type { BalanceStatus, CustomerCardFilterOptions, CustomerCardFilters } from './records';
 import { EMPTY_FILTERS } from './request';
@@ -32,7 +32,6 @@ const BALANCES = [
 ] as const satisfies { value: BalanceStatus | 'all'; label: string }[];
 
 type CustomerCardFilterSheetProps = {
-  visible: boolean;
   value: CustomerCardFilters;
   options: CustomerCardFilterOptions;
   onApply: (filters: CustomerCardFilters) => void;
@@ -41,19 +40,18 @@ type CustomerCardFilterSheetProps = {
 
 /** Offers what the service can filter by. */
 export function CustomerCardFilterSheet({
-  visible,
   value,
   options: { supported, customerGroups, partyTypes, locations },
   onApply,
   onClose,
 }: CustomerCardFilterSheetProps) {
-  const [draft, setDraft] = useOpeningState(visible, () => value);
+  const [draft, setDraft] = useState(value);
   const change = (part: Partial<CustomerCardFilters>) => setDraft({ ...draft, ...part });
   const { fromDate, toDate, partyTypeIds } = draft;
   const isReversed = !!fromDate && !!toDate && fromDate > toDate;
   return (
     <BottomSheet
-      visible={visible}
+      visible
       testID="sheet-customer-card-filters"
       title={TEXTS.title}
       onClose={onClose}

@@ -1,7 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useAccess } from '@/core/access';
 import { useDebouncedValue } from '@/core/debounced';
 import { toPersianDigits } from '@/core/digits';
 import { uniqueRows } from '@/core/replies';
@@ -9,16 +8,14 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
-import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { ListCaption } from '@/design/lists/ListCaption';
 import { LongList } from '@/design/lists/LongList';
 import { QueryView } from '@/design/lists/QueryView';
+import { foldSearchText } from '@/design/pickers/searchOptions';
 import { FilterButton } from '@/design/sheets/FilterButton';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
-import { AccessWait } from '@/frame/navigation/AccessWait';
-import { backToMore } from '@/frame/navigation/menuRoutes';
-import { NoAccess } from '@/frame/navigation/NoAccess';
-import { useIsOpenTab } from '@/frame/navigation/openTab';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { CUSTOMER_CARD_MENU_PATH, CUSTOMER_CARD_TITLE } from '../access';
 import { CustomerCardFilterSheet } from './CustomerCardFilterSheet';
 import { CustomerCardRowCard } from './CustomerCardRowCard';
@@ -40,39 +37,29 @@ const TEXTS = {
   empty: 'هنوز طرف حسابی برای نمایش وجود ندارد.',
 } as const;
 
+const SCREEN = 'screen-customer-card';
+
 /** The counterparties of the business with their balances. */
-export function CustomerCardListScreen() {
-  const access = useAccess();
-  // The tabs keep a screen that was left; each visit begins anew, but for the way back from a card.
-  const isOpen = useIsOpenTab('customer-card-detail');
-  return (
-    <>
-      <ScreenHeader
-        testID="customer-card-header"
-        title={CUSTOMER_CARD_TITLE}
-        subtitle={TEXTS.subtitle}
-        belowAppHeader
-        onBack={backToMore}
-      />
-      <Screen testID="screen-customer-card" scroll={false} insetTop={false}>
-        {!access.ready ? (
-          <AccessWait access={access} />
-        ) : access.can({ anyMenuPath: [CUSTOMER_CARD_MENU_PATH] }) ? (
-          isOpen && <CustomerCards />
-        ) : (
-          <NoAccess menu={CUSTOMER_CARD_TITLE} />
-        )}
-      </Screen>
-    </>
-  );
-}
+export const CustomerCardListScreen = () => (
+  <MenuScreen
+    title={CUSTOMER_CARD_TITLE}
+    subtitle={TEXTS.subtitle}
+    menuPaths={[CUSTOMER_CARD_MENU_PATH]}
+    detail="customer-card-detail"
+    headerTestID="customer-card-header"
+    screenTestID={SCREEN}
+    skeletons={[44, 140]}
+  >
+    <CustomerCards />
+  </MenuScreen>
+);
 
 function CustomerCards() {
   const { controlHeight, space } = useTheme();
   const [input, setInput] = useState('');
   const [filters, setFilters] = useState(EMPTY_FILTERS);
   const [isFiltering, setIsFiltering] = useState(false);
-  const search = useDebouncedValue(input.trim(), SEARCH_DEBOUNCE_MS) || null;
+  const search = useDebouncedValue(foldSearchText(input), SEARCH_DEBOUNCE_MS) || null;
 
   const asked: CustomerCardQuery = { ...filters, search };
   const query = useCustomerCardList(asked);
@@ -85,7 +72,7 @@ function CustomerCards() {
   const onClear = search || filterCount ? clear : undefined;
 
   return (
-    <>
+    <Screen testID={SCREEN} scroll={false} insetTop={false}>
       <SearchField
         testID="input-customer-card-search"
         placeholder={TEXTS.search}
@@ -111,24 +98,25 @@ function CustomerCards() {
           />
         </View>
       </View>
-      {firstPage?.filterOptions && (
-        <CustomerCardFilterSheet
-          visible={isFiltering}
-          value={filters}
-          options={firstPage.filterOptions}
-          onApply={(next) => {
-            setFilters(next);
-            setIsFiltering(false);
-          }}
-          onClose={() => setIsFiltering(false)}
-        />
-      )}
+      <SheetHolder sheet={isFiltering && firstPage?.filterOptions}>
+        {(options) => (
+          <CustomerCardFilterSheet
+            value={filters}
+            options={options}
+            onApply={(next) => {
+              setFilters(next);
+              setIsFiltering(false);
+            }}
+            onClose={() => setIsFiltering(false)}
+          />
+        )}
+      </SheetHolder>
       <QueryView testID="customer-card-error" query={query} failed={TEXTS.failed} skeletons={[150, 150, 150]}>
         {({ pages }) => (
           <CardList query={query} question={JSON.stringify(asked)} pages={pages} onClear={onClear} />
         )}
       </QueryView>
-    </>
+    </Screen>
   );
 }
 

@@ -17,6 +17,9 @@ import { displayValueOf, isMoneyField, nameWithCity, valueLookOf } from './rules
 
 const TEXTS = { open: 'مشاهده', openLabel: (name: string) => `مشاهدهٔ کارت ${name}` } as const;
 
+/** What matters most of a counterparty. */
+const BALANCE_FIELDS: readonly string[] = ['remCreditStr', 'remDebitStr'];
+
 type CustomerCardRowCardProps = {
   row: CustomerCardListRow;
   columns: readonly FlatColumn[];
@@ -79,7 +82,11 @@ function ColumnValue({ row, column: { field, header }, testID }: ColumnValueProp
           {header}
         </AppText>
         {amount ? (
-          <AmountValue {...amount} testID={`${testID}-amount-${field}`} />
+          <AmountValue
+            {...amount}
+            testID={`${testID}-amount-${field}`}
+            variant={BALANCE_FIELDS.includes(field) ? 'heading4' : undefined}
+          />
         ) : (
           <FigureText>{displayValueOf(row, field, display)}</FigureText>
         )}

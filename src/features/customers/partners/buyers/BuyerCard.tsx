@@ -1,10 +1,10 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
+import { IconButton } from '@/design/feedback/IconButton';
 import { Badge } from '@/design/layout/Badge';
 import { useTheme } from '@/design/theme';
 import { dial } from './dial';
-import { IconAction } from './IconAction';
 import type { BuyerRow } from './records';
 import { buyerDisplayName, buyerNickname, buyerPlace, buyerShopName, dialNumber } from './rules';
 
@@ -34,7 +34,7 @@ export function BuyerCard({ row, isOdd, onOpen }: BuyerCardProps) {
           paddingEnd: space[3],
           borderRadius: component.cardRadius,
           borderColor: color.borderSubtle,
-          backgroundColor: isOdd ? color.accentSubtle : color.bgSurface,
+          backgroundColor: isOdd ? color.bgSurfaceSunken : color.bgSurface,
         },
       ]}
     >
@@ -84,7 +84,7 @@ export function BuyerCard({ row, isOdd, onOpen }: BuyerCardProps) {
           {!!row.shopGrade && <Badge label={row.shopGrade} />}
         </View>
       </Pressable>
-      <IconAction
+      <IconButton
         testID={`buyer-call-${row.shopId}`}
         icon="phone-outline"
         label={canCall ? TEXTS.call + name : TEXTS.noMobile}

@@ -3,15 +3,15 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
+import { IconButton } from '@/design/feedback/IconButton';
 import { showToast } from '@/design/feedback/toast';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { type Tone, toneColors, useTheme } from '@/design/theme';
+import { copyText } from '@/platform/copyText';
 import { DIRECTION } from '@/platform/direction';
-import { copyText } from '../../../buying/items/copyText';
 import { textOrNull } from '../texts';
 import { dial } from './dial';
-import { IconAction } from './IconAction';
 import type { BuyerRow } from './records';
 import { buyerDisplayName, buyerKindOf, dialNumber } from './rules';
 
@@ -119,7 +119,7 @@ function Summary({ row }: { row: BuyerRow }) {
           tone={row.isActive ? 'success' : 'neutral'}
           hasDot
         />
-        <Pill label={TEXTS[buyerKindOf(row)]} tone="accent" />
+        <Pill label={TEXTS[buyerKindOf(row)]} tone="info" />
         {!!row.shopGrade && <Pill label={row.shopGrade} tone="neutral" />}
       </View>
     </View>
@@ -213,7 +213,7 @@ function Field({ label, value, isCode, isLong, isLast, copyTestID, action }: Fie
       </AppText>
       {text && action}
       {text && copyTestID && (
-        <IconAction
+        <IconButton
           testID={copyTestID}
           icon="content-copy"
           label={TEXTS.copy + label}
@@ -239,7 +239,7 @@ function PhoneField({ line, name, ...field }: PhoneFieldProps) {
       copyTestID={`btn-buyer-detail-copy-${line}`}
       action={
         dialNumber(value) !== '' && (
-          <IconAction
+          <IconButton
             testID={`btn-buyer-detail-call-${line}`}
             icon="phone-outline"
             label={TEXTS.call(label, name)}

@@ -1,10 +1,11 @@
+import { useState } from 'react';
+import { useShopGrades } from '@/core/lookups/grades';
+import { useCities, useProvinces } from '@/core/lookups/places';
 import { AppButton } from '@/design/feedback/AppButton';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { SelectField, type SelectOption } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { FormSection } from '@/design/sheets/FormSection';
-import { useOpeningState } from '@/design/sheets/useOpeningState';
-import { useCities, useProvinces, useShopGrades } from './queries';
 import type { BuyerFilters } from './records';
 import { NO_BUYER_FILTERS } from './rules';
 
@@ -30,17 +31,16 @@ const STATUSES = [
 ] as const satisfies { value: BuyerFilters['status']; label: string }[];
 
 type BuyerFilterSheetProps = {
-  visible: boolean;
   value: BuyerFilters;
   onApply: (filters: BuyerFilters) => void;
   onClose: () => void;
 };
 
-export function BuyerFilterSheet({ visible, value, onApply, onClose }: BuyerFilterSheetProps) {
-  const [draft, setDraft] = useOpeningState(visible, () => value);
+export function BuyerFilterSheet({ value, onApply, onClose }: BuyerFilterSheetProps) {
+  const [draft, setDraft] = useState(value);
   return (
     <BottomSheet
-      visible={visible}
+      visible
       testID="sheet-buyer-filters"
       title={TEXTS.title}
       onClose={onClose}
@@ -67,10 +67,9 @@ const byName = (options: readonly SelectOption[] | undefined): SelectOption[] =>
 
 type FilterFieldsProps = { draft: BuyerFilters; change: (part: Partial<BuyerFilters>) => void };
 
-/** Stands inside the sheet, so that the choices are asked for only once it opens. */
 function FilterFields({ draft, change }: FilterFieldsProps) {
   const provinces = useProvinces();
-  const cities = useCities(draft.provinceId ?? '');
+  const cities = useCities(draft.provinceId);
   const grades = useShopGrades();
 
   const chooseProvince = (provinceId: string | null) =>
@@ -96,12 +95,9 @@ function FilterFields({ draft, change }: FilterFieldsProps) {
         label={TEXTS.province}
         placeholder={TEXTS.allProvinces}
         clearable
-        options={provinces.data ?? []}
+        query={provinces}
         value={draft.provinceId}
         onChange={chooseProvince}
-        loading={provinces.isLoading}
-        failed={provinces.isError}
-        onRetry={() => void provinces.refetch()}
       />
       <SelectField
         testID="filter-buyer-city"
@@ -109,25 +105,21 @@ function FilterFields({ draft, change }: FilterFieldsProps) {
         placeholder={draft.provinceId ? TEXTS.allCities : TEXTS.provinceFirst}
         clearable
         disabled={!draft.provinceId}
+        query={cities}
         options={byName(cities.data)}
         value={draft.city}
         valueLabel={draft.city ?? undefined}
         onChange={(city) => change({ city })}
-        loading={cities.isLoading}
-        failed={cities.isError}
-        onRetry={() => void cities.refetch()}
       />
       <SelectField
         testID="filter-buyer-grade"
         label={TEXTS.grade}
         placeholder={TEXTS.allGrades}
         clearable
+        query={grades}
         options={byName(grades.data)}
         value={draft.grade}
         onChange={(grade) => change({ grade })}
-        loading={grades.isLoading}
-        failed={grades.isError}
-        onRetry={() => void grades.refetch()}
       />
     </>
   );

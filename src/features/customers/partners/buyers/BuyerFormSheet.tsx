@@ -1,17 +1,17 @@
 import { type ComponentProps, useState } from 'react';
-import { failureText } from '@/core/envelope';
+import { useShopGrades } from '@/core/lookups/grades';
+import { useCities, useProvinces } from '@/core/lookups/places';
 import { AppText } from '@/design/AppText';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { TextField } from '@/design/inputs/TextField';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
 import type { SelectOption } from '@/design/pickers/SelectField';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FormSection } from '@/design/sheets/FormSection';
-import { SaveFooter } from '@/design/sheets/SaveFooter';
+import { FormSheet, useFormSave } from '@/design/sheets/FormSheet';
 import { mobileInput } from '@/frame/signIn/rules';
-import { useAddBuyer, useCities, useProvinces, useShopGrades, useUpdateBuyer } from './queries';
+import { useAddBuyer, useUpdateBuyer } from './queries';
 import type { BuyerForm, BuyerKind, BuyerRow } from './records';
 import {
   BUYER_TAB_TYPE,
@@ -100,7 +100,7 @@ type BuyerFormSheetProps = {
 
 export function BuyerFormSheet({ kind, row, onClose }: BuyerFormSheetProps) {
   const [form, setForm] = useState(() => (row ? buyerFormOf(row) : emptyBuyerForm()));
-  const [problem, setProblem] = useState<string | null>(null);
+  const saving = useFormSave();
   const add = useAddBuyer();
   const update = useUpdateBuyer();
   const provinces = useProvinces();
@@ -111,38 +111,30 @@ export function BuyerFormSheet({ kind, row, onClose }: BuyerFormSheetProps) {
 
   const save = () => {
     const legalType = BUYER_TAB_TYPE[kind];
-    const found = buyerFormProblem(form, legalType);
-    setProblem(found);
-    if (found) return;
     const names = chosenNames(form, row, {
       provinces: provinces.data ?? [],
       cities: cities.data ?? [],
       grades: grades.data ?? [],
     });
-    const then = {
-      onSuccess: onClose,
-      onError: (error: unknown) => setProblem(failureText(error, TEXTS.failed)),
-    };
-    if (row) update.mutate(buildUpdateBuyerBody(form, row, names), then);
-    else add.mutate(buildAddBuyerBody(form, legalType, names), then);
+    return saving.save({
+      problem: buyerFormProblem(form, legalType),
+      write: () =>
+        row
+          ? update.mutateAsync(buildUpdateBuyerBody(form, row, names))
+          : add.mutateAsync(buildAddBuyerBody(form, legalType, names)),
+      failed: TEXTS.failed,
+      onSaved: onClose,
+    });
   };
 
   return (
-    <BottomSheet
-      visible
-      testID="sheet-buyer-form"
+    <FormSheet
+      name="buyer"
       title={row ? TEXTS.edit : TEXTS.add[kind]}
-      onClose={onClose}
+      saving={saving}
       busy={busy}
-      footer={
-        <SaveFooter
-          testID="btn-buyer-save"
-          problem={problem}
-          problemTestID="buyer-form-error"
-          busy={busy}
-          onSave={save}
-        />
-      }
+      onSave={save}
+      onClose={onClose}
     >
       {[...FIELDS[kind], ...FIELDS.both].map(({ name, testID, label, keyboard, most, isFixed }) => (
         <TextField
@@ -205,7 +197,7 @@ export function BuyerFormSheet({ kind, row, onClose }: BuyerFormSheetProps) {
         checked={form.isActive}
         onChange={(isActive) => change({ isActive })}
       />
-    </BottomSheet>
+    </FormSheet>
   );
 }
 

@@ -1,22 +1,18 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useAccess } from '@/core/access';
 import { useDebouncedValue } from '@/core/debounced';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { SearchField } from '@/design/inputs/SearchField';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
-import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { PagedList } from '@/design/lists/PagedList';
 import { QueryView } from '@/design/lists/QueryView';
 import { FilterButton } from '@/design/sheets/FilterButton';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
-import { backToMore } from '@/frame/navigation/menuRoutes';
-import { NoAccess } from '@/frame/navigation/NoAccess';
-import { useIsOpenTab } from '@/frame/navigation/openTab';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { BuyerCard } from './BuyerCard';
-import { BuyerFilterSheet } from './BuyerFilterSheet';
 import { BuyerSheet, type OpenBuyerSheet } from './BuyerSheet';
 import { useBuyerSearch, useBuyers } from './queries';
 import type { BuyerFilters, BuyerRow, BuyerTab } from './records';
@@ -40,92 +36,84 @@ const TABS = [
 ] as const satisfies { value: BuyerTab; label: string }[];
 
 const SEARCH_PAUSE_MS = 400;
-const HEADER = {
-  testID: 'header-buyers',
-  title: TEXTS.title,
-  belowAppHeader: true,
-  onBack: backToMore,
-} as const;
-const SCREEN = { testID: 'screen-buyers', scroll: false, insetTop: false } as const;
+const SCREEN = 'screen-buyers';
 
 /** The customers of the business. */
 export function BuyerInfoScreen() {
-  const { ready, can } = useAccess();
-  // The tabs keep a screen that was left; each visit begins anew.
-  const isOpen = useIsOpenTab();
-  if (!ready || can({ anyMenuPath: [BUYER_MENU_PATH] })) return isOpen && <Buyers />;
+  const [sheet, show] = useState<OpenBuyerSheet | null>(null);
   return (
-    <>
-      <ScreenHeader {...HEADER} />
-      <Screen {...SCREEN}>
-        <NoAccess menu={TEXTS.title} />
-      </Screen>
-    </>
+    <MenuScreen
+      title={TEXTS.title}
+      menuPaths={[BUYER_MENU_PATH]}
+      headerTestID="header-buyers"
+      screenTestID={SCREEN}
+      action={
+        <AppButton
+          testID="btn-buyer-add"
+          variant="secondary"
+          title={TEXTS.add}
+          onPress={() => show({ name: 'add' })}
+        />
+      }
+    >
+      <Buyers sheet={sheet} show={show} />
+    </MenuScreen>
   );
 }
 
-function Buyers() {
+type BuyersProps = { sheet: OpenBuyerSheet | null; show: (sheet: OpenBuyerSheet | null) => void };
+
+function Buyers({ sheet, show }: BuyersProps) {
   const { space } = useTheme();
   const [tab, setTab] = useState<BuyerTab>('all');
   const [filters, setFilters] = useState(NO_BUYER_FILTERS);
   const [search, setSearch] = useState('');
-  const [sheet, show] = useState<OpenBuyerSheet | 'filters' | null>(null);
-  const close = () => show(null);
   return (
-    <>
-      <ScreenHeader
-        {...HEADER}
-        action={
-          <AppButton
-            testID="btn-buyer-add"
-            variant="secondary"
-            title={TEXTS.add}
-            onPress={() => show(tab === 'all' ? { name: 'kind' } : { name: 'form', kind: tab })}
-          />
-        }
-      />
-      <Screen {...SCREEN}>
-        <View style={[styles.row, { gap: space[2] }]}>
-          <View style={styles.search}>
-            <SearchField
-              testID="input-buyer-search"
-              placeholder={TEXTS.search}
-              accessibilityLabel={TEXTS.searchLabel}
-              value={search}
-              onChangeText={setSearch}
-            />
-          </View>
-          <FilterButton
-            testID="btn-buyer-filters"
-            count={buyerFilterCount(filters)}
-            onPress={() => show('filters')}
+    <Screen testID={SCREEN} scroll={false} insetTop={false}>
+      <View style={[styles.row, { gap: space[2] }]}>
+        <View style={styles.search}>
+          <SearchField
+            testID="input-buyer-search"
+            placeholder={TEXTS.search}
+            accessibilityLabel={TEXTS.searchLabel}
+            value={search}
+            onChangeText={setSearch}
           />
         </View>
-        <SegmentedControl
-          testID="buyer-tabs"
-          accessibilityLabel={TEXTS.kind}
-          options={TABS}
-          value={tab}
-          onChange={setTab}
+        <FilterButton
+          testID="btn-buyer-filters"
+          count={buyerFilterCount(filters)}
+          onPress={() => show({ name: 'filters' })}
         />
-        <BuyerList
-          tab={tab}
-          filters={filters}
-          search={search}
-          onOpen={(row) => show({ name: 'detail', row })}
-        />
-      </Screen>
-      <BuyerFilterSheet
-        visible={sheet === 'filters'}
-        value={filters}
-        onApply={(next) => {
-          setFilters(next);
-          close();
-        }}
-        onClose={close}
+      </View>
+      <SegmentedControl
+        testID="buyer-tabs"
+        accessibilityLabel={TEXTS.kind}
+        options={TABS}
+        value={tab}
+        onChange={setTab}
       />
-      {sheet && sheet !== 'filters' && <BuyerSheet sheet={sheet} show={show} />}
-    </>
+      <BuyerList
+        tab={tab}
+        filters={filters}
+        search={search}
+        onOpen={(row) => show({ name: 'detail', row })}
+      />
+      <SheetHolder sheet={sheet}>
+        {(open) => (
+          <BuyerSheet
+            sheet={open}
+            tab={tab}
+            filters={filters}
+            onFilters={(next) => {
+              setFilters(next);
+              show(null);
+            }}
+            show={show}
+          />
+        )}
+      </SheetHolder>
+    </Screen>
   );
 }
 

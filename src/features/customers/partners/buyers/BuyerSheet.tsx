@@ -2,9 +2,10 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { DeletePartnerSheet } from '../DeletePartnerSheet';
 import { BuyerDetailSheet } from './BuyerDetailSheet';
+import { BuyerFilterSheet } from './BuyerFilterSheet';
 import { BuyerFormSheet } from './BuyerFormSheet';
 import { useDeleteBuyer } from './queries';
-import type { BuyerKind, BuyerRow } from './records';
+import type { BuyerFilters, BuyerKind, BuyerRow, BuyerTab } from './records';
 import { buyerKindOf, buyerShopOrName } from './rules';
 
 const TEXTS = {
@@ -16,19 +17,32 @@ const TEXTS = {
 } as const;
 
 export type OpenBuyerSheet =
-  | { name: 'kind' }
+  /** A new customer, of the kind that is listed. */
+  | { name: 'add' | 'filters' }
   /** Without a row the customer is a new one. */
   | { name: 'form'; kind: BuyerKind; row?: BuyerRow }
   | { name: 'detail' | 'delete'; row: BuyerRow };
 
-type BuyerSheetProps = { sheet: OpenBuyerSheet; show: (sheet: OpenBuyerSheet | null) => void };
+type BuyerSheetProps = {
+  sheet: OpenBuyerSheet;
+  tab: BuyerTab;
+  filters: BuyerFilters;
+  onFilters: (filters: BuyerFilters) => void;
+  show: (sheet: OpenBuyerSheet | null) => void;
+};
 
 /** The sheet that is open over the list of customers. */
-export function BuyerSheet({ sheet, show }: BuyerSheetProps) {
+export function BuyerSheet({ sheet, tab, filters, onFilters, show }: BuyerSheetProps) {
   const close = () => show(null);
   switch (sheet.name) {
-    case 'kind':
-      return <PickKindSheet onPick={(kind) => show({ name: 'form', kind })} onClose={close} />;
+    case 'filters':
+      return <BuyerFilterSheet value={filters} onApply={onFilters} onClose={close} />;
+    case 'add':
+      return tab === 'all' ? (
+        <PickKindSheet onPick={(kind) => show({ name: 'form', kind })} onClose={close} />
+      ) : (
+        <BuyerFormSheet kind={tab} onClose={close} />
+      );
     case 'form':
       return <BuyerFormSheet kind={sheet.kind} row={sheet.row} onClose={close} />;
     case 'detail': {
@@ -65,14 +79,12 @@ function PickKindSheet({ onPick, onClose }: PickKindSheetProps) {
 
 function DeleteSheet({ row, onClose }: { row: BuyerRow; onClose: () => void }) {
   const removal = useDeleteBuyer();
-  const { shopId, userId } = row;
   return (
     <DeletePartnerSheet
       partner="buyer"
       title={TEXTS.remove}
       question={TEXTS.question(buyerShopOrName(row))}
-      removal={removal}
-      onConfirm={() => removal.mutate({ shopId, userId }, { onSuccess: onClose })}
+      remove={() => removal.mutateAsync(row)}
       onClose={onClose}
     />
   );

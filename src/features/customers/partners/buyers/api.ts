@@ -1,6 +1,7 @@
 import { type GridRequest, gridRequestOf } from '@/core/gridRequest';
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
+import { writeTo } from '@/core/writes';
 import { withTexts } from '../texts';
 import {
   BUYER_TEXTS,
@@ -15,8 +16,10 @@ import {
   BUYER_LIST_KINDS,
   BUYER_TAB_TYPE,
   buyerFilterModel,
+  buyerKindOf,
   buyerSearchColumns,
-  buyerSearchTerm,
+  buyerSearchWords,
+  buyersWithWords,
   mergeBuyerRows,
   type UpdateBuyerBody,
 } from './rules';
@@ -24,6 +27,8 @@ import {
 /** Rows of a page over all kinds. */
 const BUYER_PAGE = 30;
 const BUYER_SEARCH_ROWS = 50;
+/** Of a search whose other words only the app can look for. */
+const ROWS_TO_NARROW = 500;
 
 export async function fetchBuyers(
   kind: BuyerKind,
@@ -64,7 +69,7 @@ export async function fetchBuyerPage(
   };
 }
 
-/** The service searches one column at a time. */
+/** The service searches for one text in one column at a time: it is asked for one word, and the others narrow that. */
 export async function searchBuyers(
   tab: BuyerTab,
   text: string,
@@ -72,25 +77,35 @@ export async function searchBuyers(
   signal?: AbortSignal,
 ): Promise<BuyerPage> {
   const filterModel = buyerFilterModel(filters);
-  const contains = { filterType: 'text', type: 'contains', filter: buyerSearchTerm(text) } as const;
+  const { asked, others } = buyerSearchWords(text);
+  const rowCount = others.length ? ROWS_TO_NARROW : BUYER_SEARCH_ROWS;
   const replies = await Promise.all(
     BUYER_LIST_KINDS[tab].flatMap((kind) =>
-      buyerSearchColumns(text, kind).map((column) =>
-        fetchBuyers(kind, 0, BUYER_SEARCH_ROWS, signal, { ...filterModel, [column]: contains }),
+      buyerSearchColumns(asked, kind).map((column) =>
+        fetchBuyers(kind, 0, rowCount, signal, { ...filterModel, [column]: containing(asked) }),
       ),
     ),
   );
-  return { list: mergeBuyerRows(replies.map(({ list }) => list)), more: false };
+  const found = mergeBuyerRows(replies.map(({ list }) => list));
+  return { list: buyersWithWords(found, others), more: false };
 }
 
-export async function addBuyer(body: AddBuyerBody): Promise<void> {
-  await api.root.post('shop/buyer', body);
+const containing = (filter: string) => ({ filterType: 'text', type: 'contains', filter }) as const;
+
+/** The customers of one kind with a mobile number. */
+export async function fetchBuyersByMobile({
+  legalType,
+  mobileNumber,
+}: Pick<BuyerRow, 'legalType' | 'mobileNumber'>): Promise<BuyerRow[]> {
+  const { list } = await fetchBuyers(buyerKindOf({ legalType }), 0, BUYER_SEARCH_ROWS, undefined, {
+    mobileNumber: containing(mobileNumber ?? ''),
+  });
+  return list;
 }
 
-export async function updateBuyer(body: UpdateBuyerBody): Promise<void> {
-  await api.shop.put('buyer', body);
-}
+export const addBuyer = (body: AddBuyerBody) => writeTo(api.root, 'post', 'shop/buyer', body);
 
-export async function deleteBuyer({ shopId, userId }: Pick<BuyerRow, 'shopId' | 'userId'>): Promise<void> {
-  await api.root.delete(`shop/buyer/${encodeURIComponent(shopId)}/${encodeURIComponent(userId)}`);
-}
+export const updateBuyer = (body: UpdateBuyerBody) => writeTo(api.shop, 'put', 'buyer', body);
+
+export const deleteBuyer = ({ shopId, userId }: Pick<BuyerRow, 'shopId' | 'userId'>) =>
+  writeTo(api.root, 'delete', `shop/buyer/${encodeURIComponent(shopId)}/${encodeURIComponent(userId)}`);

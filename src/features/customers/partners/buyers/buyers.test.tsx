@@ -156,3 +156,35 @@ test('a deletion that is refused says why; one that succeeds does not read a lon
       .map(({ startRow }) => startRow),
   ).toEqual([300, 300, 315, 315]);
 });
+
+test('each word of a search may stand in another column', async () => {
+  const { asked } = await show({
+    'POST buyer/aggrid': (request) =>
+      requestOf(request).model.legalType === 1
+        ? { list: [SARA, person('other', { lastName: 'کریمی' })], totalCount: 2 }
+        : { list: [] },
+  });
+  await screen.findByText('نام other کریمی');
+  await fireEvent.changeText(screen.getByTestId('input-buyer-search'), 'سارا كريمي');
+  await waitFor(() => expect(screen.queryByText('نام other کریمی')).toBeNull());
+  expect(await screen.findByText('سارا کریمی')).toBeTruthy();
+  expect(asked().at(-1)?.filterModel.lastName).toMatchObject({ filter: 'کریمی' });
+});
+
+test('a deletion whose answer was lost has succeeded when the customer is gone', async () => {
+  let isThere = true;
+  const { sent } = await show({
+    'POST buyer/aggrid': (request) =>
+      isThere && requestOf(request).model.legalType === 1 ? { list: [SARA], totalCount: 1 } : { list: [] },
+    'DELETE shop/buyer/sara/u': () => {
+      isThere = false;
+      throw new ApiError('timeout', 'دیر شد');
+    },
+  });
+  await press('buyer-card-sara');
+  await press('btn-buyer-delete');
+  await press('btn-buyer-delete-confirm');
+  await waitFor(() => expect(screen.queryByTestId('sheet-buyer-delete')).toBeNull());
+  expect(await screen.findByText('مشتری‌ای ثبت نشده است.')).toBeTruthy();
+  expect(sent.filter(({ method }) => method === 'DELETE')).toHaveLength(1);
+});

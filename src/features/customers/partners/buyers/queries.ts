@@ -3,26 +3,32 @@ import {
   type QueryClient,
   useInfiniteQuery,
   useMutation,
-  useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
-import { isLost } from '@/core/lostAnswers';
+import { useSafeRetry } from '@/core/lostAnswers';
 import {
   firstPages,
-  MINUTE_MS,
+  invalidate,
   refreshPages,
   refreshWhileShort,
   type ShopId,
   useRefetchFromTop,
   useShopId,
 } from '@/core/queries';
-import { fetchCities, fetchProvinces, fetchShopGrades } from '../../../sales/newSale/api';
-import { partnerKeys } from '../keys';
-import { addBuyer, buyerPageSize, deleteBuyer, fetchBuyerPage, searchBuyers, updateBuyer } from './api';
+import type { WriteResult } from '@/core/writes';
+import { OUTDATED_ELSEWHERE, partnerKeys } from '../keys';
+import {
+  addBuyer,
+  buyerPageSize,
+  deleteBuyer,
+  fetchBuyerPage,
+  fetchBuyersByMobile,
+  searchBuyers,
+  updateBuyer,
+} from './api';
 import type { BuyerFilters, BuyerPage, BuyerRow, BuyerTab } from './records';
-import { buyerKey, buyerSearchTerm } from './rules';
+import { type AddBuyerBody, buyerKey, buyerSearchTerm, isBuyerOf, type UpdateBuyerBody } from './rules';
 
-const HOUR_MS = 60 * MINUTE_MS;
 /** A list that is read anew from its top keeps so many pages. */
 const KEPT_PAGES = 3;
 
@@ -56,28 +62,6 @@ export function useBuyerSearch(tab: BuyerTab, text: string, filters: BuyerFilter
   });
 }
 
-export const useProvinces = () =>
-  useQuery({
-    queryKey: partnerKeys.provinces,
-    queryFn: ({ signal }) => fetchProvinces(signal),
-    staleTime: HOUR_MS,
-  });
-
-export const useCities = (provinceId: string) =>
-  useQuery({
-    queryKey: partnerKeys.cities(provinceId),
-    queryFn: ({ signal }) => fetchCities(provinceId, signal),
-    enabled: provinceId !== '',
-    staleTime: HOUR_MS,
-  });
-
-export const useShopGrades = () =>
-  useQuery({
-    queryKey: partnerKeys.grades,
-    queryFn: ({ signal }) => fetchShopGrades(signal),
-    staleTime: HOUR_MS,
-  });
-
 type BuyerId = Pick<BuyerRow, 'shopId' | 'userId'>;
 
 /**
@@ -96,29 +80,42 @@ function refreshPartners(client: QueryClient, shop: ShopId, changed?: BuyerId) {
     );
   });
   void refreshPages<BuyerPage>(client, lists, (_, index, pages) => pages.slice(0, index + 1).some(isChanged));
-  void client.invalidateQueries({
-    queryKey: partnerKeys.ofShop(shop),
-    predicate: ({ queryKey }) => !partnerKeys.isBuyerList(queryKey),
-  });
+  void invalidate(client, OUTDATED_ELSEWHERE);
 }
 
-/** Writes a customer, and has every list show it, also when only the answer was lost. */
-function useBuyerWrite<Variables>(
-  write: (variables: Variables) => Promise<void>,
-  changedBy?: (variables: Variables) => BuyerId,
-) {
+type BuyerWrite<Input> = {
+  write: (input: Input) => Promise<WriteResult>;
+  /** Whether one whose answer was lost has arrived. */
+  hasArrived: (input: Input) => Promise<boolean>;
+  changedBy?: (input: Input) => BuyerId;
+};
+
+/** Writes a customer, and has every list show it, or what somebody else has made of it. */
+function useBuyerWrite<Input>({ write, hasArrived, changedBy }: BuyerWrite<Input>) {
   const client = useQueryClient();
   const shop = useShopId();
+  const mutationFn = useSafeRetry<Input, WriteResult, undefined>({
+    write,
+    before: () => undefined,
+    find: async (input) => ((await hasArrived(input)) ? { data: null, hadMessage: false } : undefined),
+  });
   return useMutation({
-    mutationFn: write,
-    onSettled: (_, error, variables) => {
-      if (!error || isLost(error)) refreshPartners(client, shop, changedBy?.(variables));
-    },
+    mutationFn,
+    onSettled: (_, __, input) => refreshPartners(client, shop, changedBy?.(input)),
   });
 }
 
 const itself = (id: BuyerId) => id;
 
-export const useAddBuyer = () => useBuyerWrite(addBuyer);
-export const useUpdateBuyer = () => useBuyerWrite(updateBuyer, itself);
-export const useDeleteBuyer = () => useBuyerWrite(deleteBuyer, itself);
+const isStored = async (body: AddBuyerBody | UpdateBuyerBody) =>
+  (await fetchBuyersByMobile(body)).some((row) => isBuyerOf(row, body));
+
+const isGone = async (buyer: BuyerRow) =>
+  !!buyer.mobileNumber &&
+  !(await fetchBuyersByMobile(buyer)).some((row) => buyerKey(row) === buyerKey(buyer));
+
+export const useAddBuyer = () => useBuyerWrite<AddBuyerBody>({ write: addBuyer, hasArrived: isStored });
+export const useUpdateBuyer = () =>
+  useBuyerWrite<UpdateBuyerBody>({ write: updateBuyer, hasArrived: isStored, changedBy: itself });
+export const useDeleteBuyer = () =>
+  useBuyerWrite<BuyerRow>({ write: deleteBuyer, hasArrived: isGone, changedBy: itself });

@@ -8,10 +8,12 @@ import {
   buyerFormProblem,
   buyerNickname,
   buyerSearchColumns,
+  buyerSearchWords,
   buyerShopName,
   chosenNames,
   dialNumber,
   emptyBuyerForm,
+  isBuyerOf,
   NO_BUYER_FILTERS,
 } from './rules';
 
@@ -117,6 +119,27 @@ test('codes and names are searched in columns of their own', () => {
   expect(buyerSearchColumns('+۹۸ 912', 'legal')).toEqual(['mobileNumber', 'nationalId']);
   expect(buyerSearchColumns('علی 2', 'private')).toEqual(['firstName', 'lastName', 'nickName', 'shopName']);
   expect(buyerSearchColumns('  ', 'private')).toEqual([]);
+});
+
+test.each([
+  ['مهدي  رضایی', 'رضایی', ['مهدی']],
+  ['پارس ۲۰۰۰', 'پارس', ['2000']],
+  ['0912 34567', '34567', ['0912']],
+  [' ', '', []],
+])('of "%s" the service is asked for "%s"', (text, asked, others) => {
+  expect(buyerSearchWords(text)).toEqual({ asked, others });
+});
+
+test('a written customer is known by all that was written, in whatever letters it is stored', () => {
+  const body = buildAddBuyerBody({ ...PRIVATE, tell: '۰۲۱-۸۸۷۷' }, 1, NAMES);
+  expect(body.tell).toBe('021-8877');
+  const stored = { ...ROW, ...body, firstName: 'علي', shopName: 'علی نوری' };
+  expect(isBuyerOf(stored, body)).toBe(true);
+  expect(isBuyerOf({ ...stored, address: 'خیابان دو' }, body)).toBe(false);
+  expect(isBuyerOf({ ...stored, tell: null }, body)).toBe(false);
+  const update = buildUpdateBuyerBody(PRIVATE, ROW, NAMES);
+  expect(isBuyerOf({ ...ROW, ...update }, update)).toBe(true);
+  expect(isBuyerOf({ ...ROW, ...update, userId: 'other' }, update)).toBe(false);
 });
 
 test('a name is not shown twice', () => {

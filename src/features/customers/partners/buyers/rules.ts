@@ -2,10 +2,12 @@ import { toLatinDigits } from '@/core/digits';
 import type { GridRequest } from '@/core/gridRequest';
 import { uniqueRows } from '@/core/replies';
 import { digitsOnly, MISSING } from '@/design/format/money';
+import { foldSearchText, normalizeSearchText, searchOptions } from '@/design/pickers/searchOptions';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { textOrNull } from '../texts';
 import type { BuyerFilters, BuyerForm, BuyerKind, BuyerRow, BuyerTab } from './records';
 
-export const BUYER_MENU_PATH = '/seller/buyer-info';
+export const BUYER_MENU_PATH: string = MENU_PATHS.buyerInfo;
 const LEGAL = 2;
 export const BUYER_TAB_TYPE = { private: 1, legal: LEGAL } as const satisfies Record<BuyerKind, number>;
 export const BUYER_LIST_KINDS = {
@@ -81,6 +83,9 @@ export function buyerFormProblem(form: BuyerForm, legalType: number): string | n
   return [...shared, ...ofKind].find(([isMet]) => !isMet)?.[1] ?? null;
 }
 
+/** Keeps what a number is written with besides its digits. */
+const numberTextOrNull = (text: string) => textOrNull(toLatinDigits(text));
+
 /** The names of what the form holds by id. */
 export type ChosenNames = { province: string; city: string; shopGrade: string | null };
 
@@ -94,8 +99,8 @@ export function buildAddBuyerBody(form: BuyerForm, legalType: number, names: Cho
     cityId: form.cityId,
     provinceId: form.provinceId,
     // Left out when empty.
-    tell: form.tell.trim() || undefined,
-    postalCode: form.postalCode.trim() || undefined,
+    tell: numberTextOrNull(form.tell) ?? undefined,
+    postalCode: numberTextOrNull(form.postalCode) ?? undefined,
     ...names,
     legalType,
     firstName: form.firstName.trim(),
@@ -133,8 +138,8 @@ export function buildUpdateBuyerBody(form: BuyerForm, row: BuyerRow, names: Chos
     ...names,
     isActive: form.isActive,
     shopNetworkId: row.shopNetworkId,
-    tell: textOrNull(form.tell),
-    postalCode: textOrNull(form.postalCode),
+    tell: numberTextOrNull(form.tell),
+    postalCode: numberTextOrNull(form.postalCode),
     nationalId: isLegal ? (row.nationalId ?? null) : null,
     economicCode: isLegal ? digitsOnly(form.economicCode) : null,
     registeredNumber: isLegal ? digitsOnly(form.registeredNumber) : (row.registeredNumber ?? null),
@@ -144,6 +149,37 @@ export function buildUpdateBuyerBody(form: BuyerForm, row: BuyerRow, names: Chos
   };
 }
 export type UpdateBuyerBody = ReturnType<typeof buildUpdateBuyerBody>;
+
+const WRITTEN_FIELDS = [
+  'firstName',
+  'lastName',
+  'shopName',
+  'nickName',
+  'nationalCode',
+  'nationalId',
+  'registeredNumber',
+  'economicCode',
+  'tell',
+  'postalCode',
+  'address',
+  'cityId',
+] as const;
+
+/** Whether a customer has all that was written, in whatever letters and digits it is stored. */
+export function isBuyerOf(row: BuyerRow, body: AddBuyerBody | UpdateBuyerBody): boolean {
+  const written: Partial<BuyerRow> = body;
+  if ('userId' in body && buyerKey(row) !== buyerKey(body)) return false;
+  return (
+    digitsOnly(row.mobileNumber ?? '') === body.mobileNumber &&
+    row.isActive === body.isActive &&
+    WRITTEN_FIELDS.every(
+      (field) =>
+        // What was left out is the service's to fill in.
+        written[field] === undefined ||
+        normalizeSearchText(row[field] ?? '') === normalizeSearchText(written[field] ?? ''),
+    )
+  );
+}
 
 type Option = { value: string; label: string };
 
@@ -183,7 +219,33 @@ export function buyerFilterModel({
   };
 }
 
-export const buyerSearchTerm = (text: string): string => toLatinDigits(text).trim();
+export const buyerSearchTerm = foldSearchText;
+
+const isCode = (term: string) => /^[\d+\-\s]+$/.test(term);
+const byLength = (a: string, b: string) => b.length - a.length;
+
+/** The longest word, one with letters before any number. */
+export function buyerSearchWords(text: string): { asked: string; others: string[] } {
+  const words = buyerSearchTerm(text).split(' ').filter(Boolean);
+  const named = words.filter((word) => !isCode(word));
+  const [asked = ''] = [...(named.length ? named : words)].sort(byLength);
+  return { asked, others: words.filter((word) => word !== asked) };
+}
+
+const searchTextOf = (row: BuyerRow) =>
+  [
+    row.firstName,
+    row.lastName,
+    row.nickName,
+    row.shopName,
+    row.mobileNumber,
+    row.nationalCode,
+    row.nationalId,
+  ].join('|');
+
+/** Those that have each word in some column. */
+export const buyersWithWords = (rows: BuyerRow[], words: readonly string[]): BuyerRow[] =>
+  searchOptions(rows, words.join(' '), searchTextOf, rows.length).items;
 
 const SEARCH_COLUMNS = {
   private: {
@@ -199,7 +261,7 @@ const SEARCH_COLUMNS = {
 export function buyerSearchColumns(text: string, kind: BuyerKind): readonly string[] {
   const term = buyerSearchTerm(text);
   if (!term) return [];
-  return SEARCH_COLUMNS[kind][/^[\d+\-\s]+$/.test(term) ? 'codes' : 'names'];
+  return SEARCH_COLUMNS[kind][isCode(term) ? 'codes' : 'names'];
 }
 
 /** The first of the rows with one key counts. */

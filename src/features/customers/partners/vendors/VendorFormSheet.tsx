@@ -1,16 +1,15 @@
 import { useState } from 'react';
-import { failureText } from '@/core/envelope';
+import { useWarehouses } from '@/core/lookups/warehouses';
 import { AppText } from '@/design/AppText';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { MISSING } from '@/design/format/money';
 import { TextField } from '@/design/inputs/TextField';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FormSection } from '@/design/sheets/FormSection';
-import { SaveFooter } from '@/design/sheets/SaveFooter';
-import { useAddVendor, useIdentityLookup, useUpdateVendor, useWarehouses } from './queries';
+import { FormSheet, useFormSave } from '@/design/sheets/FormSheet';
+import { useAddVendor, useIdentityLookup, useUpdateVendor } from './queries';
 import type { OwnerSource, VendorForm } from './records';
 import { buildVendorBody, emptyVendorForm, identityOf, vendorFormOf, vendorFormProblem } from './rules';
 
@@ -61,7 +60,6 @@ function useVendorForm(vendor: OwnerSource | undefined) {
       setTyped(isSame ? next : { ...next, ...emptied });
     },
     isLookingUp,
-    isIdentityKnown: !!vendor || identity !== null,
     isNameLocked: !!vendor || isLookingUp || ownerSourceName !== null,
     isCodeLocked: isLookingUp || hasFound,
   };
@@ -75,37 +73,27 @@ type VendorFormSheetProps = {
 
 export function VendorFormSheet({ vendor, onClose }: VendorFormSheetProps) {
   const { form, change, changeIdentity, ...state } = useVendorForm(vendor);
-  const [problem, setProblem] = useState<string | null>(null);
+  const saving = useFormSave();
   const add = useAddVendor();
   const update = useUpdateVendor();
   const busy = add.isPending || update.isPending;
 
-  const save = () => {
-    const found = vendorFormProblem(form, state.isIdentityKnown);
-    setProblem(found);
-    if (found) return;
-    (vendor ? update : add).mutate(buildVendorBody(form, vendor ?? null), {
-      onSuccess: onClose,
-      onError: (error) => setProblem(failureText(error, TEXTS.failed)),
+  const save = () =>
+    saving.save({
+      problem: vendorFormProblem(form, !vendor),
+      write: () => (vendor ? update : add).mutateAsync(buildVendorBody(form, vendor ?? null)),
+      failed: TEXTS.failed,
+      onSaved: onClose,
     });
-  };
 
   return (
-    <BottomSheet
-      visible
-      testID="sheet-vendor-form"
+    <FormSheet
+      name="vendor"
       title={vendor ? TEXTS.edit : TEXTS.add}
-      onClose={onClose}
+      saving={saving}
       busy={busy}
-      footer={
-        <SaveFooter
-          testID="btn-vendor-save"
-          problem={problem}
-          problemTestID="vendor-form-error"
-          busy={busy}
-          onSave={save}
-        />
-      }
+      onSave={save}
+      onClose={onClose}
     >
       <TextField
         {...NUMBER}
@@ -166,7 +154,7 @@ export function VendorFormSheet({ vendor, onClose }: VendorFormSheetProps) {
         onChange={(isFreightCostReimbursable) => change({ isFreightCostReimbursable })}
       />
       {form.isBuyerSelectable && <PurchaseFields form={form} change={change} />}
-    </BottomSheet>
+    </FormSheet>
   );
 }
 
@@ -174,7 +162,7 @@ type PurchaseFieldsProps = { form: VendorForm; change: (part: Partial<VendorForm
 
 /** What a supplier needs whom customers may choose. */
 function PurchaseFields({ form, change }: PurchaseFieldsProps) {
-  const warehouses = useWarehouses();
+  const warehouses = useWarehouses({});
   const chosen = form.defaultPurchaseWarehouseId;
   return (
     <>

@@ -1,24 +1,22 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useAccess } from '@/core/access';
 import { toPersianDigits } from '@/core/digits';
+import { useRouteParams } from '@/core/routeParams';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
+import { MISSING } from '@/design/format/money';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
-import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { useKeyboardHeight } from '@/design/layout/useKeyboardHeight';
-import { FlashList } from '@/design/lists/FlashList';
-import { PullToRefresh } from '@/design/lists/PullToRefresh';
+import { CardList } from '@/design/lists/CardList';
 import { QueryView } from '@/design/lists/QueryView';
 import { MdiIcon } from '@/design/MdiIcon';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { menuBackOf } from '@/frame/navigation/menuRoutes';
-import { NoAccess } from '@/frame/navigation/NoAccess';
 import { useVendors } from './queries';
-import type { OwnerSource } from './records';
 import { searchVendors, VENDOR_MENU_PATH, vendorCounts } from './rules';
 import { VendorCard } from './VendorCard';
 import { type OpenVendorSheet, VendorSheet } from './VendorSheet';
@@ -37,19 +35,22 @@ const TEXTS = {
   empty: 'تامین‌کننده‌ای ثبت نشده است.',
 } as const;
 
-const NO_VENDORS: OwnerSource[] = [];
+const SCREEN = 'screen-vendors';
 
 /** The suppliers of the business. */
 export function VendorListScreen() {
-  const { from } = useLocalSearchParams<{ from?: string }>();
-  const { ready, can } = useAccess();
+  const { from } = useRouteParams<{ from?: string }>();
   return (
-    <>
-      <ScreenHeader testID="header-vendors" title={TEXTS.title} belowAppHeader onBack={menuBackOf(from)} />
-      <Screen testID="screen-vendors" scroll={false} insetTop={false}>
-        {!ready || can({ anyMenuPath: [VENDOR_MENU_PATH] }) ? <Vendors /> : <NoAccess menu={TEXTS.menu} />}
-      </Screen>
-    </>
+    <MenuScreen
+      title={TEXTS.title}
+      menu={TEXTS.menu}
+      menuPaths={[VENDOR_MENU_PATH]}
+      headerTestID="header-vendors"
+      screenTestID={SCREEN}
+      onBack={menuBackOf(from)}
+    >
+      <Vendors />
+    </MenuScreen>
   );
 }
 
@@ -60,15 +61,15 @@ function Vendors() {
   // On a small phone the keyboard would leave no room for what the search finds.
   const isTyping = useKeyboardHeight() > 0 && !sheet;
   const query = useVendors();
-  const counts = vendorCounts(query.data ?? NO_VENDORS);
+  const counts = query.data && vendorCounts(query.data);
   return (
-    <>
+    <Screen testID={SCREEN} scroll={false} insetTop={false}>
       {!isTyping && (
         <View style={[styles.counts, { gap: space[2] }]}>
-          <Count label={TEXTS.title} count={counts.all} />
-          <Count label={TEXTS.active} count={counts.active} />
-          <Count label={TEXTS.inactive} count={counts.inactive} />
-          <Count label={TEXTS.selectable} count={counts.selectable} />
+          <Count label={TEXTS.title} count={counts?.all} />
+          <Count label={TEXTS.active} count={counts?.active} />
+          <Count label={TEXTS.inactive} count={counts?.inactive} />
+          <Count label={TEXTS.selectable} count={counts?.selectable} />
         </View>
       )}
       <View style={[styles.row, { gap: space[2] }]}>
@@ -91,37 +92,33 @@ function Vendors() {
       <QueryView query={query} failed={TEXTS.failed} skeletons={[100, 100]} hidesOldData>
         {(vendors) => {
           const found = searchVendors(vendors, search);
-          if (!found.length) return <EmptyState title={search ? TEXTS.notFound : TEXTS.empty} />;
           return (
-            <FlashList
+            <CardList
               testID="vendor-list"
-              data={found}
-              keyExtractor={({ key }) => key}
-              renderItem={({ item }) => (
-                <View style={{ paddingBottom: space[2] }}>
-                  <VendorCard vendor={item} onOpen={() => show({ name: 'detail', vendor: item })} />
-                </View>
+              rows={found}
+              keyOf={({ key }) => key}
+              renderCard={(vendor) => (
+                <VendorCard vendor={vendor} onOpen={() => show({ name: 'detail', vendor })} />
               )}
-              // Holding on to a row of the last search would open the next one in its middle.
-              maintainVisibleContentPosition={{ disabled: true }}
-              keyboardShouldPersistTaps="handled"
-              showsVerticalScrollIndicator={false}
-              refreshControl={<PullToRefresh query={query} />}
+              question={search}
+              query={query}
+              empty={<EmptyState title={search ? TEXTS.notFound : TEXTS.empty} />}
             />
           );
         }}
       </QueryView>
-      {sheet && <VendorSheet sheet={sheet} show={show} />}
-    </>
+      <SheetHolder sheet={sheet}>{(open) => <VendorSheet sheet={open} show={show} />}</SheetHolder>
+    </Screen>
   );
 }
 
-function Count({ label, count }: { label: string; count: number }) {
+function Count({ label, count }: { label: string; count: number | undefined }) {
   const { color, radius, space } = useTheme();
+  const shown = count === undefined ? MISSING : toPersianDigits(count);
   return (
     <View
       accessible
-      accessibilityLabel={`${label}: ${toPersianDigits(count)}`}
+      accessibilityLabel={`${label}: ${shown}`}
       style={[
         styles.count,
         {
@@ -133,10 +130,10 @@ function Count({ label, count }: { label: string; count: number }) {
         },
       ]}
     >
-      <AppText variant="caption" tone="muted" numberOfLines={1}>
+      <AppText variant="caption" tone="muted">
         {label}
       </AppText>
-      <AppText variant="heading5">{toPersianDigits(count)}</AppText>
+      <AppText variant="heading5">{shown}</AppText>
     </View>
   );
 }

@@ -1,11 +1,10 @@
-import { StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { MISSING } from '@/design/format/money';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
-import { useTheme } from '@/design/theme';
+import { FactRow } from '@/design/text/FactRow';
 import { DeletePartnerSheet } from '../DeletePartnerSheet';
 import { useDeleteVendor } from './queries';
 import type { OwnerSource } from './records';
@@ -75,7 +74,6 @@ type VendorDetailProps = {
 };
 
 function VendorDetail({ vendor, onEdit, onDelete, onClose }: VendorDetailProps) {
-  const { color, space } = useTheme();
   return (
     <BottomSheet
       visible
@@ -110,21 +108,7 @@ function VendorDetail({ vendor, onEdit, onDelete, onClose }: VendorDetailProps) 
       )}
       <View>
         {factsOf(vendor).map(
-          ([label, value]) =>
-            !!value && (
-              <View
-                key={label}
-                style={[
-                  styles.fact,
-                  { gap: space[3], paddingVertical: space[2], borderColor: color.borderSubtle },
-                ]}
-              >
-                <AppText tone="muted">{label}</AppText>
-                <AppText variant="label" style={styles.value}>
-                  {value}
-                </AppText>
-              </View>
-            ),
+          ([label, value]) => !!value && <FactRow key={label} label={label} value={value} />,
         )}
       </View>
     </BottomSheet>
@@ -138,14 +122,8 @@ function VendorDelete({ vendor, onClose }: { vendor: OwnerSource; onClose: () =>
       partner="vendor"
       title={TEXTS.removeTitle}
       question={TEXTS.question(vendor.ownerSourceName || MISSING)}
-      removal={removal}
-      onConfirm={() => removal.mutate(vendor.ownerSourceId ?? '', { onSuccess: onClose })}
+      remove={() => removal.mutateAsync(vendor.ownerSourceId ?? '')}
       onClose={onClose}
     />
   );
 }
-
-const styles = StyleSheet.create({
-  fact: { flexDirection: 'row', justifyContent: 'space-between', borderBottomWidth: 1 },
-  value: { flexShrink: 1, textAlign: 'left' },
-});

@@ -1,5 +1,6 @@
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
+import { writeTo } from '@/core/writes';
 import { withTexts } from '../texts';
 import { type Identity, type IdentityMatch, type OwnerSource, VENDOR_TEXTS } from './records';
 import { type KeyedVendor, keyedVendors, type VendorBody } from './rules';
@@ -9,17 +10,14 @@ export async function fetchVendors(signal?: AbortSignal): Promise<KeyedVendor[]>
   return keyedVendors(listOf<OwnerSource>(data).map((row) => withTexts(row, VENDOR_TEXTS)));
 }
 
-export async function addVendor(vendor: VendorBody): Promise<void> {
-  await api.buz.post('ownerSource', { ownerSourceDtos: vendor });
-}
+export const addVendor = (vendor: VendorBody) =>
+  writeTo<OwnerSource>(api.buz, 'post', 'ownerSource', { ownerSourceDtos: vendor });
 
-export async function updateVendor(vendor: VendorBody): Promise<void> {
-  await api.buz.put('ownerSource', { ownerSourceDtos: vendor });
-}
+export const updateVendor = (vendor: VendorBody) =>
+  writeTo<OwnerSource>(api.buz, 'put', 'ownerSource', { ownerSourceDtos: vendor });
 
-export async function deleteVendor(ownerSourceId: string): Promise<void> {
-  await api.buz.post('ownerSource/del', { ownerSourceId });
-}
+export const deleteVendor = (ownerSourceId: string) =>
+  writeTo(api.buz, 'post', 'ownerSource/del', { ownerSourceId });
 
 type IdentityReply = {
   shopName?: string | null;

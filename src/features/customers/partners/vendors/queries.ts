@@ -1,21 +1,15 @@
-import { skipToken, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { isLost } from '@/core/lostAnswers';
-import { invalidate, useShopId } from '@/core/queries';
-import { fetchSellerWarehouses } from '../../../sales/invoice/api';
-import { partnerKeys } from '../keys';
+import { skipToken, useQuery } from '@tanstack/react-query';
+import { useShopId } from '@/core/queries';
+import { useCreation, useWrite, type WriteResult } from '@/core/writes';
+import { OUTDATED_ELSEWHERE, partnerKeys } from '../keys';
 import { addVendor, deleteVendor, fetchVendors, lookupIdentity, updateVendor } from './api';
 import type { Identity } from './records';
+import { hasIdentityOf, isVendorOf, type KeyedVendor, type VendorBody } from './rules';
 
 export const useVendors = () =>
   useQuery({
     queryKey: partnerKeys.vendors(useShopId()),
     queryFn: ({ signal }) => fetchVendors(signal),
-  });
-
-export const useWarehouses = () =>
-  useQuery({
-    queryKey: partnerKeys.warehouses(useShopId()),
-    queryFn: ({ signal }) => fetchSellerWarehouses(signal),
   });
 
 /** Asked once for each identity as it is typed; the answer for an earlier one is dropped. */
@@ -30,20 +24,32 @@ export const useIdentityLookup = (identity: Identity | null) =>
     refetchOnWindowFocus: false,
   });
 
-function useVendorWrite<Variables>(write: (variables: Variables) => Promise<void>) {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return useMutation({
-    mutationFn: write,
-    onSettled: (_, error) => {
-      // Where only the answer was lost the list shows what has become of the write.
-      if (!error || isLost(error)) {
-        void invalidate(client, [partnerKeys.vendors(shop), partnerKeys.warehouses(shop)]);
-      }
-    },
+const useOutdated = () => [partnerKeys.vendors(useShopId()), ...OUTDATED_ELSEWHERE];
+
+const DONE: WriteResult = { data: null, hadMessage: false };
+
+export function useAddVendor() {
+  return useCreation<VendorBody, KeyedVendor>({
+    write: addVendor,
+    outdates: useOutdated(),
+    listKey: partnerKeys.vendors(useShopId()),
+    fetchRows: fetchVendors,
+    idOf: ({ key }) => key,
+    isOf: hasIdentityOf,
   });
 }
 
-export const useAddVendor = () => useVendorWrite(addVendor);
-export const useUpdateVendor = () => useVendorWrite(updateVendor);
-export const useDeleteVendor = () => useVendorWrite(deleteVendor);
+export const useUpdateVendor = () =>
+  useWrite<VendorBody, WriteResult>({
+    write: updateVendor,
+    outdates: useOutdated(),
+    find: async (body) => ((await fetchVendors()).some((row) => isVendorOf(row, body)) ? DONE : undefined),
+  });
+
+export const useDeleteVendor = () =>
+  useWrite<string, WriteResult>({
+    write: deleteVendor,
+    outdates: useOutdated(),
+    find: async (id) =>
+      (await fetchVendors()).some(({ ownerSourceId }) => ownerSourceId === id) ? undefined : DONE,
+  });

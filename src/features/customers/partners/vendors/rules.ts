@@ -1,10 +1,11 @@
 import { toLatinDigits } from '@/core/digits';
 import { digitsOnly } from '@/design/format/money';
 import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { textOrNull } from '../texts';
 import type { Identity, OwnerSource, VendorForm } from './records';
 
-export const VENDOR_MENU_PATH = '/purchase/vendor-list';
+export const VENDOR_MENU_PATH: string = MENU_PATHS.vendorList;
 export const NETWORK_SUPPLIER_NOTE = 'تامین‌کننده شبکه تجوریکس · فقط خواندنی';
 
 export const vendorRowKey = ({ ownerSourceId, ownerSourceName }: OwnerSource): string =>
@@ -79,10 +80,19 @@ export function identityOf(form: Pick<VendorForm, 'nationalCode' | 'nationalId'>
   return nationalId.length === 11 ? { nationalId } : null;
 }
 
+function identityProblemOf(form: VendorForm): string | null {
+  if (!identityOf(form)) return 'کد ملی یا شناسه ملی را وارد کنید.';
+  if (![0, 10].includes(digitsOnly(form.nationalCode).length)) return 'کد ملی باید ۱۰ رقم باشد.';
+  if (![0, 11].includes(digitsOnly(form.nationalId).length)) return 'شناسه ملی باید ۱۱ رقم باشد.';
+  return null;
+}
+
 const numberText = (text: string) => toLatinDigits(text).trim();
 
-export function vendorFormProblem(form: VendorForm, isIdentityKnown: boolean): string | null {
-  if (!isIdentityKnown && !identityOf(form)) return 'کد ملی یا شناسه ملی را وارد کنید.';
+export function vendorFormProblem(form: VendorForm, isNew: boolean): string | null {
+  // Later they can't be changed any more.
+  const problem = isNew ? identityProblemOf(form) : null;
+  if (problem) return problem;
   if (!form.ownerSourceName.trim()) return 'نام تامین‌کننده را وارد کنید.';
   if (!form.isBuyerSelectable) return null;
   const commission = numberText(form.purchaseCommissionPercent);
@@ -120,3 +130,11 @@ export function buildVendorBody(form: VendorForm, row: OwnerSource | null) {
   };
 }
 export type VendorBody = ReturnType<typeof buildVendorBody>;
+
+export const hasIdentityOf = (row: OwnerSource, { nationalCode, nationalId }: VendorBody): boolean =>
+  digitsOnly(row.nationalCode ?? '') === (nationalCode ?? '') &&
+  digitsOnly(row.nationalId ?? '') === (nationalId ?? '');
+
+/** Whether a supplier is stored as an update has written it. */
+export const isVendorOf = (row: OwnerSource, body: VendorBody): boolean =>
+  JSON.stringify(buildVendorBody(vendorFormOf(row), row)) === JSON.stringify(body);

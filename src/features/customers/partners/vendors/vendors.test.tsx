@@ -1,4 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { ApiError } from '@/core/envelope';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
 import type { OwnerSource, VendorForm } from './records';
@@ -34,6 +35,8 @@ const TOO_PRECISE = 'درصد کمیسیون حداکثر دو رقم اعشار
 test.each<[Partial<VendorForm>, problem: string | null]>([
   [{}, null],
   [{ nationalCode: '123' }, 'کد ملی یا شناسه ملی را وارد کنید.'],
+  [{ nationalId: '1400' }, 'شناسه ملی باید ۱۱ رقم باشد.'],
+  [{ nationalCode: '12', nationalId: '14001234567' }, 'کد ملی باید ۱۰ رقم باشد.'],
   [{ ownerSourceName: ' ' }, 'نام تامین‌کننده را وارد کنید.'],
   [{ purchaseCommissionPercent: '' }, 'درصد کمیسیون خرید الزامی است.'],
   [{ purchaseCommissionPercent: '12.345' }, TOO_PRECISE],
@@ -44,7 +47,7 @@ test.each<[Partial<VendorForm>, problem: string | null]>([
   [{ defaultPurchaseWarehouseId: '' }, 'انبار پیش‌فرض خرید را انتخاب کنید.'],
   [{ isBuyerSelectable: false, purchaseCommissionPercent: 'x' }, null],
 ])('a form with %j: %s', (part, problem) => {
-  expect(vendorFormProblem({ ...FORM, ...part }, false)).toBe(problem);
+  expect(vendorFormProblem({ ...FORM, ...part }, true)).toBe(problem);
 });
 
 test('purchase fields that are hidden go out as they were', () => {
@@ -138,5 +141,28 @@ describe('the screen', () => {
         nationalCode: '0012345670',
       }),
     });
+  });
+
+  test('defines a supplier once, also when the answer was lost', async () => {
+    let vendors = [VENDOR];
+    const sent = await show({
+      'POST ownerSource/list': () => ({ list: vendors }),
+      'POST detailCode': () => null,
+      'POST ownerSource': ({ body }) => {
+        const { ownerSourceDtos } = body as { ownerSourceDtos: OwnerSource };
+        vendors = [{ ...ownerSourceDtos, ownerSourceId: 'new', detailCode: 700 }, VENDOR];
+        throw new ApiError('timeout', 'دیر شد');
+      },
+    });
+    await screen.findByTestId('vendor-card-v');
+    await press('btn-vendor-add');
+    await screen.findByTestId('sheet-vendor-form');
+    await type('national-id', '۱۴۰۰۱۲۳۴۵۶۷');
+    await waitFor(() => expect(field('name').editable).toBe(true));
+    await type('name', 'تازه');
+    await press('btn-vendor-save');
+    expect(await screen.findByTestId('vendor-card-new')).toBeTruthy();
+    await waitFor(() => expect(screen.queryByTestId('sheet-vendor-form')).toBeNull());
+    expect(sent.filter(({ url }) => url === 'ownerSource')).toHaveLength(1);
   });
 });

@@ -1,12 +1,12 @@
+import { useState } from 'react';
+import { useWarehouses } from '@/core/lookups/warehouses';
 import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
 import { onlyOr, SelectField } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
-import { useOpeningState } from '@/design/sheets/useOpeningState';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useSaleKind } from '../../kinds';
-import { useBuyerWarehouses } from '../../newSale/queries';
 import { useAllBuyers, useChangeBuyer } from '../queries';
 import { changeBuyerBody, warehouseOptionsOf } from '../rules';
 import { changeCustomerLabel } from './texts';
@@ -29,7 +29,6 @@ type Choice = { buyerId: string | null; inPerson: boolean; warehouseId: string |
 const NOTHING_CHOSEN: Choice = { buyerId: null, inPerson: false, warehouseId: null };
 
 type ChangeCustomerSheetProps = {
-  visible: boolean;
   orderHeaderId: string;
   /** Missing for a walk-in customer. */
   currentOwnerNetworkId?: string | null;
@@ -38,17 +37,16 @@ type ChangeCustomerSheetProps = {
 
 /** Gives an order to another customer. */
 export function ChangeCustomerSheet({
-  visible,
   orderHeaderId,
   currentOwnerNetworkId,
   onClose,
 }: ChangeCustomerSheetProps) {
   const { service } = useSaleKind();
-  const [choice, setChoice] = useOpeningState(visible, () => NOTHING_CHOSEN);
-  const { isPending, mutate } = useChangeBuyer(orderHeaderId);
+  const [choice, setChoice] = useState(NOTHING_CHOSEN);
+  const { isPending, mutateAsync } = useChangeBuyer(orderHeaderId);
   const change = (part: Partial<Choice>) => setChoice({ ...choice, warehouseId: null, ...part });
 
-  const buyers = useAllBuyers(visible);
+  const buyers = useAllBuyers();
   const candidates = (buyers.data ?? []).filter(
     ({ shopNetworkId }) => shopNetworkId !== currentOwnerNetworkId,
   );
@@ -57,46 +55,46 @@ export function ChangeCustomerSheet({
     (candidates.length === 1 ? candidates[0] : undefined);
 
   const needsWarehouse = !service && !choice.inPerson;
-  const warehouses = useBuyerWarehouses(visible && !service ? buyer?.shopNetworkId : null);
+  const warehouses = useWarehouses({ OwnerNetworkId: buyer?.shopNetworkId }, !service && !!buyer);
   const warehouseOptions = warehouseOptionsOf(warehouses.data);
   const warehouseId = onlyOr(choice.warehouseId, warehouseOptions);
 
-  const submit = () => {
+  const submit = async () => {
     if (!buyer) return;
     // Stays on show while the order is read again, which by then is this customer's.
     setChoice({ ...choice, buyerId: buyer.shopNetworkId, warehouseId });
-    mutate(changeBuyerBody(orderHeaderId, buyer, needsWarehouse ? warehouseId : null), {
-      onSuccess: () => {
-        showToast(TEXTS.changed);
-        onClose();
-      },
-    });
+    try {
+      await mutateAsync(changeBuyerBody(orderHeaderId, buyer, needsWarehouse ? warehouseId : null));
+      showToast(TEXTS.changed);
+      onClose();
+    } catch {
+      // The service client has told it, and the sheet keeps what was chosen.
+    }
   };
 
   return (
     <BottomSheet
-      visible={visible}
+      visible
       testID="sheet-change-customer"
       title={TEXTS.title}
       busy={isPending}
       onClose={onClose}
       footer={
-        <>
-          <AppButton
-            testID="btn-change-customer-submit"
-            title={TEXTS.submit}
-            loading={isPending}
-            disabled={isPending || !buyer || (needsWarehouse && !warehouseId)}
-            onPress={submit}
-          />
-          <AppButton
-            testID="btn-change-customer-cancel"
-            variant="secondary"
-            title={TEXTS.cancel}
-            disabled={isPending}
-            onPress={onClose}
-          />
-        </>
+        <SheetActions
+          secondary={{
+            testID: 'btn-change-customer-cancel',
+            title: TEXTS.cancel,
+            disabled: isPending,
+            onPress: onClose,
+          }}
+          primary={{
+            testID: 'btn-change-customer-submit',
+            title: TEXTS.submit,
+            loading: isPending,
+            disabled: isPending || !buyer || (needsWarehouse && !warehouseId),
+            onPress: submit,
+          }}
+        />
       }
     >
       {buyers.isPending || buyers.isError || candidates.length ? (
@@ -109,9 +107,7 @@ export function ChangeCustomerSheet({
           value={buyer?.shopNetworkId}
           valueLabel={buyer && changeCustomerLabel(buyer)}
           onChange={(buyerId) => change({ buyerId })}
-          loading={buyers.isLoading}
-          failed={buyers.isError}
-          onRetry={() => void buyers.refetch()}
+          query={buyers}
         />
       ) : (
         <AppText tone="muted">{TEXTS.noOther}</AppText>
@@ -134,9 +130,7 @@ export function ChangeCustomerSheet({
           value={warehouseId}
           onChange={(chosen) => change({ warehouseId: chosen })}
           disabled={!buyer}
-          loading={warehouses.isLoading}
-          failed={warehouses.isError}
-          onRetry={() => void warehouses.refetch()}
+          query={warehouses}
         />
       )}
     </BottomSheet>

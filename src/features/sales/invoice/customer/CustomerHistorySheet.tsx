@@ -15,13 +15,13 @@ const TEXTS = {
   none: 'تغییری برای این درخواست ثبت نشده است.',
 } as const;
 
-type CustomerHistorySheetProps = { visible: boolean; orderHeaderId: string; onClose: () => void };
+type CustomerHistorySheetProps = { orderHeaderId: string; onClose: () => void };
 
 /** Whom an order has belonged to. */
-export function CustomerHistorySheet({ visible, orderHeaderId, onClose }: CustomerHistorySheetProps) {
-  const history = useCustomerHistory(orderHeaderId, visible);
+export function CustomerHistorySheet({ orderHeaderId, onClose }: CustomerHistorySheetProps) {
+  const history = useCustomerHistory(orderHeaderId);
   return (
-    <BottomSheet visible={visible} testID="sheet-customer-history" title={TEXTS.title} onClose={onClose}>
+    <BottomSheet visible testID="sheet-customer-history" title={TEXTS.title} onClose={onClose}>
       <QueryView
         // Said in the sheet's own words, whatever the service says.
         query={{ ...history, error: null }}

@@ -8,6 +8,7 @@ import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import type { OrderHeader } from '../records';
+import { SquareButton } from '../SquareButton';
 import { customerTitle, groupedMobile, registeredAt } from './texts';
 
 const TEXTS = {
@@ -97,6 +98,7 @@ function CustomerDetails({
         </Pressable>
         {onChangeCustomer && (
           <SquareButton
+            look="accent"
             testID="btn-change-customer"
             icon="pencil-outline"
             label={TEXTS.change}
@@ -104,12 +106,14 @@ function CustomerDetails({
           />
         )}
         <SquareButton
+          look="accent"
           testID="btn-customer-history"
           icon="history"
           label={TEXTS.history}
           onPress={onHistory}
         />
         <SquareButton
+          look="accent"
           testID="btn-customer-address"
           icon="map-marker-outline"
           label={TEXTS.customerAddress}
@@ -178,34 +182,6 @@ function StatePill({ label }: { label: string }) {
   );
 }
 
-type SquareButtonProps = { icon: MdiName; label: string; onPress: () => void; testID: string };
-
-function SquareButton({ icon, label, onPress, testID }: SquareButtonProps) {
-  const { color, controlHeight, radius } = useTheme();
-  return (
-    <Pressable
-      testID={testID}
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      hitSlop={4}
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.square,
-        {
-          width: controlHeight.md,
-          height: controlHeight.md,
-          borderRadius: radius.md,
-          backgroundColor: pressed ? color.accentDefault : color.accentSubtle,
-        },
-      ]}
-    >
-      {({ pressed }) => (
-        <MdiIcon name={icon} size={20} color={pressed ? color.accentSubtle : color.accentDefault} />
-      )}
-    </Pressable>
-  );
-}
-
 type FactProps = { icon: MdiName; label: string; value: string; share: number };
 
 function Fact({ icon, label, value, share }: FactProps) {
@@ -236,6 +212,5 @@ const styles = StyleSheet.create({
     alignItems: 'flex-start',
     justifyContent: 'center',
   },
-  square: { alignItems: 'center', justifyContent: 'center' },
   facts: { flexDirection: 'row', alignItems: 'flex-start' },
 });

@@ -33,7 +33,7 @@ describe('the change of a customer', () => {
     const onClose = jest.fn();
     await showInApp(
       <SaleKindProvider kind={kind}>
-        <ChangeCustomerSheet visible orderHeaderId="o" currentOwnerNetworkId="now" onClose={onClose} />
+        <ChangeCustomerSheet orderHeaderId="o" currentOwnerNetworkId="now" onClose={onClose} />
       </SaleKindProvider>,
     );
     const submit = async () => {

@@ -1,21 +1,22 @@
-import type { ReactNode } from 'react';
-import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { FigureText } from '@/design/format/FigureText';
-import { formatMoney, MISSING } from '@/design/format/money';
+import { amountOfText, formatMoney, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
-import { MdiIcon, type MdiName } from '@/design/MdiIcon';
+import { MdiIcon } from '@/design/MdiIcon';
 import { VehicleBadges } from '@/design/text/VehicleBadges';
 import { fonts, toneColors, useTheme } from '@/design/theme';
 import { vehiclesFrom } from '../../../buying/items/uses';
 import { CAMPAIGN_PRICE_LOCKED, STALE_ROW_LABEL } from '../../campaigns/texts';
-import type { InvoiceLine, LinePatch } from '../records';
-import { canResetToBasePrice, discountCaption, parseNumberText } from '../rules';
+import type { InvoiceLine, LineChange } from '../records';
+import { discountCaption } from '../rules';
+import { SquareButton } from '../SquareButton';
 import { Column, CommitField, QtyField, ReadOnlyBox } from './LineFields';
-import { type LineEdit, type LineEdits, useLineEdits } from './lineEdits';
+import { AllocationButton, Total } from './LineValue';
+import { type LineEdits, leaveFieldThen, useLineEdits } from './lineEdits';
 
 const TEXTS = {
   mandatory: 'کالای اجباری طرح',
@@ -25,8 +26,6 @@ const TEXTS = {
   qty: 'تعداد',
   price: 'قیمت واحد (ریال)',
   discount: 'تخفیف (ریال)',
-  total: 'قیمت کل (ریال)',
-  basePrice: 'قیمت پایه:',
   net: 'ارزش خالص (ریال)',
 } as const;
 
@@ -43,7 +42,7 @@ type InvoiceLineCardProps = {
   mandatory?: boolean;
   basePrice?: number;
   /** Ends when the server has answered and the line is read again. */
-  onSave: (patch: LinePatch) => Promise<unknown>;
+  onSave: (change: LineChange) => Promise<unknown>;
   onEdit: () => void;
   onAllocate: () => void;
   onDelete: () => void;
@@ -70,7 +69,7 @@ export function InvoiceLineCard({
   const { color, space } = useTheme();
   const { orderDetailId: id, partNumber } = line;
   const isCampaignLine = !service && !!line.inCampaign;
-  const edits = useLineEdits(line, orderHeaderId, onSave);
+  const edits = useLineEdits(line, { orderHeaderId, service, basePrice, onSave });
   const item = partNumber ? toPersianDigits(partNumber) : TEXTS.item;
 
   return (
@@ -82,30 +81,35 @@ export function InvoiceLineCard({
         campaignLabel={isCampaignLine && (mandatory ? TEXTS.mandatory : TEXTS.campaignItem)}
       />
       <View style={[styles.actions, { gap: space[2] }]}>
-        <IconButton
+        <SquareButton
           testID={`btn-line-history-${id}`}
           icon="chart-line"
           label={`تاریخچه فروش ${toPersianDigits(partNumber ?? '')}`}
-          onPress={onHistory}
+          onPress={leaveFieldThen(onHistory)}
         />
         {!locked && (
           <>
-            <IconButton
+            <SquareButton
               testID={`btn-line-edit-${id}`}
               icon="pencil"
               label={`ویرایش ${item}`}
-              onPress={onEdit}
+              onPress={leaveFieldThen(onEdit)}
             />
-            <IconButton
+            <SquareButton
               testID={`btn-line-delete-${id}`}
               icon="trash-can-outline"
               label={mandatory ? `حذف ${item} — ${TEXTS.mandatory}` : `حذف ${item}`}
               look={mandatory ? 'faded' : 'danger'}
-              onPress={onDelete}
+              onPress={leaveFieldThen(onDelete)}
             />
           </>
         )}
-        <IconButton testID={`btn-line-more-${id}`} icon="dots-vertical" label={TEXTS.more} onPress={onMore} />
+        <SquareButton
+          testID={`btn-line-more-${id}`}
+          icon="dots-vertical"
+          label={TEXTS.more}
+          onPress={leaveFieldThen(onMore)}
+        />
       </View>
       <View style={[styles.rule, { backgroundColor: color.borderSubtle }]} />
       <Figures line={line} edits={edits} locked={locked} isCampaignLine={isCampaignLine} />
@@ -200,46 +204,6 @@ function RowChip({ number, stale }: { number: number; stale: boolean }) {
   );
 }
 
-const LOOKS = {
-  plain: { bg: 'bgSurfaceSunken', icon: 'textPrimary', opacity: 1 },
-  danger: { bg: 'statusDangerBg', icon: 'statusDangerText', opacity: 1 },
-  faded: { bg: 'bgSurfaceSunken', icon: 'textSecondary', opacity: 0.5 },
-} as const;
-
-/** What stands in a field is written before something opens over the card: a tap alone does not leave the field. */
-const leaveFieldThen = (run: () => void) => () => {
-  Keyboard.dismiss();
-  run();
-};
-
-type IconButtonProps = {
-  icon: MdiName;
-  label: string;
-  look?: keyof typeof LOOKS;
-  onPress: () => void;
-  testID: string;
-};
-
-function IconButton({ icon, label, look = 'plain', onPress, testID }: IconButtonProps) {
-  const { color, radius } = useTheme();
-  const { bg, icon: iconColor, opacity } = LOOKS[look];
-  return (
-    <Pressable
-      testID={testID}
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      hitSlop={4}
-      onPress={leaveFieldThen(onPress)}
-      style={({ pressed }) => [
-        styles.iconButton,
-        { borderRadius: radius.md, backgroundColor: color[bg], opacity: pressed ? opacity * 0.7 : opacity },
-      ]}
-    >
-      <MdiIcon name={icon} size={20} color={color[iconColor]} />
-    </Pressable>
-  );
-}
-
 type FiguresProps = {
   line: InvoiceLine;
   edits: LineEdits;
@@ -252,7 +216,7 @@ function Figures({ line, edits, locked, isCampaignLine }: FiguresProps) {
   const { orderDetailId: id, campaignDiscountStr } = line;
   const hasFixedPrice = locked || isCampaignLine;
   const hasFixedDiscount = hasFixedPrice || (line.assignmentAmt ?? 0) <= 0;
-  const typedDiscount = parseNumberText(edits.discount.value);
+  const typedDiscount = amountOfText(edits.discount.value);
   const isDiscountTyped = !hasFixedDiscount && !!typedDiscount && typedDiscount !== line.discount;
   return (
     <>
@@ -289,6 +253,11 @@ function Figures({ line, edits, locked, isCampaignLine }: FiguresProps) {
           )}
         </Column>
       </View>
+      {!hasFixedPrice && edits.priceProblem && (
+        <AppText variant="caption" tone="danger">
+          {edits.priceProblem}
+        </AppText>
+      )}
       {isDiscountTyped && (
         <AppText variant="caption" tone="muted">
           {discountCaption(typedDiscount, edits.discountBase)}
@@ -308,115 +277,6 @@ function Figures({ line, edits, locked, isCampaignLine }: FiguresProps) {
   );
 }
 
-type TotalProps = { line: InvoiceLine; basePrice: number | undefined; priceEdit: LineEdit };
-
-function Total({ line, basePrice, priceEdit }: TotalProps) {
-  const { color, radius, space } = useTheme();
-  const { amount, amountStr, qty, price } = line;
-  const canReset = canResetToBasePrice(basePrice, price ?? 0) && priceEdit.value !== String(basePrice);
-  const reset = () => {
-    priceEdit.change(String(basePrice));
-    void priceEdit.commitWaiting();
-  };
-  return (
-    <View
-      style={[
-        styles.row,
-        { gap: space[3], padding: space[3], borderRadius: radius.lg, backgroundColor: color.bgSurfaceSunken },
-      ]}
-    >
-      <View style={{ gap: space[1] }}>
-        <AppText variant="caption" tone="muted">
-          {TEXTS.total}
-        </AppText>
-        {canReset && (
-          <Framed
-            testID={`btn-line-base-price-${line.orderDetailId}`}
-            label={`${TEXTS.basePrice} ${formatMoney(basePrice)}`}
-            onPress={reset}
-          >
-            <View>
-              <AppText variant="caption" tone="muted">
-                {TEXTS.basePrice}
-              </AppText>
-              <AppText variant="label" tone="accent">
-                {formatMoney(basePrice)}
-              </AppText>
-            </View>
-          </Framed>
-        )}
-      </View>
-      <View style={styles.end}>
-        <FigureText variant="heading4">
-          {amountStr ? toPersianDigits(amountStr) : formatMoney(amount ?? 0)}
-        </FigureText>
-        <AppText variant="caption" tone="muted">
-          {`(${toPersianDigits(qty ?? 0)} × ${formatMoney(price ?? 0)})`}
-        </AppText>
-      </View>
-    </View>
-  );
-}
-
-type AllocationButtonProps = { line: InvoiceLine; disabled: boolean; onPress: () => void };
-
-function AllocationButton({ line, disabled, onPress }: AllocationButtonProps) {
-  const { color } = useTheme();
-  const allocated = line.assignmentQty ?? 0;
-  const qty = line.qty ?? 0;
-  const isShort = allocated < qty;
-  const text = `تخصیص ${toPersianDigits(allocated)} از ${toPersianDigits(qty)}`;
-  return (
-    <Framed
-      testID={`btn-line-allocate-${line.orderDetailId}`}
-      label={text}
-      disabled={disabled}
-      warning={isShort}
-      onPress={leaveFieldThen(onPress)}
-    >
-      <MdiIcon name="warehouse" size={18} color={isShort ? color.statusWarningText : color.textSecondary} />
-      <AppText variant="label">{text}</AppText>
-    </Framed>
-  );
-}
-
-type FramedProps = {
-  label: string;
-  onPress: () => void;
-  disabled?: boolean;
-  warning?: boolean;
-  testID: string;
-  children: ReactNode;
-};
-
-function Framed({ label, onPress, disabled = false, warning = false, testID, children }: FramedProps) {
-  const { color, radius, space } = useTheme();
-  return (
-    <Pressable
-      testID={testID}
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      accessibilityState={{ disabled }}
-      disabled={disabled}
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.framed,
-        {
-          gap: space[2],
-          paddingHorizontal: space[3],
-          paddingVertical: space[1],
-          borderRadius: radius.md,
-          borderColor: warning ? color.statusWarningBorder : color.borderDefault,
-          backgroundColor: warning ? color.statusWarningBg : color.bgSurface,
-          opacity: disabled ? 0.6 : pressed ? 0.7 : 1,
-        },
-      ]}
-    >
-      {children}
-    </Pressable>
-  );
-}
-
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'flex-start' },
   tile: { width: 64, height: 64, alignItems: 'center', justifyContent: 'center' },
@@ -424,10 +284,8 @@ const styles = StyleSheet.create({
   chips: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
   chip: { paddingVertical: 2 },
   actions: { flexDirection: 'row', justifyContent: 'flex-end' },
-  iconButton: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
   rule: { height: StyleSheet.hairlineWidth },
   columns: { flexDirection: 'row', alignItems: 'flex-end' },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   end: { flexShrink: 1, alignItems: 'flex-end' },
-  framed: { flexDirection: 'row', alignItems: 'center', minHeight: 40, borderWidth: 1 },
 });

@@ -29,8 +29,7 @@ const TEXTS = {
 const LOADING_HEIGHT = 200;
 
 type ItemHistorySheetProps = {
-  /** The sheet is open while there is one. */
-  target: ItemHistoryTarget | null;
+  target: ItemHistoryTarget;
   /** The invoice's customer; missing for a walk-in one. */
   ownerNetworkId?: string | null;
   customerName?: string | null;
@@ -40,13 +39,13 @@ type ItemHistorySheetProps = {
 /** How an item has sold: to this customer, in the customer's city and this year. */
 export function ItemHistorySheet({ target, onClose, ...customer }: ItemHistorySheetProps) {
   return (
-    <BottomSheet visible={!!target} testID="sheet-item-history" title={TEXTS.title} onClose={onClose}>
-      {target && <ItemHistory target={target} {...customer} />}
+    <BottomSheet visible testID="sheet-item-history" title={TEXTS.title} onClose={onClose}>
+      <ItemHistory target={target} {...customer} />
     </BottomSheet>
   );
 }
 
-type ItemHistoryProps = Omit<ItemHistorySheetProps, 'target' | 'onClose'> & { target: ItemHistoryTarget };
+type ItemHistoryProps = Omit<ItemHistorySheetProps, 'onClose'>;
 
 function ItemHistory({ target, ownerNetworkId = null, customerName }: ItemHistoryProps) {
   const { service, category } = useSaleKind();

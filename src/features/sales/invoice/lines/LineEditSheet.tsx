@@ -4,18 +4,18 @@ import { Pressable, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
-import { formatMoney, formatMoneyInput } from '@/design/format/money';
+import { amountOfText, formatMoney } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
+import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
-import { lineWritesOf } from '../../../buying/quantity/lineWrites';
 import { CAMPAIGN_PRICE_LOCKED } from '../../campaigns/texts';
 import { useSaleKind } from '../../kinds';
-import { useUpdateLine } from '../queries';
-import type { InvoiceLine, LinePatch } from '../records';
-import { canResetToBasePrice, discountCaption, numberTextOf, parseNumberText } from '../rules';
-import { allocatedValueAt, type LineField, patchOf, typedDiscountOf, warnOfRevert } from './lineEdits';
+import { useSaveLine } from '../queries';
+import type { InvoiceLine, LineChange } from '../records';
+import { canResetToBasePrice, discountCaption, numberTextOf } from '../rules';
+import { allocatedValueAt, changeOf, type LineField, patchOf, priceProblem, warnOfRevert } from './lineEdits';
 
 const TEXTS = {
   title: 'ویرایش ردیف',
@@ -31,32 +31,34 @@ const TEXTS = {
 
 /** Fields that nobody has typed in are absent: they show what is stored. */
 type Typed = Partial<Record<LineField, string>>;
+const FIELDS = ['qty', 'price', 'discount'] as const;
 
-function changesOf(line: InvoiceLine, typed: Typed, hasFixedPrice: boolean) {
-  const price = (hasFixedPrice ? null : parseNumberText(typed.price ?? '')) ?? line.price ?? 0;
-  // A price and a percentage that are changed together belong together.
-  const discountBase = allocatedValueAt(line, price);
-  const values = {
-    qty: parseNumberText(typed.qty ?? ''),
-    price,
-    discount: hasFixedPrice ? null : typedDiscountOf(typed.discount ?? '', line, discountBase),
-  };
-  const patches = (['qty', 'price', 'discount'] as const).flatMap((field) => {
+function changesOf(line: InvoiceLine, typed: Typed, { hasFixedPrice, service }: Terms) {
+  const numberIn = (field: LineField) => amountOfText(typed[field] ?? '');
+  const qty = numberIn('qty');
+  const price = hasFixedPrice ? null : numberIn('price');
+  // What is changed together belongs together.
+  const discountBase = allocatedValueAt(line, { qty, price }, service);
+  const discount = hasFixedPrice || !((line.assignmentAmt ?? 0) > 0) ? null : numberIn('discount');
+  const values = { qty, price, discount };
+  const changes = FIELDS.flatMap((field) => {
     const value = values[field];
-    return value === null || value === (line[field] ?? 0) ? [] : patchOf(field, value);
+    return value === null || value === (line[field] ?? 0) ? [] : changeOf(field, value, line);
   });
-  return { patches, discountBase };
+  return { changes, discountBase };
 }
 
+/** What decides which fields are open. */
+type Terms = { hasFixedPrice: boolean; service: boolean };
+
 type LineEditSheetProps = {
-  /** The sheet is open while there is one. */
-  line: InvoiceLine | null | undefined;
+  line: InvoiceLine;
   orderHeaderId: string;
   basePrice?: number;
   canAllocate: boolean;
   onClose: () => void;
-  onAllocate: (line: InvoiceLine) => void;
-  onHistory: (line: InvoiceLine) => void;
+  onAllocate: () => void;
+  onHistory: () => void;
 };
 
 /** Changes the quantity, price and discount of a line together. */
@@ -70,91 +72,84 @@ export function LineEditSheet({
   onHistory,
 }: LineEditSheetProps) {
   const { service } = useSaleKind();
-  const { mutateAsync: updateLine } = useUpdateLine(orderHeaderId);
+  const saveLine = useSaveLine(orderHeaderId);
   const [typed, setTyped] = useState<Typed>({});
-  const [openedFor, setOpenedFor] = useState<string>();
-  // Every opening starts from the stored values.
-  if (openedFor !== line?.orderDetailId) {
-    setOpenedFor(line?.orderDetailId);
-    setTyped({});
-  }
-
   const save = useMutation({
-    mutationFn: async ({ orderDetailId, patches }: { orderDetailId: string; patches: LinePatch[] }) => {
-      for (const patch of patches) {
-        await lineWritesOf(orderHeaderId).write(orderDetailId, () => updateLine({ orderDetailId, ...patch }));
-      }
+    mutationFn: async (changes: readonly LineChange[]) => {
+      for (const change of changes) await saveLine(line.orderDetailId, change);
     },
   });
   const isBusy = save.isPending;
 
-  const hasFixedPrice = !service && !!line?.inCampaign;
-  const { patches, discountBase } = line
-    ? changesOf(line, typed, hasFixedPrice)
-    : { patches: [], discountBase: 0 };
+  const hasFixedPrice = !service && !!line.inCampaign;
+  const { changes, discountBase } = changesOf(line, typed, { hasFixedPrice, service });
+  const wrongPrice =
+    typed.price === undefined ? undefined : priceProblem(typed.price, [line.price, basePrice]);
 
-  const submit = (opened: InvoiceLine) => {
-    save.mutate({ orderDetailId: opened.orderDetailId, patches }, { onSuccess: onClose });
+  const submit = async () => {
+    if (wrongPrice) return;
+    try {
+      await save.mutateAsync(changes);
+      onClose();
+    } catch {
+      // The service client has told it, and the sheet keeps what was typed.
+    }
   };
-  const resetPrice = ({ orderDetailId, price }: InvoiceLine, base: number) => {
-    save.mutate(
-      { orderDetailId, patches: [patchOf('price', base)] },
-      {
-        onSuccess: () => setTyped((current) => ({ ...current, price: String(base) })),
-        onError: () => warnOfRevert('price', price),
-      },
-    );
+  const resetPrice = async (base: number) => {
+    try {
+      await save.mutateAsync([patchOf('price', base)]);
+      setTyped((current) => ({ ...current, price: undefined }));
+    } catch {
+      warnOfRevert('price', line.price);
+    }
   };
 
   return (
     <BottomSheet
-      visible={!!line}
+      visible
       testID="sheet-line-edit"
       title={TEXTS.title}
       busy={isBusy}
       onClose={onClose}
       footer={
-        line && (
-          <>
+        <>
+          <AppButton
+            testID="btn-line-edit-save"
+            title={TEXTS.save}
+            loading={isBusy}
+            disabled={isBusy || !changes.length}
+            onPress={submit}
+          />
+          {!service && canAllocate && (
             <AppButton
-              testID="btn-line-edit-save"
-              title={TEXTS.save}
-              loading={isBusy}
-              disabled={isBusy || !patches.length}
-              onPress={() => submit(line)}
-            />
-            {!service && canAllocate && (
-              <AppButton
-                testID="btn-line-edit-allocate"
-                variant="secondary"
-                title={TEXTS.allocate}
-                disabled={isBusy}
-                onPress={() => onAllocate(line)}
-              />
-            )}
-            <AppButton
-              testID="btn-line-edit-history"
+              testID="btn-line-edit-allocate"
               variant="secondary"
-              title={TEXTS.history}
+              title={TEXTS.allocate}
               disabled={isBusy}
-              onPress={() => onHistory(line)}
+              onPress={onAllocate}
             />
-          </>
-        )
+          )}
+          <AppButton
+            testID="btn-line-edit-history"
+            variant="secondary"
+            title={TEXTS.history}
+            disabled={isBusy}
+            onPress={onHistory}
+          />
+        </>
       }
     >
-      {line && (
-        <Fields
-          line={line}
-          typed={typed}
-          onType={(field, text) => setTyped({ ...typed, [field]: numberTextOf(text) })}
-          hasFixedPrice={hasFixedPrice}
-          discountBase={discountBase}
-          basePrice={basePrice}
-          isBusy={isBusy}
-          onResetPrice={(base) => resetPrice(line, base)}
-        />
-      )}
+      <Fields
+        line={line}
+        typed={typed}
+        onType={(field, text) => setTyped({ ...typed, [field]: text })}
+        hasFixedPrice={hasFixedPrice}
+        wrongPrice={wrongPrice}
+        discountBase={discountBase}
+        basePrice={basePrice}
+        isBusy={isBusy}
+        onResetPrice={resetPrice}
+      />
     </BottomSheet>
   );
 }
@@ -164,6 +159,7 @@ type FieldsProps = {
   typed: Typed;
   onType: (field: LineField, text: string) => void;
   hasFixedPrice: boolean;
+  wrongPrice: string | undefined;
   discountBase: number;
   basePrice: number | undefined;
   isBusy: boolean;
@@ -175,6 +171,7 @@ function Fields({
   typed,
   onType,
   hasFixedPrice,
+  wrongPrice,
   discountBase,
   basePrice,
   isBusy,
@@ -185,7 +182,7 @@ function Fields({
   const { partNumber, itemDesc, qty, price, discount, assignmentQty } = line;
   const allocatedValue = line.assignmentAmt ?? 0;
   const isAllocated = allocatedValue > 0;
-  const typedDiscount = parseNumberText(typed.discount ?? '');
+  const typedDiscount = amountOfText(typed.discount ?? '');
   const textOf = (field: LineField) => typed[field] ?? String(line[field] ?? 0);
   return (
     <>
@@ -205,33 +202,31 @@ function Fields({
         ltr
         editable={!isBusy}
         value={toPersianDigits(textOf('qty'))}
-        onChangeText={(text) => onType('qty', text)}
+        onChangeText={(text) => onType('qty', numberTextOf(text))}
       />
       <View style={{ gap: space[2] }}>
-        <TextField
+        <MoneyField
           testID="input-line-edit-price"
           label={TEXTS.price}
-          keyboardType="number-pad"
-          ltr
           editable={!hasFixedPrice && !isBusy}
-          error={hasFixedPrice ? CAMPAIGN_PRICE_LOCKED : undefined}
-          value={formatMoneyInput(textOf('price'))}
-          onChangeText={(text) => onType('price', text)}
+          error={hasFixedPrice ? CAMPAIGN_PRICE_LOCKED : wrongPrice}
+          value={textOf('price')}
+          onChange={(amount) => onType('price', amount)}
         />
         {!hasFixedPrice && !!basePrice && canResetToBasePrice(basePrice, price ?? 0) && (
           <BasePriceButton basePrice={basePrice} disabled={isBusy} onPress={() => onResetPrice(basePrice)} />
         )}
       </View>
       <View style={{ gap: space[1] }}>
-        <TextField
+        <MoneyField
           testID="input-line-edit-discount"
           label={TEXTS.discount}
-          keyboardType="decimal-pad"
-          ltr
+          decimals
+          readingOf={null}
           editable={isAllocated && !hasFixedPrice && !isBusy}
           error={hasFixedPrice ? CAMPAIGN_PRICE_LOCKED : isAllocated ? undefined : TEXTS.notAllocated}
-          value={formatMoneyInput(textOf('discount'))}
-          onChangeText={(text) => onType('discount', text)}
+          value={textOf('discount')}
+          onChange={(amount) => onType('discount', amount)}
         />
         <AppText variant="caption" tone="muted">
           {discountCaption(typedDiscount === (discount ?? 0) ? null : typedDiscount, discountBase)}

@@ -3,7 +3,7 @@ import { type KeyboardTypeOptions, PixelRatio, Pressable, StyleSheet, TextInput,
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { FigureText, widestNumber } from '@/design/format/FigureText';
-import { digitsOnly, formatMoneyInput } from '@/design/format/money';
+import { formatMoneyInput, readTypedAmount } from '@/design/format/money';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
@@ -54,25 +54,30 @@ type EntryProps = {
   edit: LineEdit;
   value: string;
   onChangeText: (text: string) => void;
+  onLeave?: () => void;
   keyboardType: KeyboardTypeOptions;
   label: string;
   testID: string;
 };
 
 /** The type gets smaller where a long amount would not fit. */
-function Entry({ edit, value, onChangeText, keyboardType, label, testID }: EntryProps) {
+function Entry({ edit, value, onChangeText, onLeave, keyboardType, label, testID }: EntryProps) {
   const { color, component, controlHeight, fontSize } = useTheme();
   const [width, setWidth] = useState(0);
   const needed = widestNumber(value) * fontSize.sm * PixelRatio.getFontScale();
   const room = width - 2 * (FIELD_PADDING + 1);
+  const leave = () => {
+    onLeave?.();
+    void edit.commitWaiting();
+  };
   return (
     <TextInput
       testID={testID}
       accessibilityLabel={label}
       value={value}
       onChangeText={onChangeText}
-      onBlur={() => void edit.commitWaiting()}
-      onSubmitEditing={() => void edit.commitWaiting()}
+      onBlur={leave}
+      onSubmitEditing={leave}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       keyboardType={keyboardType}
       selectTextOnFocus
@@ -95,21 +100,32 @@ function Entry({ edit, value, onChangeText, keyboardType, label, testID }: Entry
 type CommitFieldProps = { edit: LineEdit; keyboardType: KeyboardTypeOptions; label: string; testID: string };
 
 /** An amount that is written when the field is left. */
-export const CommitField = ({ edit, ...field }: CommitFieldProps) => (
-  <View style={styles.fields}>
-    <Entry
-      {...field}
-      edit={edit}
-      value={formatMoneyInput(edit.value)}
-      onChangeText={(text) => edit.change(numberTextOf(text))}
-    />
-  </View>
-);
+export function CommitField({ edit, ...field }: CommitFieldProps) {
+  /** Stands as it was typed, so that the caret stays where it is. */
+  const [typed, setTyped] = useState<string>();
+  const isTyping = typed !== undefined && readTypedAmount(typed) === edit.value;
+  return (
+    <View style={styles.fields}>
+      <Entry
+        {...field}
+        edit={edit}
+        value={isTyping ? typed : formatMoneyInput(edit.value)}
+        onChangeText={(text) => {
+          setTyped(text);
+          edit.change(readTypedAmount(text));
+        }}
+        onLeave={() => setTyped(undefined)}
+      />
+    </View>
+  );
+}
 
 /** A quantity that is written when the field is left, or when the presses pause. */
 export function QtyField({ edit, testID }: { edit: LineEdit; testID: string }) {
-  const step = (difference: number) =>
-    edit.change(String(Math.max(1, Number(edit.value) + difference)), PRESS_PAUSE_MS);
+  const step = (difference: number) => {
+    const qty = Number(edit.value) + difference;
+    if (qty >= 1) edit.change(String(qty), PRESS_PAUSE_MS);
+  };
   return (
     <View style={styles.fields}>
       <StepButton testID={`${testID}-plus`} icon="plus" label={TEXTS.more} onPress={() => step(1)} />
@@ -119,7 +135,7 @@ export function QtyField({ edit, testID }: { edit: LineEdit; testID: string }) {
         keyboardType="number-pad"
         edit={edit}
         value={toPersianDigits(edit.value)}
-        onChangeText={(text) => edit.change(digitsOnly(text))}
+        onChangeText={(text) => edit.change(numberTextOf(text))}
       />
       <StepButton testID={`${testID}-minus`} icon="minus" label={TEXTS.less} onPress={() => step(-1)} />
     </View>

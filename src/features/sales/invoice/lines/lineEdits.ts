@@ -1,11 +1,12 @@
 import { useEffect, useRef } from 'react';
+import { Keyboard } from 'react-native';
+import { useWaitingEdit } from '@/core/debouncedQty';
 import { toPersianDigits } from '@/core/digits';
+import { nextTask } from '@/core/lineWrites';
 import { showToast } from '@/design/feedback/toast';
-import { formatMoney } from '@/design/format/money';
-import { useWaitingEdit } from '../../../buying/quantity/debouncedQty';
-import { nextTask } from '../../../buying/quantity/lineWrites';
-import type { InvoiceLine, LinePatch } from '../records';
-import { itemDiscountAmountOf, parseNumberText } from '../rules';
+import { amountOfText, formatMoney, wholeRialProblem } from '@/design/format/money';
+import type { InvoiceLine, LineChange, LinePatch } from '../records';
+import { isPercent, parseNumberText } from '../rules';
 
 export type LineField = 'qty' | 'price' | 'discount';
 
@@ -25,16 +26,26 @@ export function warnOfRevert(field: LineField, value: number | null | undefined)
   showToast(`ثبت انجام نشد؛ ${name} به مقدار قبلی برگشت: ${format(value ?? 0)}`, 'warning');
 }
 
-/** The amount of a typed discount. A stored one of up to 100 Rial that is typed again is no percentage. */
-export function typedDiscountOf(text: string, { discount }: InvoiceLine, base: number): number | null {
-  if (base <= 0) return null;
-  return parseNumberText(text) === (discount ?? 0) ? (discount ?? 0) : itemDiscountAmountOf(text, base);
-}
+/** What a typed number asks for. A stored discount of up to 100 Rial that is typed again is no percentage. */
+export const changeOf = (field: LineField, value: number, line: InvoiceLine): LineChange =>
+  field === 'discount' && value > 0 && isPercent(value) && value !== line.discount
+    ? { discountPercent: value }
+    : patchOf(field, value);
 
-/** The value of what a line has allocated, at another unit price. */
-export function allocatedValueAt({ assignmentAmt, price: oldPrice }: InvoiceLine, price: number): number {
+/**
+ * What a line's allocated pieces will be worth once its quantity and price are changed. Fewer pieces go back to their
+ * warehouse, more wait for an allocation; a service needs none.
+ */
+export function allocatedValueAt(
+  { assignmentAmt, price: oldPrice, qty: oldQty }: InvoiceLine,
+  { qty, price }: { qty: number | null; price: number | null },
+  service: boolean,
+): number {
   const value = assignmentAmt ?? 0;
-  return oldPrice ? Math.round((value / oldPrice) * price) : value;
+  if (!oldPrice) return value;
+  const pieces = value / oldPrice;
+  const wanted = qty ?? oldQty ?? pieces;
+  return Math.round((service ? wanted : Math.min(pieces, wanted)) * (price ?? oldPrice));
 }
 
 function readQty(text: string): number | null {
@@ -42,7 +53,17 @@ function readQty(text: string): number | null {
   return qty >= 1 && Number.isSafeInteger(qty) ? qty : null;
 }
 
-type SaveLine = (patch: LinePatch) => Promise<unknown>;
+/** What stands in a field is written before something opens over the card: a tap alone does not leave the field. */
+export const leaveFieldThen = (run: () => void) => () => {
+  Keyboard.dismiss();
+  run();
+};
+
+/** Only a typed price must be whole Rial: one that is stored, or comes from the catalog, may not be. */
+export const priceProblem = (text: string, known: readonly (number | null | undefined)[]) =>
+  known.includes(amountOfText(text)) ? undefined : wholeRialProblem(text);
+
+type SaveLine = (change: LineChange) => Promise<unknown>;
 
 /** Writes a field that has changed. When it ends the line is read again, and shows what is stored. */
 function useSaveField(line: InvoiceLine, onSave: SaveLine) {
@@ -58,7 +79,7 @@ function useSaveField(line: InvoiceLine, onSave: SaveLine) {
     if (value === null || isStored) return 'unchanged';
     writesUnderway.current += 1;
     try {
-      await onSave(patchOf(field, value));
+      await onSave(changeOf(field, value, line));
     } catch {
       await nextTask();
       warnOfRevert(field, shown.current[field]);
@@ -69,24 +90,41 @@ function useSaveField(line: InvoiceLine, onSave: SaveLine) {
 }
 
 /** The texts of a line's fields while they are edited on its card. */
-export function useLineEdits(line: InvoiceLine, orderHeaderId: string, onSave: SaveLine) {
+export function useLineEdits(
+  line: InvoiceLine,
+  {
+    orderHeaderId,
+    service,
+    basePrice,
+    onSave,
+  }: { orderHeaderId: string; service: boolean; basePrice?: number; onSave: SaveLine },
+) {
   const save = useSaveField(line, onSave);
   const storedText = (field: LineField) => String(line[field] ?? 0);
   const writeKey = (field: LineField) => ({ orderHeaderId, itemId: `${line.orderDetailId}:${field}` });
+  const problemOf = (text: string) => priceProblem(text, [line.price, basePrice]);
+  const savePrice = (text: string) => {
+    if (!problemOf(text)) return save('price', amountOfText(text));
+    warnOfRevert('price', line.price);
+    return 'unchanged';
+  };
+
   const qty = useWaitingEdit(storedText('qty'), (text) => save('qty', readQty(text)), writeKey('qty'));
-  const price = useWaitingEdit(
-    storedText('price'),
-    (text) => save('price', parseNumberText(text)),
-    writeKey('price'),
-  );
-  // A new price may still be on its way when the discount is typed.
-  const discountBase = allocatedValueAt(line, parseNumberText(price.value) ?? line.price ?? 0);
+  const price = useWaitingEdit(storedText('price'), savePrice, writeKey('price'));
   const discount = useWaitingEdit(
     storedText('discount'),
-    (text) => save('discount', typedDiscountOf(text, line, discountBase)),
+    (text) => save('discount', amountOfText(text)),
     writeKey('discount'),
   );
-  return { qty, price, discount, discountBase };
+  // A new quantity or price may still be on its way when the discount is typed.
+  const expected = { qty: readQty(qty.value), price: amountOfText(price.value) };
+  return {
+    qty,
+    price,
+    discount,
+    priceProblem: problemOf(price.value),
+    discountBase: allocatedValueAt(line, expected, service),
+  };
 }
 
 export type LineEdits = ReturnType<typeof useLineEdits>;

@@ -1,12 +1,14 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { Text } from 'react-native';
+import { ApiError } from '@/core/envelope';
+import { lineWritesOf } from '@/core/lineWrites';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { showInApp } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
-import { lineWritesOf } from '../../../buying/quantity/lineWrites';
 import { SaleKindProvider } from '../../kinds';
-import { useInvoiceLines, useUpdateLine } from '../queries';
+import { useInvoiceLines, useSaveLine } from '../queries';
 import type { InvoiceLine } from '../records';
 import { InvoiceLineCard } from './InvoiceLineCard';
 import { ItemHistorySheet } from './ItemHistorySheet';
@@ -50,7 +52,7 @@ type Patch = { orderQty?: number; price?: number; discount?: number };
 type Accept = (patch: Patch) => unknown;
 
 /** A server with one line, which holds whatever `accept` does not refuse. Gives the patches that it was sent. */
-function serveLine(line: InvoiceLine, accept: Accept = () => {}): Patch[] {
+function serveLine(line: InvoiceLine, accept: Accept = () => {}, isLost = false): Patch[] {
   let stored = line;
   const patches: Patch[] = [];
   answerRequests({
@@ -59,14 +61,12 @@ function serveLine(line: InvoiceLine, accept: Accept = () => {}): Patch[] {
       const { orderDetailId: _, ...patch } = body as Patch & { orderDetailId: string };
       patches.push(patch);
       await accept(patch);
-      const { qty, price, discount, assignmentAmt } = stored;
-      stored = {
-        ...stored,
-        qty: patch.orderQty ?? qty,
-        price: patch.price ?? price,
-        discount: patch.discount ?? discount,
-        assignmentAmt: patch.price ?? assignmentAmt,
-      };
+      const qty = patch.orderQty ?? stored.qty ?? 0;
+      const price = patch.price ?? stored.price ?? 0;
+      const assignmentQty = Math.min(qty, stored.assignmentQty ?? 0);
+      const { discount = patch.discount } = { ...stored, ...patch };
+      stored = { ...stored, qty, price, discount, assignmentQty, assignmentAmt: assignmentQty * price };
+      if (isLost) throw new ApiError('timeout', 'دیر شد');
     },
   });
   return patches;
@@ -75,7 +75,7 @@ function serveLine(line: InvoiceLine, accept: Accept = () => {}): Patch[] {
 const ignore = () => {};
 
 function Card(props: Partial<Parameters<typeof InvoiceLineCard>[0]>) {
-  const { mutateAsync } = useUpdateLine(order);
+  const saveLine = useSaveLine(order);
   const line = useInvoiceLines(order).data?.rows[0];
   if (!line) return null;
   return (
@@ -85,7 +85,7 @@ function Card(props: Partial<Parameters<typeof InvoiceLineCard>[0]>) {
       locked={false}
       service={false}
       canAllocate
-      onSave={(patch) => lineWritesOf(order).write('l', () => mutateAsync({ orderDetailId: 'l', ...patch }))}
+      onSave={(change) => saveLine('l', change)}
       onEdit={ignore}
       onAllocate={ignore}
       onDelete={ignore}
@@ -102,15 +102,19 @@ function Sheet() {
   return (
     <>
       <Text testID="open" onPress={() => setIsOpen(true)} />
-      <LineEditSheet
-        line={isOpen ? line : null}
-        orderHeaderId={order}
-        canAllocate
-        basePrice={900}
-        onClose={() => setIsOpen(false)}
-        onAllocate={ignore}
-        onHistory={ignore}
-      />
+      <SheetHolder sheet={isOpen && line}>
+        {(shownLine) => (
+          <LineEditSheet
+            line={shownLine}
+            orderHeaderId={order}
+            canAllocate
+            basePrice={900}
+            onClose={() => setIsOpen(false)}
+            onAllocate={ignore}
+            onHistory={ignore}
+          />
+        )}
+      </SheetHolder>
     </>
   );
 }
@@ -120,8 +124,9 @@ describe('a line card', () => {
     props: Partial<Parameters<typeof InvoiceLineCard>[0]> = {},
     accept?: Accept,
     line: Partial<InvoiceLine> = {},
+    isLost = false,
   ) {
-    const sent = serveLine({ ...LINE, ...line }, accept);
+    const sent = serveLine({ ...LINE, ...line }, accept, isLost);
     const { unmount } = await showInApp(<Card {...props} />);
     await pass(20);
     return { sent, unmount };
@@ -208,6 +213,41 @@ describe('a line card', () => {
     await leave('line-discount-l');
     await pass(3000);
     expect(sent).toEqual([{ price: 2000 }, { discount: 200 }]);
+  });
+
+  test('takes a percentage of the pieces that are left by then', async () => {
+    const { sent } = await showCard({}, () => new Promise((resolve) => setTimeout(resolve, 1000)), {
+      price: 1000,
+      qty: 5,
+      assignmentQty: 5,
+      assignmentAmt: 5000,
+    });
+    await enter('line-qty-l', '2');
+    await type('line-discount-l', '10');
+    expect(screen.getByText(/^معادل ۲۰۰ ریال/)).toBeTruthy();
+    await leave('line-discount-l');
+    await pass(3000);
+    expect(sent).toEqual([{ orderQty: 2 }, { discount: 200 }]);
+  });
+
+  test('counts a change whose answer was lost as done', async () => {
+    const { sent } = await showCard({}, undefined, {}, true);
+    await enter('line-price-l', '۱۲.۵۰۰');
+    await pass(50);
+    expect(sent).toEqual([{ price: 12_500 }]);
+    expect(shown('line-price-l')).toBe('۱۲٬۵۰۰');
+    expect(currentToast()).toBeNull();
+  });
+
+  test('refuses a typed fraction of a Rial, and no piece is ordered by a minus', async () => {
+    const { sent } = await showCard({}, undefined, { qty: 0 });
+    await press('line-qty-l-minus');
+    await type('line-price-l', '1250.6');
+    expect(screen.getByText('فقط عدد صحیح ریال پذیرفته می‌شود.')).toBeTruthy();
+    await leave('line-price-l');
+    await pass(700);
+    expect(sent).toEqual([]);
+    expect(shown('line-price-l')).toBe('۱٬۲۳۴٬۵۶۷');
   });
 
   test('offers the base price once', async () => {

@@ -1,10 +1,11 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { useState } from 'react';
 import { currentToast } from '@/design/feedback/toastStore';
 import { openReport } from '@/frame/printing/report';
 import { showInApp } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
 import { ORDER_STATE } from '../../../orders/orderState';
-import { ProformaSheet } from './ProformaSheet';
+import { DEFAULT_ISSUE, ProformaSheet } from './ProformaSheet';
 
 jest.mock('@/frame/printing/report', () => ({
   ...jest.requireActual('@/frame/printing/report'),
@@ -14,30 +15,52 @@ jest.mock('@/frame/printing/report', () => ({
 const REAL = '09121234567';
 const PLACEHOLDER = '09210000004';
 
+const SUMMARY = {
+  orderHeaderId: 'o',
+  poNo: 12,
+  orderStateId: ORDER_STATE.draft,
+  totalNetAssignmentPayableAmtStr: '1,000',
+};
+
+function Sheet(props: { mobile: string; onClose: () => void }) {
+  const [choices, setChoices] = useState(DEFAULT_ISSUE);
+  return (
+    <ProformaSheet
+      {...props}
+      orderHeaderId="o"
+      summary={SUMMARY}
+      choices={choices}
+      onChoose={(choice) => setChoices({ ...choices, ...choice })}
+    />
+  );
+}
+
 async function open(mobile: string, answers: Parameters<typeof answerRequests>[0] = {}) {
   jest.mocked(openReport).mockClear();
   const sent = answerRequests({
     'PUT order/orderStateChange': () => null,
     'POST report': () => 'https://reports/1',
+    'PUT order/orderUpdateBySeller': () => ({ totalStr: '900' }),
     ...answers,
   });
-  const calls = { onIssued: jest.fn(), onClose: jest.fn() };
-  const summary = { orderHeaderId: 'o', poNo: 12, orderStateId: ORDER_STATE.draft };
-  await showInApp(<ProformaSheet visible orderHeaderId="o" summary={summary} mobile={mobile} {...calls} />);
+  const onClose = jest.fn();
+  await showInApp(<Sheet mobile={mobile} onClose={onClose} />);
   const bodiesTo = (url: string) => sent.flatMap((request) => (request.url === url ? request.body : []));
-  return { ...calls, bodiesTo };
+  return { onClose, bodiesTo };
 }
 const press = async (testID: string) => fireEvent.press(await screen.findByTestId(testID));
 const type = async (testID: string, text: string) => fireEvent.changeText(screen.getByTestId(testID), text);
 
 test('issues for the typed hours, and prints without VAT on the chosen paper', async () => {
-  const { onIssued, bodiesTo } = await open(REAL);
+  const { onClose, bodiesTo } = await open(REAL);
+  // What is payable after the last discount, which the summary may not know yet.
+  expect(await screen.findByText('۹۰۰ ریال')).toBeTruthy();
   await type('input-proforma-hours', '۰');
   expect(screen.getByText('مدت اعتبار را به ساعت وارد کنید.')).toBeTruthy();
   expect(screen.getByTestId('btn-proforma-issue')).toBeDisabled();
   await type('input-proforma-hours', '۴۸ ساعت');
   await press('btn-proforma-print-novat');
-  await waitFor(() => expect(onIssued).toHaveBeenCalledTimes(1));
+  await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
   expect(bodiesTo('order/orderStateChange')).toEqual([
     {
       orderHeaderId: 'o',
@@ -51,18 +74,18 @@ test('issues for the typed hours, and prints without VAT on the chosen paper', a
   expect(bodiesTo('report')).toEqual([
     { reportName: 'sal_draft_invoiceWithoutVat', reportParams: { orderHeaderId: 'o', pageSize: 'a4l' } },
   ]);
-  expect(openReport).toHaveBeenCalledWith('https://reports/1', 'پیش فاکتور');
+  expect(openReport).toHaveBeenCalledWith('https://reports/1', 'پیش فاکتور', 'a4l');
 });
 
 test('sends an SMS only to a real number, which stands fixed where the customer has one', async () => {
-  const { onIssued, bodiesTo } = await open(PLACEHOLDER);
+  const { onClose, bodiesTo } = await open(PLACEHOLDER);
   await press('proforma-send-mode-sms');
   expect(await screen.findByText('شماره همراه معتبر وارد کنید.')).toBeTruthy();
   expect(screen.getByTestId('btn-proforma-print-vat')).toBeDisabled();
   expect(screen.getByTestId('btn-proforma-issue')).toBeEnabled();
   await type('proforma-send-mobile', '+۹۸ ۹۱۲ ۱۲۳ ۴۵۶۷');
   await press('btn-proforma-print-vat');
-  await waitFor(() => expect(onIssued).toHaveBeenCalled());
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(bodiesTo('report')).toEqual([
     {
       reportName: 'sal_draft_invoice',
@@ -85,7 +108,7 @@ test('sends an SMS only to a real number, which stands fixed where the customer 
 
 test('stays open when the order does not move; a lost print changes nothing', async () => {
   let isRefused = true;
-  const { onIssued, bodiesTo } = await open(REAL, {
+  const { onClose, bodiesTo } = await open(REAL, {
     'PUT order/orderStateChange': () => {
       if (isRefused) throw new Error('refused');
     },
@@ -97,9 +120,9 @@ test('stays open when the order does not move; a lost print changes nothing', as
   await press('btn-proforma-print-vat');
   await waitFor(() => expect(bodiesTo('order/orderStateChange')).toHaveLength(1));
   await waitFor(() => expect(screen.getByTestId('btn-proforma-print-vat')).toBeEnabled());
-  expect(onIssued).not.toHaveBeenCalled();
+  expect(onClose).not.toHaveBeenCalled();
   expect(bodiesTo('report')).toEqual([]);
   isRefused = false;
   await press('btn-proforma-print-vat');
-  await waitFor(() => expect(onIssued).toHaveBeenCalledTimes(1));
+  await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
 });

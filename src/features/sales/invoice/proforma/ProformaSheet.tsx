@@ -8,7 +8,6 @@ import { showToast } from '@/design/feedback/toast';
 import { withRial } from '@/design/format/texts';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
-import { useOpeningState } from '@/design/sheets/useOpeningState';
 import { useTheme } from '@/design/theme';
 import {
   createReport,
@@ -18,7 +17,7 @@ import {
   type ReportPageSize,
 } from '@/frame/printing/report';
 import type { ConfirmedOrderRow } from '../../records';
-import { useChangeState } from '../queries';
+import { useChangeState, useSellerTotals } from '../queries';
 import {
   DEFAULT_VALID_HOURS,
   isRecipientMobileEditable,
@@ -51,30 +50,39 @@ const ACTIONS: Readonly<Record<PrintMode, string>> = {
   printAndSms: 'صدور، چاپ و پیامک',
 };
 
+type Issue = { hoursText: string; mode: PrintMode; pageSize: ReportPageSize };
+
+export const DEFAULT_ISSUE: Issue = {
+  hoursText: String(DEFAULT_VALID_HOURS),
+  mode: 'print',
+  pageSize: DEFAULT_REPORT_PAGE_SIZE,
+};
+
 type ProformaSheetProps = {
-  visible: boolean;
   orderHeaderId: string;
   summary: ConfirmedOrderRow | null | undefined;
   /** The customer's; empty without one. */
   mobile: string;
+  /** These stay for the next opening. */
+  choices: Issue;
+  onChoose: (choice: Partial<Issue>) => void;
+  /** Closed by the seller, or because the proforma is issued. */
   onClose: () => void;
-  onIssued: () => void;
 };
 
 /** Turns a draft into a proforma, and hands it to the customer on paper or by SMS. */
 export function ProformaSheet({
-  visible,
   orderHeaderId,
   summary,
   mobile,
+  choices: { hoursText, mode, pageSize },
+  onChoose,
   onClose,
-  onIssued,
 }: ProformaSheetProps) {
   const { space } = useTheme();
-  const [hoursText, setHoursText] = useState(String(DEFAULT_VALID_HOURS));
-  const [mode, setMode] = useState<PrintMode>('print');
-  const [pageSize, setPageSize] = useState<ReportPageSize>(DEFAULT_REPORT_PAGE_SIZE);
-  const [recipient, setRecipient] = useOpeningState(visible, () => normalizeRecipientMobile(mobile));
+  const [recipient, setRecipient] = useState(() => normalizeRecipientMobile(mobile));
+  // The summary may still be that from before the last discount.
+  const { totalStr } = useSellerTotals(orderHeaderId).data ?? {};
 
   const hours = parseNumberText(hoursText) ?? 0;
   const hasHours = hours >= 1;
@@ -88,7 +96,6 @@ export function ProformaSheet({
       // The proforma exists by now, whatever becomes of its print.
       if (print) await deliver(print.withVat).catch(() => {});
     },
-    onSuccess: onIssued,
   });
   const deliver = async (withVat: boolean) => {
     const address = await createReport(
@@ -96,9 +103,17 @@ export function ProformaSheet({
       proformaReportParams(orderHeaderId, pageSize, withVat, mode, smsTarget),
     );
     if (mode === 'sms') showToast(TEXTS.smsRequested);
-    else if (address) await openReport(address, TEXTS.report);
+    else if (address) await openReport(address, TEXTS.report, pageSize);
   };
   const isBusy = issue.isPending;
+  const submit = async (print: { withVat: boolean } | null) => {
+    try {
+      await issue.mutateAsync(print);
+      onClose();
+    } catch {
+      // The service client has told it, and the sheet keeps what was chosen.
+    }
+  };
 
   const printButton = (withVat: boolean) => (
     <AppButton
@@ -107,13 +122,13 @@ export function ProformaSheet({
       title={`${ACTIONS[mode]} ${withVat ? TEXTS.withVat : TEXTS.withoutVat}`}
       loading={isBusy && issue.variables?.withVat === withVat}
       disabled={isBusy || !hasHours || lacksMobile}
-      onPress={() => issue.mutate({ withVat })}
+      onPress={() => void submit({ withVat })}
     />
   );
 
   return (
     <BottomSheet
-      visible={visible}
+      visible
       testID="sheet-proforma"
       title={TEXTS.title}
       busy={isBusy}
@@ -125,7 +140,7 @@ export function ProformaSheet({
             title={TEXTS.title}
             loading={isBusy && !issue.variables}
             disabled={isBusy || !hasHours}
-            onPress={() => issue.mutate(null)}
+            onPress={() => void submit(null)}
           />
           <View style={{ flexDirection: 'row', gap: space[2] }}>
             <View style={styles.fill}>{printButton(true)}</View>
@@ -134,7 +149,7 @@ export function ProformaSheet({
         </View>
       }
     >
-      <Summary summary={summary} />
+      <Summary summary={summary} payable={totalStr} />
       <TextField
         testID="input-proforma-hours"
         label={TEXTS.hours}
@@ -142,19 +157,19 @@ export function ProformaSheet({
         keyboardType="number-pad"
         editable={!isBusy}
         value={toPersianDigits(hoursText)}
-        onChangeText={(text) => setHoursText(String(parseNumberText(text) ?? ''))}
+        onChangeText={(text) => onChoose({ hoursText: String(parseNumberText(text) ?? '') })}
         error={hasHours ? undefined : TEXTS.wrongHours}
       />
       <SendOptions
         testID="proforma-send"
         mode={mode}
-        onModeChange={setMode}
+        onModeChange={(next) => onChoose({ mode: next })}
         mobile={recipient}
         onMobileChange={setRecipient}
         mobileError={lacksMobile ? TEXTS.wrongMobile : undefined}
         mobileEditable={isRecipientMobileEditable(mobile)}
         pageSize={pageSize}
-        onPageSizeChange={setPageSize}
+        onPageSizeChange={(next) => onChoose({ pageSize: next })}
         disabled={isBusy}
       />
       <AppText variant="caption" tone="muted">
@@ -164,10 +179,12 @@ export function ProformaSheet({
   );
 }
 
-function Summary({ summary }: Pick<ProformaSheetProps, 'summary'>) {
+type SummaryProps = Pick<ProformaSheetProps, 'summary'> & { payable: string | null | undefined };
+
+function Summary({ summary, payable }: SummaryProps) {
   const { color, radius, space } = useTheme();
   const { poNo, totalNetAssignmentPayableAmtStr, totalNetAssignmentAmtStr } = summary ?? {};
-  const payable = totalNetAssignmentPayableAmtStr || totalNetAssignmentAmtStr || '0';
+  const shown = payable || totalNetAssignmentPayableAmtStr || totalNetAssignmentAmtStr || '0';
   return (
     <View
       style={{
@@ -185,7 +202,7 @@ function Summary({ summary }: Pick<ProformaSheetProps, 'summary'>) {
       </View>
       <View style={[styles.row, { gap: space[2] }]}>
         <AppText tone="muted">{TEXTS.payable}</AppText>
-        <AppText variant="label">{toPersianDigits(withRial(payable))}</AppText>
+        <AppText variant="heading4">{toPersianDigits(withRial(shown))}</AppText>
       </View>
     </View>
   );

@@ -1,1 +1,1 @@
-export { BasketDetailScreen as default } from '@/features/buying/baskets/BasketDetailScreen';
+export { BasketDetailScreen as default } from '@/features/buying/baskets/detail/BasketDetailScreen';

@@ -1,0 +1,150 @@
+/** What a customer owes, and what follows from it. Nothing is kept: the orders and receipts say it all. */
+import { addDays, startOfDay } from '../../src/design/format/jalali';
+import { ORDER_STATE } from '../../src/features/orders/orderState';
+import { sum } from '../../src/fixtures/values';
+import type { Customer } from './customers';
+import { isFrom, type Order } from './order';
+import { DAYS_OF_PERIOD, detailsOf, dueRowsOf, type PaidDetail, payableOf, standingOf } from './payments';
+
+export type AccountEntry = {
+  day: Date;
+  /** As a customer, or as somebody whom the seller buys from. */
+  role: 'customer' | 'supplier';
+  document: string;
+  number: number;
+  debit: number;
+  credit: number;
+  order: Order | null;
+};
+
+/**
+ * Something that is still to be paid: 0 on credit, 1 by a cheque that is missing or came back, 2 without an agreement.
+ * A cheque that waits for its day is none of them.
+ */
+export type OpenItem = { id: string; kind: 0 | 1 | 2; amount: number; due: Date; order: Order };
+
+export const INVOICE_ENTRY = 'فاکتور فروش';
+export const RECEIPT_ENTRY = 'رسید دریافت';
+
+/** Some customers sell too. */
+const SUPPLIED = { amount: 18_500_000, daysAgo: 50 };
+const isSupplier = ({ detailCode }: Customer) => detailCode % 3 === 0;
+
+/** An invoice of the seller; what comes before it is no debt yet. */
+export const isSold = (order: Order) => !order.externalSeller && isFrom(order, ORDER_STATE.invoice);
+export const soldOn = ({ invoicedAt, insertDate }: Order) => invoicedAt ?? insertDate;
+
+const isCheque = ({ paymentType }: PaidDetail) => paymentType === 'cheque';
+export const openChequesOf = (order: Order) =>
+  detailsOf(order).filter(
+    (detail) => isCheque(detail) && (!detail.chequeOutcome || detail.chequeOutcome === 'atBank'),
+  );
+const bouncedOf = (order: Order) =>
+  detailsOf(order).filter((detail) => isCheque(detail) && detail.chequeOutcome === 'returned');
+
+/** What is open on an invoice. */
+export function openItemsOf(order: Order): OpenItem[] {
+  if (!isSold(order)) return [];
+  const { credit, payable } = standingOf(order);
+  const rows = dueRowsOf(order);
+  const items: Omit<OpenItem, 'order'>[] = [
+    ...rows.map(({ orderPaymentId, period, dueDate, remain }) => ({
+      id: orderPaymentId,
+      kind: dueDate ? 0 : period ? 1 : (2 as OpenItem['kind']),
+      amount: remain - (period ? 0 : credit),
+      due: dueDate ? new Date(dueDate) : addDays(order.insertDate, period * DAYS_OF_PERIOD),
+    })),
+    ...bouncedOf(order).map(({ paymentId, amount, chequeDateTime }) => ({
+      id: paymentId,
+      kind: 1 as const,
+      amount,
+      due: new Date(chequeDateTime ?? soldOn(order)),
+    })),
+  ];
+  if (!rows.length) {
+    items.push({ id: order.orderHeaderId, kind: 2, amount: payable - credit, due: soldOn(order) });
+  }
+  return items
+    .filter(({ amount }) => amount > 0)
+    .map((item) => ({ ...item, due: startOfDay(item.due), order }));
+}
+
+const byDay = (a: AccountEntry, b: AccountEntry) => Number(startOfDay(a.day)) - Number(startOfDay(b.day));
+
+function entriesOf(customer: Customer, sold: readonly Order[]): AccountEntry[] {
+  const entry = (day: Date, document: string, number: number, amount: number, order: Order | null = null) =>
+    amount
+      ? [
+          {
+            day,
+            role: 'customer' as const,
+            document,
+            number,
+            debit: Math.max(0, amount),
+            credit: Math.max(0, -amount),
+            order,
+          },
+        ]
+      : [];
+  const entries: AccountEntry[] = [
+    ...sold.flatMap((order) => [
+      ...entry(soldOn(order), INVOICE_ENTRY, order.number, payableOf(order), order),
+      ...entry(soldOn(order), RECEIPT_ENTRY, order.number, -standingOf(order).paid, order),
+      ...bouncedOf(order).flatMap(({ amount }) =>
+        entry(soldOn(order), 'چک برگشتی', order.number, amount, order),
+      ),
+    ]),
+    ...customer.receipts.flatMap(({ day, number, amount }) => entry(day, RECEIPT_ENTRY, number, -amount)),
+  ].sort(byDay);
+  const start = addDays(entries[0]?.day ?? new Date(), -1);
+  return [...entry(start, 'مانده از پیش', 0, -customer.openingCredit), ...entries];
+}
+
+/** The account of a customer, from all of its orders. */
+export function accountOf(customer: Customer, orders: readonly Order[]) {
+  const sold = orders.filter(isSold);
+  const entries = entriesOf(customer, sold);
+  const balance = sum(entries, ({ debit, credit }) => debit - credit);
+  // What was paid ahead, and went off no order, settles the oldest debts.
+  let rest =
+    customer.openingCredit +
+    sum(customer.receipts, ({ amount }) => amount) -
+    sum(orders, ({ appliedCredit }) => appliedCredit ?? 0);
+  const openItems = sold
+    .flatMap(openItemsOf)
+    .sort((a, b) => Number(a.due) - Number(b.due))
+    .flatMap((item) => {
+      const settled = Math.min(rest, item.amount);
+      rest -= settled;
+      return settled === item.amount ? [] : [{ ...item, amount: item.amount - settled }];
+    });
+  const inFlight = orders.filter(
+    (order) => !isSold(order) && !order.externalSeller && isFrom(order, ORDER_STATE.proformaReceived),
+  );
+  const supplied: AccountEntry[] = isSupplier(customer)
+    ? [
+        {
+          day: addDays(startOfDay(new Date()), -SUPPLIED.daysAgo),
+          role: 'supplier',
+          document: 'فاکتور خرید',
+          number: 2,
+          debit: 0,
+          credit: SUPPLIED.amount,
+          order: null,
+        },
+      ]
+    : [];
+  return {
+    /** Above 0 the customer owes the seller. Cheques count as paid. */
+    balance,
+    entries: [...entries, ...supplied].sort(byDay),
+    sold,
+    openItems,
+    openCheques: sold.flatMap(openChequesOf),
+    /** Proformas, paid or not. */
+    inFlight,
+    /** What the seller owes and no order has used. */
+    freeCredit: Math.max(0, rest),
+  };
+}
+export type CustomerAccount = ReturnType<typeof accountOf>;

@@ -1,0 +1,31 @@
+/**
+ * The books: what the businesses offer, sell, receive and owe, each thing kept once. Every area reads and writes it
+ * here, so that what one person does another one finds, with the same figures on every screen.
+ *
+ *     const { goods, orders, credits } = use(createBooks);
+ *
+ *     goods    items of a store with price, packs and stock by warehouse (`shelves`). A new price goes through
+ *              `offer`, pieces that come or go through `move`, which also writes the stock card (`movementsOf`).
+ *     orders   baskets, requests, sales and their payments; whoever acts on one moves it on with `enterState`, which
+ *              ships an invoiced order. `ship` does so earlier. `customers` are here too: `accountOf` gives the
+ *              balance, the entries and what is open, `receive` books a payment for no particular order.
+ *     credits  what customers may buy on credit, and what they have used of it.
+ *
+ * What else holds goods in a warehouse, as a transfer does until it leaves, adds itself to `orders.holders`; `freeOf`
+ * and `heldIn` count it.
+ *
+ * `WAREHOUSES` are those of every business. Sums are never stored: they follow from the orders (`figures.ts`,
+ * `payments.ts`, `accounts.ts`). An area keeps only what is its own (a note, a tick, a place on a shelf), by the id
+ * of the record here, and seeds its own state from these books.
+ */
+import type { ServiceContext } from '../context';
+import { createCredits } from './credits';
+import { createGoods } from './goods';
+import { createOrders } from './orders';
+
+export const createBooks = ({ use }: Pick<ServiceContext, 'use'>) => ({
+  goods: use(createGoods),
+  orders: use(createOrders),
+  credits: use(createCredits),
+});
+export type Books = ReturnType<typeof createBooks>;

@@ -1,0 +1,98 @@
+import { useEffect, useRef, useState } from 'react';
+import { lineWritesOf, nextTask } from './lineWrites';
+
+const WAIT_MS = 700;
+
+/** The basket and the item (`marketSourceBaseItemId`) that a quantity belongs to. */
+export type LineOfBasket = { orderHeaderId: string; itemId: string };
+
+type Edit<Value> = {
+  value: Value;
+  /** Set once the edit was written: the stored value that it was to replace. */
+  replaced?: Value;
+};
+
+type Waiting<Value> = {
+  edit: Edit<Value>;
+  timer: ReturnType<typeof setTimeout> | undefined;
+  withdraw: (() => void) | undefined;
+};
+
+const writtenIn = <Value>(result: unknown) => (result as { written?: Value } | null | undefined)?.written;
+
+/**
+ * Shows a value as it is edited. The last edit is written by `commitWaiting`, after the delay that it was given, or
+ * when the holder leaves the screen. It gives way to the stored value when `commit` fails or gives "unchanged", and
+ * when the stored value changes after the write; a `commit` that gives `{ written }` has written that in its place.
+ * With `line` the basket's `flush()` writes a waiting edit at once.
+ * `drop` forgets what was not written yet.
+ */
+export function useWaitingEdit<Value extends string | number>(
+  stored: Value,
+  commit: (value: Value) => unknown,
+  line?: LineOfBasket,
+) {
+  const [edit, setEdit] = useState<Edit<Value> | null>(null);
+  const waiting = useRef<Waiting<Value> | null>(null);
+  const latest = useRef({ commit, stored });
+
+  useEffect(() => {
+    latest.current = { commit, stored };
+  });
+
+  const isOutdated = edit?.replaced !== undefined && edit.replaced !== stored;
+  if (isOutdated) setEdit(null);
+
+  const takeWaiting = () => {
+    const due = waiting.current;
+    waiting.current = null;
+    clearTimeout(due?.timer);
+    due?.withdraw?.();
+    return due;
+  };
+
+  const [commitWaiting] = useState(() => async () => {
+    const due = takeWaiting();
+    if (!due) return;
+    const { commit: write, stored: replaced } = latest.current;
+    let next: Edit<Value> | null = null;
+    try {
+      const result = await write(due.edit.value);
+      if (result !== 'unchanged') next = { value: writtenIn(result) ?? due.edit.value, replaced };
+    } catch {
+      // Whoever writes reports the failure.
+    }
+    await nextTask();
+    setEdit((current) => (current === due.edit ? next : current));
+  });
+
+  useEffect(() => () => void commitWaiting(), [commitWaiting]);
+
+  const change = (value: Value, delay?: number) => {
+    const next = { value };
+    setEdit(next);
+    takeWaiting();
+    waiting.current = {
+      edit: next,
+      timer: delay === undefined ? undefined : setTimeout(commitWaiting, delay),
+      withdraw: line && lineWritesOf(line.orderHeaderId).hold(line.itemId, commitWaiting, takeWaiting),
+    };
+  };
+
+  const drop = () => {
+    takeWaiting();
+    setEdit(null);
+  };
+
+  return { value: edit && !isOutdated ? edit.value : stored, change, commitWaiting, drop };
+}
+
+/** A quantity that is written when the edits pause. */
+export function useDebouncedQty(
+  stored: number,
+  commit: (qty: number) => unknown,
+  { line, delay = WAIT_MS }: { line?: LineOfBasket; delay?: number } = {},
+): [qty: number, change: (qty: number) => void, drop: () => void] {
+  const { value, change, drop } = useWaitingEdit(stored, commit, line);
+  return [value, (qty) => change(qty, delay), drop];
+}

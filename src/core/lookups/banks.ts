@@ -1,0 +1,29 @@
+import { useQuery } from '@tanstack/react-query';
+import { MINUTE_MS, useShopId } from '../queries';
+import { listOf } from '../replies';
+import { api } from '../services';
+
+export type Bank = { bankNameId: string; bankName?: string | null };
+export type CashBox = { detailId: string; detailName?: string | null };
+
+export const useBanks = (enabled = true) =>
+  useQuery({
+    queryKey: ['lookups', 'banks', useShopId()],
+    queryFn: async ({ signal }): Promise<Bank[]> => {
+      const { data } = await api.fin.get('bank/all', { signal });
+      return listOf(data);
+    },
+    enabled,
+    staleTime: 5 * MINUTE_MS,
+  });
+
+export const useCashBoxes = (enabled = true) =>
+  useQuery({
+    queryKey: ['lookups', 'cashBoxes', useShopId()],
+    queryFn: async ({ signal }): Promise<CashBox[]> => {
+      const { data } = await api.fin.post('cash/list', {}, { signal });
+      return listOf(data);
+    },
+    enabled,
+    staleTime: 5 * MINUTE_MS,
+  });

@@ -1,0 +1,7 @@
+import type { WriteResult } from '@/core/writes';
+import { showToast } from './toastStore';
+
+/** Says that something was written, unless the server has said so itself. */
+export function sayDone({ hadMessage }: Pick<WriteResult, 'hadMessage'>, text: string): void {
+  if (!hadMessage) showToast(text);
+}

@@ -1,0 +1,50 @@
+import type { FlashListProps, FlashListRef } from '@shopify/flash-list';
+import { type ReactElement, useRef } from 'react';
+import { View } from 'react-native';
+import { useAnswerFromTop } from '@/design/lists/answerFromTop';
+import { FlashList } from '@/design/lists/FlashList';
+import { PullToRefresh } from '@/design/lists/PullToRefresh';
+import { useTheme } from '@/design/theme';
+
+type CardListProps<Row> = {
+  rows: readonly Row[];
+  keyOf: (row: Row) => string;
+  renderCard: (row: Row, index: number) => ReactElement;
+  /** What the rows answer: a search, a filter. The answer to another question is shown from its top. */
+  question: string;
+  query: { isRefetching: boolean; refetch: () => unknown };
+  empty: ReactElement;
+} & Pick<FlashListProps<Row>, 'testID' | 'ListHeaderComponent' | 'ListFooterComponent'>;
+
+/** Cards that the service sends all at once. */
+export function CardList<Row>({
+  rows,
+  keyOf,
+  renderCard,
+  question,
+  query,
+  empty,
+  ...list
+}: CardListProps<Row>) {
+  const { space } = useTheme();
+  const ref = useRef<FlashListRef<Row>>(null);
+  useAnswerFromTop(question, ref);
+  return (
+    <FlashList
+      {...list}
+      ref={ref}
+      data={rows}
+      keyExtractor={keyOf}
+      renderItem={({ item, index }) => (
+        <View style={{ paddingBottom: space[3] }}>{renderCard(item, index)}</View>
+      )}
+      ListEmptyComponent={empty}
+      // Holding on to a row of the last answer would open the next one in its middle.
+      maintainVisibleContentPosition={{ disabled: true }}
+      refreshControl={<PullToRefresh query={query} />}
+      keyboardShouldPersistTaps="handled"
+      keyboardDismissMode="on-drag"
+      showsVerticalScrollIndicator={false}
+    />
+  );
+}

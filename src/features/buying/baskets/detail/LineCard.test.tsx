@@ -1,0 +1,118 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import type { ReactElement } from 'react';
+import { lineWritesOf } from '@/core/lineWrites';
+import { comeToRest, createTestClient, queryFrame } from '@/testing/render';
+import { answerRequests, writesOf } from '@/testing/server';
+import { useBasketLines } from '../queries';
+import { LineCard } from './LineCard';
+
+jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
+
+let client: QueryClient;
+beforeEach(() => {
+  client = createTestClient();
+});
+afterEach(() => client.clear());
+
+const show = (element: ReactElement) => render(element, { wrapper: queryFrame(client) });
+const press = (testID: string) => fireEvent.press(screen.getByTestId(testID));
+const refuse = () => {
+  throw new Error('refused');
+};
+
+function Line() {
+  const line = useBasketLines('o').data?.pages[0]?.lines[0];
+  if (!line) return null;
+  return (
+    <LineCard
+      line={line}
+      orderHeaderId="o"
+      ownerNetworkId="s"
+      campaignItem={false}
+      mandatory={false}
+      onInfo={jest.fn()}
+    />
+  );
+}
+
+describe('quantity of a line', () => {
+  const stored = { qty: 6 };
+  function lineServer(update?: () => void) {
+    stored.qty = 6;
+    return answerRequests({
+      'GET order/orderHeaderListSummery/o': () => ({
+        list: [{ orderDetailId: 'l', msbiId: 'm', batchSize: 6, itemDesc: 'لنت', price: 5, ...stored }],
+        totalRecords: 1,
+      }),
+      'GET favoriteList': () => [],
+      'PUT order/orderDetail': ({ body }) => {
+        update?.();
+        stored.qty = (body as { orderQty: number }).orderQty;
+      },
+      'DELETE order/orderDetail': () => null,
+    });
+  }
+  const shown = () => screen.getByTestId('line-qty-l-input').props.value;
+  const type = (text: string) => fireEvent.changeText(screen.getByTestId('line-qty-l-input'), text);
+  const settle = async () => {
+    await act(() =>
+      lineWritesOf('o')
+        .flush()
+        .catch(() => {}),
+    );
+    await comeToRest(client);
+  };
+
+  test('is written in whole packs, and shown as it is ordered', async () => {
+    const sent = lineServer();
+    await show(<Line />);
+    await screen.findByTestId('basket-line-l');
+    await type('5');
+    await settle();
+    expect([writesOf(sent), shown()]).toEqual([[], '۶']);
+    await type('7');
+    await settle();
+    await waitFor(() => expect(shown()).toBe('۱۲'));
+    // Back to the first quantity: what counts is the quantity that the earlier write left.
+    await type('6');
+    await settle();
+    expect(writesOf(sent)).toEqual([
+      { orderDetailId: 'l', orderQty: 12 },
+      { orderDetailId: 'l', orderQty: 6 },
+    ]);
+  });
+
+  test('is not lost when the line leaves the screen', async () => {
+    const sent = lineServer();
+    const { unmount } = await show(<Line />);
+    await screen.findByTestId('basket-line-l');
+    await type('18');
+    await unmount();
+    await waitFor(() => expect(writesOf(sent)).toEqual([{ orderDetailId: 'l', orderQty: 18 }]));
+  });
+
+  test('goes with its line when that is deleted', async () => {
+    const sent = lineServer();
+    const { unmount } = await show(<Line />);
+    await screen.findByTestId('basket-line-l');
+    await type('18');
+    await press('btn-line-delete-l');
+    await press('btn-line-delete-confirm');
+    const isDeleted = () => expect(writesOf(sent).at(-1)).toEqual({ orderHeaderId: 'o', orderDetailId: 'l' });
+    await waitFor(isDeleted);
+    await settle();
+    await unmount();
+    isDeleted();
+  });
+
+  test('is the stored one again after a refusal', async () => {
+    lineServer(refuse);
+    await show(<Line />);
+    await screen.findByTestId('basket-line-l');
+    await type('18');
+    await settle();
+    await waitFor(() => expect(shown()).toBe('۶'));
+    expect(screen.getByText('تغییر ثبت نشد؛ دوباره تلاش کنید.')).toBeTruthy();
+  });
+});

@@ -1,0 +1,269 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { failureText } from '@/core/envelope';
+import { AppText } from '@/design/AppText';
+import { IconButton } from '@/design/feedback/IconButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { showToast } from '@/design/feedback/toast';
+import { formatMoney, MISSING } from '@/design/format/money';
+import { withRial } from '@/design/format/texts';
+import { Badge } from '@/design/layout/Badge';
+import { Card } from '@/design/layout/Card';
+import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
+import { ItemUseRow } from '@/design/text/ItemUseRow';
+import { useTheme } from '@/design/theme';
+import { DIRECTION } from '@/platform/direction';
+import { FavoriteButton } from '../../items/FavoriteButton';
+import { OrderBar } from '../../items/OrderBar';
+import { RialAmount } from '../../items/RialAmount';
+import { vehiclesFrom } from '../../items/uses';
+import { orderQtyError, packSummary } from '../../quantity/orderUnits';
+import { QtyStepper } from '../../quantity/QtyStepper';
+import { useDeleteLine } from '../itemWrites';
+import type { BasketLine } from '../records';
+import { type LineEstimate, type LineFigures, lineFigures } from './lineFigures';
+import { CHANGE_FAILED, useLineQty, writeKeyOf } from './lineQty';
+
+const TEXTS = {
+  mandatory: 'اجباری طرح',
+  price: 'قیمت',
+  salePolicy: 'سیاست فروش',
+  askPrice: 'استعلام قیمت',
+  removeTitle: 'حذف قلم',
+  remove: 'حذف',
+  removed: 'قلم از سبد حذف شد.',
+  question: (item: string) => `آیا از حذف ${item} اطمینان دارید؟`,
+} as const;
+
+type LineCardProps = {
+  line: BasketLine;
+  orderHeaderId: string;
+  ownerNetworkId: string;
+  /** The basket's campaign names the item, so that the line cannot be taken out. */
+  campaignItem: boolean;
+  mandatory: boolean;
+  estimate?: LineEstimate;
+  onInfo: () => void;
+};
+
+export function LineCard(props: LineCardProps) {
+  const { line, orderHeaderId, ownerNetworkId, campaignItem, mandatory, estimate, onInfo } = props;
+  const { color, space } = useTheme();
+  const { orderDetailId: id, itemDesc } = line;
+  const { qty, setQty, dropQty, error, setError } = useLineQty(orderHeaderId, line);
+  const deleteLine = useDeleteLine();
+  const [isRemoving, setIsRemoving] = useState(false);
+  const figures = lineFigures(line, estimate);
+  const name = itemDesc ?? '';
+  const packing = packSummary(line);
+  const warning = orderQtyError(qty, line);
+
+  const remove = async () => {
+    setError(null);
+    dropQty();
+    try {
+      await deleteLine.mutateAsync({ orderHeaderId, itemId: writeKeyOf(line), orderDetailId: id });
+      showToast(TEXTS.removed);
+    } catch (failure) {
+      setError(failureText(failure, CHANGE_FAILED));
+    }
+    setIsRemoving(false);
+  };
+
+  return (
+    <Card testID={`basket-line-${id}`}>
+      <View style={[styles.top, { gap: space[2] }]}>
+        <FavoriteButton
+          testID={`btn-line-favorite-${id}`}
+          marketSourceBaseItemId={line.msbiId}
+          ownerNetworkId={ownerNetworkId}
+          title={name}
+        />
+        <Pressable
+          testID={`btn-line-info-${id}`}
+          accessibilityRole="button"
+          accessibilityLabel={`اطلاعات ${name}`}
+          onPress={onInfo}
+          style={[styles.fill, { gap: space[1] }]}
+        >
+          <AppText variant="label" numberOfLines={2}>
+            {name || MISSING}
+          </AppText>
+          <View style={[styles.wrap, { gap: space[1] }]}>
+            {!!line.partNumber && <Chip text={line.partNumber} isCode />}
+            {!!line.producer && <Chip text={line.producer} />}
+            {mandatory && <Badge testID={`line-mandatory-${id}`} tone="warning" label={TEXTS.mandatory} />}
+          </View>
+        </Pressable>
+        {!campaignItem && (
+          <IconButton
+            testID={`btn-line-delete-${id}`}
+            icon="trash-can-outline"
+            label={`حذف ${name}`}
+            disabled={deleteLine.isPending}
+            onPress={() => setIsRemoving(true)}
+          />
+        )}
+      </View>
+      <View style={[styles.rule, { backgroundColor: color.borderSubtle }]} />
+      <ItemUseRow
+        testID={`line-vehicles-${id}`}
+        kind="vehicles"
+        titles={vehiclesFrom(line.vehicles).map(({ title }) => title)}
+        size={20}
+        textVariant="label"
+      />
+      <PriceBox line={line} figures={figures} />
+      <View style={[styles.row, { gap: space[3] }]}>
+        {!!line.qty && (
+          <>
+            <View style={styles.fill}>
+              <AppText testID={`line-net-qty-${id}`} variant="caption" tone="muted">
+                {`تعداد ${toPersianDigits(line.qty)} عدد`}
+              </AppText>
+              <AppText testID={`line-net-${id}`} variant="heading5">
+                <RialAmount text={figures.netText} variant="heading5" />
+              </AppText>
+            </View>
+            <View style={[styles.upright, { backgroundColor: color.borderSubtle }]} />
+          </>
+        )}
+        <QtyStepper
+          testID={`line-qty-${id}`}
+          accessibilityLabel={`تعداد ${name}`}
+          size="sm"
+          value={qty}
+          onChange={setQty}
+          pack={line}
+        />
+      </View>
+      {!!packing && (
+        <AppText testID={`line-pack-${id}`} variant="caption" tone="muted">
+          {packing}
+        </AppText>
+      )}
+      {warning && <InlineMessage tone="warning" text={warning} />}
+      {error && <InlineMessage tone="danger" text={error} />}
+      <SheetHolder sheet={isRemoving}>
+        {() => (
+          <ConfirmSheet
+            testID="sheet-line-delete"
+            confirmTestID="btn-line-delete-confirm"
+            cancelTestID="btn-line-delete-cancel"
+            title={TEXTS.removeTitle}
+            message={TEXTS.question([line.partNumber, itemDesc].filter(Boolean).join(' '))}
+            confirmLabel={TEXTS.remove}
+            onConfirm={remove}
+            onClose={() => setIsRemoving(false)}
+          />
+        )}
+      </SheetHolder>
+    </Card>
+  );
+}
+
+function Chip({ text, isCode = false }: { text: string; isCode?: boolean }) {
+  const { color, radius, space } = useTheme();
+  return (
+    <View
+      style={{
+        maxWidth: '100%',
+        paddingHorizontal: space[2],
+        borderRadius: radius.md,
+        backgroundColor: isCode ? color.bgSurfaceSunken : color.accentSubtle,
+      }}
+    >
+      <AppText
+        variant="caption"
+        tone={isCode ? 'secondary' : 'accent'}
+        style={styles.figures}
+        {...(isCode && DIRECTION.ltr)}
+      >
+        {text}
+      </AppText>
+    </View>
+  );
+}
+
+function PriceBox({ line, figures }: { line: BasketLine; figures: LineFigures }) {
+  const { color, radius, space } = useTheme();
+  const { orderDetailId: id, priceStr } = line;
+  const { unit, percent, unitNet } = figures.pricing;
+  return (
+    <View
+      testID={`line-price-${id}`}
+      style={[
+        styles.wrap,
+        {
+          columnGap: space[2],
+          paddingHorizontal: space[3],
+          paddingVertical: space[2],
+          borderRadius: radius.lg,
+          backgroundColor: color.bgSurfaceSunken,
+        },
+      ]}
+    >
+      <AppText variant="caption" tone="muted">
+        {TEXTS.price}
+      </AppText>
+      {figures.policy ? (
+        <AppText variant="label" tone="danger">
+          {priceStr?.trim() ? toPersianDigits(priceStr) : TEXTS.salePolicy}
+        </AppText>
+      ) : unit === null ? (
+        <AppText variant="label" tone="muted">
+          {TEXTS.askPrice}
+        </AppText>
+      ) : (
+        <>
+          {percent !== null && (
+            <>
+              <AppText
+                testID={`line-price-before-${id}`}
+                variant="caption"
+                tone="muted"
+                style={styles.struck}
+              >
+                {formatMoney(unit)}
+              </AppText>
+              <Badge testID={`line-discount-${id}`} tone="danger" label={`${toPersianDigits(percent)}٪`} />
+            </>
+          )}
+          <AppText variant="heading3" style={{ color: color.accentDefault }}>
+            <RialAmount text={withRial(formatMoney(unitNet ?? unit))} variant="heading3" />
+          </AppText>
+        </>
+      )}
+    </View>
+  );
+}
+
+type LineInfoBarProps = { line: BasketLine; orderHeaderId: string; estimate?: LineEstimate };
+
+/** The order bar under the details of a basket line. */
+export function LineInfoBar({ line, orderHeaderId, estimate }: LineInfoBarProps) {
+  const { qty, setQty, error } = useLineQty(orderHeaderId, line);
+  const { policy, netText } = lineFigures(line, estimate);
+  return (
+    <OrderBar
+      qty={qty}
+      onQty={setQty}
+      pack={line}
+      totalText={line.qty && !policy ? netText : null}
+      error={error}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  top: { flexDirection: 'row', alignItems: 'flex-start' },
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
+  wrap: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  fill: { flex: 1, minWidth: 0 },
+  rule: { height: StyleSheet.hairlineWidth },
+  upright: { width: 1, alignSelf: 'stretch' },
+  figures: { fontVariant: ['tabular-nums'] },
+  struck: { textDecorationLine: 'line-through', fontVariant: ['tabular-nums'] },
+});

@@ -1,0 +1,94 @@
+import { useState } from 'react';
+import { failureText } from '@/core/envelope';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { MISSING } from '@/design/format/money';
+import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import type { BuyingKind } from '@/features/orders/kinds';
+import { useDefaultLists } from '../queries';
+import { useAddBasket } from '../writes';
+
+const TEXTS = {
+  title: 'از لیست — ',
+  info: 'از لیست انتخاب‌شده یک سبد تازه برای همین فروشنده ساخته می‌شود.',
+  none: 'این فروشنده لیست آماده‌ای ندارد.',
+  search: 'جستجوی لیست',
+  lists: 'لیست‌ها',
+  notFound: 'لیستی پیدا نشد.',
+  build: 'ساخت سبد از لیست',
+  required: 'یک لیست انتخاب کنید.',
+  failed: 'سبد از لیست ساخته نشد.',
+} as const;
+
+type PickFromListSheetProps = {
+  ownerNetworkId: string;
+  storeName?: string;
+  kind: BuyingKind;
+  onClose: () => void;
+  onCreated: () => void;
+};
+
+/** Builds another basket of the same store from one of the seller's ready lists. */
+export function PickFromListSheet(props: PickFromListSheetProps) {
+  const { ownerNetworkId, storeName, kind, onClose, onCreated } = props;
+  const [listId, setListId] = useState<string | null>(null);
+  const [message, setMessage] = useState('');
+  const lists = useDefaultLists(ownerNetworkId);
+  const addBasket = useAddBasket();
+
+  const build = async () => {
+    if (!listId) {
+      setMessage(TEXTS.required);
+      return;
+    }
+    setMessage('');
+    try {
+      await addBasket.mutateAsync({ kind, ownerNetworkId, defaultListHeaderId: listId });
+    } catch (error) {
+      setMessage(failureText(error, TEXTS.failed));
+      return;
+    }
+    onClose();
+    onCreated();
+  };
+
+  return (
+    <BottomSheet
+      visible
+      testID="sheet-basket-from-list"
+      title={TEXTS.title + (storeName || MISSING)}
+      onClose={onClose}
+      busy={addBasket.isPending}
+      footer={
+        <AppButton
+          testID="btn-basket-from-list"
+          title={TEXTS.build}
+          loading={addBasket.isPending}
+          onPress={build}
+        />
+      }
+    >
+      <InlineMessage text={TEXTS.info} />
+      {lists.isLoading ? (
+        <Skeleton height={100} />
+      ) : lists.data?.length ? (
+        <SearchableChoiceList
+          mode="single"
+          testID="basket-from-list-choice"
+          options={lists.data.map(({ id, listName }) => ({ value: id, label: listName?.trim() || MISSING }))}
+          selected={listId ? [listId] : []}
+          onChange={([next]) => setListId(next ?? null)}
+          searchPlaceholder={TEXTS.search}
+          listTitle={TEXTS.lists}
+          emptyText={TEXTS.notFound}
+        />
+      ) : (
+        <AppText tone="muted">{TEXTS.none}</AppText>
+      )}
+      {!!message && <InlineMessage tone="danger" text={message} />}
+    </BottomSheet>
+  );
+}

@@ -1,0 +1,35 @@
+import { useState } from 'react';
+import { useDebouncedQty } from '@/core/debouncedQty';
+import { failureText } from '@/core/envelope';
+import { snapOrderQty } from '../../quantity/orderUnits';
+import { holdsQty, useUpdateLineQty } from '../itemWrites';
+import type { BasketLine } from '../records';
+
+export const CHANGE_FAILED = 'تغییر ثبت نشد؛ دوباره تلاش کنید.';
+
+/** The name of a line in the queue of the basket's writes. */
+export const writeKeyOf = (line: BasketLine) => line.msbiId || line.orderDetailId;
+
+/** The quantity of a basket line as it is edited; written in whole order units when the edits pause. */
+export function useLineQty(orderHeaderId: string, line: BasketLine) {
+  const { mutateAsync } = useUpdateLineQty();
+  const [error, setError] = useState<string | null>(null);
+  const { orderDetailId } = line;
+  const itemId = writeKeyOf(line);
+
+  const commit = async (typed: number) => {
+    const qty = snapOrderQty(typed, line);
+    if (holdsQty(line, qty)) return 'unchanged';
+    setError(null);
+    try {
+      await mutateAsync({ orderHeaderId, itemId, orderDetailId, qty });
+      return { written: qty };
+    } catch (failure) {
+      setError(failureText(failure, CHANGE_FAILED));
+      throw failure;
+    }
+  };
+
+  const [qty, setQty, dropQty] = useDebouncedQty(line.qty ?? 0, commit, { line: { orderHeaderId, itemId } });
+  return { qty, setQty, dropQty, error, setError };
+}

@@ -1,0 +1,210 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { IconButton } from '@/design/feedback/IconButton';
+import { formatJalaliDateTime } from '@/design/format/dates';
+import { formatMoney, MISSING } from '@/design/format/money';
+import { withRial } from '@/design/format/texts';
+import { Badge } from '@/design/layout/Badge';
+import { Card } from '@/design/layout/Card';
+import { MdiIcon, type MdiName } from '@/design/MdiIcon';
+import { FactRow } from '@/design/text/FactRow';
+import { useTheme } from '@/design/theme';
+import { CAMPAIGN_BASKET_LABEL } from '../../campaigns/rules';
+import type { BasketRow } from '../records';
+
+const TEXTS = {
+  rejected: 'برگشت خورده',
+  editTitle: 'ویرایش عنوان سبد',
+  addTitle: 'افزودن عنوان سبد',
+  remove: 'حذف سبد',
+  reason: 'دلیل بازگشت',
+  items: 'اقلام سبد',
+  send: 'فرستادن سبد',
+  empty: 'سبد خالی است.',
+  rows: 'تعداد ردیف',
+  gross: 'ارزش سبد پیش از تخفیف',
+  discount: 'تخفیف سبد',
+  total: 'ارزش سبد',
+  created: 'زمان ایجاد سبد',
+} as const;
+
+type BasketCardProps = {
+  basket: BasketRow;
+  onOpen: () => void;
+  onSend: () => void;
+  onDelete: () => void;
+  onReason: () => void;
+  onEditTitle: () => void;
+};
+
+export function BasketCard({ basket, onOpen, onSend, onDelete, onReason, onEditTitle }: BasketCardProps) {
+  const { color, space } = useTheme();
+  const { orderHeaderId: id, storeName, title, isCampaignBasket, isRejected } = basket;
+  const isEmpty = !basket.itemCount;
+  return (
+    <Card testID={`basket-${id}`}>
+      <View style={[styles.row, { gap: space[2] }]}>
+        <Pressable
+          testID={`btn-basket-open-${id}`}
+          accessibilityRole="button"
+          accessibilityLabel={title ? `سبد ${title}، ${storeName ?? ''}` : `سبد ${storeName ?? ''}`}
+          onPress={onOpen}
+          style={[styles.row, styles.fill, { gap: space[2] }]}
+        >
+          <MdiIcon name="storefront-outline" size={24} color={color.accentDefault} />
+          <View style={styles.fill}>
+            {!!title && (
+              <AppText testID={`basket-title-${id}`} variant="label" numberOfLines={2}>
+                {isCampaignBasket ? `★ ${title}` : title}
+              </AppText>
+            )}
+            {isCampaignBasket && (
+              <AppText
+                testID={`basket-campaign-${id}`}
+                variant="caption"
+                style={{ color: color.statusSuccessText }}
+              >
+                {CAMPAIGN_BASKET_LABEL}
+              </AppText>
+            )}
+            <AppText
+              variant={title ? 'caption' : 'label'}
+              tone={title ? 'muted' : 'primary'}
+              numberOfLines={2}
+            >
+              {storeName || MISSING}
+            </AppText>
+          </View>
+        </Pressable>
+        {isRejected && <Badge tone="warning" label={TEXTS.rejected} />}
+        {!isCampaignBasket && (
+          <IconButton
+            testID={`btn-basket-title-${id}`}
+            icon="pencil-outline"
+            label={title ? TEXTS.editTitle : TEXTS.addTitle}
+            onPress={onEditTitle}
+          />
+        )}
+        <IconButton
+          testID={`btn-basket-delete-${id}`}
+          icon="trash-can-outline"
+          label={TEXTS.remove}
+          onPress={onDelete}
+        />
+      </View>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`باز کردن ${storeName || 'سبد'}`}
+        onPress={onOpen}
+        style={{ gap: space[1] }}
+      >
+        {figuresOf(basket).map(({ label, value, emphasised }) => (
+          <FactRow key={label} label={label} value={value} variant={emphasised ? 'heading3' : undefined} />
+        ))}
+      </Pressable>
+      <View style={[styles.actions, { gap: space[2] }]}>
+        {isRejected && (
+          <PillButton
+            testID={`btn-basket-reason-${id}`}
+            icon="message-alert-outline"
+            label={TEXTS.reason}
+            onPress={onReason}
+          />
+        )}
+        <PillButton
+          testID={`btn-basket-items-${id}`}
+          icon="format-list-bulleted"
+          label={TEXTS.items}
+          onPress={onOpen}
+        />
+        <PillButton
+          testID={`btn-basket-send-${id}`}
+          icon="send-outline"
+          label={TEXTS.send}
+          onPress={onSend}
+          filled
+          disabled={isEmpty}
+        />
+      </View>
+      {isEmpty && (
+        <AppText variant="caption" tone="muted">
+          {TEXTS.empty}
+        </AppText>
+      )}
+    </Card>
+  );
+}
+
+type Figure = { label: string; value: string; emphasised?: boolean };
+
+function figuresOf(basket: BasketRow): Figure[] {
+  const { itemCount, totalGrossAmt, sumDiscount, totalStr, total, insertDate } = basket;
+  const { date, time } = formatJalaliDateTime(insertDate);
+  const figures: Figure[] = [{ label: TEXTS.rows, value: toPersianDigits(itemCount ?? 0) }];
+  if (totalGrossAmt != null)
+    figures.push({ label: TEXTS.gross, value: withRial(formatMoney(totalGrossAmt)) });
+  if (sumDiscount) figures.push({ label: TEXTS.discount, value: withRial(formatMoney(sumDiscount)) });
+  figures.push(
+    {
+      label: TEXTS.total,
+      value: withRial(toPersianDigits(totalStr || formatMoney(total ?? 0))),
+      emphasised: true,
+    },
+    { label: TEXTS.created, value: time ? `${date} ${time}` : date },
+  );
+  return figures;
+}
+
+type PillButtonProps = {
+  icon: MdiName;
+  label: string;
+  onPress: () => void;
+  filled?: boolean;
+  disabled?: boolean;
+  testID: string;
+};
+
+function PillButton({ icon, label, onPress, testID, filled = false, disabled = false }: PillButtonProps) {
+  const { color, controlHeight, radius, space } = useTheme();
+  const content = filled ? color.textOnAccent : color.accentDefault;
+  return (
+    <Pressable
+      testID={testID}
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      accessibilityState={{ disabled }}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.pill,
+        {
+          gap: space[1],
+          minHeight: controlHeight.md,
+          borderRadius: radius.full,
+          borderColor: color.accentDefault,
+          backgroundColor: filled ? color.accentDefault : color.bgSurface,
+          opacity: disabled ? 0.4 : pressed ? 0.7 : 1,
+        },
+      ]}
+    >
+      <MdiIcon name={icon} size={18} color={content} />
+      <AppText variant="caption" numberOfLines={1} style={{ color: content }}>
+        {label}
+      </AppText>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center' },
+  fill: { flex: 1, minWidth: 0 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap' },
+  pill: {
+    width: 140,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+  },
+});

@@ -1,0 +1,35 @@
+import { MISSING } from '@/design/format/money';
+import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
+import type { BasketRow } from '../records';
+import { useDeleteBasket } from '../writes';
+
+const TEXTS = {
+  title: 'حذف سبد',
+  confirm: 'حذف',
+  failed: 'سبد حذف نشد؛ دوباره تلاش کنید.',
+  question: (basket: string) => `آیا از حذف سبد «${basket}» اطمینان دارید؟`,
+} as const;
+
+export function DeleteBasketSheet({ basket, onClose }: { basket: BasketRow; onClose: () => void }) {
+  const { mutateAsync: remove } = useDeleteBasket();
+  const label = [basket.title, basket.storeName]
+    .map((text) => text?.trim())
+    .filter(Boolean)
+    .join(' · ');
+  return (
+    <ConfirmSheet
+      testID="sheet-basket-delete"
+      confirmTestID="btn-basket-delete-confirm"
+      cancelTestID="btn-basket-delete-cancel"
+      title={TEXTS.title}
+      message={TEXTS.question(label || MISSING)}
+      confirmLabel={TEXTS.confirm}
+      failed={TEXTS.failed}
+      onConfirm={async () => {
+        await remove(basket.orderHeaderId);
+        onClose();
+      }}
+      onClose={onClose}
+    />
+  );
+}

@@ -1,0 +1,24 @@
+import { useIsFocused } from 'expo-router';
+import { useState } from 'react';
+import { useRouteParams } from '@/core/routeParams';
+import { initialBasketView } from '../../tracking/rows';
+
+export type BasketView = 'draft' | 'tracking';
+
+/**
+ * Each visit decides anew which view the tab shows, by where the buyer comes from and by what waits for him;
+ * from then on it stays as it is until he changes it or leaves.
+ */
+export function useBasketView(actions: {
+  count: number;
+  loaded: boolean;
+}): [BasketView, (view: BasketView) => void] {
+  const { from, tab } = useRouteParams<{ from?: string; tab?: string }>();
+  const isFocused = useIsFocused();
+  const [held, setHeld] = useState<BasketView | null>(null);
+  const suggested = initialBasketView(tab, from, actions.loaded ? actions.count : null);
+  const isDecided = !!tab || from === 'assistant' || actions.loaded;
+  if (!isFocused && held) setHeld(null);
+  if (isFocused && !held && isDecided) setHeld(suggested);
+  return [held ?? suggested, setHeld];
+}

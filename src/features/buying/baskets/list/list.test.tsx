@@ -1,0 +1,70 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
+import type { ReactElement } from 'react';
+import { createTestClient, queryFrame } from '@/testing/render';
+import { standAt } from '@/testing/router';
+import { answerRequests, writesOf } from '@/testing/server';
+import { AddBasketSheet } from './AddBasketSheet';
+import { useBasketView } from './basketView';
+
+jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
+
+let client: QueryClient;
+beforeEach(() => {
+  client = createTestClient();
+});
+afterEach(() => client.clear());
+
+const show = (element: ReactElement) => render(element, { wrapper: queryFrame(client) });
+const press = (testID: string) => fireEvent.press(screen.getByTestId(testID));
+const refuse = () => {
+  throw new Error('refused');
+};
+
+test('a campaign of another seller takes the new basket to a store of that seller', async () => {
+  const sent = answerRequests({
+    'GET ownerNetwork': () => [
+      { ownerNetworkId: 's1', masterOwnerId: 'x', masterOwnerBusinessName: 'الف' },
+      { ownerNetworkId: 's2', masterOwnerId: 'y', masterOwnerBusinessName: 'ب' },
+    ],
+    'GET salesCampaign/buyer/mine': () => [
+      { sellerOwnerId: 'y', campaigns: [{ salesCampaignId: 'c', title: 'طرح' }] },
+    ],
+    'GET defaultlistHeaders/list/s2': () => [],
+    'GET ownerSource/buyerSelectable': () => [],
+    'GET order/orderHeaderSummery': () => [],
+    'POST order': refuse,
+  });
+  await show(<AddBasketSheet kind="goods" onClose={jest.fn()} />);
+  await press('btn-basket-add-save');
+  expect(screen.getByText('انتخاب فروشنده الزامی است.')).toBeTruthy();
+  await fireEvent.changeText(screen.getByTestId('input-basket-add-title'), 'خودم');
+  await fireEvent.press(await screen.findByTestId('select-basket-add-campaign-c'));
+  expect(screen.getByTestId('input-basket-add-title').props.value).toBe('طرح');
+  await press('btn-basket-add-save');
+  await waitFor(() => expect(writesOf(sent)).toHaveLength(1));
+  expect(writesOf(sent)[0]).toMatchObject({ ownerNetworkId: 's2', title: 'طرح' });
+  await press('select-basket-add-campaign-none');
+  expect(screen.getByTestId('input-basket-add-title').props.value).toBe('خودم');
+});
+
+test('each visit of the basket tab decides anew what it shows', async () => {
+  let actions = { count: 0, loaded: false };
+  const { result, rerender } = await renderHook(() => useBasketView(actions));
+  const visit = async (isFocused: boolean, count: number, params = {}) => {
+    await standAt({ isFocused, params });
+    actions = { count, loaded: true };
+    await rerender({});
+    return result.current[0];
+  };
+  expect(result.current[0]).toBe('draft');
+  expect(await visit(true, 2)).toBe('tracking');
+  // What waits for the buyer changes under his eyes; the view stays.
+  expect(await visit(true, 0)).toBe('tracking');
+  await act(async () => result.current[1]('draft'));
+  expect(await visit(true, 3)).toBe('draft');
+  await visit(false, 3);
+  expect(await visit(true, 3)).toBe('tracking');
+  await visit(false, 3);
+  expect(await visit(true, 3, { from: 'assistant' })).toBe('draft');
+});

@@ -1,0 +1,120 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import type { ReactElement } from 'react';
+import { lineWritesOf } from '@/core/lineWrites';
+import { comeToRest, createTestClient, queryFrame } from '@/testing/render';
+import { answerRequests, writesOf } from '@/testing/server';
+import { SendBasketSheet } from './SendBasketSheet';
+
+jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
+
+let client: QueryClient;
+beforeEach(() => {
+  client = createTestClient();
+});
+afterEach(async () => {
+  await comeToRest(client);
+  client.clear();
+});
+
+const show = (element: ReactElement) => render(element, { wrapper: queryFrame(client) });
+const press = (testID: string) => fireEvent.press(screen.getByTestId(testID));
+const refuse = () => {
+  throw new Error('refused');
+};
+
+describe('sending a basket', () => {
+  const LINES = 'GET order/orderHeaderListSummery/o';
+
+  /** `refusals` says how often writing the warehouse fails first. */
+  function sendServer(header: object, refusals = 0, warehouses = ['a', 'b']) {
+    let left = refusals;
+    return answerRequests({
+      [LINES]: () => ({ header, list: [], totalRecords: 0 }),
+      'GET warehouse': () => warehouses.map((warehouseId) => ({ warehouseId, warehouseName: warehouseId })),
+      'GET ownerNetwork': () => [],
+      'GET salesCampaign/buyer/order/o': () => null,
+      'PUT order': () => {
+        left -= 1;
+        if (left >= 0) refuse();
+      },
+      'PUT order/orderStateChange': () => null,
+    });
+  }
+  const onSent = jest.fn();
+  const showSheet = () =>
+    show(
+      <SendBasketSheet
+        basket={{ orderHeaderId: 'o', storeId: 's', storeName: 'فروشگاه' }}
+        kind="goods"
+        onClose={jest.fn()}
+        onSent={onSent}
+      />,
+    );
+  const isReady = () => waitFor(() => expect(screen.getByTestId('btn-basket-send-confirm')).toBeEnabled());
+
+  beforeEach(() => onSent.mockClear());
+
+  test('counts the rows that have a quantity, and writes the one warehouse first', async () => {
+    const sent = sendServer({ itemCount: 5, zeroQtyCount: 2 }, 0, ['a']);
+    await showSheet();
+    await isReady();
+    expect(screen.getByText('۳ ردیف آماده ارسال')).toBeTruthy();
+    expect(screen.getByText('۲ ردیف خارج از ارسال')).toBeTruthy();
+    await press('btn-basket-send-confirm');
+    await waitFor(() => expect(onSent).toHaveBeenCalled());
+    expect(writesOf(sent)).toEqual([
+      { orderHeaderId: 'o', warehouseId: 'a' },
+      expect.objectContaining({ orderHeaderId: 'o', stateForward: true }),
+    ]);
+  });
+
+  test('has nothing to send when no row has a quantity', async () => {
+    sendServer({ itemCount: 2, zeroQtyCount: 2, warehouseId: 'a' });
+    await showSheet();
+    await screen.findByTestId('basket-send-none');
+    expect(screen.getByTestId('btn-basket-send-confirm')).toBeDisabled();
+  });
+
+  test('writes a refused warehouse again, and does not send when that fails too', async () => {
+    const sent = sendServer({ itemCount: 1, warehouseId: 'b' }, 2);
+    await showSheet();
+    await isReady();
+    await fireEvent(screen.getByTestId('basket-send-warehouse-search'), 'focus');
+    await press('basket-send-warehouse-option-a');
+    await screen.findByTestId('basket-send-error');
+    await press('btn-basket-send-confirm');
+    await waitFor(() => expect(writesOf(sent)).toHaveLength(2));
+    await isReady();
+    expect(onSent).not.toHaveBeenCalled();
+    await press('btn-basket-send-confirm');
+    await waitFor(() => expect(onSent).toHaveBeenCalled());
+    expect(writesOf(sent).slice(0, 3)).toEqual(Array(3).fill({ orderHeaderId: 'o', warehouseId: 'a' }));
+  });
+
+  test('tells on opening what was refused before, and then sends at the first press', async () => {
+    sendServer({ itemCount: 1, warehouseId: 'a' });
+    await lineWritesOf('o')
+      .write('item', async () => refuse())
+      .catch(() => {});
+    await showSheet();
+    await screen.findByTestId('basket-send-error');
+    await isReady();
+    await press('btn-basket-send-confirm');
+    await waitFor(() => expect(onSent).toHaveBeenCalled());
+  });
+
+  test('does not send while a quantity could not be written', async () => {
+    const sent = sendServer({ itemCount: 1, warehouseId: 'a' });
+    await showSheet();
+    await isReady();
+    lineWritesOf('o').hold('item', () =>
+      lineWritesOf('o')
+        .write('item', async () => refuse())
+        .catch(() => {}),
+    );
+    await press('btn-basket-send-confirm');
+    await screen.findByTestId('basket-send-error');
+    expect(writesOf(sent)).toEqual([]);
+  });
+});

@@ -1,0 +1,211 @@
+import { View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { useBanks } from '@/core/lookups/banks';
+import { DateField } from '@/design/calendar/DateField';
+import { parseServerDate, toServerDate } from '@/design/format/dates';
+import { digitsOnly, formatCode, MISSING } from '@/design/format/money';
+import { TextField, type TextFieldProps } from '@/design/inputs/TextField';
+import { SelectField } from '@/design/pickers/SelectField';
+import { useTheme } from '@/design/theme';
+import type { PaymentDetail } from '@/features/orders/payments';
+import { addCheque, deleteCheque } from '../api';
+import {
+  CHEQUE_SERIAL_MAX,
+  CHEQUE_SERIES_MAX,
+  type ChequeDraft,
+  chequeBody,
+  chequeErrors,
+  EMPTY_CHEQUE,
+  SAYADI_LENGTH,
+} from '../cheque';
+import { canAddRow, dayText, rialText } from '../rules';
+import { SavedPayments } from './SavedPayments';
+import { AddRowButton, AmountField, DraftActions } from './sectionParts';
+import { type SectionProps, useAddPayment, useDeletePayment, usePaymentDraft } from './sectionWrites';
+
+const TEXTS = {
+  amount: 'مبلغ',
+  amountField: 'مبلغ پرداخت',
+  date: 'تاریخ سررسید',
+  dateField: 'تاریخ سررسید چک *',
+  codes: 'سری / سریال',
+  sayadi: 'شماره صیادی',
+  bank: 'بانک',
+  chooseBank: 'انتخاب بانک',
+  branch: 'شعبه',
+  cheque: 'چک',
+  image: 'تصویر چک',
+  add: 'افزودن چک',
+  imageFirst: 'ابتدا تصویر چکِ قبلی را پیوست کنید.',
+} as const;
+
+type TextName = 'chequeSeries' | 'chequeSerial' | 'chequeSayadi' | 'branchCode' | 'branchName';
+
+type ChequeTextField = { name: TextName; label: string } & Pick<TextFieldProps, 'maxLength' | 'keyboardType'>;
+
+const CODE_FIELDS: readonly ChequeTextField[] = [
+  { name: 'chequeSeries', label: 'سری چک *', maxLength: CHEQUE_SERIES_MAX },
+  { name: 'chequeSerial', label: 'سریال چک *', maxLength: CHEQUE_SERIAL_MAX },
+  { name: 'chequeSayadi', label: 'شماره صیادی *', maxLength: SAYADI_LENGTH, keyboardType: 'number-pad' },
+];
+
+const BRANCH_FIELDS: readonly ChequeTextField[] = [
+  { name: 'branchCode', label: 'کد شعبه *' },
+  { name: 'branchName', label: 'شعبه *' },
+];
+
+type ChequeSectionProps = SectionProps & {
+  /** The cheques of the cash share have due days of their own; those of a credit period fall due with it. */
+  withDate: boolean;
+};
+
+export function ChequeSection({
+  orderHeaderId,
+  orderPaymentId,
+  remain,
+  payments,
+  onChanged,
+  withDate,
+}: ChequeSectionProps) {
+  const theme = useTheme();
+  const banks = useBanks();
+  const form = usePaymentDraft(EMPTY_CHEQUE, !payments.length);
+  const add = useAddPayment({ write: addCheque, paymentType: 'cheque', payments, onChanged });
+  const remove = useDeletePayment((chequeId) => deleteCheque(chequeId, orderHeaderId), onChanged);
+  const { draft } = form;
+  // Several periods have their forms on one screen.
+  const prefix = withDate ? 'cheque' : `credit-cheque-${orderPaymentId}`;
+
+  function save(cheque: ChequeDraft) {
+    const isValid = Object.keys(chequeErrors(cheque, withDate)).length === 0;
+    if (form.check(isValid)) add.submit(chequeBody(cheque, orderPaymentId, withDate), form.saved);
+  }
+
+  return (
+    <View style={{ gap: theme.space[3] }}>
+      <SavedPayments
+        kind="cheque"
+        orderHeaderId={orderHeaderId}
+        payments={payments}
+        factsOf={(payment) =>
+          factsOf(
+            payment,
+            withDate,
+            banks.data?.find(({ bankNameId }) => bankNameId === payment.bankNameId)?.bankName,
+          )
+        }
+        deleteLabel={TEXTS.cheque}
+        imageLabel={TEXTS.image}
+        onDelete={remove.run}
+        onChanged={onChanged}
+      />
+      {draft && (
+        <ChequeForm
+          prefix={prefix}
+          draft={draft}
+          withDate={withDate}
+          errors={form.showsErrors ? chequeErrors(draft, withDate) : {}}
+          remain={remain}
+          banks={banks}
+          onChange={form.change}
+        />
+      )}
+      {draft && (
+        <DraftActions
+          testID={`${prefix}-draft`}
+          canSave
+          saving={add.isPending}
+          onSave={() => save(draft)}
+          onDiscard={payments.length ? form.close : undefined}
+        />
+      )}
+      <AddRowButton
+        testID={`btn-${prefix}-add`}
+        label={TEXTS.add}
+        disabled={!canAddRow(!!draft, payments, true)}
+        hint={draft ? undefined : TEXTS.imageFirst}
+        onPress={form.open}
+      />
+    </View>
+  );
+}
+
+function factsOf(payment: PaymentDetail, withDate: boolean, bank: string | null | undefined) {
+  const { chequeSeries, chequeSerial, branchName, branchCode } = payment;
+  const dueDate = [TEXTS.date, dayText(payment.paymentDate || payment.chequeDateTime)] as const;
+  return [
+    [TEXTS.amount, rialText(payment.amount)] as const,
+    ...(withDate ? [dueDate] : []),
+    [TEXTS.codes, `${chequeSeries || MISSING} / ${chequeSerial || MISSING}`] as const,
+    [TEXTS.sayadi, formatCode(payment.chequeSayadi)] as const,
+    [TEXTS.bank, bank] as const,
+    [TEXTS.branch, `${branchName || MISSING} (${formatCode(branchCode)})`] as const,
+  ];
+}
+
+type ChequeFormProps = {
+  prefix: string;
+  draft: ChequeDraft;
+  withDate: boolean;
+  errors: ReturnType<typeof chequeErrors>;
+  remain: number;
+  banks: ReturnType<typeof useBanks>;
+  onChange: (part: Partial<ChequeDraft>) => void;
+};
+
+function ChequeForm({ prefix, draft, withDate, errors, remain, banks, onChange }: ChequeFormProps) {
+  const textFields = (fields: readonly ChequeTextField[]) =>
+    fields.map(({ name, ...field }) => {
+      const isNumber = field.keyboardType === 'number-pad';
+      return (
+        <TextField
+          key={name}
+          testID={`input-${prefix}-${name}`}
+          {...field}
+          ltr
+          autoCapitalize="none"
+          error={errors[name]}
+          value={isNumber ? toPersianDigits(draft[name]) : draft[name]}
+          onChangeText={(text) => onChange({ [name]: isNumber ? digitsOnly(text) : text })}
+        />
+      );
+    });
+
+  return (
+    <>
+      <AmountField
+        testID={`input-${prefix}-amount`}
+        label={TEXTS.amountField}
+        value={draft.amount}
+        remain={remain}
+        error={errors.amount}
+        onChange={(amount) => onChange({ amount })}
+      />
+      {withDate && (
+        <DateField
+          testID={`input-${prefix}-date`}
+          label={TEXTS.dateField}
+          value={parseServerDate(draft.paymentDate)}
+          error={errors.paymentDate}
+          onChange={(date) => onChange({ paymentDate: date ? toServerDate(date) : '' })}
+        />
+      )}
+      {textFields(CODE_FIELDS)}
+      <SelectField
+        testID={`select-${prefix}-bank`}
+        label={TEXTS.bank}
+        required
+        placeholder={TEXTS.chooseBank}
+        query={banks}
+        options={(banks.data ?? []).map(({ bankNameId, bankName }) => ({
+          value: bankNameId,
+          label: bankName ?? '',
+        }))}
+        value={draft.bankNameId}
+        error={errors.bankNameId}
+        onChange={(bankNameId) => onChange({ bankNameId })}
+      />
+      {textFields(BRANCH_FIELDS)}
+    </>
+  );
+}

@@ -1,0 +1,149 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { DateField } from '@/design/calendar/DateField';
+import { AppButton } from '@/design/feedback/AppButton';
+import { formatJalaliDate, parseServerDate, toServerDate } from '@/design/format/dates';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
+import { useTheme } from '@/design/theme';
+import { usePaymentChannel } from '../channel';
+import { useOrderReceiptLock } from '../queries';
+import {
+  CUSTOMER_NESIEH_NOT_ALLOWED_MESSAGE,
+  isNesiehDayAllowed,
+  NESIEH_DEFAULT_MAX_DAYS,
+  NESIEH_NOT_ALLOWED_MESSAGE,
+  nesiehDayRange,
+  nesiehLimitHint,
+  rialText,
+  toServerDateTime,
+} from '../rules';
+import { DeletePaymentSheet } from './DeletePaymentSheet';
+import { useDeferral } from './deferral';
+import type { OnPlanChanged } from './sectionWrites';
+
+const TEXTS = {
+  amount: (amount: string) => `مبلغ نسیه: ${amount}`,
+  dueDate: (date: string) => `تاریخ بازپرداخت: ${date}`,
+  dateField: 'تاریخ بازپرداخت *',
+  limitedDateField: (days: number) => `تاریخ بازپرداخت (حداکثر ${toPersianDigits(days)} روز آینده) *`,
+  wrongDay: (last: string) => `تاریخ باید از امروز تا ${last} باشد.`,
+  save: 'ثبت نسیه',
+  delete: 'حذف نسیه',
+  nesieh: 'نسیه',
+} as const;
+
+type NesiehSectionProps = {
+  orderHeaderId: string;
+  orderPaymentId: string;
+  /** What would be deferred. */
+  remain: number;
+  savedDueDate: string | null | undefined;
+  maxDays: number | null | undefined;
+  /** What the limit comes from. */
+  limitSource?: string | null;
+  onChanged: OnPlanChanged;
+};
+
+/** Defers the open amount of the cash share to a day. */
+export function NesiehSection({
+  orderHeaderId,
+  orderPaymentId,
+  remain,
+  savedDueDate,
+  maxDays,
+  limitSource,
+  onChanged,
+}: NesiehSectionProps) {
+  const theme = useTheme();
+  const isBuyer = usePaymentChannel().channel === 'buyer';
+  const [day, setDay] = useState('');
+  const [isDeleting, setIsDeleting] = useState(false);
+  const write = useDeferral(onChanged);
+
+  const amount = Math.max(remain, 0);
+  const row = { orderHeaderId, orderPaymentTermId: orderPaymentId };
+  const none = { ...row, dueDate: null, dueAmount: null };
+  useRemovalOnceSettled(!isBuyer, orderHeaderId, savedDueDate, remain, () => void write.submit(none));
+
+  const isRefused = !!day && !isNesiehDayAllowed(day, maxDays);
+  return (
+    <View style={{ gap: theme.space[3] }}>
+      <AppText variant="label">{TEXTS.amount(rialText(amount))}</AppText>
+      {savedDueDate ? (
+        <>
+          <AppText variant="caption">{TEXTS.dueDate(formatJalaliDate(savedDueDate))}</AppText>
+          <AppButton
+            testID="btn-nesieh-delete"
+            variant="danger"
+            title={TEXTS.delete}
+            onPress={() => setIsDeleting(true)}
+          />
+        </>
+      ) : maxDays === 0 ? (
+        <AppText variant="caption" tone="danger">
+          {isBuyer ? NESIEH_NOT_ALLOWED_MESSAGE : CUSTOMER_NESIEH_NOT_ALLOWED_MESSAGE}
+        </AppText>
+      ) : (
+        <>
+          <DateField
+            testID="input-nesieh-date"
+            label={isBuyer ? TEXTS.limitedDateField(maxDays ?? NESIEH_DEFAULT_MAX_DAYS) : TEXTS.dateField}
+            value={parseServerDate(day)}
+            error={isRefused ? TEXTS.wrongDay(formatJalaliDate(nesiehDayRange(maxDays).max)) : undefined}
+            onChange={(date) => setDay(date ? toServerDate(date) : '')}
+          />
+          {!isBuyer && maxDays != null && (
+            <AppText testID="nesieh-limit-hint" variant="caption" tone="muted">
+              {nesiehLimitHint(maxDays, limitSource)}
+            </AppText>
+          )}
+          <AppButton
+            testID="btn-nesieh-save"
+            title={TEXTS.save}
+            loading={write.isPending}
+            disabled={!day || isRefused || remain <= 0 || write.isPending}
+            onPress={() =>
+              write.submit({ ...row, dueDate: toServerDateTime(day), dueAmount: amount }, () => setDay(''))
+            }
+          />
+        </>
+      )}
+      <SheetHolder sheet={isDeleting}>
+        {() => (
+          <DeletePaymentSheet
+            testID="nesieh-delete"
+            label={TEXTS.nesieh}
+            onDelete={() => write.run(none)}
+            onClose={() => setIsDeleting(false)}
+          />
+        )}
+      </SheetHolder>
+    </View>
+  );
+}
+
+/**
+ * A seller who is paid after all needs no nesieh: it is taken back without a touch, once for each state of the plan,
+ * but never from a receipt that was confirmed.
+ */
+function useRemovalOnceSettled(
+  applies: boolean,
+  orderHeaderId: string,
+  dueDate: string | null | undefined,
+  remain: number,
+  onSettled: () => void,
+) {
+  // The lock of the sections counts as open until it was read.
+  const lock = useOrderReceiptLock(orderHeaderId);
+  const isOpen = !!lock.data && !lock.data.mainConfirmed && !lock.isFetching;
+  const settled = applies && dueDate && remain <= 0 ? `${dueDate} ${remain}` : null;
+  const handled = useRef<string | null>(null);
+  const remove = useEffectEvent(onSettled);
+  useEffect(() => {
+    if (settled && !isOpen) return;
+    if (settled && handled.current !== settled) remove();
+    handled.current = settled;
+  }, [settled, isOpen]);
+}

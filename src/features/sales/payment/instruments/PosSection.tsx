@@ -1,0 +1,110 @@
+import { View } from 'react-native';
+import { AppText } from '@/design/AppText';
+import { formatCode } from '@/design/format/money';
+import { onlyOr, SelectField } from '@/design/pickers/SelectField';
+import { useTheme } from '@/design/theme';
+import { addPos, deletePos } from '../api';
+import { usePosList } from '../queries';
+import { canAddRow, rialText } from '../rules';
+import { SavedPayments } from './SavedPayments';
+import { AddRowButton, AmountField, DraftActions, TrackingField } from './sectionParts';
+import { type SectionProps, useAddPayment, useDeletePayment, usePaymentDraft } from './sectionWrites';
+
+const TEXTS = {
+  noTerminal: 'کارتخوانی به شما اختصاص داده نشده است.',
+  amount: 'مبلغ',
+  tracking: 'شماره پیگیری',
+  terminal: 'کارتخوان',
+  chooseTerminal: 'انتخاب کارتخوان',
+  payment: 'پرداخت کارتخوان',
+  image: 'تصویر رسید',
+  add: 'افزودن پرداخت کارتخوان',
+} as const;
+
+const EMPTY = { amount: '', trackingNumber: '', posPaymentDetailId: null as string | null };
+
+/** What the customer pays with a card. */
+export function PosSection({ orderHeaderId, orderPaymentId, remain, payments, onChanged }: SectionProps) {
+  const theme = useTheme();
+  const terminals = usePosList();
+  const options = terminals.data ?? [];
+  const form = usePaymentDraft(EMPTY, !payments.length);
+  const add = useAddPayment({ write: addPos, paymentType: 'pos', payments, onChanged });
+  const remove = useDeletePayment(deletePos, onChanged);
+  const { draft } = form;
+  const terminal = onlyOr(draft?.posPaymentDetailId, options);
+
+  return (
+    <View style={{ gap: theme.space[3] }}>
+      {!terminals.isPending && !options.length && (
+        <AppText variant="caption" tone="muted">
+          {TEXTS.noTerminal}
+        </AppText>
+      )}
+      <SavedPayments
+        kind="pos"
+        orderHeaderId={orderHeaderId}
+        payments={payments}
+        factsOf={(payment) => [
+          [TEXTS.amount, rialText(payment.amount)],
+          [TEXTS.tracking, formatCode(payment.trackingNumber)],
+          [TEXTS.terminal, options.find(({ value }) => value === payment.posPaymentDetailId)?.label],
+        ]}
+        deleteLabel={TEXTS.payment}
+        imageLabel={TEXTS.image}
+        onDelete={remove.run}
+        onChanged={onChanged}
+      />
+      {draft && (
+        <>
+          <AmountField
+            testID="input-pos-amount"
+            label={TEXTS.amount}
+            value={draft.amount}
+            remain={remain}
+            error={form.amountError}
+            onChange={(amount) => form.change({ amount })}
+          />
+          <TrackingField
+            testID="input-pos-tracking"
+            value={draft.trackingNumber}
+            onChange={(trackingNumber) => form.change({ trackingNumber })}
+          />
+          <SelectField
+            testID="select-pos-terminal"
+            label={TEXTS.terminal}
+            required
+            placeholder={TEXTS.chooseTerminal}
+            query={terminals}
+            value={terminal}
+            onChange={(posPaymentDetailId) => form.change({ posPaymentDetailId })}
+          />
+          <DraftActions
+            testID="pos-draft"
+            canSave={!!draft.amount && !!draft.trackingNumber && !!terminal}
+            saving={add.isPending}
+            onSave={() =>
+              form.check() &&
+              add.submit(
+                {
+                  orderPaymentTermId: orderPaymentId,
+                  trackingNumber: draft.trackingNumber,
+                  amount: draft.amount,
+                  detailId: terminal ?? '',
+                },
+                form.saved,
+              )
+            }
+            onDiscard={payments.length ? form.close : undefined}
+          />
+        </>
+      )}
+      <AddRowButton
+        testID="btn-pos-add"
+        label={TEXTS.add}
+        disabled={!canAddRow(!!draft, payments, false)}
+        onPress={form.open}
+      />
+    </View>
+  );
+}

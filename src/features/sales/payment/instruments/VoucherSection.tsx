@@ -1,0 +1,192 @@
+import { router, useFocusEffect } from 'expo-router';
+import { useCallback } from 'react';
+import { View } from 'react-native';
+import { useAccess } from '@/core/access';
+import { AppText } from '@/design/AppText';
+import { formatCode, MISSING } from '@/design/format/money';
+import { onlyOr, SelectField } from '@/design/pickers/SelectField';
+import { useTheme } from '@/design/theme';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
+import { FROM_CALLER } from '@/frame/navigation/menuRoutes';
+import { addVoucher, deleteVoucher } from '../api';
+import { usePaymentChannel } from '../channel';
+import { useBankAccounts } from '../queries';
+import type { BankAccountOption } from '../records';
+import { canAddRow, rialText } from '../rules';
+import { SavedPayments } from './SavedPayments';
+import { AddRowButton, AmountField, DraftActions, TrackingField } from './sectionParts';
+import { type SectionProps, useAddPayment, useDeletePayment, usePaymentDraft } from './sectionWrites';
+
+const BANK_ACCOUNTS_MENU = { anyMenuPath: [MENU_PATHS.bankAccounts] };
+
+const TEXTS = {
+  amount: 'مبلغ',
+  tracking: 'شماره پیگیری',
+  sheba: 'شبا',
+  card: 'شماره کارت',
+  accountNumber: 'شماره حساب',
+  account: 'حساب بانکی',
+  payerAccount: 'حساب بانکی پرداخت‌کننده',
+  chooseAccount: 'انتخاب حساب',
+  newAccount: 'ایجاد حساب بانکی',
+  payeeAccount: 'واریز به حساب فروشنده',
+  choosePayee: 'انتخاب حساب فروشنده',
+  payeeSheba: 'شبا فروشنده',
+  sameAccount: 'حساب بانکی پرداخت‌کننده و گیرنده نمی‌توانند یکی باشند.',
+  voucher: 'حواله',
+  image: 'تصویر حواله',
+  add: 'افزودن حواله',
+  imageFirst: 'ابتدا تصویر حوالهٔ قبلی را پیوست کنید.',
+} as const;
+
+const EMPTY = {
+  amount: '',
+  voucherDesc: '',
+  ownerBankDetailId: null as string | null,
+  payeeOwnerBankDetailId: null as string | null,
+};
+
+const openNewBankAccount = () =>
+  router.push({ pathname: '/bank-accounts', params: { add: '1', from: FROM_CALLER } });
+
+/** Bank transfers. The buyer also names the account of the seller that the money went to. */
+export function VoucherSection({ orderHeaderId, orderPaymentId, remain, payments, onChanged }: SectionProps) {
+  const theme = useTheme();
+  const { can } = useAccess();
+  const { channel, payeeOwnerNetworkId } = usePaymentChannel();
+  const payee = channel === 'buyer' ? payeeOwnerNetworkId : null;
+
+  const accounts = useBankAccounts();
+  const payeeAccounts = useBankAccounts(!!payee, payee);
+  const { refetch } = accounts;
+  const refresh = useCallback(() => {
+    refetch({ cancelRefetch: false });
+  }, [refetch]);
+  // The user may have left to create an account.
+  useFocusEffect(refresh);
+
+  const form = usePaymentDraft(EMPTY, !payments.length);
+  const add = useAddPayment({ write: addVoucher, paymentType: 'voucher', payments, onChanged });
+  const remove = useDeletePayment((voucherId) => deleteVoucher(voucherId, orderHeaderId), onChanged);
+  const { draft } = form;
+  const accountId = onlyOr(draft?.ownerBankDetailId, accounts.data);
+  const payeeId = payee ? onlyOr(draft?.payeeOwnerBankDetailId, payeeAccounts.data) : null;
+  const isSameAccount = !!payeeId && payeeId === accountId;
+
+  return (
+    <View style={{ gap: theme.space[3] }}>
+      <SavedPayments
+        kind="voucher"
+        orderHeaderId={orderHeaderId}
+        payments={payments}
+        factsOf={(payment) => [
+          [TEXTS.amount, rialText(payment.amount)],
+          [TEXTS.tracking, formatCode(payment.voucherDesc)],
+          [TEXTS.sheba, payment.sheba],
+          [TEXTS.card, formatCode(payment.cardNo)],
+          [TEXTS.accountNumber, formatCode(payment.accountNo)],
+        ]}
+        deleteLabel={TEXTS.voucher}
+        imageLabel={TEXTS.image}
+        onDelete={remove.run}
+        onChanged={onChanged}
+      />
+      {draft && (
+        <>
+          <AmountField
+            testID="input-voucher-amount"
+            label={TEXTS.amount}
+            value={draft.amount}
+            remain={remain}
+            error={form.amountError}
+            onChange={(amount) => form.change({ amount })}
+          />
+          <TrackingField
+            testID="input-voucher-tracking"
+            value={draft.voucherDesc}
+            onChange={(voucherDesc) => form.change({ voucherDesc })}
+          />
+          <SelectField
+            testID="select-voucher-account"
+            label={payee ? TEXTS.payerAccount : TEXTS.account}
+            required
+            placeholder={TEXTS.chooseAccount}
+            query={accounts}
+            value={accountId}
+            onOpened={refresh}
+            emptyAction={
+              can(BANK_ACCOUNTS_MENU) ? { label: TEXTS.newAccount, onPress: openNewBankAccount } : undefined
+            }
+            onChange={(ownerBankDetailId) => form.change({ ownerBankDetailId })}
+          />
+          <AccountNumbers label={TEXTS.sheba} accounts={accounts.data} accountId={accountId} />
+          {!!payee && (
+            <>
+              <SelectField
+                testID="select-voucher-payee"
+                label={TEXTS.payeeAccount}
+                required
+                placeholder={TEXTS.choosePayee}
+                query={payeeAccounts}
+                value={payeeId}
+                error={isSameAccount ? TEXTS.sameAccount : undefined}
+                onChange={(payeeOwnerBankDetailId) => form.change({ payeeOwnerBankDetailId })}
+              />
+              <AccountNumbers
+                label={TEXTS.payeeSheba}
+                accounts={payeeAccounts.data}
+                accountId={payeeId}
+                selectable
+              />
+            </>
+          )}
+          <DraftActions
+            testID="voucher-draft"
+            canSave={
+              !!draft.amount && !!draft.voucherDesc && !!accountId && (!payee || !!payeeId) && !isSameAccount
+            }
+            saving={add.isPending}
+            onSave={() =>
+              form.check() &&
+              add.submit(
+                {
+                  orderPaymentTermId: orderPaymentId,
+                  amount: draft.amount,
+                  voucherDesc: draft.voucherDesc,
+                  ownerBankDetailId: accountId ?? '',
+                  payeeOwnerBankDetailId: payeeId ?? undefined,
+                },
+                form.saved,
+              )
+            }
+            onDiscard={payments.length ? form.close : undefined}
+          />
+        </>
+      )}
+      <AddRowButton
+        testID="btn-voucher-add"
+        label={TEXTS.add}
+        disabled={!canAddRow(!!draft, payments, true)}
+        hint={draft ? undefined : TEXTS.imageFirst}
+        onPress={form.open}
+      />
+    </View>
+  );
+}
+
+type AccountNumbersProps = {
+  label: string;
+  accounts: readonly BankAccountOption[] | undefined;
+  accountId: string | null;
+  selectable?: boolean;
+};
+
+function AccountNumbers({ label, accounts, accountId, selectable }: AccountNumbersProps) {
+  const account = accounts?.find(({ value }) => value === accountId);
+  if (!account) return null;
+  return (
+    <AppText variant="caption" tone="muted" selectable={selectable}>
+      {`${label}: ${account.sheba || MISSING} · کارت: ${formatCode(account.cardNo)} · حساب: ${formatCode(account.accountNo)}`}
+    </AppText>
+  );
+}
