@@ -1,0 +1,114 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { AppText } from '@/design/AppText';
+import { Badge } from '@/design/layout/Badge';
+import { MdiIcon } from '@/design/MdiIcon';
+import { type Tone, useTheme } from '@/design/theme';
+
+type SummaryBadge = { label: string; tone?: Tone };
+type SummaryRow = { label: string; value: string | null | undefined; ltr?: boolean };
+
+type SummaryCardProps = {
+  title: string;
+  badges?: readonly SummaryBadge[];
+  /** Those without a value are left out. */
+  rows?: readonly SummaryRow[];
+  children?: ReactNode;
+  /** Makes the card fold. */
+  collapse?: { open: boolean; onToggle: () => void; end?: string; accessibilityLabel: string };
+  testID?: string;
+};
+
+/** What stands at the top of a warehouse document. */
+export function SummaryCard({ title, badges = [], rows = [], children, collapse, testID }: SummaryCardProps) {
+  const { color, component, space } = useTheme();
+  const isOpen = collapse?.open ?? true;
+  const labels = badges.map(({ label, tone }) => <Badge key={label} label={label} tone={tone} />);
+  return (
+    <View
+      testID={testID}
+      style={{
+        gap: space[3],
+        padding: space[4],
+        borderWidth: 1,
+        borderRadius: component.cardRadius,
+        borderColor: color.borderSubtle,
+        backgroundColor: color.bgSurface,
+      }}
+    >
+      {collapse ? (
+        <Pressable
+          testID={testID && `${testID}-toggle`}
+          accessibilityRole="button"
+          accessibilityLabel={collapse.accessibilityLabel}
+          accessibilityState={{ expanded: isOpen }}
+          onPress={collapse.onToggle}
+          style={({ pressed }) => [styles.fold, { gap: space[2], opacity: pressed ? 0.6 : 1 }]}
+        >
+          <AppText variant="heading5" numberOfLines={1} style={styles.foldTitle}>
+            {title}
+          </AppText>
+          {!!collapse.end && (
+            <AppText variant="caption" tone="muted" numberOfLines={1} style={styles.end}>
+              {collapse.end}
+            </AppText>
+          )}
+          <MdiIcon name={isOpen ? 'chevron-up' : 'chevron-down'} size={20} color={color.textMuted} />
+        </Pressable>
+      ) : (
+        <View style={[styles.wrap, { gap: space[2] }]}>
+          <AppText variant="heading4" accessibilityRole="header">
+            {title}
+          </AppText>
+          {labels}
+        </View>
+      )}
+      {isOpen && (
+        <>
+          {collapse && labels.length > 0 && <View style={[styles.wrap, { gap: space[2] }]}>{labels}</View>}
+          <SummaryRows rows={rows} />
+          {children}
+        </>
+      )}
+    </View>
+  );
+}
+
+function SummaryRows({ rows }: { rows: readonly SummaryRow[] }) {
+  const { color, space } = useTheme();
+  const shown = rows.filter(({ value }) => !!value);
+  if (!shown.length) return null;
+  return (
+    <View>
+      {shown.map(({ label, value, ltr }, index) => (
+        <View
+          key={label}
+          style={[
+            styles.row,
+            { gap: space[3], paddingVertical: space[2], borderTopColor: color.borderSubtle },
+            index > 0 && styles.line,
+          ]}
+        >
+          <AppText variant="caption" tone="muted" style={styles.label}>
+            {label}
+          </AppText>
+          <AppText selectable style={[styles.value, ltr && styles.ltr]}>
+            {value}
+          </AppText>
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fold: { flexDirection: 'row', alignItems: 'center', minHeight: 32 },
+  foldTitle: { flexShrink: 1, writingDirection: 'ltr' },
+  end: { flex: 1, textAlign: 'end' },
+  wrap: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  row: { flexDirection: 'row', justifyContent: 'space-between' },
+  line: { borderTopWidth: 1 },
+  label: { maxWidth: '45%' },
+  value: { flexShrink: 1, textAlign: 'end', fontVariant: ['tabular-nums'] },
+  ltr: { writingDirection: 'ltr' },
+});

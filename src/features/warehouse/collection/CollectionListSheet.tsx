@@ -1,0 +1,131 @@
+import { router } from 'expo-router';
+import { batchMemberIds } from '../requisitions/groups';
+import { RequisitionFilterSheet } from '../requisitions/RequisitionFilterSheet';
+import type { RequisitionHeader } from '../requisitions/records';
+import { textOf } from '../requisitions/rules';
+import type { RequisitionFilters } from '../requisitions/search';
+import { type ActionGroup, ActionSheet } from '../sheets/ActionSheet';
+import { type CollectionAction, CollectionStateSheet } from './CollectionStateSheet';
+import { groupRoute, pickingRoute } from './paths';
+import type { useCollectionChange } from './queries';
+
+export type OpenCollectionSheet =
+  | { name: 'filter' }
+  | { name: 'actions'; row: RequisitionHeader }
+  | { name: 'change'; action: CollectionAction };
+
+type CollectionListSheetProps = {
+  sheet: OpenCollectionSheet;
+  show: (sheet: OpenCollectionSheet | null) => void;
+  /** All that waits to be collected. */
+  rows: readonly RequisitionHeader[];
+  filters: RequisitionFilters;
+  onFilter: (filters: RequisitionFilters) => void;
+  change: ReturnType<typeof useCollectionChange>;
+  onPrint: (ids: readonly string[]) => void;
+};
+
+/** The sheet that is open over the requisitions to collect. */
+export function CollectionListSheet({
+  sheet,
+  show,
+  rows,
+  filters,
+  onFilter,
+  change,
+  onPrint,
+}: CollectionListSheetProps) {
+  const close = () => show(null);
+  switch (sheet.name) {
+    case 'filter':
+      return (
+        <RequisitionFilterSheet
+          rows={rows}
+          value={filters}
+          batchableOption
+          onApply={(applied) => {
+            onFilter(applied);
+            close();
+          }}
+          onClose={close}
+        />
+      );
+    case 'actions': {
+      const { row } = sheet;
+      return (
+        <ActionSheet
+          testID="sheet-collection-actions"
+          title={`درخواست ${textOf(row.factorId)}`}
+          groups={actionsOf(row, {
+            rows,
+            onPrint,
+            onChange: (kind) => show({ name: 'change', action: { kind, row } }),
+          })}
+          onClose={close}
+        />
+      );
+    }
+    case 'change':
+      return <CollectionStateSheet action={sheet.action} change={change} onClose={close} />;
+  }
+}
+
+type Handlers = Pick<CollectionListSheetProps, 'rows' | 'onPrint'> & {
+  onChange: (kind: CollectionAction['kind']) => void;
+};
+
+function actionsOf(row: RequisitionHeader, { rows, onPrint, onChange }: Handlers): ActionGroup[] {
+  const batchId = row.collectionBatchId;
+  return [
+    {
+      title: 'مشاهده',
+      actions: [
+        {
+          key: 'items',
+          label: 'اقلام درخواست',
+          icon: 'format-list-bulleted',
+          onPress: () => router.push(pickingRoute(row)),
+        },
+        ...(batchId
+          ? [
+              {
+                key: 'batch',
+                label: 'فرم جمع‌آوری تجمیعی',
+                icon: 'layers-outline',
+                onPress: () => router.push(groupRoute(batchMemberIds(rows, batchId))),
+              } as const,
+            ]
+          : []),
+      ],
+    },
+    {
+      title: 'خروجی',
+      actions: [
+        {
+          key: 'print',
+          label: 'چاپ',
+          icon: 'printer-outline',
+          onPress: () => onPrint([row.requisitionHeaderId]),
+        },
+      ],
+    },
+    {
+      title: 'عملیات',
+      actions: [
+        {
+          key: 'accept',
+          label: 'تائید جمع‌آوری',
+          icon: 'check-decagram-outline',
+          onPress: () => onChange('accept'),
+        },
+        {
+          key: 'return',
+          label: 'برگشت از جمع‌آوری',
+          icon: 'undo-variant',
+          danger: true,
+          onPress: () => onChange('return'),
+        },
+      ],
+    },
+  ];
+}

@@ -1,0 +1,77 @@
+import { sayDone } from '@/design/feedback/sayDone';
+import { RETURN_DESCRIPTION_MAX } from '../requisitions/documents';
+import type { useChangeRequisitionState } from '../requisitions/queries';
+import type { RequisitionHeader } from '../requisitions/records';
+import { textOf } from '../requisitions/rules';
+import { ReasonSheet } from '../sheets/ReasonSheet';
+
+/** What can become of a requisition that waits to be collected. */
+export type CollectionAction = { kind: keyof typeof ACTIONS; row: RequisitionHeader };
+
+const ACTIONS = {
+  accept: {
+    title: 'تائید جمع‌آوری',
+    message: (number: string) => `جمع‌آوری درخواست ${number} تائید می‌شود و از این فهرست به مرحله بعد می‌رود.`,
+    done: (number: string) => `جمع‌آوری درخواست ${number} تائید شد.`,
+    description: undefined,
+  },
+  return: {
+    title: 'برگشت از جمع‌آوری',
+    message: (number: string) => `درخواست ${number} از جمع‌آوری برمی‌گردد و از این فهرست خارج می‌شود.`,
+    done: (number: string) => `درخواست ${number} از جمع‌آوری برگشت.`,
+    description: {
+      label: 'توضیحات برگشت',
+      max: RETURN_DESCRIPTION_MAX,
+      required: true,
+      requiredError: 'توضیحات برگشت را بنویسید.',
+    },
+  },
+} as const;
+
+type CollectionStateSheetProps = {
+  action: CollectionAction;
+  /** Of the screen: after a lost answer it must outlive the sheet to know of the first try. */
+  change: ReturnType<typeof useChangeRequisitionState>;
+  onClose: () => void;
+  onDone?: () => void;
+};
+
+/** Asks before a requisition leaves the collection. */
+export function CollectionStateSheet({
+  action: { kind, row },
+  change,
+  onClose,
+  onDone,
+}: CollectionStateSheetProps) {
+  const { title, message, done, description } = ACTIONS[kind];
+  const number = textOf(row.factorId);
+
+  async function confirm(text: string) {
+    const { requisitionHeaderId } = row;
+    const result = await change
+      .mutateAsync({
+        requisitionHeaderId,
+        stateForward: kind === 'accept',
+        ...(description && { description: text }),
+      })
+      // The reason is told by a toast, and the sheet stays for another try.
+      .catch(() => null);
+    if (!result) return;
+    sayDone(result, done(number));
+    onClose();
+    onDone?.();
+  }
+
+  return (
+    <ReasonSheet
+      testID={`sheet-collection-${kind}`}
+      title={`${title} ${number}`}
+      message={message(number)}
+      confirmLabel={title}
+      description={description}
+      busy={change.isPending}
+      onConfirm={(text) => void confirm(text)}
+      onClose={onClose}
+    />
+  );
+}

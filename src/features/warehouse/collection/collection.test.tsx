@@ -1,0 +1,222 @@
+import '@shopify/flash-list/jestSetup';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { ApiError } from '@/core/envelope';
+import { preferences } from '@/core/preferences';
+import { currentToast, expireToast } from '@/design/feedback/toastStore';
+import { showInApp, signInBuyer } from '@/testing/render';
+import { router, standAt } from '@/testing/router';
+import { answerRequests } from '@/testing/server';
+import { REQUISITION_KIND, type RequisitionDetail, type RequisitionHeader } from '../requisitions/records';
+import { CollectionGroupScreen } from './group/CollectionGroupScreen';
+import { CollectionDetailScreen } from './picking/CollectionDetailScreen';
+import { groupPickedKey, pickedKey, storeTicks } from './picking/storedTicks';
+import { ReadyForCollectionScreen } from './ReadyForCollectionScreen';
+
+jest.mock('@/platform/printing', () => ({ printing: { printHtml: jest.fn() } }));
+
+const row = (id: string, fields: Partial<RequisitionHeader> = {}): RequisitionHeader => ({
+  requisitionHeaderId: id,
+  factorId: id.toUpperCase(),
+  requisitionKind: REQUISITION_KIND.warehouseTransfer,
+  fromWarehouseId: 'from',
+  toWarehouseId: 'to',
+  ...fields,
+});
+const line = (id: string, fields: Partial<RequisitionDetail> = {}): RequisitionDetail => ({
+  requisitionDetailId: id,
+  partNumber: id,
+  assignmentQty: 5,
+  qty: 5,
+  ...fields,
+});
+
+type Answers = Parameters<typeof answerRequests>[0];
+
+/** The list as the service keeps it: what is confirmed leaves it. */
+function serve(rows: RequisitionHeader[], answers: Answers = {}) {
+  const waiting = new Map(rows.map((each) => [each.requisitionHeaderId, each]));
+  const sent = answerRequests({
+    'GET sellerRequisition': () => ({ list: [...waiting.values()] }),
+    ...Object.fromEntries(
+      rows.map(({ requisitionHeaderId: id }) => [`GET requisitionDetail/${id}`, () => [line(`${id}1`)]]),
+    ),
+    'PUT requisition/stateChange': ({ body }) =>
+      void waiting.delete((body as { requisitionHeaderId: string }).requisitionHeaderId),
+    ...answers,
+  });
+  const writes = () =>
+    sent.filter(({ method }) => method !== 'GET').map(({ url, body }) => [url, body] as const);
+  return { waiting, writes };
+}
+
+const press = async (testID: string) => fireEvent.press(await screen.findByTestId(testID));
+const isOff = (testID: string) => expect(screen.getByTestId(testID)).toBeDisabled();
+
+beforeEach(async () => {
+  expireToast(currentToast()?.id ?? 0);
+  await storeTicks('shop', pickedKey('a'), []);
+  await signInBuyer();
+});
+
+describe('picking', () => {
+  const show = async (rows: RequisitionHeader[], answers?: Answers) => {
+    await standAt({ params: { id: 'a' } });
+    const service = serve(rows, answers);
+    await showInApp(<CollectionDetailScreen />);
+    return service;
+  };
+
+  test('a requisition is accepted once, though the answer is lost, and its ticks are forgotten', async () => {
+    await storeTicks('shop', pickedKey('a'), ['gone', 'a2']);
+    const { waiting, writes } = await show([row('a', { requisitionKind: null }), row('b')], {
+      'GET requisitionDetail/a': () => [line('a1'), line('a2')],
+      'PUT requisition/stateChange': () => {
+        waiting.delete('a');
+        throw new ApiError('timeout', 'دیر شد');
+      },
+    });
+    await waitFor(() => expect(screen.getByTestId('collection-item-a2-pick')).toBeChecked());
+    isOff('btn-collection-accept');
+    await press('collection-item-a1-pick');
+    await waitFor(async () => expect(await preferences.get(pickedKey('a'))).toBe('["a2","a1"]'));
+    await press('btn-collection-accept');
+    await press('sheet-collection-accept-confirm');
+    await waitFor(() => expect(router.replace).toHaveBeenCalledWith('/warehouse/ready-for-collection'));
+    expect(writes()).toEqual([['requisition/stateChange', { requisitionHeaderId: 'a', stateForward: true }]]);
+    expect(currentToast()?.text).toBe('جمع‌آوری درخواست A تائید شد.');
+    await waitFor(async () => expect(await preferences.get(pickedKey('a'))).toBeNull());
+  });
+
+  test('a tick made before the stored ones are read is added to them', async () => {
+    await storeTicks('shop', pickedKey('a'), ['a2']);
+    let read = () => {};
+    jest.spyOn(preferences, 'get').mockImplementation(async (key) => {
+      if (key !== pickedKey('a')) return null;
+      await new Promise<void>((done) => (read = done));
+      return '["a2"]';
+    });
+    await show([row('a')], { 'GET requisitionDetail/a': () => [line('a1'), line('a2')] });
+    await press('collection-item-a1-pick');
+    await act(async () => read());
+    jest.restoreAllMocks();
+    expect(screen.getByTestId('collection-item-a1-pick')).toBeChecked();
+    expect(screen.getByTestId('collection-item-a2-pick')).toBeChecked();
+  });
+
+  test('what was typed is stored before anything is accepted, and a refusal stops it', async () => {
+    let accepted: number | null = null;
+    const { writes } = await show([row('a')], {
+      'PUT requisitionDetail': () => {
+        if (accepted === null) throw new ApiError('business', 'نشد');
+        return { qty: accepted };
+      },
+    });
+    await press('collection-item-a1-pick');
+    const type = (text: string) => fireEvent.changeText(screen.getByTestId('collection-item-a1-qty'), text);
+    await type('۳');
+    await press('btn-collection-accept');
+    await waitFor(() => expect(writes()).toHaveLength(1));
+    await waitFor(() => expect(screen.getByTestId('btn-collection-accept')).not.toBeBusy());
+    expect(screen.queryByTestId('sheet-collection-accept')).toBeNull();
+    expect(screen.getByTestId('collection-item-a1-qty').props.value).toBe('۵');
+
+    accepted = 2;
+    await type('۳');
+    await press('btn-collection-accept');
+    expect(await screen.findByTestId('sheet-collection-accept')).toBeTruthy();
+    expect(currentToast()?.text).toBe('موجودی آزاد کافی نیست؛ تعداد به ۲ محدود شد.');
+    expect(screen.getByTestId('collection-item-a1-qty').props.value).toBe('۲');
+  });
+});
+
+describe('a group', () => {
+  const show = async (rows: RequisitionHeader[], answers?: Answers) => {
+    await standAt({ params: { ids: rows.map((each) => each.requisitionHeaderId).join() } });
+    const service = serve(rows, answers);
+    await showInApp(<CollectionGroupScreen />);
+    for (const index of rows.keys()) await press(`group-line-${index}-pick`);
+    return service;
+  };
+  const accept = async () => {
+    await press('btn-group-accept');
+    await press('sheet-group-accept-confirm');
+  };
+
+  test('is confirmed one by one where there are no batches; what is refused stays', async () => {
+    const batch = { collectionBatchId: 'batch' };
+    const { waiting, writes } = await show([row('a', batch), row('b', batch), row('c', batch)], {
+      'PUT collectionBatch/stateChange': () => {
+        // Somebody else was faster.
+        waiting.delete('a');
+        throw new ApiError('notFound', 'نیست', { status: 404 });
+      },
+      'PUT requisition/stateChange': ({ body }) => {
+        const { requisitionHeaderId: id } = body as RequisitionHeader;
+        if (id === 'c') throw new ApiError('business', 'کسری دارد');
+        waiting.delete(id);
+      },
+    });
+    await accept();
+    expect(await screen.findByText(/C: کسری دارد/)).toBeTruthy();
+    expect(writes().map(([url, body]) => [url, (body as RequisitionHeader).requisitionHeaderId])).toEqual([
+      ['collectionBatch/stateChange', undefined],
+      ['requisition/stateChange', 'b'],
+      ['requisition/stateChange', 'c'],
+    ]);
+    expect(currentToast()?.text).toBe('۲ درخواست تائید شد؛ ۱ درخواست نشد.');
+    expect(screen.getByText('تائید جمع‌آوری (۱)')).toBeTruthy();
+    expect(router.replace).not.toHaveBeenCalled();
+  });
+
+  test('that is a batch is confirmed whole or not at all', async () => {
+    let isRefused = true;
+    const batch = { collectionBatchId: 'batch' };
+    const { waiting, writes } = await show([row('a', batch), row('b', batch)], {
+      'PUT collectionBatch/stateChange': () => {
+        if (isRefused) throw new ApiError('business', 'دسته تائید نشد.\nA: خالی است');
+        waiting.clear();
+      },
+    });
+    await accept();
+    expect(await screen.findByText(/A: خالی است/)).toBeTruthy();
+    isRefused = false;
+    await accept();
+    await waitFor(() => expect(router.replace).toHaveBeenCalled());
+    expect(writes()).toHaveLength(2);
+    expect(currentToast()?.text).toBe('جمع‌آوری ۲ درخواست تائید شد.');
+    await waitFor(async () => expect(await preferences.get(groupPickedKey(['b', 'a']))).toBeNull());
+  });
+});
+
+test('only what goes together can be chosen together; a search hides no choice', async () => {
+  const rows = [row('a'), row('b', { toWarehouseId: 'else' }), row('c')];
+  const { waiting } = serve(rows);
+  const { queryClient } = await showInApp(<ReadyForCollectionScreen />);
+  expect(await screen.findByText('۳ درخواست در انتظار جمع‌آوری')).toBeTruthy();
+  expect(screen.getByTestId('collection-a-batchable')).toBeTruthy();
+  expect(screen.queryByTestId('collection-b-batchable')).toBeNull();
+
+  await press('btn-collection-filter');
+  await press('filter-batchableOnly');
+  await press('btn-filters-apply');
+  expect(screen.getByText('۲ از ۳ درخواست')).toBeTruthy();
+  await press('collection-c');
+  isOff('btn-selection-group-form');
+  await press('collection-a');
+  await fireEvent.changeText(screen.getByTestId('input-collection-search'), 'هیچ');
+  expect(screen.getByTestId('collection-empty')).toBeTruthy();
+  await press('btn-selection-group-form');
+  expect(router.push).toHaveBeenCalledWith({
+    pathname: '/warehouse/ready-for-collection/group',
+    params: { ids: 'c,a' },
+  });
+
+  // One that somebody else has moved on is no longer chosen.
+  await fireEvent.changeText(screen.getByTestId('input-collection-search'), '');
+  await press('btn-collection-select');
+  await press('collection-a');
+  expect(screen.queryByTestId('collection-b')).toBeNull();
+  waiting.delete('a');
+  await act(() => queryClient.invalidateQueries());
+  expect(await screen.findByText('لغو انتخاب')).toBeTruthy();
+});

@@ -1,0 +1,135 @@
+import { ApiError } from '@/core/envelope';
+import { sharedBatchId } from '../../requisitions/groups';
+import type { RequisitionDetail, RequisitionHeader } from '../../requisitions/records';
+import { isWarehouseTransfer } from '../../requisitions/rules';
+import type { PickLine } from '../picking/rules';
+
+/** What one requisition asks for of a merged line. */
+export type LineOrigin = {
+  requisitionHeaderId: string;
+  factorId: string | number | null;
+  requisitionDetailId: string;
+  assignmentQty: number | null;
+  qty: number;
+  /** Between warehouses less may be collected than asked for. */
+  editable: boolean;
+};
+
+/** The same goods of the same supplier at the same place, for all requisitions that ask for them. */
+export type MergedCollectionLine = {
+  key: string;
+  partNumber: string | null;
+  itemName: string | null;
+  sourceName: string | null;
+  location: string | null;
+  vehicles: unknown;
+  assignmentQty: number;
+  qty: number;
+  origins: LineOrigin[];
+};
+
+/** Without a part number only the name tells goods apart. */
+export function collectionLineKey({ partNumber, itemName, sourceName, omsbiLocation }: RequisitionDetail) {
+  const parts = [partNumber, sourceName, omsbiLocation];
+  if (!partNumber?.trim()) parts.push(itemName);
+  return parts.map((part) => (part ?? '').trim().toLowerCase()).join('|');
+}
+
+type Group = { requisition: RequisitionHeader; items: readonly RequisitionDetail[] };
+
+export function mergeCollectionLines(groups: readonly Group[]): MergedCollectionLine[] {
+  const lines = new Map<string, MergedCollectionLine>();
+  for (const { requisition, items } of groups) {
+    const editable = isWarehouseTransfer(requisition);
+    for (const item of items) {
+      const key = collectionLineKey(item);
+      let line = lines.get(key);
+      if (!line) {
+        line = {
+          key,
+          partNumber: item.partNumber ?? null,
+          itemName: item.itemName ?? null,
+          sourceName: item.sourceName ?? null,
+          location: item.omsbiLocation ?? null,
+          vehicles: item.vehicles,
+          assignmentQty: 0,
+          qty: 0,
+          origins: [],
+        };
+        lines.set(key, line);
+      }
+      line.assignmentQty += item.assignmentQty ?? 0;
+      line.qty += item.qty ?? 0;
+      line.origins.push({
+        requisitionHeaderId: requisition.requisitionHeaderId,
+        factorId: requisition.factorId ?? null,
+        requisitionDetailId: item.requisitionDetailId,
+        assignmentQty: item.assignmentQty ?? null,
+        qty: item.qty ?? 0,
+        editable,
+      });
+    }
+  }
+  return [...lines.values()];
+}
+
+const isShort = ({ assignmentQty, qty }: LineOrigin) => assignmentQty !== null && qty < assignmentQty;
+
+export const isReducedLine = ({ origins }: MergedCollectionLine): boolean => origins.some(isShort);
+
+export const restorableOrigins = (lines: readonly MergedCollectionLine[]): LineOrigin[] =>
+  lines.flatMap(({ origins }) => origins.filter((origin) => origin.editable && isShort(origin)));
+
+export const lineAsPickItem = (line: MergedCollectionLine): PickLine => ({
+  requisitionDetailId: line.key,
+  partNumber: line.partNumber,
+  itemName: line.itemName,
+  sourceName: line.sourceName,
+  omsbiLocation: line.location,
+  assignmentQty: line.assignmentQty,
+  qty: line.qty,
+});
+
+/**
+ * The requisitions that were asked for, as far as they still wait. The server confirms a batch whole: so the others
+ * of theirs belong to them.
+ */
+export function membersOf(rows: readonly RequisitionHeader[], ids: readonly string[]): RequisitionHeader[] {
+  const byId = new Map(rows.map((row) => [row.requisitionHeaderId, row]));
+  const members = [...new Set(ids)].flatMap((id) => byId.get(id) ?? []);
+  const batchId = sharedBatchId(members);
+  if (!batchId) return members;
+  return [...members, ...rows.filter((row) => row.collectionBatchId === batchId && !members.includes(row))];
+}
+
+type Numbered = Pick<RequisitionHeader, 'requisitionHeaderId' | 'factorId'>;
+export type ConfirmFailure = {
+  requisitionHeaderId: string;
+  factorId: string | number | null;
+  message: string;
+};
+export type ConfirmResult = { confirmed: string[]; failed: ConfirmFailure[] };
+
+/** One after another; a failure does not keep the others from being confirmed. */
+export async function confirmEach(
+  rows: readonly Numbered[],
+  confirmOne: (requisitionHeaderId: string) => Promise<unknown>,
+  describe: (error: unknown) => string,
+): Promise<ConfirmResult> {
+  const result: ConfirmResult = { confirmed: [], failed: [] };
+  for (const { requisitionHeaderId, factorId = null } of rows) {
+    try {
+      await confirmOne(requisitionHeaderId);
+      result.confirmed.push(requisitionHeaderId);
+    } catch (error) {
+      result.failed.push({ requisitionHeaderId, factorId, message: describe(error) });
+    }
+  }
+  return result;
+}
+
+const NOT_ENABLED = 'هنوز روی این محیط فعال نشده';
+
+/** The server knows no batches. */
+export const isBatchUnavailable = (error: unknown): boolean =>
+  error instanceof ApiError && (error.status === 404 || error.message.includes(NOT_ENABLED));

@@ -1,0 +1,98 @@
+import { useState } from 'react';
+import { toPersianDigits } from '@/core/digits';
+import { failureText } from '@/core/envelope';
+import { OUTDATED_BY } from '@/core/outdated';
+import { useWrite } from '@/core/writes';
+import { showToast } from '@/design/feedback/toast';
+import { sharedBatchId } from '../../requisitions/groups';
+import {
+  useConfirmCollectionBatch,
+  useCreateCollectionBatch,
+  useDissolveCollectionBatch,
+} from '../../requisitions/queries';
+import type { RequisitionHeader } from '../../requisitions/records';
+import { confirmRequisitions } from './api';
+import { type ConfirmFailure, isBatchUnavailable } from './rules';
+
+const TEXTS = {
+  failed: 'درخواست با خطا مواجه شد.',
+  unavailable: 'ثبت دائمی دسته هنوز روی این محیط فعال نیست؛ فرم فقط در اپ می‌ماند.',
+  confirmed: (count: number) => `جمع‌آوری ${toPersianDigits(count)} درخواست تائید شد.`,
+  partly: (confirmed: number, failed: number) =>
+    `${toPersianDigits(confirmed)} درخواست تائید شد؛ ${toPersianDigits(failed)} درخواست نشد.`,
+} as const;
+
+type GroupWrites = {
+  members: readonly RequisitionHeader[];
+  /** Keeps the members on screen while they leave the list; null lets them go. */
+  hold: (members: readonly RequisitionHeader[] | null) => void;
+  onConfirmed: () => void;
+};
+
+/** Makes a batch of the requisitions, takes it apart, and confirms them: as a batch, or one by one. */
+export function useGroupWrites({ members, hold, onConfirmed }: GroupWrites) {
+  const creation = useCreateCollectionBatch();
+  const dissolution = useDissolveCollectionBatch();
+  const batchConfirmation = useConfirmCollectionBatch();
+  const confirmation = useWrite({ write: confirmRequisitions, outdates: OUTDATED_BY.requisition });
+  const [hasNoBatches, setHasNoBatches] = useState(false);
+  const [batchError, setBatchError] = useState<string | null>(null);
+  const [failures, setFailures] = useState<readonly ConfirmFailure[]>([]);
+  const batchId = sharedBatchId(members);
+
+  /** Gives whether the server knows no batches at all. */
+  function tellFailure(error: unknown): boolean {
+    const isUnavailable = isBatchUnavailable(error);
+    if (isUnavailable) setHasNoBatches(true);
+    else setBatchError(failureText(error, TEXTS.failed));
+    return isUnavailable;
+  }
+
+  function finish(count: number) {
+    showToast(TEXTS.confirmed(count));
+    onConfirmed();
+  }
+
+  async function confirmOneByOne() {
+    const result = await confirmation.mutateAsync(members).catch(() => null);
+    if (result && !result.failed.length) return finish(result.confirmed.length);
+    if (result) {
+      setFailures(result.failed);
+      showToast(TEXTS.partly(result.confirmed.length, result.failed.length), 'warning');
+    }
+    hold(null);
+  }
+
+  return {
+    batchId,
+    hasNoBatches,
+    batchError,
+    failures,
+    isSaving: creation.isPending,
+    isDissolving: dissolution.isPending,
+    isConfirming: batchConfirmation.isPending || confirmation.isPending,
+    async save() {
+      setBatchError(null);
+      await creation
+        .mutateAsync(members.map((row) => row.requisitionHeaderId))
+        .catch((error) => tellFailure(error) && showToast(TEXTS.unavailable, 'warning'));
+    },
+    async dissolve() {
+      setBatchError(null);
+      if (batchId) await dissolution.mutateAsync(batchId).catch(tellFailure);
+    },
+    async confirm() {
+      setBatchError(null);
+      setFailures([]);
+      hold(members);
+      if (!batchId || hasNoBatches) return confirmOneByOne();
+      const outcome = await batchConfirmation.mutateAsync(batchId).then(
+        () => 'confirmed' as const,
+        (error) => (tellFailure(error) ? 'unavailable' : 'refused'),
+      );
+      if (outcome === 'confirmed') finish(members.length);
+      else if (outcome === 'unavailable') await confirmOneByOne();
+      else hold(null);
+    },
+  };
+}

@@ -1,0 +1,28 @@
+import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { SearchField } from '@/design/inputs/SearchField';
+import type { PickingState } from './usePicking';
+
+type PickFilterProps = { picking: PickingState; searchTestID: string; chipsTestID: string };
+
+/** Finds a line among many, and those that are still to be gathered. */
+export const PickFilter = ({ picking, searchTestID, chipsTestID }: PickFilterProps) => (
+  <>
+    <SearchField
+      testID={searchTestID}
+      placeholder="کد کالا، نام، تأمین‌کننده یا موقعیت"
+      accessibilityLabel="جستجوی اقلام"
+      value={picking.search}
+      onChangeText={picking.setSearch}
+    />
+    <ChipGroup
+      testID={chipsTestID}
+      accessibilityLabel="فیلتر اقلام"
+      options={[
+        { value: 'all', label: 'همه', count: picking.progress.itemsTotal },
+        { value: 'pending', label: 'جمع‌آوری‌نشده', count: picking.remaining },
+      ]}
+      value={picking.pendingOnly ? 'pending' : 'all'}
+      onChange={(value) => picking.setPendingOnly(value === 'pending')}
+    />
+  </>
+);

@@ -1,0 +1,200 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { MdiIcon } from '@/design/MdiIcon';
+import { useTheme } from '@/design/theme';
+import { LocationChips } from '../../requisitions/lines/LocationChips';
+import { QtyEditor, type QtyEditorProps } from '../../requisitions/lines/QtyEditor';
+import { MISSING_VALUE, textOf } from '../../requisitions/rules';
+
+const TEXTS = {
+  tick: (name: string) => `تیک جمع‌آوری ${name}`,
+  untick: (name: string) => `برداشتن تیک ${name}`,
+  code: 'کد کالا: ',
+  supplier: 'تأمین‌کننده: ',
+  requested: 'تعداد درخواست',
+  collected: 'تعداد جمع‌آوری‌شده',
+  ofRequisitions: (count: number) => `از ${toPersianDigits(count)} درخواست`,
+  split: (requested: string, name: string, count: number) =>
+    `تفکیک ${requested} عدد ${name} در ${toPersianDigits(count)} درخواست`,
+  location: 'موقعیت انبار (ردیف / ستون / قفسه)',
+} as const;
+
+type PickItemCardProps = {
+  /** In the whole list, however it is searched. */
+  index: number;
+  partNumber: string | null | undefined;
+  itemName: string | null | undefined;
+  sourceName: string | null | undefined;
+  requestedQty: number | null;
+  location: string | null | undefined;
+  picked: boolean;
+  onTogglePicked: () => void;
+  /** Less may be collected than asked for. */
+  edit?: { qty: number } & Pick<QtyEditorProps, 'max' | 'busy' | 'onCommit' | 'line'>;
+  /** The requisitions that a merged line serves. */
+  origins?: { count: number; onPress: () => void };
+  /** Of a merged line; otherwise a ticked line counts as collected whole. */
+  collectedQty?: number;
+  testID: string;
+};
+
+/** A line to gather, ticked once its goods are in hand. */
+export function PickItemCard(props: PickItemCardProps) {
+  const { requestedQty, picked, edit, collectedQty, location, testID } = props;
+  const { color, component, space } = useTheme();
+  const collected = collectedQty ?? (picked ? (requestedQty ?? 0) : 0);
+  const editedQty = edit?.qty ?? collectedQty;
+  const isReduced = requestedQty !== null && editedQty !== undefined && editedQty < requestedQty;
+  const collectedColor = isReduced
+    ? color.statusWarningText
+    : picked
+      ? color.statusSuccessText
+      : color.textPrimary;
+  const name = nameOf(props);
+  const collectedText = (
+    <Quantity label={TEXTS.collected}>
+      {edit ? (
+        <QtyEditor
+          testID={`${testID}-qty`}
+          label={`${TEXTS.collected} ${props.partNumber ?? ''}`}
+          value={edit.qty}
+          max={edit.max}
+          busy={edit.busy}
+          line={edit.line}
+          onCommit={edit.onCommit}
+        />
+      ) : (
+        <AppText testID={`${testID}-qty`} variant="heading5" style={{ color: collectedColor }}>
+          {textOf(collected)}
+        </AppText>
+      )}
+    </Quantity>
+  );
+
+  return (
+    <View
+      testID={testID}
+      style={{
+        gap: space[3],
+        padding: space[3],
+        borderWidth: 1,
+        borderRadius: component.cardRadius,
+        borderColor: isReduced ? color.statusWarningText : color.borderSubtle,
+        backgroundColor: color.bgSurface,
+      }}
+    >
+      <TickArea {...props} name={name} />
+      {props.origins ? (
+        <Pressable
+          testID={`${testID}-origins`}
+          accessibilityRole="button"
+          accessibilityLabel={TEXTS.split(textOf(requestedQty), name, props.origins.count)}
+          onPress={props.origins.onPress}
+          style={({ pressed }) => [styles.quantities, { gap: space[3], opacity: pressed ? 0.6 : 1 }]}
+        >
+          <Quantity label={TEXTS.requested}>
+            <View style={[styles.origins, { gap: space[1] }]}>
+              <AppText variant="heading5" tone="accent">
+                {textOf(requestedQty)}
+              </AppText>
+              <AppText variant="caption" tone="accent">
+                {TEXTS.ofRequisitions(props.origins.count)}
+              </AppText>
+              <MdiIcon name="chevron-left" size={16} color={color.accentDefault} />
+            </View>
+          </Quantity>
+          {collectedText}
+        </Pressable>
+      ) : (
+        <View style={[styles.quantities, { gap: space[3] }]}>
+          <Quantity label={TEXTS.requested}>
+            <AppText variant="heading5">{textOf(requestedQty)}</AppText>
+          </Quantity>
+          {collectedText}
+        </View>
+      )}
+      <View style={{ gap: space[1] }}>
+        <AppText variant="caption" tone="muted">
+          {TEXTS.location}
+        </AppText>
+        <LocationChips value={location} />
+      </View>
+    </View>
+  );
+}
+
+const nameOf = ({ itemName, partNumber }: Pick<PickItemCardProps, 'itemName' | 'partNumber'>) =>
+  itemName ?? textOf(partNumber);
+
+type TickAreaProps = PickItemCardProps & { name: string };
+
+function TickArea({
+  index,
+  partNumber,
+  itemName,
+  sourceName,
+  picked,
+  onTogglePicked,
+  name,
+  testID,
+}: TickAreaProps) {
+  const { color, radius, space } = useTheme();
+  const code = TEXTS.code + textOf(partNumber);
+  return (
+    <Pressable
+      testID={`${testID}-pick`}
+      accessibilityRole="checkbox"
+      accessibilityState={{ checked: picked }}
+      accessibilityLabel={picked ? TEXTS.untick(name) : TEXTS.tick(name)}
+      onPress={onTogglePicked}
+      style={({ pressed }) => [styles.tickArea, { gap: space[3], opacity: pressed ? 0.6 : 1 }]}
+    >
+      <View style={[styles.disc, { borderRadius: radius.full, backgroundColor: color.accentSubtle }]}>
+        <AppText variant="caption" tone="accent">
+          {toPersianDigits(index + 1)}
+        </AppText>
+      </View>
+      <View
+        style={[
+          styles.box,
+          {
+            borderRadius: radius.sm,
+            borderColor: picked ? color.statusSuccessText : color.accentDefault,
+            backgroundColor: picked ? color.statusSuccessText : color.bgSurface,
+          },
+        ]}
+      >
+        {picked && <MdiIcon name="check" size={20} color={color.bgSurface} />}
+      </View>
+      <View style={styles.texts}>
+        <AppText variant="label" numberOfLines={2}>
+          {itemName || MISSING_VALUE}
+        </AppText>
+        <AppText variant="caption" tone="muted">
+          {sourceName ? `${code}  ·  ${TEXTS.supplier}${sourceName}` : code}
+        </AppText>
+      </View>
+    </Pressable>
+  );
+}
+
+const Quantity = ({ label, children }: { label: string; children: ReactNode }) => (
+  <View style={styles.quantity}>
+    <AppText variant="caption" tone="muted">
+      {label}
+    </AppText>
+    {children}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  tickArea: { flexDirection: 'row', alignItems: 'center', minHeight: 48 },
+  disc: { width: 28, height: 28, alignItems: 'center', justifyContent: 'center' },
+  box: { width: 28, height: 28, borderWidth: 2, alignItems: 'center', justifyContent: 'center' },
+  texts: { flex: 1, minWidth: 0 },
+  quantities: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between' },
+  quantity: { gap: 2 },
+  origins: { flexDirection: 'row', alignItems: 'center' },
+});

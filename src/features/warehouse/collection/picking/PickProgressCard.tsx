@@ -1,0 +1,100 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { MdiIcon } from '@/design/MdiIcon';
+import { useTheme } from '@/design/theme';
+import type { PickProgress } from './rules';
+
+const TITLE = 'پیشرفت جمع‌آوری';
+const ofTotal = (done: number, total: number, unit: string) =>
+  `${toPersianDigits(done)} از ${toPersianDigits(total)} ${unit}`;
+
+type PickProgressCardProps = { progress: PickProgress; open: boolean; onToggle: () => void; testID: string };
+
+export function PickProgressCard({ progress, open, onToggle, testID }: PickProgressCardProps) {
+  const { color, component, space } = useTheme();
+  const { itemsDone, itemsTotal, unitsDone, unitsTotal, percent } = progress;
+  const units = ofTotal(unitsDone, unitsTotal, 'عدد');
+  return (
+    <View
+      testID={testID}
+      style={{
+        gap: space[2],
+        padding: space[3],
+        borderWidth: 1,
+        borderRadius: component.cardRadius,
+        borderColor: color.borderSubtle,
+        backgroundColor: color.bgSurface,
+      }}
+    >
+      <Pressable
+        testID={`${testID}-toggle`}
+        accessibilityRole="button"
+        accessibilityState={{ expanded: open }}
+        accessibilityLabel={`${open ? 'بستن' : 'باز کردن'} ${TITLE}، ${units}`}
+        hitSlop={6}
+        onPress={onToggle}
+        style={({ pressed }) => [styles.row, { gap: space[3], opacity: pressed ? 0.6 : 1 }]}
+      >
+        {open ? (
+          <AppText variant="heading5" style={styles.fill}>
+            {TITLE}
+          </AppText>
+        ) : (
+          <>
+            <AppText testID={`${testID}-done`} variant="label" tone="accent">
+              {toPersianDigits(unitsDone)}
+            </AppText>
+            <ProgressBar percent={percent} />
+            <AppText testID={`${testID}-total`} variant="label" tone="muted">
+              {toPersianDigits(unitsTotal)}
+            </AppText>
+          </>
+        )}
+        <MdiIcon name={open ? 'chevron-up' : 'chevron-down'} size={20} color={color.textMuted} />
+      </Pressable>
+      {open && (
+        <>
+          <View style={[styles.row, { gap: space[3] }]}>
+            <AppText accessibilityLiveRegion="polite" style={styles.fill}>
+              {ofTotal(itemsDone, itemsTotal, 'قلم')}
+            </AppText>
+            <AppText style={styles.fill}>{units}</AppText>
+          </View>
+          <View style={[styles.row, { gap: space[3] }]}>
+            <ProgressBar percent={percent} />
+            <AppText variant="label">{`${toPersianDigits(percent)}٪`}</AppText>
+          </View>
+        </>
+      )}
+    </View>
+  );
+}
+
+function ProgressBar({ percent }: { percent: number }) {
+  const { color, radius } = useTheme();
+  return (
+    <View
+      accessible
+      accessibilityRole="progressbar"
+      accessibilityLabel={TITLE}
+      accessibilityValue={{ min: 0, max: 100, now: percent }}
+      style={[styles.bar, { borderRadius: radius.full, backgroundColor: color.bgSurfaceSunken }]}
+    >
+      <View
+        style={{
+          width: `${percent}%`,
+          height: '100%',
+          borderRadius: radius.full,
+          backgroundColor: color.accentDefault,
+        }}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', minHeight: 28 },
+  fill: { flex: 1 },
+  bar: { flex: 1, height: 8, overflow: 'hidden' },
+});

@@ -1,0 +1,248 @@
+import { memo, useState } from 'react';
+import { View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { formatJalaliDateTime } from '@/design/format/dates';
+import { useOnceWritten } from '../../requisitions/lineQuantities';
+import { CollectionWarehouseChips } from '../../requisitions/lines/CollectionWarehouses';
+import { reducedItemRows } from '../../requisitions/quantities';
+import { useRequisitionItems } from '../../requisitions/queries';
+import type { RequisitionDetail, RequisitionHeader } from '../../requisitions/records';
+import { isWarehouseTransfer, placeNameOf, textOf } from '../../requisitions/rules';
+import { SummaryCard } from '../../SummaryCard';
+import type { CollectionAction } from '../CollectionStateSheet';
+import { useCollectedQuantities, usePrintCollection, useRestoreQuantities } from '../queries';
+import { PickActions } from './PickActions';
+import { PickFilter } from './PickFilter';
+import { PickItemCard } from './PickItemCard';
+import { PickingLayout } from './PickingLayout';
+import { PickLinesState } from './PickLinesState';
+import { PickProgressCard } from './PickProgressCard';
+import { RestoreButton } from './RestoreButton';
+import { pickedKey } from './storedTicks';
+import { usePicking } from './usePicking';
+
+const TEXTS = {
+  heading: 'اقلام سفارش',
+  editable: 'در انتقال بین انبار، تعداد جمع‌آوری‌شده تا سقف تعداد درخواست قابل تغییر است.',
+  failed: 'دریافت اقلام درخواست با خطا مواجه شد.',
+  none: 'کالایی برای جمع‌آوری در این درخواست نیست.',
+  accept: 'تائید جمع‌آوری',
+  print: 'چاپ',
+  return: 'برگشت از جمع‌آوری',
+} as const;
+
+const NO_LINES: RequisitionDetail[] = [];
+
+type RequisitionPickingProps = {
+  row: RequisitionHeader;
+  /** Asks before the requisition moves on or back. */
+  onChange: (kind: CollectionAction['kind']) => void;
+};
+
+export function RequisitionPicking({ row, onChange }: RequisitionPickingProps) {
+  const { requisitionHeaderId: id } = row;
+  const isTransfer = isWarehouseTransfer(row);
+  const items = useRequisitionItems(id, row.fromWarehouseId ?? null);
+  const lines = items.data ?? NO_LINES;
+  const picking = usePicking({
+    storageKey: pickedKey(id),
+    lines: items.data,
+    mode: isTransfer ? 'collected' : 'requested',
+  });
+  const quantities = useCollectedQuantities(id);
+  const restoring = useRestoreQuantities({
+    ...quantities,
+    readShortLines: async () => reducedItemRows((await items.refetch()).data ?? NO_LINES),
+  });
+  const { isPrinting, print } = usePrintCollection();
+  const [isProgressOpen, setProgressOpen] = useState(false);
+  const { isWaiting, onceWritten } = useOnceWritten(quantities);
+  const isBusy = restoring.isPending || isWaiting;
+
+  return (
+    <PickingLayout
+      testID="screen-collection-detail"
+      query={items}
+      search={`${picking.search}|${picking.pendingOnly}`}
+      head={
+        <>
+          <RequisitionSummary row={row} />
+          <PickProgressCard
+            testID="collection-progress"
+            progress={picking.progress}
+            open={isProgressOpen}
+            onToggle={() => setProgressOpen(!isProgressOpen)}
+          />
+        </>
+      }
+      top={
+        <>
+          <AppText variant="heading5">{TEXTS.heading}</AppText>
+          {lines.length > 0 && (
+            <PickFilter
+              picking={picking}
+              searchTestID="input-collection-items-search"
+              chipsTestID="filter-collection-items"
+            />
+          )}
+          {isTransfer && (
+            <>
+              <AppText variant="caption" tone="muted">
+                {TEXTS.editable}
+              </AppText>
+              <RestoreButton
+                testID="btn-collection-restore"
+                restoring={restoring.isPending}
+                disabled={isBusy || !reducedItemRows(lines).length}
+                onPress={() => restoring.mutate()}
+              />
+            </>
+          )}
+        </>
+      }
+      lines={
+        items.isError ? NO_LINES : lines.filter((line) => picking.shownIds.has(line.requisitionDetailId))
+      }
+      keyOf={(line) => line.requisitionDetailId}
+      renderLine={(line) => (
+        <RequisitionLine
+          key={line.requisitionDetailId}
+          line={line}
+          index={lines.indexOf(line)}
+          picked={picking.ticked.has(line.requisitionDetailId)}
+          onToggle={picking.toggle}
+          queue={isTransfer ? id : undefined}
+          busy={restoring.isPending || quantities.isBusy(line.requisitionDetailId)}
+          onCommit={quantities.commit}
+        />
+      )}
+      empty={
+        <PickLinesState
+          testID="collection-items"
+          query={items}
+          picking={picking}
+          failed={TEXTS.failed}
+          none={TEXTS.none}
+        />
+      }
+      footer={
+        <PickActions
+          testID="collection-actions"
+          picking={picking}
+          accept={
+            <AppButton
+              testID="btn-collection-accept"
+              title={TEXTS.accept}
+              loading={isWaiting}
+              disabled={restoring.isPending || !picking.isComplete}
+              onPress={() => onceWritten(() => onChange('accept'))}
+            />
+          }
+        >
+          <View style={{ flex: 1 }}>
+            <AppButton
+              testID="btn-collection-print"
+              variant="secondary"
+              title={TEXTS.print}
+              loading={isPrinting}
+              onPress={() => onceWritten(() => print([id]))}
+            />
+          </View>
+          <View style={{ flex: 1 }}>
+            <AppButton
+              testID="btn-collection-return"
+              variant="secondary"
+              title={TEXTS.return}
+              disabled={isBusy}
+              onPress={() => onceWritten(() => onChange('return'))}
+            />
+          </View>
+        </PickActions>
+      }
+    />
+  );
+}
+
+type RequisitionLineProps = {
+  line: RequisitionDetail;
+  index: number;
+  picked: boolean;
+  onToggle: (lineId: string) => void;
+  /** The queue of its quantity, where that can be changed. */
+  queue: string | undefined;
+  busy: boolean;
+  onCommit: (lineId: string, qty: number) => Promise<number>;
+};
+
+// Remembered, as a tick must not draw all other lines again.
+const RequisitionLine = memo(function RequisitionLine({
+  line,
+  queue,
+  busy,
+  onToggle,
+  onCommit,
+  ...card
+}: RequisitionLineProps) {
+  const { requisitionDetailId: id, assignmentQty = null } = line;
+  return (
+    <PickItemCard
+      {...card}
+      testID={`collection-item-${id}`}
+      partNumber={line.partNumber}
+      itemName={line.itemName}
+      sourceName={line.sourceName}
+      requestedQty={assignmentQty}
+      location={line.omsbiLocation}
+      onTogglePicked={() => onToggle(id)}
+      edit={
+        queue === undefined
+          ? undefined
+          : {
+              qty: line.qty ?? 0,
+              max: assignmentQty,
+              busy,
+              line: { orderHeaderId: queue, itemId: id },
+              onCommit: (qty) => onCommit(id, qty),
+            }
+      }
+    />
+  );
+});
+
+function RequisitionSummary({ row }: { row: RequisitionHeader }) {
+  const [isOpen, setOpen] = useState(false);
+  const title = textOf(row.referenceId ?? row.factorId);
+  const { date, time } = formatJalaliDateTime(row.insertDate);
+  return (
+    <SummaryCard
+      testID="collection-summary"
+      title={title}
+      badges={
+        row.requisitionKindDesc
+          ? [{ label: row.requisitionKindDesc, tone: isWarehouseTransfer(row) ? 'info' : 'neutral' }]
+          : undefined
+      }
+      collapse={{
+        open: isOpen,
+        onToggle: () => setOpen(!isOpen),
+        end: row.fromWarehouseName ?? undefined,
+        accessibilityLabel: `${isOpen ? 'بستن' : 'باز کردن'} اطلاعات سفارش ${title}`,
+      }}
+      rows={[
+        { label: 'مشتری', value: row.detailOwnerBusinessName },
+        { label: 'انبار ارسال کننده', value: row.fromWarehouseName },
+        { label: 'انبار مقصد', value: row.toWarehouseName },
+        { label: 'تاریخ', value: row.insertDate && [date, time].filter(Boolean).join('  ') },
+        { label: 'اقلام / مجموع', value: `${textOf(row.rdCountRows)} قلم، ${textOf(row.rdSumQty)} عدد` },
+        { label: 'موبایل', value: row.buyerMobile && toPersianDigits(row.buyerMobile), ltr: true },
+        { label: 'مقصد', value: placeNameOf(row) },
+        { label: 'ثبت‌کننده', value: row.referenceInsertUserName },
+        { label: 'توضیحات انبار', value: row.warehouseDesc },
+      ]}
+    >
+      <CollectionWarehouseChips value={row.collectionWarehouses} />
+    </SummaryCard>
+  );
+}

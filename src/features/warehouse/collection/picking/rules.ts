@@ -1,0 +1,83 @@
+import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
+import type { RequisitionDetail } from '../../requisitions/records';
+
+/** A line to gather: one of a requisition, or several that were merged. */
+export type PickLine = Pick<
+  RequisitionDetail,
+  'requisitionDetailId' | 'partNumber' | 'itemName' | 'sourceName' | 'omsbiLocation' | 'assignmentQty' | 'qty'
+>;
+
+/** The lines whose goods are in hand. */
+export type TickedIds = ReadonlySet<string>;
+
+/** Between warehouses less may be collected than asked for, and only what was collected counts. */
+export type PickMode = 'requested' | 'collected';
+
+export type PickProgress = {
+  itemsDone: number;
+  itemsTotal: number;
+  unitsDone: number;
+  unitsTotal: number;
+  percent: number;
+};
+
+const requestedQtyOf = ({ assignmentQty, qty }: PickLine) => assignmentQty ?? qty ?? 0;
+
+export function pickProgress(
+  lines: readonly PickLine[],
+  ticked: TickedIds,
+  mode: PickMode = 'requested',
+): PickProgress {
+  let itemsDone = 0;
+  let unitsDone = 0;
+  let unitsTotal = 0;
+  for (const line of lines) {
+    unitsTotal += requestedQtyOf(line);
+    if (!ticked.has(line.requisitionDetailId)) continue;
+    itemsDone += 1;
+    unitsDone += mode === 'collected' ? (line.qty ?? 0) : requestedQtyOf(line);
+  }
+  const itemsTotal = lines.length;
+  const percent =
+    unitsTotal > 0
+      ? Math.min(100, Math.round((unitsDone / unitsTotal) * 100))
+      : itemsTotal > 0 && itemsDone === itemsTotal
+        ? 100
+        : 0;
+  return { itemsDone, itemsTotal, unitsDone, unitsTotal, percent };
+}
+
+export const allPicked = (lines: readonly PickLine[], ticked: TickedIds): boolean =>
+  lines.length > 0 && lines.every(({ requisitionDetailId }) => ticked.has(requisitionDetailId));
+
+const searchTextOf = ({ partNumber, itemName, sourceName, omsbiLocation }: PickLine) =>
+  // Nobody types it, so no search runs from one value into the next.
+  [partNumber, itemName, sourceName, omsbiLocation].filter(Boolean).join('\u001f');
+
+/** The lines that hold the search as one piece; while `pendingOnly`, those not yet ticked. */
+export function filterPickItems<Line extends PickLine>(
+  lines: readonly Line[],
+  search: string,
+  pendingOnly: boolean,
+  ticked: TickedIds,
+): Line[] {
+  const wanted = normalizeSearchText(search);
+  const texts = wanted ? searchTextsOf(lines, searchTextOf) : [];
+  return lines.filter(
+    (line, index) =>
+      !(pendingOnly && ticked.has(line.requisitionDetailId)) && (!wanted || !!texts[index]?.includes(wanted)),
+  );
+}
+
+/** Reads stored ticks; those of lines that are gone are dropped. */
+export function parsePicked(stored: string | null, lines: readonly PickLine[]): Set<string> {
+  if (!stored) return new Set();
+  let ids: unknown;
+  try {
+    ids = JSON.parse(stored);
+  } catch {
+    return new Set();
+  }
+  const present = new Set<unknown>(lines.map(({ requisitionDetailId }) => requisitionDetailId));
+  return new Set(Array.isArray(ids) ? ids.filter((id): id is string => present.has(id)) : []);
+}

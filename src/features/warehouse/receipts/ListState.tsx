@@ -1,0 +1,41 @@
+import type { ReactElement } from 'react';
+import { View } from 'react-native';
+import { failureText } from '@/core/envelope';
+import { useLastingFailure } from '@/core/lastingFailure';
+import { ErrorState } from '@/design/feedback/ErrorState';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { useTheme } from '@/design/theme';
+
+type ListStateProps = {
+  query: { error: unknown; isPending: boolean; isFetching: boolean; refetch: () => unknown };
+  failed: string;
+  /** Says why, where the server tells it. */
+  tellsReason?: boolean;
+  skeletons: readonly number[];
+  empty: ReactElement;
+  testID?: string;
+};
+
+/** Stands in the place of rows that are not there, and says why. */
+export function ListState({ query, failed, tellsReason = false, skeletons, empty, testID }: ListStateProps) {
+  const { space } = useTheme();
+  const { failure, retry } = useLastingFailure(query);
+  if (failure) {
+    return (
+      <ErrorState
+        testID={testID}
+        message={tellsReason ? failureText(failure, failed) : failed}
+        retrying={query.isFetching}
+        onRetry={retry}
+      />
+    );
+  }
+  if (!query.isPending) return empty;
+  return (
+    <View style={{ gap: space[3] }}>
+      {skeletons.map((height, index) => (
+        <Skeleton key={index} height={height} />
+      ))}
+    </View>
+  );
+}

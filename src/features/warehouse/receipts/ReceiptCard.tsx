@@ -1,0 +1,95 @@
+import { StyleSheet, View } from 'react-native';
+import { AppText } from '@/design/AppText';
+import { Badge } from '@/design/layout/Badge';
+import { MdiIcon } from '@/design/MdiIcon';
+import { useTheme } from '@/design/theme';
+import { CardLead, CardMoment, type CardSelection, SelectableCard } from '../requisitions/cardParts';
+import type { RequisitionHeader } from '../requisitions/records';
+import { isInitialStock, textOf } from '../requisitions/rules';
+import { billTextOf, originOf, receivingWarehouseOf } from './rules';
+
+const TEXTS = {
+  title: (reference: string) => `مرجع ${reference}`,
+  initialStock: 'موجودی اولیه',
+  bill: 'شماره بارنامه',
+  origin: 'مبدا',
+  spoken: (bill: string, reference: string) => `بارنامه ${bill}، مرجع ${reference}`,
+} as const;
+
+type ReceiptCardProps = {
+  row: RequisitionHeader;
+  onPress?: () => void;
+  selection?: CardSelection;
+  testID: string;
+};
+
+/** Goods that were received for the time being, and wait to be counted. */
+export function ReceiptCard({ row, onPress, selection, testID }: ReceiptCardProps) {
+  const { color, space } = useTheme();
+  const bill = textOf(billTextOf(row));
+  const reference = textOf(row.referenceId);
+  return (
+    <SelectableCard
+      testID={testID}
+      accessibilityLabel={TEXTS.spoken(bill, reference)}
+      selection={selection}
+      onPress={onPress}
+    >
+      <View style={[styles.row, { gap: space[3] }]}>
+        <CardLead icon="package-variant-closed-check" size={40} selection={selection} />
+        <View style={[styles.fill, { gap: space[1] }]}>
+          <View style={[styles.wrap, { gap: space[2] }]}>
+            <AppText variant="heading5">{TEXTS.title(reference)}</AppText>
+            {isInitialStock(row) && <Badge label={TEXTS.initialStock} tone="info" />}
+          </View>
+          <AppText numberOfLines={1}>{textOf(receivingWarehouseOf(row))}</AppText>
+        </View>
+        <CardMoment at={row.orderDate} />
+      </View>
+
+      <View
+        style={[
+          styles.row,
+          styles.facts,
+          { gap: space[3], paddingTop: space[3], borderColor: color.borderSubtle },
+        ]}
+      >
+        <View style={styles.fill}>
+          <AppText variant="caption" tone="muted">
+            {TEXTS.bill}
+          </AppText>
+          <AppText variant="label" style={styles.figure}>
+            {bill}
+          </AppText>
+        </View>
+        <View style={styles.fill}>
+          <AppText variant="caption" tone="muted">
+            {TEXTS.origin}
+          </AppText>
+          <AppText variant="label" numberOfLines={1}>
+            {textOf(originOf(row))}
+          </AppText>
+        </View>
+      </View>
+
+      {!!row.transporterCompanyName && (
+        <View style={[styles.row, styles.centred, { gap: space[2] }]}>
+          <MdiIcon name="truck-outline" size={16} color={color.textSecondary} />
+          <AppText variant="caption" style={styles.fill}>
+            {row.transporterCompanyName}
+          </AppText>
+        </View>
+      )}
+    </SelectableCard>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row' },
+  centred: { alignItems: 'center' },
+  wrap: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  fill: { flex: 1, minWidth: 0 },
+  facts: { borderTopWidth: 1 },
+  // Written left to right, but at the start of its line like all the rest.
+  figure: { writingDirection: 'ltr', alignSelf: 'flex-start' },
+});

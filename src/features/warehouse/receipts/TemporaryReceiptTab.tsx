@@ -1,0 +1,167 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useSettledSearch } from '@/core/debounced';
+import { toLatinDigits, toPersianDigits } from '@/core/digits';
+import { sayDone } from '@/design/feedback/sayDone';
+import { SearchField } from '@/design/inputs/SearchField';
+import { TextField } from '@/design/inputs/TextField';
+import { MdiIcon } from '@/design/MdiIcon';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
+import { useTheme } from '@/design/theme';
+import { fetchBills } from '../requisitions/api';
+import { DESCRIPTION_MAX, temporaryConfirmText } from '../requisitions/documents';
+import { useBill, useChangeRequisitionState } from '../requisitions/queries';
+import type { RequisitionHeader } from '../requisitions/records';
+import { ReasonSheet } from '../sheets/ReasonSheet';
+import { BillDocument } from './BillDocument';
+import { BillSummaries } from './BillSummaries';
+import { SEARCH_PAUSE_MS, searchedBillOf } from './rules';
+
+const TEXTS = {
+  bill: 'شماره بارنامه',
+  billHint: 'شماره + جستجو',
+  searchBill: 'جستجوی بارنامه',
+  items: 'بخشی از کد یا نام کالا',
+  searchItems: 'جستجوی کد یا نام کالا',
+  receive: 'رسید موقت',
+  description: 'توضیحات',
+  done: 'رسید موقت ثبت شد.',
+} as const;
+
+/** Finds arrived goods by their bill number, and receives them for the time being. */
+export function TemporaryReceiptTab() {
+  const [typed, setTyped] = useState('');
+  /** Each search begins anew, also one for the same number. */
+  const [searched, setSearched] = useState<{ bill: string; time: number } | null>(null);
+  const itemSearch = useSettledSearch(SEARCH_PAUSE_MS);
+  const query = useBill(searched?.bill, itemSearch.text);
+  // The row that was asked about: another answer to the search must not take its place.
+  const [received, setReceived] = useState<RequisitionHeader | null>(null);
+  const change = useChangeRequisitionState(() => fetchBills(searched?.bill ?? '', ''));
+  const bill = searchedBillOf(typed);
+
+  function search() {
+    if (!bill) return;
+    setSearched({ bill, time: Date.now() });
+    if (bill === searched?.bill) void query.refetch();
+  }
+
+  async function receive({ requisitionHeaderId }: RequisitionHeader, description: string) {
+    const result = await change
+      .mutateAsync({ requisitionHeaderId, description, stateForward: true })
+      // The reason is told by a toast, and the sheet stays for another try.
+      .catch(() => null);
+    if (!result) return;
+    sayDone(result, TEXTS.done);
+    setReceived(null);
+    setSearched(null);
+    setTyped('');
+    itemSearch.clear();
+  }
+
+  return (
+    <>
+      <BillField
+        value={typed}
+        onChange={(text) => {
+          setTyped(toLatinDigits(text));
+          if (!text) setSearched(null);
+        }}
+        canSearch={bill !== null}
+        onSearch={search}
+      />
+      {searched ? (
+        <>
+          <SearchField
+            testID="input-receipt-item-search"
+            placeholder={TEXTS.items}
+            accessibilityLabel={TEXTS.searchItems}
+            value={itemSearch.input}
+            onChangeText={itemSearch.type}
+            busy={query.isFetching}
+          />
+          <BillDocument
+            key={searched.time}
+            query={query}
+            itemSearch={itemSearch.text}
+            onReceive={setReceived}
+          />
+        </>
+      ) : (
+        <BillSummaries />
+      )}
+      <SheetHolder sheet={received}>
+        {(row) => (
+          <ReasonSheet
+            testID="sheet-receipt-temporary"
+            title={TEXTS.receive}
+            message={temporaryConfirmText(row)}
+            confirmLabel={TEXTS.receive}
+            description={{
+              label: TEXTS.description,
+              max: DESCRIPTION_MAX,
+              required: false,
+              initial: row.description ?? '',
+            }}
+            busy={change.isPending}
+            onConfirm={(description) => void receive(row, description)}
+            onClose={() => setReceived(null)}
+          />
+        )}
+      </SheetHolder>
+    </>
+  );
+}
+
+type BillFieldProps = {
+  value: string;
+  onChange: (text: string) => void;
+  canSearch: boolean;
+  onSearch: () => void;
+};
+
+function BillField({ value, onChange, canSearch, onSearch }: BillFieldProps) {
+  const { component, controlHeight, space } = useTheme();
+  return (
+    <View style={[styles.row, { gap: space[2] }]}>
+      <View style={styles.fill}>
+        <TextField
+          testID="input-receipt-bill"
+          label={TEXTS.bill}
+          placeholder={TEXTS.billHint}
+          keyboardType="number-pad"
+          returnKeyType="search"
+          ltr
+          value={toPersianDigits(value)}
+          onChangeText={onChange}
+          onSubmitEditing={onSearch}
+        />
+      </View>
+      <Pressable
+        testID="btn-receipt-bill-search"
+        accessibilityRole="button"
+        accessibilityLabel={TEXTS.searchBill}
+        disabled={!canSearch}
+        onPress={onSearch}
+        style={({ pressed }) => [
+          styles.button,
+          {
+            width: controlHeight.lg,
+            height: controlHeight.lg,
+            borderRadius: component.buttonRadius,
+            backgroundColor: pressed ? component.buttonPrimaryHoverBg : component.buttonPrimaryBg,
+            opacity: canSearch ? 1 : 0.5,
+          },
+        ]}
+      >
+        <MdiIcon name="magnify" size={22} color={component.buttonPrimaryFg} />
+      </Pressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'flex-end' },
+  fill: { flex: 1 },
+  button: { alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,125 @@
+import type { WriteResult } from '@/core/writes';
+import { sayDone } from '@/design/feedback/sayDone';
+import {
+  permanentBodyOf,
+  permanentConfirmText,
+  RETURN_DESCRIPTION_MAX,
+  returnConfirmText,
+  transportValuesFromRow,
+} from '../../requisitions/documents';
+import type { useChangeRequisitionState, useDeleteReceipt } from '../../requisitions/queries';
+import type { RequisitionHeader } from '../../requisitions/records';
+import { hasBillNumber, isInitialStock, textOf } from '../../requisitions/rules';
+import { ReasonSheet } from '../../sheets/ReasonSheet';
+import { TransportSheet } from '../../shipping/TransportSheet';
+import { billTextOf } from '../rules';
+
+/** What can become of goods that were counted. */
+export type ReceiptAction = { kind: 'receive' | 'return' | 'cancel'; row: RequisitionHeader };
+
+const TEXTS = {
+  receive: 'رسید دائم',
+  warning: 'قبل از رسید دائم توجه فرمایید که شمارش کالا را بدرستی انجام داده باشید.',
+  billRequired: 'شماره بارنامه الزامی است.',
+  received: 'رسید دائم ثبت شد.',
+  return: 'برگشت از رسید دائم',
+  reason: 'توضیحات برگشت',
+  reasonRequired: 'توضیحات برگشت الزامی است.',
+  returned: 'برگشت از رسید دائم ثبت شد.',
+  cancel: 'لغو رسید',
+  cancelConfirm: (bill: string) => `شماره بارنامه ${bill} لغو شود؟`,
+  canceled: 'رسید لغو شد.',
+} as const;
+
+type ReceiptActionSheetProps = {
+  action: ReceiptAction;
+  change: ReturnType<typeof useChangeRequisitionState>;
+  deletion: ReturnType<typeof useDeleteReceipt>;
+  onClose: () => void;
+  /** The receipt no longer waits to be counted. */
+  onDone: () => void;
+};
+
+export function ReceiptActionSheet({
+  action: { kind, row },
+  change,
+  deletion,
+  onClose,
+  onDone,
+}: ReceiptActionSheetProps) {
+  const { requisitionHeaderId } = row;
+
+  async function settle(written: Promise<WriteResult>, done: string) {
+    // The reason of a failure is told by a toast, and the sheet stays for another try.
+    const result = await written.catch(() => null);
+    if (!result) return;
+    sayDone(result, done);
+    onClose();
+    onDone();
+  }
+
+  switch (kind) {
+    case 'receive': {
+      const isOfInitialStock = isInitialStock(row);
+      const hasBill = hasBillNumber(row.billOfLanding);
+      const initial = transportValuesFromRow(row);
+      return (
+        <TransportSheet
+          testID="sheet-permanent-receipt"
+          title={TEXTS.receive}
+          warning={TEXTS.warning}
+          message={permanentConfirmText(row, isOfInitialStock)}
+          initial={hasBill ? initial : { ...initial, billOfLanding: '' }}
+          showShipping={!isOfInitialStock}
+          billRequired
+          billLocked={hasBill}
+          billRequiredMessage={TEXTS.billRequired}
+          confirmLabel={TEXTS.receive}
+          busy={change.isPending}
+          onSubmit={(values) =>
+            void settle(
+              change.mutateAsync({ ...permanentBodyOf(row, values), stateForward: true }),
+              TEXTS.received,
+            )
+          }
+          onClose={onClose}
+        />
+      );
+    }
+    case 'return':
+      return (
+        <ReasonSheet
+          testID="sheet-permanent-return"
+          title={TEXTS.return}
+          message={returnConfirmText(row, TEXTS.receive)}
+          confirmLabel={TEXTS.return}
+          description={{
+            label: TEXTS.reason,
+            max: RETURN_DESCRIPTION_MAX,
+            required: true,
+            requiredError: TEXTS.reasonRequired,
+          }}
+          busy={change.isPending}
+          onConfirm={(description) =>
+            void settle(
+              change.mutateAsync({ requisitionHeaderId, description, stateForward: false }),
+              TEXTS.returned,
+            )
+          }
+          onClose={onClose}
+        />
+      );
+    case 'cancel':
+      return (
+        <ReasonSheet
+          testID="sheet-permanent-cancel"
+          title={TEXTS.cancel}
+          message={TEXTS.cancelConfirm(textOf(billTextOf(row)))}
+          confirmLabel={TEXTS.cancel}
+          busy={deletion.isPending}
+          onConfirm={() => void settle(deletion.mutateAsync(requisitionHeaderId), TEXTS.canceled)}
+          onClose={onClose}
+        />
+      );
+  }
+}

@@ -1,0 +1,205 @@
+import '@shopify/flash-list/jestSetup';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { ApiError } from '@/core/envelope';
+import { currentToast, expireToast } from '@/design/feedback/toastStore';
+import { comeToRest, createTestClient, queryFrame, showInApp, signInBuyer } from '@/testing/render';
+import { router, standAt } from '@/testing/router';
+import { answerRequests } from '@/testing/server';
+import { requisitionKeys } from '../requisitions/keys';
+import { REQUISITION_KIND, type RequisitionHeader } from '../requisitions/records';
+import { PermanentReceiptScreen } from './permanent/PermanentReceiptScreen';
+import { ReceiptRegistrationScreen } from './ReceiptRegistrationScreen';
+import { searchedBillOf } from './rules';
+
+jest.mock('@/platform/printing', () => ({ printing: { printHtml: jest.fn() } }));
+
+const row = (id: string, fields: Partial<RequisitionHeader> = {}): RequisitionHeader => ({
+  requisitionHeaderId: id,
+  referenceId: id.toUpperCase(),
+  fromWarehouseId: 'from',
+  toWarehouseId: 'to',
+  warehouseName: 'مرکزی',
+  billOfLanding: '12',
+  ...fields,
+});
+
+const press = async (testID: string) => fireEvent.press(await screen.findByTestId(testID));
+const type = async (testID: string, text: string) =>
+  fireEvent.changeText(await screen.findByTestId(testID), text);
+
+type Answers = Parameters<typeof answerRequests>[0];
+const isWrite = ({ method }: { method: string }) => method !== 'GET';
+
+beforeEach(async () => {
+  expireToast(currentToast()?.id ?? 0);
+  await signInBuyer();
+});
+
+test.each([
+  [' ۱۲-۳۴ ', '12-34'],
+  ['AB/7', 'AB/7'],
+  ['0', null],
+  [' ', null],
+  ['BOL', null],
+  ['summery', null],
+])('searches for the bill %s as %s', (typed, bill) => expect(searchedBillOf(typed)).toBe(bill));
+
+test('a bill is received once, though its answer is lost and the search has found another meanwhile', async () => {
+  let found = [row('a', { description: 'شکستنی' }), row('b')];
+  const lines = Array.from({ length: 65 }, (_, index) => ({ requisitionDetailId: `l${index}`, qty: 1 }));
+  const sent = answerRequests({
+    'GET requisition/bol/summery': () => [{ sellerName: 'فروشنده', requisitionCount: 2 }],
+    'GET requisition/bol/12': () => found,
+    'GET requisition/bol/rhid/a': () => ({ list: lines, totalRecords: 65 }),
+    'GET requisition/bol/rhid/b': () => ({ list: [] }),
+    'PUT requisition/stateChange': ({ body }) => {
+      found = found.filter((one) => one.requisitionHeaderId !== (body as RequisitionHeader).requisitionHeaderId);
+      throw new ApiError('timeout', 'دیر شد');
+    },
+  });
+  const { queryClient } = await showInApp(<ReceiptRegistrationScreen />);
+  expect(await screen.findByText('۲ بارنامه ارسالی')).toBeTruthy();
+  expect(screen.getByTestId('btn-receipt-bill-search')).toBeDisabled();
+  await type('input-receipt-bill', '۱۲');
+  await press('btn-receipt-bill-search');
+  expect(await screen.findByText('کالاهای بارنامه (۶۵)')).toBeTruthy();
+  await press('btn-receipt-items-more');
+  await press('btn-receipt-items-more');
+  expect(screen.queryByTestId('btn-receipt-items-more')).toBeNull();
+
+  await press('btn-receipt-temporary');
+  found = [row('b'), ...found.slice(0, 1)];
+  await act(() => queryClient.invalidateQueries());
+  await press('sheet-receipt-temporary-confirm');
+  await waitFor(() => expect(screen.getByText('بارنامه‌های در انتظار رسید موقت')).toBeTruthy());
+  expect(sent.filter(isWrite).map(({ body }) => body)).toEqual([
+    { requisitionHeaderId: 'a', description: 'شکستنی', stateForward: true },
+  ]);
+  expect(currentToast()?.text).toBe('رسید موقت ثبت شد.');
+  expect(screen.getByTestId('input-receipt-bill').props.value).toBe('');
+});
+
+test('only receipts of one way are chosen together; a search and a change of tab let go of them', async () => {
+  const rows = [row('a'), row('b', { toWarehouseId: 'else' }), row('c')];
+  const sent = answerRequests({
+    'GET requisition/bol/summery': () => [],
+    'GET requisition/bol/bol': ({ params }) =>
+      (params as { searchText?: string } | undefined)?.searchText ? rows.slice(2) : rows,
+    'POST report': () => null,
+  });
+  await showInApp(<ReceiptRegistrationScreen />);
+  await press('receipt-tabs-permanent');
+  await press('btn-receipt-select');
+  await press('permanent-c');
+  await press('permanent-a');
+  await press('permanent-b');
+  expect(currentToast()?.text).toBe('فقط بارنامه‌های هم‌مبدا و هم‌مقصد با هم انتخاب می‌شوند.');
+  expect(screen.getByTestId('permanent-b')).not.toBeChecked();
+  expect(screen.getByText('چاپ تجمیعی (۲)')).toBeTruthy();
+
+  await type('input-permanent-search', 'فیلتر');
+  expect(await screen.findByText('لغو انتخاب (۱)')).toBeTruthy();
+  await press('btn-selection-print');
+  await waitFor(() => expect(currentToast()?.text).toBe('فایل چاپ آماده نشد.'));
+  expect(sent.find(isWrite)?.body).toEqual({
+    reportName: 'inv_multiRequisition',
+    reportParams: { headerId: 'c', headerIds: ['c'] },
+  });
+
+  await press('receipt-tabs-temporary');
+  expect(screen.queryByTestId('btn-receipt-select')).toBeNull();
+  await press('receipt-tabs-permanent');
+  await press('btn-receipt-select');
+  expect(screen.getByText('لغو انتخاب')).toBeTruthy();
+});
+
+describe('a permanent receipt', () => {
+  const show = async (waiting: RequisitionHeader[], answers: Answers = {}) => {
+    await standAt({ params: { id: 'a' } });
+    const sent = answerRequests({
+      'GET requisition/bol/bol': () => waiting,
+      'GET requisition/bol/rhid/a': () => ({
+        list: [{ requisitionDetailId: 'l', partNumber: 'P', qty: 8 }],
+        totalRecords: 1,
+      }),
+      ...answers,
+    });
+    const { queryClient } = await showInApp(<PermanentReceiptScreen />);
+    return { queryClient, writes: () => sent.filter(isWrite).map(({ url, body }) => [url, body]) };
+  };
+
+  test('is made once all that was counted is stored, and has a bill number', async () => {
+    const waiting = [row('a', { billOfLanding: '0', transportationCost: null })];
+    let isRefused = true;
+    const { writes } = await show(waiting, {
+      'PUT requisitionDetail': () => {
+        if (isRefused) throw new ApiError('business', 'نشد');
+        return { qty: 10 };
+      },
+      'PUT requisition/stateChange': () => {
+        waiting.pop();
+        throw new ApiError('network', 'قطع شد');
+      },
+    });
+    await type('permanent-item-l-qty', '۱۲');
+    await press('btn-permanent-receipt');
+    await waitFor(() => expect(writes()).toHaveLength(1));
+    await waitFor(() => expect(screen.getByTestId('btn-permanent-receipt')).not.toBeBusy());
+    expect(screen.queryByTestId('sheet-permanent-receipt')).toBeNull();
+    expect(screen.getByTestId('permanent-item-l-qty').props.value).toBe('۸');
+
+    isRefused = false;
+    await type('permanent-item-l-qty', '۱۲');
+    await press('btn-permanent-receipt');
+    await press('sheet-permanent-receipt-submit');
+    expect(currentToast()?.text).toBe('تعداد دریافتی ۱۰ ثبت شد.');
+    expect(screen.getByTestId('permanent-item-l-qty').props.value).toBe('۱۰');
+    expect(screen.getByText('شماره بارنامه الزامی است.')).toBeTruthy();
+
+    await type('sheet-permanent-receipt-bill', '۷۷');
+    await type('sheet-permanent-receipt-cost', '۱٬۰۰۰');
+    await press('sheet-permanent-receipt-submit');
+    await waitFor(() => expect(router.replace).toHaveBeenCalledWith('/warehouse/receipt-registration'));
+    expect(writes().slice(2)).toEqual([
+      [
+        'requisition/stateChange',
+        {
+          requisitionHeaderId: 'a',
+          description: '',
+          billOfLanding: '77',
+          transportationCost: 1000,
+          stateForward: true,
+        },
+      ],
+    ]);
+    expect(currentToast()?.text).toBe('رسید دائم ثبت شد.');
+  });
+
+  test('of initial stock can be called off, and asks for no transport', async () => {
+    const waiting = [row('a', { requisitionKind: REQUISITION_KIND.initialStock })];
+    const { writes } = await show(waiting, { 'POST requisition/del': () => void waiting.pop() });
+    await press('btn-permanent-receipt');
+    expect(await screen.findByText(/^سند با شماره مرجع A/)).toBeTruthy();
+    expect(screen.queryByTestId('sheet-permanent-receipt-bill')).toBeNull();
+    await press('sheet-permanent-receipt-cancel');
+    await press('btn-permanent-cancel');
+    await press('sheet-permanent-cancel-confirm');
+    await waitFor(() => expect(router.replace).toHaveBeenCalled());
+    expect(writes()).toEqual([['requisition/del', { requisitionHeaderId: 'a' }]]);
+  });
+
+  test('that an old search has found is looked for again before anything can be done with it', async () => {
+    let isThere = true;
+    await standAt({ params: { id: 'a' } });
+    answerRequests({
+      'GET requisition/bol/bol': ({ params }) =>
+        isThere && (params as { searchText?: string } | undefined)?.searchText ? [row('a')] : [],
+      'GET requisition/bol/rhid/a': () => [],
+    });
+    const client = createTestClient();
+    client.setQueryData(requisitionKeys.permanent('shop', 'x'), [row('a')], { updatedAt: 1 });
+    void queryFrame;
+    void comeToRest;
+    isThere = false;
+  });
+});

@@ -1,0 +1,92 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { AppText } from '@/design/AppText';
+import { formatJalaliDateTime, type ServerDateValue } from '@/design/format/dates';
+import { MdiIcon, type MdiName } from '@/design/MdiIcon';
+import { useTheme } from '@/design/theme';
+
+/** While several rows are being chosen. */
+export type CardSelection = {
+  selected: boolean;
+  /** It cannot be chosen together with the others. */
+  faded?: boolean;
+};
+
+type SelectableCardProps = {
+  selection?: CardSelection;
+  onPress?: () => void;
+  accessibilityLabel: string;
+  testID: string;
+  children: ReactNode;
+};
+
+/** A card that opens its row, or chooses it. */
+export function SelectableCard({ selection, onPress, children, ...named }: SelectableCardProps) {
+  const { color, component, space } = useTheme();
+  const isSelected = selection?.selected ?? false;
+  return (
+    <Pressable
+      {...named}
+      accessibilityRole={selection ? 'checkbox' : 'button'}
+      accessibilityState={selection && { checked: isSelected }}
+      disabled={!onPress}
+      onPress={onPress}
+      style={({ pressed }) => ({
+        gap: space[3],
+        // The wider border takes its room from the inside, so that nothing moves.
+        padding: space[3] - (isSelected ? 1 : 0),
+        borderWidth: isSelected ? 2 : 1,
+        borderRadius: component.cardRadius,
+        borderColor: isSelected ? color.accentDefault : color.borderSubtle,
+        backgroundColor: isSelected || pressed ? color.accentSubtle : color.bgSurface,
+        opacity: selection?.faded ? 0.45 : 1,
+      })}
+    >
+      {children}
+    </Pressable>
+  );
+}
+
+type CardLeadProps = { icon: MdiName; size: number; selection?: CardSelection };
+
+/** Where a card begins: its icon, or its tick while rows are being chosen. */
+export function CardLead({ icon, size, selection }: CardLeadProps) {
+  const { color, radius } = useTheme();
+  if (selection) {
+    return (
+      <MdiIcon
+        name={selection.selected ? 'checkbox-marked' : 'checkbox-blank-outline'}
+        size={24}
+        color={selection.selected ? color.accentDefault : color.textSecondary}
+      />
+    );
+  }
+  const tile = { width: size, height: size, borderRadius: radius.md, backgroundColor: color.accentSubtle };
+  return (
+    <View style={[styles.tile, tile]}>
+      <MdiIcon name={icon} size={22} color={color.accentDefault} />
+    </View>
+  );
+}
+
+/** The date of a card, and below it the time. */
+export function CardMoment({ at }: { at: ServerDateValue }) {
+  const { date, time } = formatJalaliDateTime(at);
+  return (
+    <View>
+      <AppText variant="caption" tone="muted">
+        {date}
+      </AppText>
+      {!!time && (
+        <AppText variant="caption" tone="muted" style={styles.time}>
+          {time}
+        </AppText>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tile: { alignItems: 'center', justifyContent: 'center' },
+  time: { textAlign: 'end' },
+});

@@ -1,0 +1,156 @@
+import { normalizeMobile, toLatinDigits, toPersianDigits } from '@/core/digits';
+import { ORDER_STATE } from '../../orders/orderState';
+import type { FreightValues } from './freight';
+import type { OrderForPrint, RequisitionHeader, RequisitionStateChange } from './records';
+import { hasBillNumber, isInitialStock as isOfInitialStock } from './rules';
+
+export const DESCRIPTION_MAX = 255;
+export const RETURN_DESCRIPTION_MAX = 500;
+
+/** Stands in the place of a bill number to list what waits for its permanent receipt. */
+export const PERMANENT_LIST_BOL = 'bol';
+
+// The bill of lading
+
+export type TransportValues = {
+  transporterCompanyName: string;
+  billOfLanding: string;
+  /** Whole Rial. */
+  transportationCost: number | null;
+  description: string;
+  /** Of sales only. */
+  freight?: FreightValues;
+};
+
+export const transportValuesFromRow = (row: RequisitionHeader): TransportValues => ({
+  transporterCompanyName: row.transporterCompanyName ?? '',
+  billOfLanding: row.billOfLanding ?? '',
+  transportationCost: row.transportationCost ?? null,
+  description: row.description ?? '',
+});
+
+/** What was stored and then emptied is sent empty: left out, the server would keep it. */
+export function toBillOfLadingBody(
+  requisitionHeaderId: string,
+  values: TransportValues,
+  stored: Pick<RequisitionHeader, 'transporterCompanyName' | 'transportationCost'> = {},
+) {
+  const { description, transporterCompanyName, billOfLanding, transportationCost } = values;
+  return {
+    requisitionHeaderId,
+    description,
+    ...((transporterCompanyName || stored.transporterCompanyName) && { transporterCompanyName }),
+    billOfLanding,
+    ...((transportationCost || stored.transportationCost) && { transportationCost: transportationCost ?? 0 }),
+  };
+}
+
+/** The permanent receipt of a requisition, as far as it is the form's. */
+export function permanentBodyOf(
+  row: RequisitionHeader,
+  values: TransportValues,
+): Omit<RequisitionStateChange, 'stateForward'> {
+  const { description, transporterCompanyName, billOfLanding, transportationCost } = values;
+  const body = { requisitionHeaderId: row.requisitionHeaderId, description };
+  if (isOfInitialStock(row)) return body;
+  return {
+    ...body,
+    ...(transporterCompanyName && { transporterCompanyName }),
+    ...(!hasBillNumber(row.billOfLanding) && billOfLanding && { billOfLanding }),
+    ...(transportationCost && { transportationCost }),
+  };
+}
+
+export const billNumberOf = (text: string): string => toLatinDigits(text).replace(/[^0-9]/g, '');
+
+// What the receipts ask before they are made
+
+const withBill = ({ billOfLanding }: RequisitionHeader) =>
+  hasBillNumber(billOfLanding) ? `بارنامه با شماره ${toPersianDigits(billOfLanding ?? '')}` : 'بارنامه';
+
+const forWarehouse = ({ warehouseName }: RequisitionHeader) => `برای انبار «${warehouseName ?? ''}»`;
+
+export const temporaryConfirmText = (row: RequisitionHeader): string =>
+  `${withBill(row)} ${forWarehouse(row)} رسید موقت شود؟`;
+
+export function permanentConfirmText(row: RequisitionHeader, isInitialStock: boolean): string {
+  const reference = row.referenceId ? ` با شماره مرجع ${toPersianDigits(row.referenceId)}` : '';
+  return `${isInitialStock ? 'سند' : 'بارنامه'}${reference} ${forWarehouse(row)} رسید دائم شود؟`;
+}
+
+export const returnConfirmText = (row: RequisitionHeader, stageName: string): string =>
+  `${withBill(row)} ${forWarehouse(row)} برگشت از ${stageName} شود؟`;
+
+// Prints
+
+export const REPORT_PAGE_SIZE_OPTIONS = [
+  { value: 'a4l', label: 'A4 افقی' },
+  { value: 'a4p', label: 'A4 عمودی' },
+  { value: 'a5l', label: 'A5 افقی' },
+  { value: 'a4pu', label: 'A4 عمودی غیر رسمی' },
+  { value: 'a5lu', label: 'A5 افقی غیر رسمی' },
+] as const;
+export const DEFAULT_REPORT_PAGE_SIZE = 'a4l';
+
+export const PARCEL_LABEL_SIZES = [
+  { value: 'label', label: 'برچسب ۱۰ در ۱۵ سانتی‌متر' },
+  { value: 'a5p', label: 'A5 عمودی' },
+  { value: 'r80', label: 'چاپگر حرارتی ۸۰ میلی‌متری' },
+] as const;
+export type ParcelLabelSize = (typeof PARCEL_LABEL_SIZES)[number]['value'];
+export const DEFAULT_PARCEL_LABEL_SIZE: ParcelLabelSize = 'label';
+
+export const isParcelLabelSize = (value: unknown): value is ParcelLabelSize =>
+  PARCEL_LABEL_SIZES.some((size) => size.value === value);
+
+/** The label is the size that the report has by itself. */
+export const pageSizeParamOf = (size: ParcelLabelSize): string | undefined =>
+  size === 'label' ? undefined : size;
+
+export const REQUISITION_REPORT = 'inv_requisition';
+export const RECEIPTS_REPORT = 'inv_multiRequisition';
+export const WAYBILL_REPORT = 'inv_waybill';
+export const PACKING_LIST_REPORT = 'inv_packingList';
+export const PARCEL_LABEL_REPORT = 'inv_parcelLabel';
+export const RETURN_REPORT = 'sal_return_invoice';
+
+export const shippingReportParams = (headerId: string, pageSize?: string) => ({
+  headerId,
+  ...(pageSize && { pageSize }),
+});
+
+// The invoice print, which goes to the customer's phone too
+
+/** Sales give walk-in customers a number that begins so. */
+export const PLACEHOLDER_MOBILE_PREFIX = '0921000';
+const MOBILE_LENGTH = 11;
+
+export const isDescriptionFrozen = ({ orderState }: OrderForPrint): boolean =>
+  orderState?.toLowerCase() === ORDER_STATE.invoiceCanceled;
+
+export function normalizeRecipientMobile(text: string): string {
+  const digits = billNumberOf(text);
+  const number = digits.startsWith('0098') || digits.length === 12 ? normalizeMobile(digits) : digits;
+  return number.slice(0, MOBILE_LENGTH);
+}
+
+export const isValidRecipientMobile = (mobile: string): boolean => /^09[0-9]{9}$/.test(mobile);
+
+export function shouldShowMobileInput(mobile: string | null | undefined): boolean {
+  const number = normalizeRecipientMobile(mobile ?? '');
+  return number.startsWith(PLACEHOLDER_MOBILE_PREFIX) || !isValidRecipientMobile(number);
+}
+
+export const invoicePrintParams = (
+  orderHeaderId: string,
+  mobile: string,
+  withVat: boolean,
+  idempotencyKey: string,
+) => ({
+  orderHeaderId,
+  printMode: 'printAndSms',
+  mobile: normalizeRecipientMobile(mobile),
+  pageSize: 'a4p',
+  withVat,
+  idempotencyKey,
+});

@@ -1,0 +1,31 @@
+import type { ShopId } from '@/core/queries';
+
+const all = ['warehouseRequisition'] as const;
+
+export const requisitionKeys = {
+  /** Every list, every requisition's lines and every receipt. */
+  all,
+  collection: (shop: ShopId) => [...all, 'collection', shop] as const,
+  shipping: (shop: ShopId) => [...all, 'shipping', shop] as const,
+  history: (shop: ShopId) => [...all, 'history', shop] as const,
+  /** The beginning of the lines of every requisition. */
+  allItems: (shop: ShopId) => [...all, 'items', shop] as const,
+  items: (shop: ShopId, requisitionHeaderId: string, warehouseId: string | null) =>
+    [...requisitionKeys.allItems(shop), requisitionHeaderId, warehouseId] as const,
+  bolSummary: (shop: ShopId) => [...all, 'bolSummary', shop] as const,
+  bill: (shop: ShopId, billNumber: string, searchText: string) =>
+    [...all, 'bill', shop, billNumber, searchText] as const,
+  /** The beginning of the lists of all searches. */
+  permanentLists: (shop: ShopId) => [...all, 'permanent', shop] as const,
+  permanent: (shop: ShopId, searchText: string) => [...all, 'permanent', shop, searchText] as const,
+  /** The beginning of all readings of one receipt. */
+  receiptItemsOf: (shop: ShopId, requisitionHeaderId: string) =>
+    [...all, 'receiptItems', shop, requisitionHeaderId] as const,
+  receiptItems: (shop: ShopId, requisitionHeaderId: string, warehouse: string | null, searchText: string) =>
+    [...requisitionKeys.receiptItemsOf(shop, requisitionHeaderId), warehouse, searchText] as const,
+  order: (shop: ShopId, orderHeaderId: string) => [...all, 'order', shop, orderHeaderId] as const,
+  // Not outdated by what happens to requisitions.
+  freight: (shop: ShopId, requisitionHeaderId: string) =>
+    ['requisition', 'freight', shop, requisitionHeaderId] as const,
+  carriers: (shop: ShopId) => ['requisition', 'carriers', shop] as const,
+};

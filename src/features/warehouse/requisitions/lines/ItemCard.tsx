@@ -1,0 +1,138 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { LineOfBasket } from '@/core/debouncedQty';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { VehicleBadges } from '@/design/text/VehicleBadges';
+import { useTheme } from '@/design/theme';
+import { vehiclesFrom } from '../../../buying/items/uses';
+import { MISSING_VALUE, textOf } from '../rules';
+import { LocationChips } from './LocationChips';
+import { QtyEditor } from './QtyEditor';
+
+const TEXTS = {
+  supplier: 'تامین‌کننده: ',
+  requested: 'تعداد درخواست',
+  location: 'لوکیشن انبار (ردیف / ستون / قفسه)',
+} as const;
+
+type ItemCardProps = {
+  index: number;
+  partNumber: string | null | undefined;
+  itemName: string | null | undefined;
+  vehicles?: unknown;
+  sourceName?: string | null;
+  /** Left out where nothing was asked for; null where the server gives none. */
+  requestedQty?: number | null;
+  qty: number;
+  qtyLabel: string;
+  location: string | null | undefined;
+  edit?: {
+    max: number | null;
+    busy: boolean;
+    onCommit: (qty: number) => Promise<number>;
+    line: LineOfBasket;
+  };
+  /** Less was collected than asked for. */
+  reduced?: boolean;
+  testID?: string;
+};
+
+/** A line of a requisition or a receipt. */
+export function ItemCard({
+  index,
+  partNumber,
+  itemName,
+  vehicles,
+  sourceName,
+  requestedQty,
+  qty,
+  qtyLabel,
+  location,
+  edit,
+  reduced = false,
+  testID,
+}: ItemCardProps) {
+  const { color, component, radius, space } = useTheme();
+  return (
+    <View
+      testID={testID}
+      style={{
+        gap: space[3],
+        padding: space[3],
+        borderWidth: 1,
+        borderRadius: component.cardRadius,
+        borderColor: reduced ? color.statusWarningText : color.borderSubtle,
+        backgroundColor: color.bgSurface,
+      }}
+    >
+      <View style={[styles.row, { gap: space[3] }]}>
+        <View style={[styles.badge, { borderRadius: radius.full, backgroundColor: color.accentSubtle }]}>
+          <AppText variant="caption" tone="accent">
+            {toPersianDigits(index + 1)}
+          </AppText>
+        </View>
+        <View style={[styles.texts, { gap: space[1] }]}>
+          <AppText variant="label" selectable style={styles.partNumber}>
+            {textOf(partNumber)}
+          </AppText>
+          <AppText numberOfLines={2}>{itemName || MISSING_VALUE}</AppText>
+          <VehicleBadges vehicles={vehiclesFrom(vehicles)} testID={testID && `${testID}-vehicles`} />
+          {!!sourceName && (
+            <AppText variant="caption" tone="muted" numberOfLines={1}>
+              {TEXTS.supplier + sourceName}
+            </AppText>
+          )}
+        </View>
+      </View>
+      <View
+        style={[styles.figures, { gap: space[3], paddingTop: space[3], borderTopColor: color.borderSubtle }]}
+      >
+        {requestedQty !== undefined && (
+          <Quantity label={TEXTS.requested}>
+            <AppText variant="heading5">{textOf(requestedQty)}</AppText>
+          </Quantity>
+        )}
+        <Quantity label={qtyLabel} color={reduced ? color.statusWarningText : undefined}>
+          {edit ? (
+            <QtyEditor
+              {...edit}
+              testID={testID && `${testID}-qty`}
+              value={qty}
+              label={`${qtyLabel} ${partNumber ?? ''}`}
+            />
+          ) : (
+            <AppText variant="heading5">{textOf(qty)}</AppText>
+          )}
+        </Quantity>
+      </View>
+      <View style={{ gap: space[1] }}>
+        <AppText variant="caption" tone="muted">
+          {TEXTS.location}
+        </AppText>
+        <LocationChips value={location} />
+      </View>
+    </View>
+  );
+}
+
+type QuantityProps = { label: string; color?: string; children: ReactNode };
+
+const Quantity = ({ label, color, children }: QuantityProps) => (
+  <View style={styles.quantity}>
+    <AppText variant="caption" tone="muted" style={color ? { color } : undefined}>
+      {label}
+    </AppText>
+    {children}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row' },
+  badge: { width: 28, height: 28, alignItems: 'center', justifyContent: 'center' },
+  texts: { flex: 1, minWidth: 0 },
+  // Written left to right, but at the start of its line like all the rest.
+  partNumber: { writingDirection: 'ltr', alignSelf: 'flex-start' },
+  figures: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', borderTopWidth: 1 },
+  quantity: { gap: 2 },
+});

@@ -1,0 +1,107 @@
+import { router } from 'expo-router';
+import { sayDone } from '@/design/feedback/sayDone';
+import { type ActionGroup, ActionSheet } from '../sheets/ActionSheet';
+import { ReasonSheet } from '../sheets/ReasonSheet';
+import { transferRoute } from './paths';
+import type { useDeleteTransfer } from './queries';
+import type { Transfer, TransferStatus } from './records';
+import { deleteTransferMessageOf, type TransferFilters, transferTitleOf } from './rules';
+import { TransferFilterSheet } from './TransferFilterSheet';
+
+const TEXTS = { delete: 'حذف حواله', deleted: (title: string) => `${title} حذف شد.` } as const;
+
+export type OpenTransferSheet = { name: 'filter' } | { name: 'actions' | 'delete'; transfer: Transfer };
+
+type TransferListSheetProps = {
+  sheet: OpenTransferSheet;
+  show: (sheet: OpenTransferSheet | null) => void;
+  status: TransferStatus;
+  rows: readonly Transfer[];
+  filters: TransferFilters;
+  onFilter: (filters: TransferFilters) => void;
+  /** Of the screen: after a lost answer it must outlive the sheet to know of the first try. */
+  deletion: ReturnType<typeof useDeleteTransfer>;
+};
+
+/** The sheet that is open over the transfers. */
+export function TransferListSheet({
+  sheet,
+  show,
+  status,
+  rows,
+  filters,
+  onFilter,
+  deletion,
+}: TransferListSheetProps) {
+  const close = () => show(null);
+  if (sheet.name === 'filter') {
+    return (
+      <TransferFilterSheet
+        rows={rows}
+        value={filters}
+        onApply={(applied) => {
+          onFilter(applied);
+          close();
+        }}
+        onClose={close}
+      />
+    );
+  }
+
+  const { transfer } = sheet;
+  const title = transferTitleOf(transfer);
+  if (sheet.name === 'actions') {
+    return (
+      <ActionSheet
+        testID="sheet-transfer-actions"
+        title={title}
+        groups={actionsOf(transfer, status, () => show({ name: 'delete', transfer }))}
+        onClose={close}
+      />
+    );
+  }
+
+  async function remove() {
+    // The reason of a failure is told by a toast, and the sheet stays for another try.
+    const result = await deletion.mutateAsync(transfer.transferBetweenWarehouseId).catch(() => null);
+    if (!result) return;
+    sayDone(result, TEXTS.deleted(title));
+    close();
+  }
+
+  return (
+    <ReasonSheet
+      testID="sheet-transfer-delete"
+      title={TEXTS.delete}
+      message={deleteTransferMessageOf(transfer)}
+      confirmLabel={TEXTS.delete}
+      busy={deletion.isPending}
+      onConfirm={() => void remove()}
+      onClose={close}
+    />
+  );
+}
+
+function actionsOf(transfer: Transfer, status: TransferStatus, onDelete: () => void): ActionGroup[] {
+  const open = () => router.push(transferRoute(transfer.transferBetweenWarehouseId));
+  if (status === 'final') {
+    return [
+      {
+        title: 'مشاهده',
+        actions: [{ key: 'view', label: 'مشاهده', icon: 'eye-outline', onPress: open }],
+      },
+    ];
+  }
+  return [
+    {
+      title: 'مشاهده',
+      actions: [{ key: 'edit', label: 'ویرایش حواله', icon: 'pencil-outline', onPress: open }],
+    },
+    {
+      title: 'حذف',
+      actions: [
+        { key: 'delete', label: 'حذف حواله', icon: 'trash-can-outline', danger: true, onPress: onDelete },
+      ],
+    },
+  ];
+}

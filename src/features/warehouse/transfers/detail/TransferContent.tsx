@@ -1,0 +1,177 @@
+import { StyleSheet, View } from 'react-native';
+import { useAccess } from '@/core/access';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { showToast } from '@/design/feedback/toast';
+import { formatJalaliDateTime } from '@/design/format/dates';
+import { Screen } from '@/design/layout/Screen';
+import { CardList } from '@/design/lists/CardList';
+import { QueryView } from '@/design/lists/QueryView';
+import { useTheme } from '@/design/theme';
+import { useOnceWritten } from '../../requisitions/lineQuantities';
+import { SummaryCard } from '../../SummaryCard';
+import type { useTransferItems } from '../queries';
+import { RequisitionHistoryCard } from '../RequisitionHistoryCard';
+import { FINALIZE_ROLE, type Transfer, type TransferItem, type TransferStatus } from '../records';
+import {
+  countText,
+  lineKeyOf,
+  receiverTextOf,
+  senderTextOf,
+  TRANSFER_BADGES,
+  transferTitleOf,
+} from '../rules';
+import type { OpenDetailSheet } from './TransferDetailSheet';
+import { TransferItemCard } from './TransferItemCard';
+import { useTransferQuantities } from './useTransferQuantities';
+
+const TEXTS = {
+  add: 'افزودن کالا',
+  finalize: 'نهایی‌کردن',
+  delete: 'حذف حواله',
+  spokenDelete: (title: string) => `حذف ${title}`,
+  heading: (count: number) => `کالاهای حواله (${toPersianDigits(count)})`,
+  itemsFirst: 'برای نهایی‌کردن ابتدا کالا اضافه کنید.',
+  failed: 'دریافت کالاهای این حواله انجام نشد.',
+  none: 'کالایی در این حواله نیست.',
+} as const;
+
+const SKELETONS = [120, 120, 120] as const;
+const NO_ITEMS: TransferItem[] = [];
+
+type TransferContentProps = {
+  transfer: Transfer;
+  status: TransferStatus;
+  items: ReturnType<typeof useTransferItems>;
+  onRefresh: () => unknown;
+  /** The transfer or one of its items is being settled. */
+  busy: boolean;
+  show: (sheet: OpenDetailSheet) => void;
+};
+
+export function TransferContent({ transfer, status, items, onRefresh, busy, show }: TransferContentProps) {
+  const { space } = useTheme();
+  const { can } = useAccess();
+  const { transferBetweenWarehouseId: id } = transfer;
+  const rows = items.data ?? NO_ITEMS;
+  const quantities = useTransferQuantities(id, rows);
+  // What is typed or waits belongs to the transfer that is settled, and a deleted item must not be written after.
+  const { isWaiting, onceWritten } = useOnceWritten(quantities);
+  const isDraft = status === 'draft';
+  const mayFinalize = isDraft && can({ anyRole: [FINALIZE_ROLE] });
+  const title = transferTitleOf(transfer);
+  const historyOf = transfer.senderRequisitionHeaderId || transfer.receiverRequisitionHeaderId;
+
+  return (
+    <Screen testID="screen-transfer-detail" scroll={false} insetTop={false}>
+      <CardList
+        testID="transfer-items"
+        rows={rows}
+        keyOf={lineKeyOf}
+        question={id}
+        query={{ isRefetching: items.isRefetching, refetch: onRefresh }}
+        renderCard={(item, index) => (
+          <TransferItemCard
+            key={lineKeyOf(item)}
+            item={item}
+            index={index}
+            queue={isDraft ? id : undefined}
+            busy={quantities.isBusy(lineKeyOf(item))}
+            onCommit={quantities.commit}
+            onDelete={(one) => onceWritten(() => show({ name: 'deleteItem', item: one }))}
+          />
+        )}
+        empty={
+          <View style={{ gap: space[3] }}>
+            <QueryView query={items} failed={TEXTS.failed} skeletons={SKELETONS}>
+              {() => <EmptyState testID="transfer-items-empty" title={TEXTS.none} />}
+            </QueryView>
+          </View>
+        }
+        ListHeaderComponent={
+          <View style={{ gap: space[3], paddingBottom: space[3] }}>
+            <TransferSummary transfer={transfer} status={status} />
+            {isDraft && (
+              <>
+                <AppButton
+                  testID="btn-transfer-add-item"
+                  title={TEXTS.add}
+                  disabled={busy}
+                  onPress={() => show({ name: 'add' })}
+                />
+                <View style={[styles.row, { gap: space[2] }]}>
+                  {mayFinalize && (
+                    <View style={styles.fill}>
+                      <AppButton
+                        testID="btn-transfer-finalize"
+                        variant="secondary"
+                        title={TEXTS.finalize}
+                        accessibilityLabel={`${TEXTS.finalize} ${title}`}
+                        loading={isWaiting}
+                        disabled={busy || !items.data}
+                        onPress={() =>
+                          rows.length
+                            ? onceWritten(() => show({ name: 'finalize' }))
+                            : showToast(TEXTS.itemsFirst, 'warning')
+                        }
+                      />
+                    </View>
+                  )}
+                  <View style={styles.fill}>
+                    <AppButton
+                      testID="btn-transfer-delete"
+                      variant="danger"
+                      title={TEXTS.delete}
+                      accessibilityLabel={TEXTS.spokenDelete(title)}
+                      disabled={busy}
+                      onPress={() => onceWritten(() => show({ name: 'delete' }))}
+                    />
+                  </View>
+                </View>
+              </>
+            )}
+            <AppText variant="heading5" accessibilityRole="header">
+              {TEXTS.heading(rows.length)}
+            </AppText>
+            {mayFinalize && items.data?.length === 0 && <InlineMessage text={TEXTS.itemsFirst} />}
+          </View>
+        }
+        ListFooterComponent={
+          !isDraft && historyOf ? (
+            <View style={{ paddingVertical: space[3] }}>
+              <RequisitionHistoryCard requisitionHeaderId={historyOf} testID="transfer-history" />
+            </View>
+          ) : undefined
+        }
+      />
+    </Screen>
+  );
+}
+
+type TransferSummaryProps = Pick<TransferContentProps, 'transfer' | 'status'>;
+
+function TransferSummary({ transfer, status }: TransferSummaryProps) {
+  const { date, time } = formatJalaliDateTime(transfer.insertDate);
+  return (
+    <SummaryCard
+      testID="transfer-summary"
+      title={transferTitleOf(transfer)}
+      badges={[TRANSFER_BADGES[status]]}
+      rows={[
+        { label: 'انبار مبدا', value: transfer.senderWarehouseName },
+        { label: 'انبار مقصد', value: transfer.receiverWarehouseName },
+        { label: 'شماره حواله مبدا', value: senderTextOf(transfer), ltr: true },
+        { label: 'شماره رسید مقصد', value: receiverTextOf(transfer), ltr: true },
+        { label: 'تعداد کالا', value: countText(transfer.itemCount) },
+        { label: 'مجموع کالاها', value: countText(transfer.totalItems) },
+        { label: 'کاربر ایجادکننده', value: transfer.insertUser },
+        { label: 'تاریخ ایجاد', value: transfer.insertDate && `${date}  ${time}`.trim() },
+      ]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ row: { flexDirection: 'row' }, fill: { flex: 1, minWidth: 0 } });

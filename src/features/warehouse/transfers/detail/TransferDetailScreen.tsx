@@ -1,0 +1,135 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { useLastingFailure } from '@/core/lastingFailure';
+import { useShopId } from '@/core/queries';
+import { useRouteParams } from '@/core/routeParams';
+import type { WriteResult } from '@/core/writes';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { ErrorState } from '@/design/feedback/ErrorState';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { sayDone } from '@/design/feedback/sayDone';
+import { Screen } from '@/design/layout/Screen';
+import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
+import { useIsStillInFront } from '@/frame/navigation/inFront';
+import { backOr } from '@/frame/navigation/menuRoutes';
+import { TRANSFERS_ROUTE, transfersRoute } from '../paths';
+import {
+  useDeleteTransfer,
+  useDeleteTransferItem,
+  useFinalizeTransfer,
+  useTransferItems,
+  useTransferRow,
+} from '../queries';
+import type { TransferItem } from '../records';
+import { lineNameOf, transferTitleOf } from '../rules';
+import { TransferContent } from './TransferContent';
+import { type OpenDetailSheet, TransferDetailSheet, type TransferStep } from './TransferDetailSheet';
+
+const TEXTS = {
+  title: 'جزئیات حواله',
+  failed: 'دریافت حواله انجام نشد.',
+  missing: 'این حواله پیدا نشد یا به آن دسترسی ندارید.',
+  itemDeleted: 'کالا از حواله حذف شد.',
+  deleted: 'حواله حذف شد.',
+  finalized: 'حواله صادر شد.',
+} as const;
+
+const NO_ITEMS: TransferItem[] = [];
+const goBack = () => backOr(TRANSFERS_ROUTE);
+
+/** One transfer: a draft is filled and settled here, a final one can be read. */
+export function TransferDetailScreen() {
+  const { id = '' } = useRouteParams<{ id: string }>();
+  const shop = useShopId();
+  return <TransferDetail key={`${shop} ${id}`} id={id} />;
+}
+
+function TransferDetail({ id }: { id: string }) {
+  const { query, ...listed } = useTransferRow(id);
+  // It leaves its list before its sheet, and then this screen, has gone.
+  const [settled, setSettled] = useState<typeof listed | null>(null);
+  const { row: transfer, status } = settled ?? listed;
+  const items = useTransferItems(id, !!transfer && !settled);
+  const deletion = useDeleteTransfer();
+  const finalization = useFinalizeTransfer();
+  const itemDeletion = useDeleteTransferItem();
+  const isStillInFront = useIsStillInFront();
+  const [sheet, show] = useState<OpenDetailSheet | null>(null);
+  const busy = deletion.isPending || finalization.isPending || itemDeletion.isPending;
+
+  /** The reason of a failure is told by a toast, and the sheet stays for another try. */
+  async function settle(write: Promise<WriteResult>, done: string) {
+    const result = await write.catch(() => null);
+    if (!result) return false;
+    sayDone(result, done);
+    show(null);
+    return true;
+  }
+
+  async function confirm(step: TransferStep) {
+    if (busy) return;
+    if (step.name === 'deleteItem') {
+      await settle(itemDeletion.mutateAsync(lineNameOf(id, step.item)), TEXTS.itemDeleted);
+      return;
+    }
+    setSettled(listed);
+    const isDone = await (step.name === 'delete'
+      ? settle(deletion.mutateAsync(id), TEXTS.deleted)
+      : settle(finalization.mutateAsync(id), TEXTS.finalized));
+    if (isDone && isStillInFront()) {
+      router.dismissTo(transfersRoute(step.name === 'delete' ? 'draft' : 'final'));
+    } else setSettled(null);
+  }
+
+  return (
+    <>
+      <ScreenHeader
+        testID={transfer && 'transfer-detail-header'}
+        title={transfer ? transferTitleOf(transfer) : TEXTS.title}
+        subtitle={
+          transfer && `${transfer.senderWarehouseName ?? ''} ← ${transfer.receiverWarehouseName ?? ''}`
+        }
+        belowAppHeader
+        onBack={goBack}
+      />
+      {transfer ? (
+        <TransferContent
+          transfer={transfer}
+          status={status}
+          items={items}
+          onRefresh={() => Promise.all([query.refetch(), items.refetch()])}
+          busy={busy}
+          show={show}
+        />
+      ) : (
+        <Screen insetTop={false}>
+          <NoTransfer query={query} />
+        </Screen>
+      )}
+      {transfer && (
+        // Somebody else may have finalized it meanwhile.
+        <SheetHolder sheet={status === 'draft' ? sheet : null}>
+          {(open) => (
+            <TransferDetailSheet
+              sheet={open}
+              transfer={transfer}
+              items={items.data ?? NO_ITEMS}
+              busy={busy}
+              onConfirm={(step) => void confirm(step)}
+              onClose={() => show(null)}
+            />
+          )}
+        </SheetHolder>
+      )}
+    </>
+  );
+}
+
+function NoTransfer({ query }: Pick<ReturnType<typeof useTransferRow>, 'query'>) {
+  const { failure, retry } = useLastingFailure(query);
+  const isFetching = query.fetchStatus === 'fetching';
+  if (failure) return <ErrorState message={TEXTS.failed} retrying={isFetching} onRetry={retry} />;
+  if (query.fetchStatus !== 'idle') return <Skeleton height={200} />;
+  return <EmptyState testID="transfer-detail-missing" title={TEXTS.missing} />;
+}

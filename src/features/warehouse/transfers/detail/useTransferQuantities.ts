@@ -1,0 +1,38 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useShopId } from '@/core/queries';
+import { showToast } from '@/design/feedback/toast';
+import { useLineQuantities } from '../../requisitions/lineQuantities';
+import { transferKeys } from '../keys';
+import { useUpdateTransferItem } from '../queries';
+import type { TransferItem } from '../records';
+import { cappedNoticeOf, lineKeyOf, lineNameOf, transferQtyProblem } from '../rules';
+
+const DONE = 'تعداد انتقال ثبت شد.';
+
+/** Writes the quantities of a draft's items. A line is named by `lineKeyOf`. */
+export function useTransferQuantities(id: string, items: readonly TransferItem[]) {
+  const client = useQueryClient();
+  const queryKey = transferKeys.items(useShopId(), id);
+  const { mutateAsync: update } = useUpdateTransferItem();
+
+  return useLineQuantities({
+    queue: id,
+    async write(lineKey, qty) {
+      const problem = transferQtyProblem(qty);
+      if (problem) {
+        showToast(problem, 'warning');
+        throw new Error(problem);
+      }
+      const item = items.find((one) => lineKeyOf(one) === lineKey);
+      if (!item) throw new Error(`No line ${lineKey}`);
+      return update({ ...lineNameOf(id, item), qty });
+    },
+    onAccepted(lineKey, qty) {
+      client.setQueryData<TransferItem[]>(queryKey, (stored) =>
+        stored?.map((item) => (lineKeyOf(item) === lineKey ? { ...item, qty } : item)),
+      );
+      showToast(DONE);
+    },
+    onCapped: (accepted, asked) => showToast(cappedNoticeOf(asked, accepted) ?? DONE, 'warning'),
+  });
+}

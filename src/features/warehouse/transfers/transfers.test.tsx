@@ -1,0 +1,314 @@
+import '@shopify/flash-list/jestSetup';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { ApiError } from '@/core/envelope';
+import { currentToast, expireToast } from '@/design/feedback/toastStore';
+import { showInApp, signInBuyer } from '@/testing/render';
+import { router, standAt } from '@/testing/router';
+import { answerRequests } from '@/testing/server';
+import { TransferDetailScreen } from './detail/TransferDetailScreen';
+import { NewTransferScreen } from './NewTransferScreen';
+import { FINALIZE_ROLE, type Transfer, type TransferItem } from './records';
+import { TransferListScreen } from './TransferListScreen';
+
+const WAREHOUSES = ['a', 'b'].map((id) => ({ warehouseId: id, warehouseName: `انبار ${id}` }));
+const STOCK = ['x', 'y'].map((id) => ({
+  ownerMarketSourceBaseItemId: id,
+  partNumber: id.toUpperCase(),
+  display: `کالای ${id}`,
+  invQty: 30,
+  onHandOty: 20,
+}));
+const DRAFT: Transfer = {
+  transferBetweenWarehouseId: 't',
+  transferBetweenWarehouseNo: 7,
+  senderWarehouseId: 'a',
+  senderWarehouseName: 'انبار a',
+  receiverWarehouseName: 'انبار b',
+  isApproved: false,
+};
+
+const lose = (): never => {
+  throw new ApiError('timeout', 'دیر شد');
+};
+const refuse = (text: string): never => {
+  throw new ApiError('business', text);
+};
+
+type Answers = Parameters<typeof answerRequests>[0];
+type Body = Partial<Transfer> & { ownerMarketSourceBaseItemId: string; qty: number };
+const asBody = (body: unknown) => body as Body;
+
+/** Keeps transfers as the service does: an item that is added again gets both quantities. */
+function serve(
+  answers: (kept: { transfers: Transfer[]; items: Map<string, number> }) => Answers = () => ({}),
+) {
+  const transfers = [{ ...DRAFT }];
+  const items = new Map<string, number>();
+  const itemOf = ([id, qty]: [string, number]): TransferItem => ({
+    senderRequisitionHeaderId: 'r',
+    ownerMarketSourceBaseItemId: id,
+    partNumber: id.toUpperCase(),
+    qty,
+  });
+  const all: Answers = {
+    'POST check': () => ({ roleList: [FINALIZE_ROLE] }),
+    'GET menus': () => [],
+    'GET warehouse': () => WAREHOUSES,
+    'GET FiscalYear': () => [{ fiscalYearId: 'year', defaultFiscalYear: true }],
+    'POST warehouse/repinv': () => STOCK,
+    'POST transferbetweenwarehouses/list': ({ body }) => {
+      const { isApproved } = (body as { transferBetweenWarehousesDto: Transfer })
+        .transferBetweenWarehousesDto;
+      return { list: transfers.filter((transfer) => transfer.isApproved === isApproved) };
+    },
+    'POST transferbetweenwarehousesDetails/list': () => [...items].map(itemOf),
+    'POST transferbetweenwarehousesdetails': ({ body }) => {
+      const { ownerMarketSourceBaseItemId: id, qty } = asBody(body);
+      items.set(id, (items.get(id) ?? 0) + qty);
+    },
+    'PUT transferbetweenwarehousesdetails': ({ body }) => {
+      const { ownerMarketSourceBaseItemId: id, qty } = asBody(body);
+      items.set(id, Math.min(qty, 20));
+      return items.get(id);
+    },
+    'PUT updatetransferbetweenwarehouses': () => {
+      for (const transfer of transfers) transfer.isApproved = true;
+    },
+    'POST transferbetweenwarehousesHeader/del': () => void transfers.splice(0),
+    'GET requisition/stateHistory/r': () => [],
+  };
+  const sent = answerRequests({ ...all, ...answers({ transfers, items }) });
+  const bodiesOf = (line: string) =>
+    sent.filter(({ method, url }) => `${method} ${url}` === line).map(({ body }) => body);
+  return { transfers, items, bodiesOf };
+}
+
+const press = async (testID: string) => fireEvent.press(await screen.findByTestId(testID));
+const type = async (testID: string, text: string) =>
+  fireEvent.changeText(await screen.findByTestId(testID), text);
+const says = (text: string) => waitFor(() => expect(currentToast()?.text).toBe(text));
+
+beforeEach(async () => {
+  expireToast(currentToast()?.id ?? 0);
+  await signInBuyer();
+});
+
+describe('a draft', () => {
+  const ADD = 'POST transferbetweenwarehousesdetails';
+
+  const show = async (...given: Parameters<typeof serve>) => {
+    await standAt({ params: { id: 't' } });
+    const service = serve(...given);
+    await showInApp(<TransferDetailScreen />);
+    return service;
+  };
+  const choose = async (name: string) => {
+    await press('select-transfer-item');
+    await fireEvent.press(await screen.findByText(name));
+  };
+  const typeQty = (text: string) => type('transfer-item-x-qty', text);
+
+  test('gets an item once though the answer is lost, and is finalized with what was typed last', async () => {
+    const { items, bodiesOf } = await show(({ items: kept }) => ({
+      [ADD]: ({ body }) => {
+        kept.set('x', asBody(body).qty);
+        lose();
+      },
+    }));
+    await press('btn-transfer-finalize');
+    await says('برای نهایی‌کردن ابتدا کالا اضافه کنید.');
+    await press('btn-transfer-add-item');
+    await choose('کالای x');
+    await type('input-transfer-item-qty', '۱۲٫۵');
+    await press('btn-transfer-add-item-submit');
+    expect(await screen.findByText('مقدار معتبری جهت انتقال وارد کنید.')).toBeTruthy();
+    await type('input-transfer-item-qty', '٢١');
+    await press('btn-transfer-add-item-submit');
+    expect(await screen.findByText('تعداد انتقال بیشتر از موجودی در دست است.')).toBeTruthy();
+    await type('input-transfer-item-qty', '۲٬۰');
+    await press('btn-transfer-add-item-submit');
+    await says('کالا به حواله افزوده شد.');
+    expect(bodiesOf(ADD)).toHaveLength(1);
+    await press('btn-transfer-add-item-close');
+
+    await typeQty('۸');
+    await press('btn-transfer-finalize');
+    await press('sheet-transfer-confirm-confirm');
+    await waitFor(() =>
+      expect(router.dismissTo).toHaveBeenCalledWith({
+        pathname: '/warehouse/transfer',
+        params: { status: 'final' },
+      }),
+    );
+    expect(items).toEqual(new Map([['x', 8]]));
+    expect(currentToast()?.text).toBe('حواله صادر شد.');
+  });
+
+  test('gets nothing twice when its items cannot be read after an item was added', async () => {
+    let isDown = false;
+    const { items, bodiesOf } = await show(({ items: kept }) => ({
+      [ADD]: ({ body }) => {
+        kept.set('x', (kept.get('x') ?? 0) + asBody(body).qty);
+        isDown = true;
+      },
+      'POST transferbetweenwarehousesDetails/list': () =>
+        isDown
+          ? lose()
+          : [...kept].map(([id, qty]) => ({ ownerMarketSourceBaseItemId: id, partNumber: 'X', qty })),
+    }));
+    await press('btn-transfer-add-item');
+    for (const qty of ['4', '5']) {
+      await choose('کالای x');
+      await type('input-transfer-item-qty', qty);
+      await press('btn-transfer-add-item-submit');
+      await says('کالا به حواله افزوده شد.');
+      await act(async () => expireToast(currentToast()?.id ?? 0));
+      isDown = false;
+    }
+    expect(bodiesOf(ADD)).toHaveLength(1);
+    expect(items.get('x')).toBe(5);
+  });
+
+  test('tells when the warehouse has nothing left, and keeps what was entered', async () => {
+    await show(() => ({ [ADD]: () => true }));
+    await press('btn-transfer-add-item');
+    await choose('کالای y');
+    await type('input-transfer-item-qty', '3');
+    await press('btn-transfer-add-item-submit');
+    await says('برای این کالا موجودی قابل استفاده‌ای در انبار مبدأ باقی نمانده است.');
+    expect(screen.getByTestId('input-transfer-item-qty').props.value).toBe('3');
+  });
+
+  test('shows the stored quantity after a refused or lowered one, and is not finalized over a refusal', async () => {
+    let isRefused = false;
+    const { items, bodiesOf } = await show(({ items: kept }) => {
+      kept.set('x', 5);
+      return {
+        'PUT transferbetweenwarehousesdetails': () => {
+          if (isRefused) refuse('نشد');
+          kept.set('x', 4);
+          return { data: 4 };
+        },
+      };
+    });
+    const stores = (text: string) =>
+      waitFor(() => expect(screen.getByTestId('transfer-item-x-qty').props.value).toBe(text));
+    await typeQty('10');
+    await fireEvent(screen.getByTestId('transfer-item-x-qty'), 'blur');
+    await says('تعداد به موجودی قابل استفاده انبار کاهش یافت: ۴');
+    await stores('۴');
+
+    await typeQty('');
+    await press('btn-transfer-finalize');
+    await says('مقدار معتبری جهت انتقال وارد کنید.');
+    await stores('۴');
+    isRefused = true;
+    await typeQty('9');
+    await press('btn-transfer-finalize');
+    await stores('۴');
+    expect(screen.queryByTestId('sheet-transfer-confirm')).toBeNull();
+    expect(bodiesOf('PUT transferbetweenwarehousesdetails')).toHaveLength(2);
+    // The refusal was told; the next press counts.
+    await press('btn-transfer-finalize');
+    expect(await screen.findByTestId('sheet-transfer-confirm')).toBeTruthy();
+    expect(items.get('x')).toBe(4);
+  });
+});
+
+test('a final transfer is only shown, with the history of its requisition', async () => {
+  await standAt({ params: { id: 't' } });
+  serve(({ transfers, items }) => {
+    Object.assign(transfers[0] ?? {}, { isApproved: true, receiverRequisitionHeaderId: 'r' });
+    items.set('x', 1500);
+    return {};
+  });
+  await showInApp(<TransferDetailScreen />);
+  expect(await screen.findByText('تغییر وضعیتی ثبت نشده است.')).toBeTruthy();
+  expect(screen.getByText('۱٬۵۰۰')).toBeTruthy();
+  expect(screen.queryByTestId('btn-transfer-delete')).toBeNull();
+  expect(screen.queryByTestId('transfer-item-x-delete')).toBeNull();
+});
+
+describe('the list', () => {
+  test('keeps the search from tab to tab, and the filters within one', async () => {
+    serve();
+    await showInApp(<TransferListScreen />);
+    await press('btn-transfer-filter');
+    await press('filter-transfer-senderWarehouse');
+    await fireEvent.press(await screen.findByTestId('filter-transfer-senderWarehouse-picker-option-انبار a'));
+    await press('btn-transfer-filters-apply');
+    await type('input-transfer-search', 'نیست');
+    expect(await screen.findByText('۰ از ۱ حواله')).toBeTruthy();
+    await press('transfer-tabs-final');
+    expect(router.setParams).toHaveBeenCalledWith({ status: 'final' });
+    await standAt({ params: { status: 'final' } });
+    expect(await screen.findByText('حواله نهایی‌شده‌ای وجود ندارد.')).toBeTruthy();
+    expect(screen.queryByTestId('btn-transfer-new')).toBeNull();
+    expect(screen.getByText('فیلتر')).toBeTruthy();
+    await standAt({ params: { status: 'draft' } });
+    await press('btn-transfer-clear-filters');
+    expect(await screen.findByTestId('transfer-t')).toBeTruthy();
+  });
+
+  test('deletes a draft whose answer was lost once', async () => {
+    const { bodiesOf } = serve(({ transfers }) => ({
+      'POST transferbetweenwarehousesHeader/del': () => {
+        transfers.splice(0);
+        lose();
+      },
+    }));
+    await showInApp(<TransferListScreen />);
+    await press('transfer-t-more');
+    await press('sheet-transfer-actions-delete');
+    await press('sheet-transfer-delete-confirm');
+    await says('حواله ۷ حذف شد.');
+    expect(await screen.findByText('حواله پیش نویسی ثبت نشده است.')).toBeTruthy();
+    expect(bodiesOf('POST transferbetweenwarehousesHeader/del')).toHaveLength(1);
+  });
+});
+
+describe('a new transfer', () => {
+  const CREATE = 'POST transferbetweenwarehouses';
+  const onlyOwn = {
+    'GET warehouse': ({ params }: { params: unknown }) =>
+      WAREHOUSES.slice(0, (params as { CheckUser?: boolean })?.CheckUser ? 1 : 2),
+  };
+
+  test('begins between the only two warehouses, and is found when the answer is lost', async () => {
+    const { bodiesOf } = serve(({ transfers }) => ({
+      ...onlyOwn,
+      [CREATE]: () => {
+        transfers.push({ ...DRAFT, transferBetweenWarehouseId: 'new' });
+        lose();
+      },
+    }));
+    await showInApp(<NewTransferScreen />);
+    expect(await screen.findByText('انبار b')).toBeTruthy();
+    await press('btn-transfer-new-submit');
+    await waitFor(() =>
+      expect(router.replace).toHaveBeenCalledWith({
+        pathname: '/warehouse/transfer/[id]',
+        params: { id: 'new' },
+      }),
+    );
+    expect(bodiesOf(CREATE)).toEqual([{ senderWarehouseId: 'a', receiverWarehouseId: 'b' }]);
+  });
+
+  test('stands among the drafts when the reply does not name it', async () => {
+    serve(() => ({ ...onlyOwn, [CREATE]: () => true }));
+    await showInApp(<NewTransferScreen />);
+    expect(await screen.findByText('انبار b')).toBeTruthy();
+    await press('btn-transfer-new-submit');
+    await waitFor(() => expect(router.dismissTo).toHaveBeenCalled());
+    expect(currentToast()?.text).toBe('درخواست حواله ثبت شد؛ کالاها را بیفزایید.');
+  });
+
+  test('needs a warehouse to send from', async () => {
+    const { bodiesOf } = serve(() => ({ 'GET warehouse': () => [] }));
+    await showInApp(<NewTransferScreen />);
+    expect(await screen.findByTestId('transfer-new-no-permission')).toBeTruthy();
+    await press('btn-transfer-new-submit');
+    expect(await screen.findByText('انبار مبدا را انتخاب کنید.')).toBeTruthy();
+    expect(bodiesOf(CREATE)).toEqual([]);
+  });
+});

@@ -1,0 +1,1 @@
+export { CollectionDetailScreen as default } from '@/features/warehouse/collection/picking/CollectionDetailScreen';

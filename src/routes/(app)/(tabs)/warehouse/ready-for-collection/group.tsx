@@ -1,0 +1,1 @@
+export { CollectionGroupScreen as default } from '@/features/warehouse/collection/group/CollectionGroupScreen';

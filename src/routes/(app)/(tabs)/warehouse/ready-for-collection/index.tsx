@@ -1,0 +1,1 @@
+export { ReadyForCollectionScreen as default } from '@/features/warehouse/collection/ReadyForCollectionScreen';

@@ -1,0 +1,1 @@
+export { PermanentReceiptScreen as default } from '@/features/warehouse/receipts/permanent/PermanentReceiptScreen';

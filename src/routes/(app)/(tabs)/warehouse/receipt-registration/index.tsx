@@ -1,0 +1,1 @@
+export { ReceiptRegistrationScreen as default } from '@/features/warehouse/receipts/ReceiptRegistrationScreen';

@@ -1,0 +1,1 @@
+export { TransferListScreen as default } from '@/features/warehouse/transfers/TransferListScreen';
