@@ -55,6 +55,7 @@ const config: ExpoConfig = {
     panelRoot: env.TEJORIX_PANEL_ROOT,
     buildId: env.TEJORIX_BUILD_ID,
     pushProvider: env.TEJORIX_PUSH_PROVIDER,
+    supportPhones: env.TEJORIX_SUPPORT_PHONES,
     nonProductionHosts: env.TEJORIX_NON_PRODUCTION_HOSTS,
   },
 };

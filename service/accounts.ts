@@ -38,6 +38,8 @@ export type Business = {
   isWarehouseman?: boolean;
   /** A seller that also sees what it owes the sellers here. */
   hasBuyerDebts?: boolean;
+  /** Buys from this seller alone: the assistant's cart is the basket there. */
+  cartSellerOwnerId?: string;
 };
 
 export type Account = {
@@ -172,7 +174,10 @@ export const placesOf = (accounts: readonly Account[]) =>
 /** The people who can sign in, as they are when the service starts. */
 export const createAccounts = (): Account[] => [
   account(1, 'مریم', 'احمدی', [
-    business(1, 'buyer', 'فروشگاه نگین - بازار لوازم خانگی', 'مدیر خرید', { confirmsPayments: true }),
+    business(1, 'buyer', 'فروشگاه نگین - بازار لوازم خانگی', 'مدیر خرید', {
+      confirmsPayments: true,
+      cartSellerOwnerId: STORE.masterOwnerId,
+    }),
   ]),
   account(2, 'رضا', 'کریمی', [
     business(2, 'seller', `${STORE.masterOwnerBusinessName} - بازار لوازم یدکی خودرو`, 'مدیر فروش'),

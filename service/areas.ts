@@ -28,6 +28,7 @@ import { receiptsArea } from './accounting/receipts';
 import { remindersArea } from './accounting/reminders';
 import { accountReviewArea } from './accounting/review';
 import type { Business } from './accounts';
+import { assistantArea } from './assistant/routes';
 import { businessArea } from './business/routes';
 import { buyingArea } from './buying/routes';
 import { commissionArea } from './commission/routes';
@@ -35,6 +36,7 @@ import type { Area } from './context';
 import { creditsArea } from './credits/routes';
 import { customerCardsArea } from './customerCards/routes';
 import { homeArea } from './home/routes';
+import { hrArea } from './hr/routes';
 import { onboardingArea } from './onboarding/routes';
 import { ordersArea } from './orders/routes';
 import { partnersArea } from './partners/routes';
@@ -47,6 +49,7 @@ import { reportsArea } from './reports/routes';
 import { statementsArea } from './reports/statements';
 import { salesArea } from './sales/routes';
 import { securityArea } from './security/routes';
+import { supportArea } from './support/routes';
 import { userArea } from './user/routes';
 import { warehouseArea } from './warehouse/routes';
 
@@ -70,6 +73,8 @@ export const AREAS: readonly Area[] = [
   ordersArea,
   buyingArea,
   salesArea,
+  // It knows some people by their codes, the partners others.
+  hrArea,
   partnersArea,
   customerCardsArea,
   receivablesArea,
@@ -84,4 +89,6 @@ export const AREAS: readonly Area[] = [
   remindersArea,
   accountReviewArea,
   banksArea,
+  supportArea,
+  assistantArea,
 ];

@@ -1,4 +1,4 @@
-/** What customers have paid for their orders, as the books of the seller show it: a receipt for each order. */
+/** What customers have paid, as the books of the seller show it: a receipt for each order, and those without one. */
 import type { Context } from 'hono';
 import { formatJalaliDate } from '../../src/design/format/dates';
 import type {
@@ -13,6 +13,7 @@ import { amountText } from '../../src/fixtures/values';
 import { businessOf, requireMenu } from '../access';
 import { createBooks } from '../books';
 import { isSold } from '../books/accounts';
+import type { Customer } from '../books/customers';
 import type { Order } from '../books/order';
 import { detailsOf, type PaidDetail, payableOf, planOf, standingOf } from '../books/payments';
 import type { Area } from '../context';
@@ -62,8 +63,8 @@ const INSTRUMENT_COLUMNS = {
 type Kind = keyof typeof INSTRUMENT_COLUMNS;
 
 /** What came over the gateway has reached an account like a transfer. */
-const detailsOfKind = (order: Order, kind: Kind): PaidDetail[] =>
-  detailsOf(order).filter(({ paymentType }) => (paymentType === 'online' ? 'voucher' : paymentType) === kind);
+const ofKind = (details: readonly PaidDetail[], kind: Kind): PaidDetail[] =>
+  details.filter(({ paymentType }) => (paymentType === 'online' ? 'voucher' : paymentType) === kind);
 
 /** The pictures that belong to the receipt. A cheque carries its own. */
 const attachmentOf = ({ paymentType, imageName }: PaidDetail) =>
@@ -127,7 +128,7 @@ function historyOf(order: Order): OrderPaymentHistory {
   };
 }
 
-const receiptNoOf = ({ number }: Order) => `RC-1405${number}`;
+export const receiptNoOf = ({ number }: { number: number }) => `RC-1405${number}`;
 const paidOf = (order: Order) => standingOf(order).paid;
 
 export const receiptsArea: Area = ({ area, use, app }) => {
@@ -136,20 +137,53 @@ export const receiptsArea: Area = ({ area, use, app }) => {
   const fin = area('fin');
   const root = area('root');
 
-  const findOf = (c: Context<ServiceEnv>, wanted: (order: Order) => boolean) => {
-    requireMenu(c, DOCUMENTS_MENU_PATH);
-    return orders.ofSeller(businessOf(c)).find((order) => order.noticeReceiptId && wanted(order));
-  };
-  const receiptOf = async (c: Context<ServiceEnv>) => {
+  type Found = { row: AccountingReceipt; details: PaidDetail[] };
+  const receiptOf = async (c: Context<ServiceEnv>): Promise<Found | undefined> => {
     const { receiptId } = await readBody(c);
-    return findOf(c, ({ noticeReceiptId }) => noticeReceiptId === receiptId);
+    requireMenu(c, DOCUMENTS_MENU_PATH);
+    const business = businessOf(c);
+    const order = orders.ofSeller(business).find(({ noticeReceiptId }) => noticeReceiptId === receiptId);
+    if (receiptId && order) return { row: rowOf(order), details: detailsOf(order) };
+    for (const customer of orders.customersOf(business)) {
+      const receipt = customer.receipts.find((one) => one.receiptId === receiptId);
+      if (receipt) return receivedFrom(customer, receipt);
+    }
+    return undefined;
   };
+  const accountsOf = (shopId: string | null, details: readonly PaidDetail[]) =>
+    banks
+      .of({ shopId: shopId ?? '' })
+      .accounts.filter(({ detailId }) => details.some(({ accountId }) => accountId === detailId));
+
+  /** What was paid for no particular order. */
+  function receivedFrom({ shopName, store }: Customer, receipt: Customer['receipts'][number]): Found {
+    const details = receipt.detail ? [receipt.detail] : [];
+    const accounts = accountsOf(store.sellerShopId, details);
+    return {
+      details,
+      row: {
+        rowNumber: 1,
+        receiptId: receipt.receiptId,
+        receiptNoStr: receiptNoOf(receipt),
+        receiptDate: momentOf(receipt.day),
+        receiptState: CONFIRMED_RECEIPT_STATE,
+        receiptStateDesc: 'تایید شده',
+        receiptKindDesc: 'دریافت از مشتری',
+        receiptDetailDesc: shopName,
+        receiptAccountId: CUSTOMERS,
+        voucherBanks: accounts.map(({ bankName }) => bankName).join('، '),
+        voucherBankAccounts: accounts,
+        hasVoucher: ofKind(details, 'voucher').length > 0,
+        hasPos: ofKind(details, 'pos').length > 0,
+        receiptAmountStr: amountText(receipt.amount),
+      },
+    };
+  }
 
   function rowOf(order: Order): AccountingReceipt {
     const { number, contact, payments, store, isNoticeConfirmed } = order;
-    const accounts = banks
-      .of({ shopId: store.sellerShopId ?? '' })
-      .accounts.filter(({ detailId }) => detailsOf(order).some(({ accountId }) => accountId === detailId));
+    const details = detailsOf(order);
+    const accounts = accountsOf(store.sellerShopId, details);
     return {
       rowNumber: 1,
       receiptId: order.noticeReceiptId,
@@ -173,9 +207,9 @@ export const receiptsArea: Area = ({ area, use, app }) => {
       voucherBanks: accounts.map(({ bankName }) => bankName).join('، '),
       voucherBankAccounts: accounts,
       hasCash: !!payments?.cashBox,
-      hasCheque: detailsOfKind(order, 'cheque').length > 0,
-      hasVoucher: detailsOfKind(order, 'voucher').length > 0,
-      hasPos: detailsOfKind(order, 'pos').length > 0,
+      hasCheque: ofKind(details, 'cheque').length > 0,
+      hasVoucher: ofKind(details, 'voucher').length > 0,
+      hasPos: ofKind(details, 'pos').length > 0,
       receiptAmountStr: amountText(paidOf(order)),
       payableAmountStr: amountText(payableOf(order)),
     };
@@ -183,8 +217,8 @@ export const receiptsArea: Area = ({ area, use, app }) => {
 
   fin.post('receipt/list', async (c, next) => {
     if (!(await readBody(c)).receiptId) return next();
-    const order = await receiptOf(c);
-    return ok({ list: order ? [rowOf(order)] : [], meta: RECEIPT_COLUMNS });
+    const receipt = await receiptOf(c);
+    return ok({ list: receipt ? [receipt.row] : [], meta: RECEIPT_COLUMNS });
   });
   for (const [path, kind] of [
     ['chequeByReceipt/list', 'cheque'],
@@ -192,8 +226,7 @@ export const receiptsArea: Area = ({ area, use, app }) => {
     ['posPayment/list', 'pos'],
   ] as const) {
     fin.post(path, async (c) => {
-      const order = await receiptOf(c);
-      const details = order ? detailsOfKind(order, kind) : [];
+      const details = ofKind((await receiptOf(c))?.details ?? [], kind);
       return ok({
         list: details.map((detail) => instrumentOf(detail, kind)),
         meta: INSTRUMENT_COLUMNS[kind],
@@ -201,9 +234,9 @@ export const receiptsArea: Area = ({ area, use, app }) => {
     });
   }
   root.post('receiptAttachment/list', async (c) => {
-    const order = await receiptOf(c);
+    const receipt = await receiptOf(c);
     return ok(
-      (order ? detailsOf(order) : []).flatMap((detail) => {
+      (receipt?.details ?? []).flatMap((detail) => {
         const name = attachmentOf(detail);
         return name ? [{ instrumentId: detail.paymentId, imageNames: [name] }] : [];
       }),

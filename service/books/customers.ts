@@ -4,6 +4,7 @@ import { at } from '../../src/fixtures/values';
 import { type Account, type Business, businessNameOf, idOf, placesOf, shopIdOf } from '../accounts';
 import { PROVINCES } from '../public/routes';
 import type { Store } from './catalog';
+import type { PaidDetail } from './payments';
 import { WAREHOUSES } from './warehouses';
 
 /** As the seller knows the customer. */
@@ -38,7 +39,14 @@ export type Customer = {
   /** What the seller owes them and no order has used; it goes off their next proforma. Follows from the account. */
   creditBalance: number;
   /** What they paid for no particular order. */
-  receipts: { receiptId: string; number: number; day: Date; amount: number }[];
+  receipts: {
+    receiptId: string;
+    number: number;
+    day: Date;
+    amount: number;
+    /** How it was paid, where that is known. */
+    detail?: PaidDetail;
+  }[];
 };
 
 export type Supplier = {

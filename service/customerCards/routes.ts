@@ -1,8 +1,10 @@
 import { CUSTOMER_ROLE, SUPPLIER_ROLE } from '../../src/features/customers/cards/detail/records';
 import { type CardBooks, customerCardFixtures, type Party } from '../../src/fixtures/customerCards';
 import { sum } from '../../src/fixtures/values';
+import type { Business } from '../accounts';
 import { createBooks } from '../books';
-import { type CustomerAccount, soldOn } from '../books/accounts';
+import { type CustomerAccount, INVOICE_ENTRY, RECEIPT_ENTRY, soldOn } from '../books/accounts';
+import type { Customer } from '../books/customers';
 import { figuresOf } from '../books/figures';
 import { sellerStateOf } from '../books/order';
 import { payableOf } from '../books/payments';
@@ -10,6 +12,7 @@ import type { Area } from '../context';
 import { listLabelOf, requestNoOf } from '../orders/rows';
 
 const ROLES = { customer: CUSTOMER_ROLE, supplier: SUPPLIER_ROLE } as const;
+const FIRST_SELLER = 500;
 const PART_TITLES = ['نسیه', 'چک', 'مانده حساب'] as const;
 
 const cardBooksOf = ({ entries, sold, openItems, inFlight, openCheques }: CustomerAccount): CardBooks => ({
@@ -41,11 +44,53 @@ const cardBooksOf = ({ entries, sold, openItems, inFlight, openCheques }: Custom
   }),
 });
 
-/** The account of everybody whom a business sells to. */
+const BUYERS_NAMES: Readonly<Record<string, string>> = {
+  [INVOICE_ENTRY]: 'فاکتور خرید',
+  [RECEIPT_ENTRY]: 'رسید پرداخت',
+};
+
+/** The same account in the books of the buyer: what one side is owed, the other owes. */
+const suppliedBooksOf = ({ entries }: CustomerAccount): CardBooks => ({
+  entries: entries.map(({ role, debit, credit, document, ...entry }) => ({
+    ...entry,
+    document: BUYERS_NAMES[document] ?? document,
+    debit: credit,
+    credit: debit,
+    role: role === 'customer' ? ROLES.supplier : ROLES.customer,
+  })),
+  invoices: [],
+  inFlight: [],
+  openCheques: [],
+  discountTotal: 0,
+});
+
+/** The account of everybody whom a business sells to; one that sells nothing sees those whom it buys from. */
 export const customerCardsArea: Area = ({ use, serveFixtures }) => {
   const { orders, credits } = use(createBooks);
-  serveFixtures((business) =>
-    customerCardFixtures(
+  const sellersTo = ({ shopId }: Business) =>
+    orders.customers.filter(
+      (customer) => customer.business?.shopId === shopId && orders.accountOf(customer).entries.length > 0,
+    );
+  const sellerParty = ({ store }: Customer): Party => ({
+    detailId: store.ownerNetworkId,
+    detailName: store.masterOwnerBusinessName,
+    detailCode: FIRST_SELLER + Number(store.ownerNetworkId.slice(-1)),
+    city: 'تهران',
+    province: 'تهران',
+    credit: { limit: 0, used: 0, available: 0 },
+  });
+  serveFixtures((business) => {
+    if (business.ownerTypeCode === 'buyer') {
+      return customerCardFixtures(
+        () => sellersTo(business).map(sellerParty),
+        ({ detailId }) => {
+          const own = sellersTo(business).find(({ store }) => store.ownerNetworkId === detailId);
+          if (!own) throw new Error('No such seller.');
+          return suppliedBooksOf(orders.accountOf(own));
+        },
+      );
+    }
+    return customerCardFixtures(
       () =>
         orders.customersOf(business).map((customer): Party => {
           const { active, used, remaining } = credits.standingOf(customer);
@@ -64,6 +109,6 @@ export const customerCardsArea: Area = ({ use, serveFixtures }) => {
         if (!customer) throw new Error('No such customer.');
         return cardBooksOf(orders.accountOf(customer));
       },
-    ),
-  );
+    );
+  });
 };

@@ -5,11 +5,18 @@ import { legacyPaymentError } from '../../src/features/sales/proforma/rules';
 import { listPageOf } from '../../src/fixtures/gridRequest';
 import { businessOf } from '../access';
 import { createBooks } from '../books';
+import type { Order } from '../books/order';
 import { paymentsFrom } from '../books/payments';
 import { totalsOf } from '../buying/rows';
 import type { Area } from '../context';
 import { no, ok } from '../replies';
 import { bodyOf } from '../requests';
+
+/** One sum stands for all discounts here. */
+function proformaOf(order: Order) {
+  const totals = totalsOf(order);
+  return { ...totals, totalDiscount: (totals.totalDiscount ?? 0) + (totals.leakage ?? 0) };
+}
 
 export const proformaRoutes: Area = ({ area, use }) => {
   const { orders } = use(createBooks);
@@ -23,7 +30,7 @@ export const proformaRoutes: Area = ({ area, use }) => {
       .filter(
         (order) => order.state === ORDER_STATE.proformaReceived && String(order.isRejected) === isRejected,
       );
-    return ok(listPageOf(found.map(totalsOf), page));
+    return ok(listPageOf(found.map(proformaOf), page));
   });
 
   // Payments in the older form, which a returned proforma may have

@@ -107,8 +107,8 @@ export const securityArea: Area = ({ state, area }) => {
 
   sec.post('check', (c) => {
     const { business } = requireSession(c);
-    const { shopId, ownerUserInfoId } = business;
-    return ok({ shopId, ownerUserInfoId, roleList: rolesOf(business) });
+    const { shopId, ownerUserInfoId, cartSellerOwnerId = null } = business;
+    return ok({ shopId, ownerUserInfoId, cartSellerOwnerId, roleList: rolesOf(business) });
   });
 
   sec.get('profiles', (c) => {

@@ -36,6 +36,8 @@ export type AppConfig = {
   version: string;
   buildId: string;
   pushProvider: 'fcm' | 'none';
+  /** The telephone numbers of the support desk, separated by commas. */
+  supportPhones: string;
   services: ServiceUrls;
 };
 
@@ -70,6 +72,7 @@ export function buildAppConfig({ extra, version }: typeof buildSettings): AppCon
     version: version ?? '0.0.0',
     buildId: extra.buildId ?? '',
     pushProvider: extra.pushProvider === 'fcm' ? 'fcm' : 'none',
+    supportPhones: extra.supportPhones ?? '',
     services: buildServiceUrls(apiRoot),
   };
 }

@@ -1,14 +1,20 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
+import { markShown } from './lostAnswers';
 
-type Asked = { error: unknown; refetch: () => unknown };
+type Asked = { data?: unknown; error: unknown; refetch: () => unknown };
 
 /**
  * A query without data forgets its failure as soon as it is asked again, and the error would blink away. Here the
  * failure stays until the answer has come: ask again through `retry`.
+ * A failure that the screen shows gets no toast besides; one behind older data does.
  */
-export function useLastingFailure({ error, refetch }: Asked) {
+export function useLastingFailure({ data, error, refetch }: Asked, isShown = data === undefined) {
   const [retried, setRetried] = useState<unknown>(null);
   const failure = error ?? retried;
+
+  useEffect(() => {
+    if (isShown) markShown(error);
+  }, [error, isShown]);
 
   async function retry() {
     setRetried(failure);

@@ -8,7 +8,7 @@ export const isLost = (error: unknown) => error instanceof ApiError && error.isR
 const searched = new WeakMap<object, { report?: () => void }>();
 const shown = new WeakSet<object>();
 
-/** For a sheet that shows by itself why something failed: no toast says it again. */
+/** For a failure that its screen or sheet shows, or that is being mended: no toast says it again. */
 export function markShown(error: unknown): void {
   if (error instanceof ApiError) shown.add(error);
 }

@@ -67,10 +67,25 @@ export const OUTDATED_BY = {
     BASKETS,
     DASHBOARDS,
   ],
+  /** Where an item lies in its warehouse. */
+  location: [REQUISITIONS],
+  /** A discrepancy that was decided: its correction reaches the stock, the order and the accounts. */
+  discrepancy: [
+    DISCREPANCIES,
+    CARDEX,
+    INVENTORY,
+    PRODUCTS,
+    SALES,
+    ORDERS,
+    CREDITS,
+    REPORTS,
+    ACCOUNTS,
+    DASHBOARDS,
+  ],
   /** Who buys and sells, and on what terms. */
   partner: [CUSTOMERS, CREDITS, SALES, REPORTS],
   credit: [CREDITS, SALES, REPORTS],
-  cheque: [CHEQUES, RECEIPTS, REPORTS, ACCOUNTS, DASHBOARDS],
+  cheque: [CHEQUES, RECEIPTS, CREDITS, REPORTS, ACCOUNTS, DASHBOARDS],
   /** Bank accounts and branches. */
   bank: [BANKS, CHEQUES, SALES, RECEIPTS],
 } as const satisfies Record<string, readonly QueryKey[]>;

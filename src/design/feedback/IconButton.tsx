@@ -7,10 +7,19 @@ type IconButtonProps = {
   label: string;
   onPress: () => void;
   disabled?: boolean;
+  /** It takes something away. */
+  danger?: boolean;
   testID?: string;
 };
 
-export function IconButton({ icon, label, onPress, disabled = false, testID }: IconButtonProps) {
+export function IconButton({
+  icon,
+  label,
+  onPress,
+  disabled = false,
+  danger = false,
+  testID,
+}: IconButtonProps) {
   const { color } = useTheme();
   return (
     <Pressable
@@ -30,7 +39,11 @@ export function IconButton({ icon, label, onPress, disabled = false, testID }: I
         },
       ]}
     >
-      <MdiIcon name={icon} size={20} color={disabled ? color.textMuted : color.accentDefault} />
+      <MdiIcon
+        name={icon}
+        size={20}
+        color={disabled ? color.textMuted : danger ? color.statusDangerText : color.accentDefault}
+      />
     </Pressable>
   );
 }

@@ -59,7 +59,7 @@ const RIAL_ERRORS = {
   type: 'نوع مبلغ پشتیبانی نمی‌شود.',
 } as const;
 
-function groupThousands(digits: string, separator: string): string {
+export function groupThousands(digits: string, separator: string): string {
   return digits.replace(/\B(?=(?:\d{3})+$)/g, separator);
 }
 

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { useAnswerFromTop } from '@/design/lists/answerFromTop';
 import { FlashList } from '@/design/lists/FlashList';
 import { PullToRefresh } from '@/design/lists/PullToRefresh';
+import { ScrollToTopButton, useScrollToTop } from '@/design/text/ScrollToTopButton';
 import { useTheme } from '@/design/theme';
 
 type CardListProps<Row> = {
@@ -14,6 +15,8 @@ type CardListProps<Row> = {
   question: string;
   query: { isRefetching: boolean; refetch: () => unknown };
   empty: ReactElement;
+  /** Offers the way back to the top, by a button of this name. It lies over the view around the list. */
+  topTestID?: string;
 } & Pick<FlashListProps<Row>, 'testID' | 'ListHeaderComponent' | 'ListFooterComponent'>;
 
 /** Cards that the service sends all at once. */
@@ -24,27 +27,37 @@ export function CardList<Row>({
   question,
   query,
   empty,
+  topTestID,
   ...list
 }: CardListProps<Row>) {
   const { space } = useTheme();
   const ref = useRef<FlashListRef<Row>>(null);
   useAnswerFromTop(question, ref);
+  const { visible, onScroll } = useScrollToTop();
   return (
-    <FlashList
-      {...list}
-      ref={ref}
-      data={rows}
-      keyExtractor={keyOf}
-      renderItem={({ item, index }) => (
-        <View style={{ paddingBottom: space[3] }}>{renderCard(item, index)}</View>
-      )}
-      ListEmptyComponent={empty}
-      // Holding on to a row of the last answer would open the next one in its middle.
-      maintainVisibleContentPosition={{ disabled: true }}
-      refreshControl={<PullToRefresh query={query} />}
-      keyboardShouldPersistTaps="handled"
-      keyboardDismissMode="on-drag"
-      showsVerticalScrollIndicator={false}
-    />
+    <>
+      <FlashList
+        {...list}
+        ref={ref}
+        data={rows}
+        keyExtractor={keyOf}
+        renderItem={({ item, index }) => (
+          <View style={{ paddingBottom: space[3] }}>{renderCard(item, index)}</View>
+        )}
+        ListEmptyComponent={empty}
+        // Holding on to a row of the last answer would open the next one in its middle.
+        maintainVisibleContentPosition={{ disabled: true }}
+        refreshControl={<PullToRefresh query={query} />}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+        showsVerticalScrollIndicator={false}
+        onScroll={topTestID ? onScroll : undefined}
+      />
+      <ScrollToTopButton
+        testID={topTestID}
+        visible={visible}
+        onPress={() => ref.current?.scrollToOffset({ offset: 0, animated: true })}
+      />
+    </>
   );
 }

@@ -35,6 +35,8 @@ export type PagedListProps<Row> = Omit<
   renderRow: (row: Row, index: number) => ReactElement | null;
   /** Said of a failure when the server says nothing. */
   failed: string;
+  /** Says why, where the server tells it. */
+  tellsReason?: boolean;
   failedTestID?: string;
   /** Shown when there are no rows. */
   empty: ReactElement;
@@ -54,6 +56,7 @@ export function PagedList<Row>({
   keyOf,
   renderRow,
   failed,
+  tellsReason = true,
   failedTestID,
   empty,
   question = '',
@@ -63,7 +66,7 @@ export function PagedList<Row>({
 }: PagedListProps<Row>) {
   const { space } = useTheme();
   const { isError, isFetching, isFetchingNextPage, isFetchNextPageError, isPaused, hasNextPage } = query;
-  const { failure: lastFailure, retry } = useLastingFailure(query);
+  const { failure: lastFailure, retry } = useLastingFailure(query, !rows.length || isFetchNextPageError);
 
   const ownRef = useRef<FlashListRef<Row>>(null);
   const listRef = givenRef ?? ownRef;
@@ -72,7 +75,7 @@ export function PagedList<Row>({
   const failure = !!lastFailure && (
     <ErrorState
       testID={failedTestID}
-      message={failureText(lastFailure, failed)}
+      message={tellsReason ? failureText(lastFailure, failed) : failed}
       retrying={isFetching}
       onRetry={() => void (isFetchNextPageError ? query.fetchNextPage() : retry())}
     />

@@ -1,17 +1,25 @@
 import { focusManager, notifyManager, onlineManager, QueryClient } from '@tanstack/react-query';
 import { AppState } from 'react-native';
 import { ApiError } from '@/core/envelope';
+import { markShown } from '@/core/lostAnswers';
 import { network } from '@/platform/network';
 
 const FRESH_MS = 30_000;
 /** Screens that were left keep their lists, and with them the place where one was reading. */
 const KEPT_MS = 30 * 60_000;
 
+function triesAgain(failures: number, error: Error): boolean {
+  const again = failures < 1 && error instanceof ApiError && error.isRetryable;
+  // Only the last failure is one for the user.
+  if (again) markShown(error);
+  return again;
+}
+
 export function createQueryClient(): QueryClient {
   return new QueryClient({
     defaultOptions: {
       queries: {
-        retry: (failures, error) => failures < 1 && error instanceof ApiError && error.isRetryable,
+        retry: triesAgain,
         staleTime: FRESH_MS,
         gcTime: KEPT_MS,
         refetchOnReconnect: true,

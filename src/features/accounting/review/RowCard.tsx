@@ -84,9 +84,16 @@ export function RowCard({
         )}
       </View>
       {badges}
-      {columns.map((column) => (
-        <Field key={column.field} label={column.header} value={cellText(row, column)} field={column.field} />
-      ))}
+      <View>
+        {columns.map((column) => (
+          <Field
+            key={column.field}
+            label={column.header}
+            value={cellText(row, column)}
+            field={column.field}
+          />
+        ))}
+      </View>
     </>
   );
   return (
@@ -120,9 +127,11 @@ export function TotalsCard({ totals, testID }: { totals: readonly TotalLine[]; t
   if (!totals.length) return null;
   return (
     <Card testID={testID} background={color.bgSurfaceSunken}>
-      {totals.map(({ field, label, value }) => (
-        <Field key={field} label={label} value={toPersianDigits(value)} field={field} />
-      ))}
+      <View>
+        {totals.map(({ field, label, value }) => (
+          <Field key={field} label={label} value={toPersianDigits(value)} field={field} />
+        ))}
+      </View>
     </Card>
   );
 }

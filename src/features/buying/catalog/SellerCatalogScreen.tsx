@@ -1,17 +1,15 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
 import { useSettledSearch } from '@/core/debounced';
 import { useRouteParams } from '@/core/routeParams';
-import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toast';
 import { SearchField } from '@/design/inputs/SearchField';
 import { KeyboardAwareView } from '@/design/layout/KeyboardAwareView';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
-import { MdiIcon } from '@/design/MdiIcon';
 import { onlyOr } from '@/design/pickers/SelectField';
 import { FilterButton } from '@/design/sheets/FilterButton';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
@@ -29,6 +27,7 @@ import { AddToBasketSheet } from '../electronicCatalog/AddToBasketSheet';
 import { StoreButton, StoreSheet, useStoreChoices } from '../electronicCatalog/storePicker';
 import { ProductInfoSheet } from '../items/ProductInfoSheet';
 import { usesIndex, usesOf, vehicleChoices } from '../items/uses';
+import { BackToBasketBar } from './BackToBasketBar';
 import { BrandStrip } from './BrandStrip';
 import { useBasketGallery } from './basketGallery';
 import { CampaignStrip } from './CampaignStrip';
@@ -380,37 +379,8 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
   );
 }
 
-function BackToBasketBar({ title, onPress }: { title: string; onPress: () => void }) {
-  const { color, space } = useTheme();
-  return (
-    <Pressable
-      testID="btn-catalog-back-to-basket"
-      accessibilityRole="button"
-      accessibilityLabel={`بازگشت به سبد ${title}`.trim()}
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.basketBar,
-        {
-          gap: space[2],
-          paddingHorizontal: space[4],
-          backgroundColor: color.accentSubtle,
-          opacity: pressed ? 0.7 : 1,
-        },
-      ]}
-    >
-      <MdiIcon name="arrow-right" size={18} color={color.accentDefault} />
-      <MdiIcon name="cart-outline" size={18} color={color.accentDefault} />
-      <AppText variant="label" tone="accent" numberOfLines={1} style={styles.shrink}>
-        {`بازگشت به ${quotedBasket(title)}`}
-      </AppText>
-    </Pressable>
-  );
-}
-
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   noAccess: { flex: 1, padding: 16 },
   tools: { flexDirection: 'row', alignItems: 'center' },
-  shrink: { flexShrink: 1 },
-  basketBar: { minHeight: 44, flexDirection: 'row', alignItems: 'center' },
 });

@@ -1,10 +1,9 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
 import { useSettledSearch } from '@/core/debounced';
 import { useRouteParams } from '@/core/routeParams';
-import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
@@ -12,7 +11,6 @@ import { MISSING } from '@/design/format/money';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
-import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { onlyOr } from '@/design/pickers/SelectField';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
@@ -28,6 +26,7 @@ import {
 import { useCatalogBrands, useGallery } from '../catalog/queries';
 import type { BrandCard, GalleryQuery } from '../catalog/records';
 import { Brands, Categories, Items } from './catalogLevels';
+import { ActionChip, Crumb } from './PathPieces';
 import { StoreButton, StoreSheet, useStoreChoices } from './storePicker';
 
 const TEXTS = {
@@ -307,79 +306,4 @@ function StoreCatalog({ storeId, storeName, walk, canGoUp, go, search }: StoreCa
   );
 }
 
-type CrumbProps = {
-  label: string;
-  icon?: MdiName;
-  /** The place that the screen shows. */
-  isCurrent?: boolean;
-  onPress: () => void;
-  testID: string;
-};
-
-function Crumb({ label, icon, isCurrent = false, onPress, testID }: CrumbProps) {
-  const { color, radius, space } = useTheme();
-  return (
-    <Pressable
-      testID={testID}
-      accessibilityRole="button"
-      accessibilityState={{ selected: isCurrent, disabled: isCurrent }}
-      disabled={isCurrent}
-      hitSlop={4}
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.crumb,
-        {
-          gap: space[1],
-          paddingHorizontal: space[2],
-          borderRadius: radius.md,
-          backgroundColor: isCurrent ? color.accentSubtle : pressed ? color.bgSurfaceSunken : 'transparent',
-        },
-      ]}
-    >
-      {icon && <MdiIcon name={icon} size={16} color={color.textMuted} />}
-      <AppText
-        variant="label"
-        tone={isCurrent ? 'accent' : 'secondary'}
-        numberOfLines={1}
-        style={styles.label}
-      >
-        {label}
-      </AppText>
-    </Pressable>
-  );
-}
-
-type ActionChipProps = { label: string; icon: MdiName; onPress: () => void; testID: string };
-
-function ActionChip({ label, icon, onPress, testID }: ActionChipProps) {
-  const { color, radius, space } = useTheme();
-  return (
-    <Pressable
-      testID={testID}
-      accessibilityRole="button"
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.chip,
-        {
-          gap: space[1],
-          paddingHorizontal: space[2],
-          borderRadius: radius.full,
-          borderColor: color.borderDefault,
-          backgroundColor: pressed ? color.bgSurfaceSunken : color.bgSurface,
-        },
-      ]}
-    >
-      <MdiIcon name={icon} size={18} color={color.accentDefault} />
-      <AppText variant="label" numberOfLines={1} style={styles.label}>
-        {label}
-      </AppText>
-    </Pressable>
-  );
-}
-
-const styles = StyleSheet.create({
-  wrap: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
-  crumb: { maxWidth: '100%', minHeight: 32, flexDirection: 'row', alignItems: 'center' },
-  chip: { maxWidth: '100%', minHeight: 36, flexDirection: 'row', alignItems: 'center', borderWidth: 1 },
-  label: { flexShrink: 1 },
-});
+const styles = StyleSheet.create({ wrap: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' } });

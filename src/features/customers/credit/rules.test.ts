@@ -24,7 +24,7 @@ const LINE: CreditLine = {
   isActive: true,
 };
 const CONFIRMED = { receiptId: 'r', receiptState: CONFIRMED_RECEIPT_STATE };
-const FORM = { ...creditFormOf(LINE), amount: '1000' };
+const FORM = { ...creditFormOf(LINE), amount: '1000.00' };
 
 test.each([
   ['۱۲٬۵۰۰٬۰۰۰', '12500000'],

@@ -1,4 +1,5 @@
 import { toLatinDigits, toPersianDigits } from '@/core/digits';
+import { newIdempotencyKey } from '@/core/idempotencyKey';
 import type { Warehouse } from '@/core/lookups/warehouses';
 import { digitsOnly, formatMoney, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
@@ -196,10 +197,6 @@ export const deleteInvoiceBody = (
 /** Whether a document is printed, sent by SMS, or both. */
 export type PrintMode = 'print' | 'sms' | 'printAndSms';
 
-/** New for each request, so that the server knows a repeated one and sends no second SMS. */
-const idempotencyKey = (prefix: string): string =>
-  `${prefix}:${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
-
 const SMS_PAGE_SIZE: ReportPageSize = 'a4p';
 
 export function proformaReportParams(
@@ -216,7 +213,7 @@ export function proformaReportParams(
     mobile,
     pageSize: SMS_PAGE_SIZE,
     withVat,
-    idempotencyKey: idempotencyKey('proforma-ui'),
+    idempotencyKey: newIdempotencyKey('proforma-ui'),
   };
 }
 
@@ -232,7 +229,7 @@ export const finalReportParams = (
   withVat,
   printMode,
   mobile,
-  idempotencyKey: idempotencyKey('invoice-ui'),
+  idempotencyKey: newIdempotencyKey('invoice-ui'),
 });
 
 const MOBILE_DIGITS = 11;

@@ -2,22 +2,12 @@ import { router } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { failureText } from '@/core/envelope';
-import { useLastingFailure } from '@/core/lastingFailure';
-import { EmptyState } from '@/design/feedback/EmptyState';
-import { ErrorState } from '@/design/feedback/ErrorState';
-import { Skeleton } from '@/design/feedback/Skeleton';
 import { showToast } from '@/design/feedback/toast';
-import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
-import { CardList } from '@/design/lists/CardList';
-import { ListCaption } from '@/design/lists/ListCaption';
-import { FilterButton } from '@/design/sheets/FilterButton';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { SelectionToggle } from '../HeaderButton';
-import { NO_WAREHOUSE_ACCESS_MESSAGE, NoWarehouseAccessError } from '../requisitions/api';
 import {
   batchableRows,
   collectionGroupKey,
@@ -28,14 +18,11 @@ import {
   toggleInGroup,
 } from '../requisitions/groups';
 import { CollectionLegend } from '../requisitions/lines/CollectionWarehouses';
+import { RequisitionRows } from '../requisitions/list/RequisitionRows';
+import { RequisitionSearch, useRequisitionSearch } from '../requisitions/list/RequisitionSearch';
 import { RequisitionCard } from '../requisitions/RequisitionCard';
 import type { RequisitionHeader } from '../requisitions/records';
-import {
-  activeFilterCount,
-  filterRequisitions,
-  NO_FILTERS,
-  type RequisitionFilters,
-} from '../requisitions/search';
+import type { RequisitionFilters } from '../requisitions/search';
 import { SelectionBar } from '../SelectionBar';
 import { CollectionListSheet, type OpenCollectionSheet } from './CollectionListSheet';
 import { groupRoute, pickingRoute } from './paths';
@@ -45,17 +32,14 @@ const TEXTS = {
   title: 'کالاهای آماده جمع‌آوری',
   waiting: (count: number) => `${toPersianDigits(count)} درخواست در انتظار جمع‌آوری`,
   search: 'شماره درخواست، مشتری یا موبایل',
-  searchLabel: 'جستجوی درخواست',
   ofGroup: (shown: number) => `${toPersianDigits(shown)} درخواست هم‌مبدا و هم‌مقصد`,
-  all: (count: number) => `${toPersianDigits(count)} درخواست`,
-  some: (shown: number, all: number) => `${toPersianDigits(shown)} از ${toPersianDigits(all)} درخواست`,
   otherGroup: 'فقط درخواست‌های هم‌مبدا و هم‌مقصد با هم انتخاب می‌شوند.',
   failed: 'دریافت فهرست کالاهای آماده جمع‌آوری با خطا مواجه شد.',
   none: 'درخواستی برای جمع‌آوری وجود ندارد.',
-  notFound: 'درخواستی با این جست‌وجو و فیلترها پیدا نشد.',
 } as const;
 
 const SCREEN = 'screen-ready-for-collection';
+const CARD_HEIGHT = 176;
 const MIN_TO_PRINT = 2;
 
 /** The requisitions that wait to be collected in the warehouses of the user. */
@@ -80,16 +64,14 @@ function CollectionList() {
   const { query, rows } = useCollectionRows();
   const change = useCollectionChange();
   const { isPrinting, print } = usePrintCollection();
-  const { failure, retry } = useLastingFailure(query);
-  const [search, setSearch] = useState('');
-  const [filters, setFilters] = useState(NO_FILTERS);
+  const search = useRequisitionSearch(rows);
   const [isSelecting, setSelecting] = useState(false);
   const [chosen, setChosen] = useState(EMPTY_SELECTION);
   const [sheet, show] = useState<OpenCollectionSheet | null>(null);
 
-  const found = filterRequisitions(rows, search, filters);
-  const groups = groupSizes(found, collectionGroupKey);
-  const filtered = filters.batchableOnly ? batchableRows(found, collectionGroupKey) : found;
+  const { filters } = search;
+  const groups = groupSizes(search.found, collectionGroupKey);
+  const filtered = filters.batchableOnly ? batchableRows(search.found, collectionGroupKey) : search.found;
   const selection = keepExisting(
     chosen,
     rows.map((row) => row.requisitionHeaderId),
@@ -98,7 +80,6 @@ function CollectionList() {
   const shown = isAnchored
     ? filtered.filter((row) => !isOutsideGroup(selection, collectionGroupKey(row)))
     : filtered;
-  const filterCount = activeFilterCount(filters);
 
   function endSelection() {
     setSelecting(false);
@@ -114,47 +95,19 @@ function CollectionList() {
   function applyFilters(applied: RequisitionFilters) {
     // Whoever looks for what goes together wants to choose it.
     if (applied.batchableOnly && !filters.batchableOnly) setSelecting(true);
-    setFilters(applied);
+    search.setFilters(applied);
   }
 
-  const hasNoAccess = query.error instanceof NoWarehouseAccessError;
   return (
     <>
-      <SearchField
-        testID="input-collection-search"
+      <RequisitionSearch
+        name="collection"
+        search={{ ...search, found: filtered }}
         placeholder={TEXTS.search}
-        accessibilityLabel={TEXTS.searchLabel}
-        value={search}
-        onChangeText={setSearch}
         busy={query.isLoading}
+        caption={isAnchored ? TEXTS.ofGroup(shown.length) : undefined}
+        onFilter={() => show({ name: 'filter' })}
       />
-      <View style={[styles.row, { gap: space[2] }]}>
-        <View style={styles.fill}>
-          <ListCaption
-            testID="collection-count"
-            text={
-              isAnchored
-                ? TEXTS.ofGroup(shown.length)
-                : filtered.length === rows.length
-                  ? TEXTS.all(rows.length)
-                  : TEXTS.some(filtered.length, rows.length)
-            }
-            onClear={
-              filterCount > 0 || search.trim()
-                ? () => {
-                    setSearch('');
-                    setFilters(NO_FILTERS);
-                  }
-                : undefined
-            }
-          />
-        </View>
-        <FilterButton
-          testID="btn-collection-filter"
-          count={filterCount}
-          onPress={() => show({ name: 'filter' })}
-        />
-      </View>
       <View style={[styles.row, { gap: space[2] }]}>
         {rows.length > 0 ? (
           <SelectionToggle
@@ -168,47 +121,29 @@ function CollectionList() {
         <CollectionLegend />
       </View>
 
-      {hasNoAccess ? (
-        <EmptyState
-          testID="collection-no-warehouse"
-          icon="lock-outline"
-          title={NO_WAREHOUSE_ACCESS_MESSAGE}
-        />
-      ) : failure && !rows.length ? (
-        <ErrorState
-          testID="collection-error"
-          message={failureText(failure, TEXTS.failed)}
-          retrying={query.isFetching}
-          onRetry={retry}
-        />
-      ) : query.isPending ? (
-        [0, 1, 2].map((key) => <Skeleton key={key} height={176} />)
-      ) : (
-        <View style={styles.fill}>
-          <CardList
-            testID="collection-list"
-            rows={shown}
-            keyOf={(row) => row.requisitionHeaderId}
-            question={`${search}|${JSON.stringify(filters)}|${isAnchored}`}
-            query={query}
-            empty={<EmptyState testID="collection-empty" title={rows.length ? TEXTS.notFound : TEXTS.none} />}
-            renderCard={(row) => (
-              <RequisitionCard
-                testID={`collection-${row.requisitionHeaderId}`}
-                variant="collection"
-                row={row}
-                batchPeers={(groups.get(collectionGroupKey(row)) ?? 1) - 1}
-                batchCount={row.collectionBatchId ? (row.collectionBatchRequisitionCount ?? 0) : 0}
-                selection={
-                  isSelecting ? { selected: selection.ids.includes(row.requisitionHeaderId) } : undefined
-                }
-                onPress={() => (isSelecting ? toggle(row) : router.push(pickingRoute(row)))}
-                onMore={() => show({ name: 'actions', row })}
-              />
-            )}
+      <RequisitionRows
+        name="collection"
+        testID="collection-list"
+        query={query}
+        search={{ ...search, found: shown, question: `${search.question}|${isAnchored}` }}
+        failed={TEXTS.failed}
+        none={TEXTS.none}
+        height={CARD_HEIGHT}
+        renderCard={(row) => (
+          <RequisitionCard
+            testID={`collection-${row.requisitionHeaderId}`}
+            variant="collection"
+            row={row}
+            batchPeers={(groups.get(collectionGroupKey(row)) ?? 1) - 1}
+            batchCount={row.collectionBatchId ? (row.collectionBatchRequisitionCount ?? 0) : 0}
+            selection={
+              isSelecting ? { selected: selection.ids.includes(row.requisitionHeaderId) } : undefined
+            }
+            onPress={() => (isSelecting ? toggle(row) : router.push(pickingRoute(row)))}
+            onMore={() => show({ name: 'actions', row })}
           />
-        </View>
-      )}
+        )}
+      />
 
       {isSelecting && (
         <SelectionBar
@@ -242,5 +177,4 @@ function CollectionList() {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  fill: { flex: 1, minWidth: 0 },
 });

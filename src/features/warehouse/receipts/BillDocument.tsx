@@ -6,12 +6,12 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { CardList } from '@/design/lists/CardList';
 import { useTheme } from '@/design/theme';
+import { ListState } from '../ListState';
 import { ItemCard } from '../requisitions/lines/ItemCard';
 import { type useBill, useReceiptItems } from '../requisitions/queries';
 import type { RequisitionHeader } from '../requisitions/records';
 import { textOf } from '../requisitions/rules';
 import { SummaryCard } from '../SummaryCard';
-import { ListState } from './ListState';
 import { billTextOf, originOf } from './rules';
 
 const TEXTS = {

@@ -6,9 +6,9 @@ import { Badge } from '@/design/layout/Badge';
 import { CardList } from '@/design/lists/CardList';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
+import { ListState } from '../ListState';
 import { useBolSummary } from '../requisitions/queries';
 import type { BolSummaryRow } from '../requisitions/records';
-import { ListState } from './ListState';
 
 const TEXTS = {
   heading: 'بارنامه‌های در انتظار رسید موقت',

@@ -8,6 +8,7 @@ import { showToast } from '@/design/feedback/toast';
 import { SearchField } from '@/design/inputs/SearchField';
 import { CardList } from '@/design/lists/CardList';
 import { ListCaption } from '@/design/lists/ListCaption';
+import { ListState } from '../ListState';
 import { RECEIPTS_REPORT } from '../requisitions/documents';
 import {
   EMPTY_SELECTION,
@@ -19,7 +20,6 @@ import {
 import { usePermanentList, usePrintRequisitions } from '../requisitions/queries';
 import type { RequisitionHeader } from '../requisitions/records';
 import { SelectionBar } from '../SelectionBar';
-import { ListState } from './ListState';
 import { receiptRoute } from './paths';
 import { ReceiptCard } from './ReceiptCard';
 import { SEARCH_PAUSE_MS } from './rules';

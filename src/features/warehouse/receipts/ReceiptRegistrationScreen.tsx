@@ -1,7 +1,8 @@
-import { useState } from 'react';
+import { use, useState } from 'react';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
+import { StackTabContext } from '@/frame/navigation/TabStack';
 import { SelectionToggle } from '../HeaderButton';
 import { PermanentReceiptTab } from './PermanentReceiptTab';
 import { TemporaryReceiptTab } from './TemporaryReceiptTab';
@@ -12,14 +13,19 @@ const TABS = [
   { value: 'temporary', label: 'رسید موقت' },
   { value: 'permanent', label: 'رسید دائم' },
 ] as const;
-type Tab = (typeof TABS)[number]['value'];
+type View = { tab: (typeof TABS)[number]['value']; isSelecting: boolean };
+const START: View = { tab: 'temporary', isSelecting: false };
 
 const SCREEN = 'screen-receipt-registration';
 
 /** Goods that arrive are received for the time being, and for good once they were counted. */
 export function ReceiptRegistrationScreen() {
-  const [tab, setTab] = useState<Tab>('temporary');
-  const [isSelecting, setSelecting] = useState(false);
+  const [{ tab, isSelecting }, setView] = useState(START);
+  const isVisited = use(StackTabContext) ?? true;
+  // The header shows it too, so it does not go with the content when the visit ends.
+  if (!isVisited && tab !== START.tab) setView(START);
+  const setSelecting = (selecting: boolean) => setView({ tab, isSelecting: selecting });
+
   return (
     <MenuScreen
       title={TEXTS.title}
@@ -41,10 +47,7 @@ export function ReceiptRegistrationScreen() {
           accessibilityLabel={TEXTS.tabs}
           options={TABS}
           value={tab}
-          onChange={(chosen) => {
-            setTab(chosen);
-            setSelecting(false);
-          }}
+          onChange={(chosen) => setView({ tab: chosen, isSelecting: false })}
         />
         {tab === 'temporary' ? (
           <TemporaryReceiptTab />

@@ -1,8 +1,9 @@
 import '@shopify/flash-list/jestSetup';
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/envelope';
+import { SessionProvider } from '@/core/SessionProvider';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
-import { comeToRest, createTestClient, queryFrame, showInApp, signInBuyer } from '@/testing/render';
+import { createTestClient, queryFrame, showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
 import { requisitionKeys } from '../requisitions/keys';
@@ -28,7 +29,9 @@ const type = async (testID: string, text: string) =>
   fireEvent.changeText(await screen.findByTestId(testID), text);
 
 type Answers = Parameters<typeof answerRequests>[0];
-const isWrite = ({ method }: { method: string }) => method !== 'GET';
+/** Rights are asked for by POST too. */
+const isWrite = ({ method, url }: { method: string; url: string }) =>
+  method !== 'GET' && /^re(quisition|port)/.test(url);
 
 beforeEach(async () => {
   expireToast(currentToast()?.id ?? 0);
@@ -53,7 +56,9 @@ test('a bill is received once, though its answer is lost and the search has foun
     'GET requisition/bol/rhid/a': () => ({ list: lines, totalRecords: 65 }),
     'GET requisition/bol/rhid/b': () => ({ list: [] }),
     'PUT requisition/stateChange': ({ body }) => {
-      found = found.filter((one) => one.requisitionHeaderId !== (body as RequisitionHeader).requisitionHeaderId);
+      found = found.filter(
+        (one) => one.requisitionHeaderId !== (body as RequisitionHeader).requisitionHeaderId,
+      );
       throw new ApiError('timeout', 'دیر شد');
     },
   });
@@ -196,10 +201,23 @@ describe('a permanent receipt', () => {
         isThere && (params as { searchText?: string } | undefined)?.searchText ? [row('a')] : [],
       'GET requisition/bol/rhid/a': () => [],
     });
-    const client = createTestClient();
-    client.setQueryData(requisitionKeys.permanent('shop', 'x'), [row('a')], { updatedAt: 1 });
-    void queryFrame;
-    void comeToRest;
+    const open = async () => {
+      const client = createTestClient();
+      client.setQueryData(requisitionKeys.permanent('shop', 'x'), [row('a')], { updatedAt: 1 });
+      const { unmount } = await render(
+        <SessionProvider>
+          <PermanentReceiptScreen />
+        </SessionProvider>,
+        { wrapper: queryFrame(client) },
+      );
+      expect(screen.queryByTestId('btn-permanent-receipt')).toBeNull();
+      return unmount;
+    };
+    const leave = await open();
+    expect(await screen.findByTestId('btn-permanent-receipt')).toBeTruthy();
+    await leave();
     isThere = false;
+    await open();
+    expect(await screen.findByTestId('permanent-detail-missing')).toBeTruthy();
   });
 });

@@ -1,6 +1,6 @@
 import { normalizeMobile, toLatinDigits, toPersianDigits } from '@/core/digits';
 import { ORDER_STATE } from '../../orders/orderState';
-import type { FreightValues } from './freight';
+import type { FreightValues, RequisitionFreight } from './freight';
 import type { OrderForPrint, RequisitionHeader, RequisitionStateChange } from './records';
 import { hasBillNumber, isInitialStock as isOfInitialStock } from './rules';
 
@@ -24,7 +24,7 @@ export type TransportValues = {
 
 export const transportValuesFromRow = (row: RequisitionHeader): TransportValues => ({
   transporterCompanyName: row.transporterCompanyName ?? '',
-  billOfLanding: row.billOfLanding ?? '',
+  billOfLanding: hasBillNumber(row.billOfLanding) ? (row.billOfLanding ?? '') : '',
   transportationCost: row.transportationCost ?? null,
   description: row.description ?? '',
 });
@@ -43,6 +43,21 @@ export function toBillOfLadingBody(
     billOfLanding,
     ...((transportationCost || stored.transportationCost) && { transportationCost: transportationCost ?? 0 }),
   };
+}
+
+/** Whether the server holds all that a save has sent. It keeps nothing where an empty value was sent. */
+export function isTransportStored(
+  sent: Readonly<Record<string, string | number | null | undefined>>,
+  row: RequisitionHeader,
+  freight: RequisitionFreight | null,
+): boolean {
+  const stored: typeof sent = {
+    ...row,
+    freightPayer: freight?.payer,
+    freightSettlement: freight?.settlement,
+    freightCarrierDetailId: freight?.carrierDetailId,
+  };
+  return Object.entries(sent).every(([name, value]) => String(value || '') === String(stored[name] || ''));
 }
 
 /** The permanent receipt of a requisition, as far as it is the form's. */
@@ -82,15 +97,6 @@ export const returnConfirmText = (row: RequisitionHeader, stageName: string): st
   `${withBill(row)} ${forWarehouse(row)} برگشت از ${stageName} شود؟`;
 
 // Prints
-
-export const REPORT_PAGE_SIZE_OPTIONS = [
-  { value: 'a4l', label: 'A4 افقی' },
-  { value: 'a4p', label: 'A4 عمودی' },
-  { value: 'a5l', label: 'A5 افقی' },
-  { value: 'a4pu', label: 'A4 عمودی غیر رسمی' },
-  { value: 'a5lu', label: 'A5 افقی غیر رسمی' },
-] as const;
-export const DEFAULT_REPORT_PAGE_SIZE = 'a4l';
 
 export const PARCEL_LABEL_SIZES = [
   { value: 'label', label: 'برچسب ۱۰ در ۱۵ سانتی‌متر' },

@@ -2,7 +2,7 @@ import { useInfiniteQuery, useQueries, useQuery, useQueryClient } from '@tanstac
 import { ALL_ROWS_LIMIT } from '@/core/envelope';
 import { OUTDATED_BY } from '@/core/outdated';
 import { keepRowsOf, type ShopId, useShopId } from '@/core/queries';
-import { useWrite, type WriteResult } from '@/core/writes';
+import { arrivedIf, useWrite, type WriteResult } from '@/core/writes';
 import { createReport, openReport } from '@/frame/printing/report';
 import {
   changeRequisitionState,
@@ -26,6 +26,7 @@ import {
   saveTransport,
   type TransportBody,
 } from './api';
+import { isTransportStored } from './documents';
 import { batchMemberIds, sharedBatchId } from './groups';
 import { requisitionKeys } from './keys';
 import type { RequisitionDetail, RequisitionHeader, RequisitionStateChange } from './records';
@@ -167,6 +168,7 @@ export const useOrderForPrint = (orderHeaderId: string | null | undefined) =>
     queryFn: ({ signal }) => fetchOrderForPrint(orderHeaderId ?? '', signal),
     enabled: !!orderHeaderId,
     staleTime: 0,
+    gcTime: 0,
     retry: false,
   });
 
@@ -176,6 +178,7 @@ export const useRequisitionFreight = (requisitionHeaderId: string, enabled: bool
     queryKey: requisitionKeys.freight(useShopId(), requisitionHeaderId),
     queryFn: ({ signal }) => fetchRequisitionFreight(requisitionHeaderId, signal),
     enabled: enabled && !!requisitionHeaderId,
+    staleTime: 0,
     gcTime: 0,
     retry: false,
   });
@@ -224,8 +227,19 @@ export const useCreateCollectionBatch = () =>
 export const useConfirmCollectionBatch = () => useBatchWrite(confirmCollectionBatch, isEmptyBatch);
 export const useDissolveCollectionBatch = () => useBatchWrite(dissolveCollectionBatch, isEmptyBatch);
 
+/** With its bill of lading a requisition leaves the warehouse. One whose answer was lost shows in the lists. */
 export const useSaveTransport = () =>
-  useWrite({ write: (body: TransportBody) => saveTransport(body), outdates: [requisitionKeys.all] });
+  useWrite({
+    write: (body: TransportBody) => saveTransport(body),
+    outdates: OUTDATED_BY.requisition,
+    find: async (body) => {
+      const id = body.requisitionHeaderId;
+      const rows = (await Promise.all([fetchShippingList(), fetchShippingHistory()])).flat();
+      const row = rows.find(({ requisitionHeaderId }) => requisitionHeaderId === id);
+      const freight = body.freightPayer ? await fetchRequisitionFreight(id) : null;
+      return arrivedIf(!!row && isTransportStored(body, row, freight));
+    },
+  });
 
 /** `fetchStage`: as for a change of its state. */
 export const useDeleteReceipt = (fetchStage: () => Promise<readonly RequisitionHeader[]>) =>
@@ -264,5 +278,7 @@ export const useSaveFactorDescription = () =>
   useWrite({
     write: ({ orderHeaderId, factorDescription }: FactorDescription) =>
       saveFactorDescription(orderHeaderId, factorDescription),
-    outdates: [],
+    outdates: OUTDATED_BY.order,
+    // The print that follows needs none of them.
+    waitsForScreens: false,
   });

@@ -7,6 +7,7 @@ import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { amountOfText, wholeRialProblem } from '@/design/format/money';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
+import { MdiIcon } from '@/design/MdiIcon';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import { DESCRIPTION_MAX, type TransportValues } from '../requisitions/documents';
@@ -77,7 +78,7 @@ export function TransportSheet({
   onClose,
   testID,
 }: TransportSheetProps) {
-  const { space } = useTheme();
+  const { color, space } = useTheme();
   const [form, setForm] = useState(initial);
   const [storedCost] = useState(() => (initial.transportationCost ? String(initial.transportationCost) : ''));
   const [costText, setCostText] = useState(storedCost);
@@ -162,6 +163,7 @@ export function TransportSheet({
             label={mustHaveBill ? `${TEXTS.bill} *` : TEXTS.bill}
             ltr
             editable={!busy && !billLocked}
+            trailing={billLocked && <MdiIcon name="lock-outline" size={18} color={color.textMuted} />}
             value={toPersianDigits(form.billOfLanding)}
             error={errors.bill}
             onChangeText={(text) => {

@@ -11,3 +11,10 @@ export const transfersRoute = (status: TransferStatus): Href => ({
 });
 
 export const transferRoute = (id: string): Href => ({ pathname: `${TRANSFERS_ROUTE}/[id]`, params: { id } });
+
+export const IN_PROGRESS_ROUTE = '/warehouse/transfers-in-progress';
+
+export const inProgressRoute = (id: string): Href => ({
+  pathname: `${IN_PROGRESS_ROUTE}/[id]`,
+  params: { id },
+});

@@ -87,13 +87,15 @@ function DocumentRows({ document, journal, refresh }: DocumentRowsProps) {
       renderItem={({ item: row }) => (
         <View style={{ paddingBottom: space[3] }}>
           <Card testID="document-row">
-            {shown?.columns.map((column) => (
-              <FactRow
-                key={column.field}
-                label={column.header}
-                value={toPersianDigits(columnText(row, column))}
-              />
-            ))}
+            <View>
+              {shown?.columns.map((column) => (
+                <FactRow
+                  key={column.field}
+                  label={column.header}
+                  value={toPersianDigits(columnText(row, column))}
+                />
+              ))}
+            </View>
           </Card>
         </View>
       )}
@@ -132,9 +134,11 @@ function HeaderCard({ document }: { document: AccountingDocument }) {
   return (
     <Card testID="card-document-header">
       <RecordHeading number={documentNoStr || tempRegNumber} state={status} />
-      {factsOf(document).map(
-        ([label, value]) => !!value && <FactRow key={label} label={label} value={value} />,
-      )}
+      <View>
+        {factsOf(document).map(
+          ([label, value]) => !!value && <FactRow key={label} label={label} value={value} />,
+        )}
+      </View>
     </Card>
   );
 }

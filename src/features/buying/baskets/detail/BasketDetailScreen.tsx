@@ -63,8 +63,8 @@ export function BasketDetailScreen() {
 
   const lines = useBasketLines(id, query);
   const loaded = loadedLines(lines);
-  const header = lines.data?.pages[0]?.header ?? {};
-  const itemCount = header.itemCount ?? loaded.length;
+  const header = lines.data?.pages[0]?.header;
+  const itemCount = header?.itemCount ?? loaded.length;
   const row = useBaskets(kind).data?.find(({ orderHeaderId }) => orderHeaderId === id);
   const title = row ? (row.title ?? '') : (params.title ?? '');
   const isCampaignBasket = !!row?.isCampaignBasket;

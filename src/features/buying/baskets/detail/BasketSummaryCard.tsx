@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
-import { formatMoney } from '@/design/format/money';
+import { formatMoney, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { Card } from '@/design/layout/Card';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
@@ -23,7 +23,8 @@ const TEXTS = {
 } as const;
 
 type BasketSummaryCardProps = {
-  header: BasketHeader;
+  /** Absent until the basket was read. */
+  header: BasketHeader | undefined;
   itemCount: number;
   title: string;
   isCampaignBasket: boolean;
@@ -44,7 +45,7 @@ export function BasketSummaryCard(props: BasketSummaryCardProps) {
   const { header, itemCount, title, isCampaignBasket, estimate, hasCampaign, collapsed } = props;
   const { color, space } = useTheme();
   const value =
-    (hasCampaign && estimate?.totalNetStr) || header.totalAmountStr || formatMoney(header.totalAmount ?? 0);
+    (hasCampaign && estimate?.totalNetStr) || header?.totalAmountStr || formatMoney(header?.totalAmount ?? 0);
   return (
     <Card testID="card-basket-summary" background={collapsed ? undefined : color.accentSubtle}>
       <View
@@ -80,17 +81,17 @@ export function BasketSummaryCard(props: BasketSummaryCardProps) {
             )}
           </View>
         )}
-        <Stats header={header} itemCount={itemCount} />
+        {header && <Stats header={header} itemCount={itemCount} />}
         <View style={[styles.row, { gap: space[2] }]}>
           <MdiIcon name="database-outline" size={20} color={color.accentDefault} />
           <AppText variant="caption" tone="muted">
             {TEXTS.value}
           </AppText>
           <AppText testID="basket-detail-value" variant="heading4" style={styles.amount}>
-            {withRial(toPersianDigits(value))}
+            {header ? withRial(toPersianDigits(value)) : MISSING}
           </AppText>
         </View>
-        <Discount header={header} estimate={estimate} hasCampaign={hasCampaign} />
+        {header && <Discount header={header} estimate={estimate} hasCampaign={hasCampaign} />}
       </View>
       <AppButton
         testID="btn-basket-send"
@@ -107,7 +108,7 @@ export function BasketSummaryCard(props: BasketSummaryCardProps) {
   );
 }
 
-function Stats({ header, itemCount }: Pick<BasketSummaryCardProps, 'header' | 'itemCount'>) {
+function Stats({ header, itemCount }: { header: BasketHeader; itemCount: number }) {
   const { color, space } = useTheme();
   const stats: { icon: MdiName; text: string }[] = [
     { icon: 'layers-outline', text: `${toPersianDigits(itemCount)} ردیف` },
@@ -133,7 +134,7 @@ function Stats({ header, itemCount }: Pick<BasketSummaryCardProps, 'header' | 'i
   );
 }
 
-type DiscountProps = Pick<BasketSummaryCardProps, 'header' | 'estimate' | 'hasCampaign'>;
+type DiscountProps = Pick<BasketSummaryCardProps, 'estimate' | 'hasCampaign'> & { header: BasketHeader };
 
 function Discount({ header, estimate, hasCampaign }: DiscountProps) {
   const { color, space } = useTheme();

@@ -2,6 +2,7 @@ import { use, useState } from 'react';
 import { isLost } from '@/core/lostAnswers';
 import { OUTDATED_BY } from '@/core/outdated';
 import { useWrite } from '@/core/writes';
+import { showToast } from '@/design/feedback/toast';
 import { wholeRialProblem } from '@/design/format/money';
 import { type PaymentDetail, type PaymentPlan, paidAmountOf } from '@/features/orders/payments';
 import type { ReadPlan } from '../paymentPlan';
@@ -115,7 +116,10 @@ export function usePaymentDraft<Draft extends { amount: string }>(empty: Draft, 
     /** Shows from now on what is wrong, and tells whether nothing is. */
     check(isValid = true): boolean {
       setShowsErrors(true);
-      return isValid && !!draft && !wholeRialProblem(draft.amount);
+      const problem = draft && wholeRialProblem(draft.amount);
+      // The field lies a screen above the button.
+      if (problem) showToast(problem, 'danger');
+      return isValid && !!draft && !problem;
     },
     saved() {
       setShowsErrors(false);

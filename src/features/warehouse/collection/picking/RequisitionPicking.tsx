@@ -1,9 +1,8 @@
 import { memo, useState } from 'react';
 import { View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
-import { formatJalaliDateTime } from '@/design/format/dates';
+import { factsOf } from '../../requisitions/facts';
 import { useOnceWritten } from '../../requisitions/lineQuantities';
 import { CollectionWarehouseChips } from '../../requisitions/lines/CollectionWarehouses';
 import { reducedItemRows } from '../../requisitions/quantities';
@@ -214,7 +213,7 @@ const RequisitionLine = memo(function RequisitionLine({
 function RequisitionSummary({ row }: { row: RequisitionHeader }) {
   const [isOpen, setOpen] = useState(false);
   const title = textOf(row.referenceId ?? row.factorId);
-  const { date, time } = formatJalaliDateTime(row.insertDate);
+  const facts = factsOf(row);
   return (
     <SummaryCard
       testID="collection-summary"
@@ -231,14 +230,14 @@ function RequisitionSummary({ row }: { row: RequisitionHeader }) {
         accessibilityLabel: `${isOpen ? 'بستن' : 'باز کردن'} اطلاعات سفارش ${title}`,
       }}
       rows={[
-        { label: 'مشتری', value: row.detailOwnerBusinessName },
-        { label: 'انبار ارسال کننده', value: row.fromWarehouseName },
-        { label: 'انبار مقصد', value: row.toWarehouseName },
-        { label: 'تاریخ', value: row.insertDate && [date, time].filter(Boolean).join('  ') },
-        { label: 'اقلام / مجموع', value: `${textOf(row.rdCountRows)} قلم، ${textOf(row.rdSumQty)} عدد` },
-        { label: 'موبایل', value: row.buyerMobile && toPersianDigits(row.buyerMobile), ltr: true },
+        facts.customer,
+        facts.from,
+        facts.to,
+        facts.date,
+        facts.size,
+        facts.mobile,
         { label: 'مقصد', value: placeNameOf(row) },
-        { label: 'ثبت‌کننده', value: row.referenceInsertUserName },
+        facts.registeredBy,
         { label: 'توضیحات انبار', value: row.warehouseDesc },
       ]}
     >

@@ -62,14 +62,13 @@ export function ReceiptActionSheet({
     case 'receive': {
       const isOfInitialStock = isInitialStock(row);
       const hasBill = hasBillNumber(row.billOfLanding);
-      const initial = transportValuesFromRow(row);
       return (
         <TransportSheet
           testID="sheet-permanent-receipt"
           title={TEXTS.receive}
           warning={TEXTS.warning}
           message={permanentConfirmText(row, isOfInitialStock)}
-          initial={hasBill ? initial : { ...initial, billOfLanding: '' }}
+          initial={transportValuesFromRow(row)}
           showShipping={!isOfInitialStock}
           billRequired
           billLocked={hasBill}

@@ -9,6 +9,7 @@ import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { CardList } from '@/design/lists/CardList';
 import { useTheme } from '@/design/theme';
+import { ListState } from '../../ListState';
 import { ItemCard } from '../../requisitions/lines/ItemCard';
 import { useReceiptItems } from '../../requisitions/queries';
 import {
@@ -16,7 +17,6 @@ import {
   type RequisitionDetail,
   type RequisitionHeader,
 } from '../../requisitions/records';
-import { ListState } from '../ListState';
 import { useReceivedQuantities } from '../queries';
 import { SEARCH_PAUSE_MS } from '../rules';
 import type { ReceiptAction } from './ReceiptActionSheet';

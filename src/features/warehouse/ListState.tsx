@@ -14,10 +14,19 @@ type ListStateProps = {
   skeletons: readonly number[];
   empty: ReactElement;
   testID?: string;
+  loadingTestID?: string;
 };
 
 /** Stands in the place of rows that are not there, and says why. */
-export function ListState({ query, failed, tellsReason = false, skeletons, empty, testID }: ListStateProps) {
+export function ListState({
+  query,
+  failed,
+  tellsReason = false,
+  skeletons,
+  empty,
+  testID,
+  loadingTestID,
+}: ListStateProps) {
   const { space } = useTheme();
   const { failure, retry } = useLastingFailure(query);
   if (failure) {
@@ -32,7 +41,7 @@ export function ListState({ query, failed, tellsReason = false, skeletons, empty
   }
   if (!query.isPending) return empty;
   return (
-    <View style={{ gap: space[3] }}>
+    <View testID={loadingTestID} style={{ gap: space[3] }}>
       {skeletons.map((height, index) => (
         <Skeleton key={index} height={height} />
       ))}

@@ -1,0 +1,190 @@
+import type { Context } from 'hono';
+import { documentFromText } from '../../src/features/support/editorDocument';
+import type { CreateTicketBody } from '../../src/features/support/newTicket/form';
+import type { SupportScope } from '../../src/features/support/records';
+import {
+  actionsOf,
+  canReply,
+  customerStatusTargets,
+  MAX_ATTACHMENTS,
+  rejectReasonProblem,
+  statusNeedsNote,
+  type TicketAction,
+} from '../../src/features/support/rules';
+import { SUPPORT_APPROVAL_ID, SUPPORT_STATUS_ID } from '../../src/features/support/states';
+import { type ListRequest, listPageOf } from '../../src/fixtures/gridRequest';
+import { inApproval, SUPPORT_CONSTANTS, ticketRowOf } from '../../src/fixtures/support';
+import { MENU_PATHS } from '../../src/frame/navigation/menuPaths';
+import { businessOf, menuGuard } from '../access';
+import type { Business } from '../accounts';
+import type { Area } from '../context';
+import { no, ok, refusal } from '../replies';
+import { readBody, requireSession, type ServiceEnv, textOf } from '../requests';
+import { createSupportDesk, type Held } from './desk';
+import { SYSTEMS } from './seed';
+
+const { waitingForCustomer, replied, cancelled } = SUPPORT_STATUS_ID;
+
+/** Managers see and approve the tickets of all; others have their own, which wait for a manager. */
+const scopeOf = ({ isTrainee, isAccountant }: Business): SupportScope => {
+  const isManager = !isTrainee && !isAccountant;
+  return {
+    kind: isManager ? 'OwnerAdmin' : 'Requester',
+    canApprove: isManager,
+    canSeeInternalNotes: false,
+    canAdminister: false,
+    teamIds: [],
+  };
+};
+
+async function formOf(c: Context<ServiceEnv>) {
+  const form = await c.req.formData().catch(() => {
+    throw refusal(400);
+  });
+  const files = form.getAll('files').filter((file): file is File => typeof file !== 'string');
+  if (files.length > MAX_ATTACHMENTS) throw no('تعداد پیوست‌ها بیش از اندازه است.');
+  return { files, body: textOf(form.get('bodyDocument')) };
+}
+
+/** An open end of a range. */
+function closedRange(request: Partial<ListRequest>): ListRequest {
+  const { insertDate, ...others } = request.filterModel ?? {};
+  if (insertDate?.filterType !== 'date') return request;
+  const range = { filter: '0000-01-01', filterTo: '9999-12-31', ...insertDate };
+  return { ...request, filterModel: { ...others, insertDate: range } };
+}
+
+/**
+ * The support desk, for the people of a business.
+ *
+ * Plays the desk: POST /control/support { ticketNo, text?, statusId? } answers a ticket and moves it.
+ */
+export const supportArea: Area = ({ state, area, use, control }) => {
+  const desk = use(createSupportDesk);
+  const routes = area('support');
+  routes.use('*', menuGuard(MENU_PATHS.supportTickets));
+
+  const visible = (c: Context<ServiceEnv>): Held[] => {
+    const { business, account } = requireSession(c);
+    const seesAll = scopeOf(business).canApprove;
+    return desk
+      .ticketsOf(business)
+      .filter(({ ticket }) => seesAll || ticket.requesterUserId === account.userId);
+  };
+  const heldOf = (c: Context<ServiceEnv>): Held => {
+    const held = visible(c).find(({ ticket }) => ticket.ticketId === c.req.param('id'));
+    if (!held) throw refusal(404);
+    return held;
+  };
+  /** The ticket, if the user may do that with it. */
+  const allowed = (c: Context<ServiceEnv>, action: TicketAction): Held => {
+    const held = heldOf(c);
+    if (!actionsOf(held.ticket, scopeOf(businessOf(c))).includes(action)) {
+      throw no('این کار در وضعیت فعلی درخواست ممکن نیست.');
+    }
+    return held;
+  };
+
+  routes.get('scope/me', (c) => ok(scopeOf(businessOf(c))));
+  routes.get('scope/systems', () => ok(SYSTEMS.map(({ categories: _, ...system }) => system)));
+  routes.get('scope/categories/:systemId', (c) =>
+    ok(SYSTEMS.find(({ systemId }) => systemId === c.req.param('systemId'))?.categories ?? []),
+  );
+  routes.get('core/constants', (c) =>
+    ok(SUPPORT_CONSTANTS[c.req.query('domain') as keyof typeof SUPPORT_CONSTANTS] ?? []),
+  );
+
+  routes.post('ticket/list', async (c) => {
+    const rows = visible(c).map(({ ticket }) => ticketRowOf(ticket));
+    const { list, totalRecords } = listPageOf(rows, closedRange(await readBody<ListRequest>(c)));
+    return ok({ list, totalCount: totalRecords });
+  });
+  routes.post('ticket/', async (c) => {
+    const body = await readBody<CreateTicketBody>(c);
+    const { business, account } = requireSession(c);
+    if (!SYSTEMS.some(({ systemId }) => systemId === body.systemId)) throw no('سیستم پیدا نشد.');
+    if (!textOf(body.title)) throw no('عنوان الزامی است.');
+    const { ticket } = desk.create(business, account, scopeOf(business).canApprove, body);
+    const { ticketId, ticketNo, approvalStateId } = ticket;
+    return ok({ ticketId, ticketNo, ...inApproval(approvalStateId), approvalBypassReason: '' });
+  });
+  routes.get('ticket/:id', (c) => ok(heldOf(c).ticket));
+  routes.get('ticket/:id/history', (c) => ok([...heldOf(c).history].reverse()));
+  routes.delete('ticket/:id', (c) => {
+    const tickets = desk.ticketsOf(businessOf(c));
+    tickets.splice(tickets.indexOf(allowed(c, 'deleteDraft')), 1);
+    return ok();
+  });
+  routes.post('ticket/:id/status', async (c) => {
+    const { statusId = '', note } = await readBody<{ statusId: string; note: string }>(c);
+    const held = allowed(c, statusId === cancelled ? 'cancel' : 'status');
+    const { business, account } = requireSession(c);
+    const targets = customerStatusTargets(held.ticket, scopeOf(business).kind);
+    if (statusId !== cancelled && !targets.includes(statusId)) throw no('این وضعیت مجاز نیست.');
+    if (statusNeedsNote(statusId) && !textOf(note)) throw no('علت الزامی است.');
+    desk.setStatus(held, statusId, account, textOf(note));
+    return ok();
+  });
+
+  routes.post('approval/:id/approve', (c) => {
+    desk.setApproval(allowed(c, 'approve'), SUPPORT_APPROVAL_ID.approved, requireSession(c).account);
+    return ok();
+  });
+  routes.post('approval/:id/reject', async (c) => {
+    const reason = textOf((await readBody(c)).reason);
+    const problem = rejectReasonProblem(reason);
+    if (problem) throw no(problem);
+    desk.setApproval(allowed(c, 'reject'), SUPPORT_APPROVAL_ID.rejected, requireSession(c).account, reason);
+    return ok();
+  });
+  routes.post('approval/:id/submit', (c) => {
+    const { business, account } = requireSession(c);
+    const { approved, pendingApproval } = SUPPORT_APPROVAL_ID;
+    desk.setApproval(
+      allowed(c, 'submit'),
+      scopeOf(business).canApprove ? approved : pendingApproval,
+      account,
+    );
+    return ok();
+  });
+
+  routes.get('message/:id', (c) => ok(heldOf(c).conversation));
+  routes.get('message/attachment/:attachmentId', (c) => {
+    const id = c.req.param('attachmentId');
+    const isOwn = visible(c).some(({ conversation: { ticketAttachments, messages } }) =>
+      [ticketAttachments, ...messages.map(({ attachments }) => attachments ?? [])]
+        .flat()
+        .some(({ ticketAttachmentId }) => ticketAttachmentId === id),
+    );
+    const file = isOwn ? desk.fileOf(id) : undefined;
+    if (!file) throw refusal(404);
+    return c.body(file.bytes, 200, { 'content-type': file.type });
+  });
+  routes.post('message/:id/attachment', async (c) => {
+    await desk.attach(heldOf(c), (await formOf(c)).files);
+    return ok([]);
+  });
+  routes.post('message/:id/reply', async (c) => {
+    const held = heldOf(c);
+    const { files, body } = await formOf(c);
+    if (!canReply(held.ticket)) throw no('این درخواست پاسخ نمی‌پذیرد.');
+    if (!body && !files.length) throw no('پاسخ خالی است.');
+    const { account } = requireSession(c);
+    const ticketMessageId = await desk.say(held, body ? JSON.parse(body) : null, files, account);
+    if (held.ticket.statusId === waitingForCustomer) desk.setStatus(held, replied, account);
+    return ok({ ticketMessageId });
+  });
+
+  control.post('support', async (c) => {
+    const { ticketNo, text, statusId } = await readBody<{ ticketNo: string; text: string; statusId: string }>(
+      c,
+    );
+    const held = state.accounts
+      .flatMap(({ businesses }) => businesses.flatMap(desk.ticketsOf))
+      .find(({ ticket }) => ticket.ticketNo === ticketNo);
+    if (!held) throw refusal(404);
+    if (text) await desk.say(held, documentFromText(text), [], 'desk');
+    if (statusId) desk.setStatus(held, statusId, 'desk');
+    return ok();
+  });
+};

@@ -1,0 +1,349 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { Activity } from 'react';
+import { ApiError } from '@/core/envelope';
+import { nextTask } from '@/core/lineWrites';
+import { SessionProvider } from '@/core/SessionProvider';
+import { sessionStore } from '@/core/session';
+import { currentToast } from '@/design/feedback/toastStore';
+import { comeToRest, createTestClient, queryFrame, signInBuyer } from '@/testing/render';
+import { answerRequests, linesOf, writesOf } from '@/testing/server';
+import { answerStreams, sse } from '@/testing/stream';
+import { textOf } from './history';
+import { loadAssistantBoot } from './queries';
+import type { AssistantBoot, AssistantCard } from './records';
+import { readStoredSession, writeStoredSession } from './storedSession';
+import { useAssistantChat } from './useAssistantChat';
+
+jest.mock('@/platform/streamingFetch', () => ({ streamingFetch: jest.fn() }));
+
+const NEW: AssistantBoot = { sessionId: null, messages: [], cards: new Map() };
+const client = createTestClient();
+let users = 0;
+/** Whether another tab hides the screen. */
+let isHidden = false;
+
+async function openChat(boot = NEW) {
+  users += 1;
+  await signInBuyer(`user${users}`);
+  const Frame = queryFrame(client);
+  const { result, rerender } = await renderHook(() => useAssistantChat(boot), {
+    wrapper: ({ children }) => (
+      <Frame>
+        <SessionProvider>
+          <Activity mode={isHidden ? 'hidden' : 'visible'}>{children}</Activity>
+        </SessionProvider>
+      </Frame>
+    ),
+  });
+  await comeToRest(client);
+  const hide = async (hidden: boolean) => {
+    isHidden = hidden;
+    await rerender({});
+    await comeToRest(client);
+  };
+  return { chat: result, hide, userId: `user${users}` };
+}
+
+/** Does something in the conversation and waits until all has come to rest. */
+async function perform(action: () => unknown) {
+  await act(async () => {
+    await action();
+  });
+  await comeToRest(client);
+}
+
+type Chat = Awaited<ReturnType<typeof openChat>>['chat'];
+const saidIn = ({ current }: Chat) =>
+  current.messages.map((message) => `${message.status} ${textOf(message)}`);
+const cardsIn = ({ current }: Chat) =>
+  current.messages.map(({ id }) =>
+    (current.cards.get(id) ?? []).map((card) => (card.kind === 'note' ? card.text : card.kind)),
+  );
+
+const products = (items: string[], more = {}) => ({
+  items: items.map((product_id) => ({ product_id, name: product_id })),
+  ...more,
+});
+const cartEvent = (action: string, id: string, qty: number) =>
+  sse('cart', { action, product: { product_id: id, msbi_id: `m-${id}`, name: id }, qty });
+
+/** A stream that the test feeds piece by piece. */
+function feed() {
+  const waiting: ((piece: string) => void)[] = [];
+  async function* pieces() {
+    for (;;) yield await new Promise<string>((resolve) => waiting.push(resolve));
+  }
+  return { pieces: pieces(), give: (piece: string) => perform(() => waiting.shift()?.(piece)) };
+}
+
+beforeEach(() => {
+  answerRequests({ 'POST check': () => ({ cartSellerOwnerId: null }) });
+});
+afterEach(() => client.clear());
+
+test('shows an answer as it comes, and keeps its cards beside it', async () => {
+  const { chat, userId } = await openChat();
+  const stream = feed();
+  const sent = answerStreams(() => stream);
+  await perform(() => chat.current.send(' سلام '));
+  expect(chat.current).toMatchObject({ isStreaming: true, canSend: false });
+  expect(chat.current.send('دوباره')).toBe(false);
+
+  const { send, retry, pageProducts, cart } = chat.current;
+  await stream.give(sse('session', { session_id: 's' }) + sse('tool', { name: 'search_products' }));
+  expect(chat.current.activity).toBe('در حال جستجوی کالا…');
+  await stream.give(sse('products', products(['a'])) + sse('delta', { text: 'بله' }));
+  expect(chat.current.activity).toBeNull();
+  expect(cardsIn(chat)).toEqual([[], ['products']]);
+  // Or each piece would redraw every answer.
+  for (const [now, before] of [
+    [chat.current.send, send],
+    [chat.current.retry, retry],
+    [chat.current.pageProducts, pageProducts],
+    [chat.current.cart.add, cart.add],
+    [chat.current.cart.lines, cart.lines],
+  ]) {
+    expect(now).toBe(before);
+  }
+  await stream.give(
+    sse('dashboard', { sections: [{ key: 'a', status: 'slow' }] }) +
+      sse('done') +
+      sse('delta', { text: 'x' }),
+  );
+  expect(saidIn(chat)).toEqual(['complete سلام', 'complete بله']);
+  expect(await readStoredSession(userId, 'shop')).toBe('s');
+
+  answerStreams(() => ({ pieces: [sse('done')] }));
+  await perform(() => chat.current.send('', ['photo'], { bank: 'x' }));
+  expect(cardsIn(chat)).toEqual([[], ['products', 'dashboard'], [], []]);
+  const card = chat.current.cards.get(chat.current.messages[1]!.id)?.[1];
+  expect(card).toMatchObject({ dashboard: { sections: [{ status: 'timeout' }] } });
+  expect(sent[0]?.body).toEqual({ message: 'سلام' });
+  expect(chat.current.messages.map(textOf)[2]).toBe('این رسید را بخوان');
+});
+
+test('a stopped answer keeps its text, and nothing comes after it', async () => {
+  const { chat } = await openChat();
+  const stream = feed();
+  answerStreams(() => stream);
+  await perform(() => chat.current.send('سلام'));
+  await stream.give(sse('delta', { text: 'نیمه' }));
+  await perform(() => chat.current.stop());
+  await stream.give(sse('products', products(['a'])));
+  expect(saidIn(chat)).toEqual(['complete سلام', 'complete نیمه']);
+  expect(cardsIn(chat)).toEqual([[], []]);
+  expect(chat.current.canSend).toBe(true);
+});
+
+test('an answer goes on behind another tab', async () => {
+  const { chat, hide } = await openChat();
+  const stream = feed();
+  answerStreams(() => stream);
+  await perform(() => chat.current.send('سلام'));
+  await hide(true);
+  await stream.give(sse('delta', { text: 'یک' }) + sse('products', products(['a'])));
+  await stream.give(sse('delta', { text: ' دو' }) + sse('done'));
+  await hide(false);
+  expect(saidIn(chat)).toEqual(['complete سلام', 'complete یک دو']);
+  expect(cardsIn(chat)).toEqual([[], ['products']]);
+  expect(chat.current.canSend).toBe(true);
+});
+
+test('a retry takes back what the broken answer did, and sends the same question', async () => {
+  const { chat } = await openChat();
+  await perform(() => chat.current.cart.add({ product_id: 'a', msbi_id: 'm-a', name: 'a' }, 1));
+  const broken = async function* () {
+    yield cartEvent('add', 'a', 2) + cartEvent('add', 'b', 1) + sse('products', products(['a']));
+    throw new Error('socket closed');
+  };
+  let isBroken = true;
+  const sent = answerStreams(() => {
+    const pieces = isBroken
+      ? broken()
+      : [cartEvent('add', 'a', 2) + sse('delta', { text: 'بله' }) + sse('done')];
+    isBroken = false;
+    return { pieces };
+  });
+  await perform(() => chat.current.send('بخوان', ['photo'], { bank: 'ملت' }));
+  const lines = () => chat.current.cart.lines.map(({ product_id, qty }) => `${product_id}${qty}`);
+  expect(lines()).toEqual(['a3', 'b1']);
+  expect(chat.current.messages[1]).toMatchObject({
+    status: 'error',
+    errorMessage: expect.stringContaining('اینترنت'),
+  });
+
+  await perform(() => chat.current.send('بعدی'));
+  await perform(() => chat.current.retry(chat.current.messages[1]!.id));
+  expect(lines()).toEqual(['a5']);
+  expect(saidIn(chat)).toEqual(['complete بعدی', 'complete بله', 'complete بخوان', 'complete بله']);
+  expect(cardsIn(chat).at(-1)).toEqual(['۲ عدد a به سبد اضافه شد.']);
+  expect(sent[2]?.body).toEqual(sent[0]?.body);
+  expect(sent[0]?.body).toMatchObject({ attachmentIds: ['photo'], receiptAnswers: { bank: 'ملت' } });
+});
+
+test('waits as long as the service asks', async () => {
+  const { chat } = await openChat();
+  answerStreams(() => ({ status: 429, headers: { 'Retry-After': '2' } }));
+  await perform(() => chat.current.send('سلام'));
+  expect(chat.current).toMatchObject({ retrySeconds: 2, canSend: false });
+  expect(chat.current.send('سلام')).toBe(false);
+  await waitFor(() => expect(chat.current).toMatchObject({ retrySeconds: 0, canSend: true }), {
+    timeout: 4000,
+  });
+});
+
+test('the end of the session breaks the answer off', async () => {
+  const { chat, userId } = await openChat();
+  const stream = feed();
+  answerStreams(() => stream);
+  await perform(() => chat.current.send('سلام'));
+  await perform(() => sessionStore.set({ status: 'signedIn' }));
+  await stream.give(sse('session', { session_id: 's' }));
+  expect(chat.current.isStreaming).toBe(false);
+  expect(await readStoredSession(userId, 'shop')).toBeNull();
+});
+
+test('a card takes its next page, and the last one that was asked for', async () => {
+  const card: AssistantCard = {
+    id: 'c',
+    kind: 'products',
+    products: products(['a', 'b'], { query: 'q', page: 1, pages: 2 }),
+  };
+  const message = {
+    id: 'm',
+    participantId: 'assistant',
+    createdAt: '',
+    status: 'complete' as const,
+    parts: [],
+  };
+  const { chat } = await openChat({ ...NEW, messages: [message], cards: new Map([['m', [card]]]) });
+  const shown = () => {
+    const now = chat.current.cards.get('m')?.[0];
+    return now?.kind === 'products' ? now.products.items.map((item) => item.product_id) : [];
+  };
+  answerStreams(({ body }) => ({
+    json: products(['b', 'c'], { page: (body as { page: number }).page, pages: 2 }),
+  }));
+  await perform(() => chat.current.loadMoreProducts('m', 0));
+  expect(shown()).toEqual(['a', 'b', 'c']);
+  await perform(() => chat.current.loadMoreProducts('m', 0));
+  expect(shown()).toEqual(['a', 'b', 'c']);
+
+  const late: (() => void)[] = [];
+  answerStreams(async ({ body }) => {
+    const { page } = body as { page: number };
+    if (page === 1) await new Promise<void>((resolve) => late.push(resolve));
+    return { json: products([`page${page}`]) };
+  });
+  await perform(() => {
+    chat.current.pageProducts('m', 0, 1);
+    return chat.current.pageProducts('m', 0, 2);
+  });
+  await perform(() => late[0]?.());
+  expect(shown()).toEqual(['page2']);
+});
+
+describe('the cart of an account with a cart seller', () => {
+  type Line = { orderDetailId: string; msbiId: string; baseItemId: string; qty: number };
+  /** Loses the answers of the paths in `lost`, before or after the work was done. */
+  function seller(lines: Line[] | null, refused: string[] = []) {
+    const basket = { lines };
+    const refuse = (path: string) => {
+      if (refused.includes(path)) throw new ApiError('business', 'refused');
+    };
+    const sent = answerRequests({
+      'POST check': () => ({ cartSellerOwnerId: 'seller' }),
+      'GET ownerNetwork': () => [{ ownerNetworkId: 'store', masterOwnerId: 'seller' }],
+      'GET order/orderHeaderSummery': () =>
+        basket.lines ? [{ orderHeaderId: 'basket', storeId: 'store', itemCount: basket.lines.length }] : [],
+      'GET order/orderHeaderListSummery/basket': () => ({ list: basket.lines }),
+      'POST order': () => {
+        basket.lines = [];
+      },
+      'POST order/selectedItems/add': ({ body }) => {
+        refuse('add');
+        const [store] = (
+          body as { stores: { items: { marketSourceBaseItemId: string; orderQty: number }[] }[] }
+        ).stores;
+        for (const { marketSourceBaseItemId: msbiId, orderQty: qty } of store!.items) {
+          basket.lines?.push({ orderDetailId: `line-${msbiId}`, msbiId, baseItemId: msbiId.slice(2), qty });
+        }
+      },
+      'PUT order/orderDetail': ({ body }) => {
+        refuse('change');
+        const { orderDetailId, orderQty } = body as { orderDetailId: string; orderQty: number };
+        for (const line of basket.lines ?? []) if (line.orderDetailId === orderDetailId) line.qty = orderQty;
+      },
+    });
+    return { basket, sent };
+  }
+  const line = (id: string, qty: number): Line => ({
+    orderDetailId: id,
+    msbiId: `m-${id}`,
+    baseItemId: id,
+    qty,
+  });
+  const item = (id: string) => ({ product_id: id, msbi_id: `m-${id}`, name: id });
+  const qtysIn = ({ current }: Chat) =>
+    current.cart.lines.map(({ product_id, qty }) => `${product_id}${qty}`);
+
+  test('is its basket, and a change touches only its own line', async () => {
+    const { basket, sent } = seller([line('a', 2), line('b', 1)]);
+    const { chat } = await openChat();
+    await waitFor(() => expect(qtysIn(chat)).toEqual(['a2', 'b1']));
+    // Somebody else has changed the basket since it was read.
+    basket.lines = [line('a', 5), line('c', 1)];
+    sent.length = 0;
+    await perform(() =>
+      Promise.all([chat.current.cart.add(item('a'), 1), chat.current.cart.add(item('a'), 1)]),
+    );
+    expect(writesOf(sent)).toEqual([
+      { orderDetailId: 'a', orderQty: 6 },
+      { orderDetailId: 'a', orderQty: 7 },
+    ]);
+    expect(qtysIn(chat)).toEqual(['a7', 'c1']);
+  });
+
+  test('opens a basket where there is none', async () => {
+    const { sent } = seller(null);
+    const { chat } = await openChat();
+    let counts: unknown;
+    await perform(async () => {
+      counts = await chat.current.cart.addAll(['a', 'b', 'c'].map((id) => ({ product: item(id), qty: 2 })));
+    });
+    expect(counts).toEqual({ added: 3, already: 0 });
+    expect(qtysIn(chat)).toEqual(['a2', 'b2', 'c2']);
+    expect(linesOf(sent).filter((request) => request === 'POST order')).toHaveLength(1);
+  });
+
+  test('claims nothing that the service refused', async () => {
+    seller([line('a', 2)], ['add', 'change']);
+    const { chat } = await openChat();
+    answerStreams(() => ({ pieces: [cartEvent('add', 'a', 1), cartEvent('add', 'b', 1), sse('done')] }));
+    await perform(() => chat.current.send('بخر'));
+    expect(cardsIn(chat)).toEqual([[], []]);
+    expect(qtysIn(chat)).toEqual(['a2']);
+    expect(currentToast()).toMatchObject({ tone: 'danger' });
+  });
+});
+
+describe('the stored conversation', () => {
+  test.each([
+    ['user', 'shop', 's'],
+    ['user', 'other', null],
+    ['other', 'shop', null],
+  ])('is found by %s in %s: %s', async (userId, shopId, found) => {
+    await writeStoredSession('user', 's', 'shop');
+    expect(await readStoredSession(userId, shopId)).toBe(found);
+  });
+
+  test('is kept when its history cannot be read, and forgotten with the service', async () => {
+    await writeStoredSession('user', 's', 'shop');
+    answerStreams(() => ({ status: 500 }));
+    await expect(loadAssistantBoot('user', 'shop')).rejects.toThrow();
+    answerStreams(() => ({ status: 404 }));
+    expect(await loadAssistantBoot('user', 'shop')).toEqual(NEW);
+    await nextTask();
+    expect(await readStoredSession('user', 'shop')).toBeNull();
+  });
+});

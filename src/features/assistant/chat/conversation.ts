@@ -1,0 +1,239 @@
+import { createObservable } from '@/core/observable';
+import { sessionStore } from '@/core/session';
+import { AssistantRateLimitError, AssistantUnavailableError } from '../protocol/errors';
+import type { CartEvent, ReceiptAnswers } from '../protocol/records';
+import type { CardRefresh } from './cardRefresh';
+import { settledCards, withDashboardSection } from './cards';
+import {
+  applyCartEvent,
+  type CartChange,
+  type CartUpdate,
+  cartKeyOf,
+  cartNoteFor,
+  qtyInCart,
+  undoOf,
+} from './cartLines';
+import { type AssistantProviderHooks, createAssistantProvider } from './provider';
+import type { AssistantBoot, AssistantCard, CardContent, CardsByMessage, CartNoteLine } from './records';
+import { writeStoredSession } from './storedSession';
+
+export type Question = {
+  text: string;
+  attachmentIds: readonly string[];
+  receiptAnswers: ReceiptAnswers | null;
+};
+
+/** What an answer has done to one product of the cart. */
+type CartEffect = { key: string; update: CartUpdate };
+/** An answer of this conversation, by the id of its message. */
+type Answer = { question: Question; cartEffects: Promise<CartEffect>[] };
+
+export type ConversationState = {
+  cards: CardsByMessage;
+  activity: string | null;
+  /** From the sending of a question to the end of its answer. */
+  isAnswering: boolean;
+  /** Until when the service takes no questions. */
+  blockedUntil: number | null;
+  now: number;
+};
+
+type Options = {
+  boot: AssistantBoot;
+  writeCart(change: CartChange): Promise<CartUpdate>;
+  onSessionId(sessionId: string): void;
+  onUnavailable(): void;
+};
+
+let lastCardId = 0;
+const nextCardId = () => {
+  lastCardId += 1;
+  return `card-${lastCardId}`;
+};
+
+/** The note of a cart event says what the cart holds now; there is none when the cart does not hold it. */
+function noteOf(event: CartEvent, { before, after }: CartUpdate): CardContent | null {
+  const key = cartKeyOf(event.product);
+  const held = qtyInCart(after, key);
+  if (held !== qtyInCart(applyCartEvent(before, event), key)) return null;
+  if (event.action === 'remove') return { kind: 'note', text: cartNoteFor(event) };
+  const qty = event.action === 'set' ? held : held - qtyInCart(before, key);
+  const { product_id, name, unit_price_rial } = event.product;
+  const cart: CartNoteLine = { product_id, name, qty: held, unit_price_rial: unit_price_rial ?? null };
+  return { kind: 'note', text: cartNoteFor({ ...event, qty }), ...(held ? { cart } : {}) };
+}
+
+/**
+ * What happens in one conversation while the screen may be hidden: the running answer goes on, and its cards and cart
+ * changes are kept here. Once it has ended, nothing that comes late changes anything.
+ */
+export function createConversation({ boot, writeCart, onSessionId, onUnavailable }: Options) {
+  const state = createObservable<ConversationState>({
+    cards: boot.cards,
+    activity: null,
+    isAnswering: false,
+    blockedUntil: null,
+    now: Date.now(),
+  });
+  const update = (change: Partial<ConversationState>) => state.set({ ...state.get(), ...change });
+
+  let { sessionId } = boot;
+  let hasEnded = false;
+  let question: Question | null = null;
+  /** The message that the running answer fills. */
+  let answerId: string | null = null;
+  const answers = new Map<string, Answer>();
+
+  const cardsOf = (messageId: string | null) => state.get().cards.get(messageId ?? '') ?? [];
+  const setCards = (messageId: string | null, cards: readonly AssistantCard[]) => {
+    if (messageId === null || cards === cardsOf(messageId)) return;
+    const changed = new Map(state.get().cards);
+    if (cards.length) changed.set(messageId, cards);
+    else changed.delete(messageId);
+    update({ cards: changed });
+  };
+  const addCard = (messageId: string | null, content: CardContent) =>
+    setCards(messageId, [...cardsOf(messageId), { ...content, id: nextCardId() }]);
+
+  const changeCart = async (messageId: string, event: CartEvent): Promise<CartEffect> => {
+    const done = await writeCart((lines) => applyCartEvent(lines, event));
+    const note = noteOf(event, done);
+    if (note && !hasEnded && answers.has(messageId)) addCard(messageId, note);
+    return { key: cartKeyOf(event.product), update: done };
+  };
+
+  const hooks: AssistantProviderHooks = {
+    getSessionId: () => sessionId,
+    takeAttachmentIds: () => question?.attachmentIds ?? [],
+    takeReceiptAnswers: () => question?.receiptAnswers ?? null,
+    onSessionId(id) {
+      if (hasEnded || id === sessionId) return;
+      sessionId = id;
+      onSessionId(id);
+    },
+    onActivity(activity) {
+      if (activity !== state.get().activity) update({ activity });
+    },
+    onCard: (card) => addCard(answerId, card),
+    onCartEvent(event) {
+      const answer = answers.get(answerId ?? '');
+      if (answerId && answer) answer.cartEffects.push(changeCart(answerId, event));
+    },
+    onDashboardSection: (data) => setCards(answerId, withDashboardSection(cardsOf(answerId), data)),
+    onFailure(error) {
+      if (error instanceof AssistantUnavailableError) onUnavailable();
+      if (error instanceof AssistantRateLimitError) {
+        const now = Date.now();
+        update({ now, blockedUntil: now + error.retryAfterSeconds * 1000 });
+      }
+    },
+  };
+  const provider = createAssistantProvider(hooks);
+
+  const latestRequests = new Map<string, object>();
+
+  return {
+    state,
+    provider,
+    getSessionId: hooks.getSessionId,
+    canSend() {
+      const { isAnswering, blockedUntil } = state.get();
+      return !hasEnded && !isAnswering && (blockedUntil ?? 0) <= Date.now();
+    },
+    /** Runs an answer to its end; `ask` sends the text and ends with the answer. */
+    async answer(asked: Question, ask: (text: string) => Promise<void>) {
+      question = asked;
+      update({ isAnswering: true });
+      try {
+        await ask(asked.text);
+      } finally {
+        setCards(answerId, settledCards(cardsOf(answerId)));
+        question = null;
+        answerId = null;
+        update({ isAnswering: false });
+      }
+    },
+    /** The message was added that the answer will fill. */
+    beginAnswer(messageId: string) {
+      answerId = messageId;
+      if (question) answers.set(messageId, { question, cartEffects: [] });
+    },
+    /**
+     * Takes a failed answer back with what it did to the cart, and gives its question. Nothing when the cart could not
+     * be put right: asked again, the question would change it twice.
+     */
+    async takeBack(messageId: string): Promise<Question | null> {
+      const answer = answers.get(messageId);
+      if (!answer) return null;
+      update({ isAnswering: true });
+      try {
+        while (answer.cartEffects.length) {
+          const { key, update: done } = await answer.cartEffects.at(-1)!;
+          const undo = undoOf(done, key);
+          const { before, after } = await writeCart(undo);
+          if (qtyInCart(after, key) !== qtyInCart(undo(before), key)) return null;
+          answer.cartEffects.pop();
+        }
+        answers.delete(messageId);
+        setCards(messageId, []);
+        return answer.question;
+      } finally {
+        update({ isAnswering: false });
+      }
+    },
+    /** Puts something else into a card; of several requests for the same card the last one counts. */
+    async replaceCard(messageId: string, cardIndex: number, load: CardRefresh) {
+      const card = cardsOf(messageId)[cardIndex];
+      const loading = card && load(card);
+      if (!card || !loading) return;
+      const request = {};
+      latestRequests.set(card.id, request);
+      const content = await loading;
+      if (hasEnded || latestRequests.get(card.id) !== request) return;
+      setCards(
+        messageId,
+        cardsOf(messageId).map((old) => (old.id === card.id ? { ...content, id: card.id } : old)),
+      );
+    },
+    tick() {
+      const now = Date.now();
+      const { blockedUntil } = state.get();
+      update({ now, blockedUntil: blockedUntil !== null && now >= blockedUntil ? null : blockedUntil });
+    },
+    end() {
+      hasEnded = true;
+      provider.stopGeneration('');
+    },
+  };
+}
+
+export type Conversation = ReturnType<typeof createConversation>;
+
+let open: { conversation: Conversation; stopWatching: () => void } | null = null;
+
+/** Ends the open conversation: its answer is broken off. */
+export function endConversation(): void {
+  open?.stopWatching();
+  open?.conversation.end();
+  open = null;
+}
+
+/** For a new conversation: the next start goes on with no old one. */
+export async function forgetConversation(userId: string): Promise<void> {
+  endConversation();
+  await writeStoredSession(userId, null);
+}
+
+/**
+ * There is one conversation at a time. It goes on while its screen is hidden, and ends with the next one or with the
+ * session.
+ */
+export function keepOpen(conversation: Conversation): void {
+  if (open?.conversation === conversation) return;
+  endConversation();
+  const sessionId = sessionStore.sessionId();
+  const stopWatching = sessionStore.subscribe(() => {
+    if (sessionStore.sessionId() !== sessionId) endConversation();
+  });
+  open = { conversation, stopWatching };
+}

@@ -1,0 +1,132 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { useObservable } from '@/core/observable';
+import { useShopId } from '@/core/queries';
+import { useSession } from '@/core/SessionProvider';
+import { displayName } from '@/frame/account/profile';
+import type { ConversationMessage } from '../kit/conversation/records';
+import { useConversationMessages } from '../kit/conversation/useConversationMessages';
+import { useConversationStreaming } from '../kit/conversation/useConversationStreaming';
+import { useLatest } from '../kit/core/useLatest';
+import { dashboardOf, moreProducts, productsPage } from './cardRefresh';
+import { addAllToCart, addToCart, countAdded } from './cartLines';
+import { createConversation, keepOpen, type Question } from './conversation';
+import { textOf } from './history';
+import { assistantKeys } from './queries';
+import { ASSISTANT_ID, type AssistantBoot, type AssistantChatState, USER_ID } from './records';
+import { writeStoredSession } from './storedSession';
+import { ASSISTANT_NAME } from './texts';
+import { useCart } from './useCart';
+
+const TICK_MS = 1000;
+const READ_RECEIPT = 'این رسید را بخوان';
+const UNNAMED_USER = 'شما';
+
+/**
+ * One conversation: what the screen shows of it, and what can be done in it. The operations stay the same for its life,
+ * so that a piece of an answer redraws no other one.
+ */
+export function useAssistantChat(boot: AssistantBoot): AssistantChatState {
+  const client = useQueryClient();
+  const shop = useShopId();
+  const { user } = useSession();
+  const cart = useCart();
+  const latestCart = useLatest(cart);
+  const [conversation] = useState(() =>
+    createConversation({
+      boot,
+      writeCart: (change) => latestCart.current.update(change),
+      onSessionId: (sessionId) => user && writeStoredSession(user.userId, sessionId, shop),
+      onUnavailable: () => client.invalidateQueries({ queryKey: assistantKeys.capabilities(shop) }),
+    }),
+  );
+  const { cards, activity, isAnswering, blockedUntil, now } = useObservable(conversation.state);
+
+  const { messages, addMessage, updateMessage, removeMessage } = useConversationMessages({
+    defaultMessages: boot.messages,
+  });
+  const { isStreaming, sendMessage, stopGeneration } = useConversationStreaming({
+    provider: conversation.provider,
+    session: {
+      id: conversation.getSessionId() ?? 'new',
+      status: 'active',
+      participants: [
+        { id: USER_ID, kind: 'user', name: user ? displayName(user) : UNNAMED_USER },
+        { id: ASSISTANT_ID, kind: 'agent', name: ASSISTANT_NAME },
+      ],
+      messages,
+    },
+    userParticipantId: USER_ID,
+    assistantParticipantId: ASSISTANT_ID,
+    addMessage(message: ConversationMessage) {
+      if (message.participantId === ASSISTANT_ID) conversation.beginAnswer(message.id);
+      addMessage(message);
+    },
+    updateMessage,
+  });
+
+  useEffect(() => keepOpen(conversation), [conversation]);
+
+  const isBlocked = blockedUntil !== null;
+  useEffect(() => {
+    if (!isBlocked) return;
+    conversation.tick();
+    const ticker = setInterval(conversation.tick, TICK_MS);
+    return () => clearInterval(ticker);
+  }, [conversation, isBlocked]);
+  const retrySeconds = isBlocked ? Math.max(0, Math.ceil((blockedUntil - now) / 1000)) : 0;
+
+  const latestMessages = useLatest(messages);
+  const [{ cartOperations, ...operations }] = useState(() => {
+    const ask = (question: Question) => void conversation.answer(question, sendMessage);
+    return {
+      getSessionId: conversation.getSessionId,
+      send(text, attachmentIds = [], receiptAnswers = null) {
+        const typed = text.trim();
+        if (!conversation.canSend() || (!typed && !attachmentIds.length)) return false;
+        ask({ text: typed || READ_RECEIPT, attachmentIds, receiptAnswers });
+        return true;
+      },
+      async retry(messageId) {
+        const shown = latestMessages.current;
+        const index = shown.findIndex(({ id }) => id === messageId);
+        const [asked, failed] = [shown[index - 1], shown[index]];
+        if (!conversation.canSend() || failed?.status !== 'error' || asked?.participantId !== USER_ID) return;
+        const question = await conversation.takeBack(messageId);
+        if (!question) return;
+        removeMessage(failed.id);
+        removeMessage(asked.id);
+        ask({ ...question, text: textOf(asked) });
+      },
+      stop: stopGeneration,
+      pageProducts: (messageId, cardIndex, page) =>
+        conversation.replaceCard(messageId, cardIndex, productsPage(page)),
+      loadMoreProducts: (messageId, cardIndex) =>
+        conversation.replaceCard(messageId, cardIndex, moreProducts),
+      setDashboardPeriod: (messageId, cardIndex, period) =>
+        conversation.replaceCard(messageId, cardIndex, dashboardOf(period)),
+      cartOperations: {
+        async add(product, qty) {
+          await latestCart.current.update((lines) => addToCart(lines, product, qty));
+        },
+        async addAll(items) {
+          const update = await latestCart.current.update((lines) => addAllToCart(lines, items).lines);
+          return countAdded(update, items);
+        },
+      },
+    } satisfies Partial<AssistantChatState> & {
+      cartOperations: Omit<AssistantChatState['cart'], 'lines'>;
+    };
+  });
+
+  return {
+    ...operations,
+    messages,
+    cards,
+    cart: { ...cartOperations, lines: cart.lines },
+    isStreaming,
+    activity: isStreaming ? activity : null,
+    retrySeconds,
+    canSend: !isAnswering && retrySeconds === 0,
+  };
+}

@@ -1,0 +1,4 @@
+export { resolveNumberingLocale } from './numberingLocale';
+export { isSpreadsheetFormula } from './spreadsheetFormula';
+export { computeUniformWindow, type UniformWindow } from './uniformWindow';
+export { warnOnce } from './warnOnce';

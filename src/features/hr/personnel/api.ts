@@ -1,0 +1,78 @@
+import { toLatinDigits } from '@/core/digits';
+import { gridRequestOf } from '@/core/gridRequest';
+import { arrayOf, listOf } from '@/core/replies';
+import { api } from '@/core/services';
+import { type WriteResult, writeTo } from '@/core/writes';
+import type { DetailAccount, Employee, EmployeePage, SubRecord } from './records';
+import type { Body } from './values';
+
+export const PAGE_SIZE = 20;
+
+export async function fetchEmployees(
+  startRow: number,
+  column: string,
+  search: string,
+  signal?: AbortSignal,
+): Promise<EmployeePage> {
+  const filter = toLatinDigits(search).trim();
+  const request = gridRequestOf({
+    startRow,
+    endRow: startRow + PAGE_SIZE,
+    filterModel: filter ? { [column]: { filterType: 'text', type: 'contains', filter } } : {},
+  });
+  const { data } = await api.hr.post('employee/list', request, { signal });
+  return { rows: listOf(data), totalCount: data?.totalCount ?? 0 };
+}
+
+/** Null when there is no such employee. */
+export async function fetchEmployee(
+  id: string,
+  options: { signal?: AbortSignal; silentError?: boolean } = {},
+): Promise<Employee | null> {
+  const { data } = await api.hr.post<Employee | null>('employee/getOne', { id }, options);
+  return data?.employeeId ? data : null;
+}
+
+/** The employee with that national code; a person is employed once. */
+export async function findEmployee(nationalCode: string): Promise<Employee | null> {
+  const { rows } = await fetchEmployees(0, 'nationalCode', nationalCode);
+  const row = rows.find((one) => String(one.nationalCode) === nationalCode);
+  return row ? fetchEmployee(row.employeeId) : null;
+}
+
+export const saveEmployee = (body: Body): Promise<WriteResult<Employee>> =>
+  writeTo(api.hr, body.employeeId ? 'put' : 'post', 'employee', body);
+
+export const deleteEmployee = (id: string) => writeTo(api.hr, 'post', 'employee/delete', { id });
+
+export async function lookUpAccount(nationalCode: string): Promise<DetailAccount | null> {
+  const { data } = await api.sec.post<DetailAccount | null>('detailCode', { nationalCode });
+  return data ?? null;
+}
+
+export async function fetchSubRecords(
+  endpoint: string,
+  employeeId: string,
+  signal?: AbortSignal,
+): Promise<SubRecord[]> {
+  const { data } = await api.hr.post(`${endpoint}/list`, { id: employeeId }, { signal });
+  return listOf(data);
+}
+
+export const saveSubRecord = (endpoint: string, body: Body, isEdit: boolean) =>
+  writeTo(api.hr, isEdit ? 'put' : 'post', endpoint, body);
+
+export const deleteSubRecord = (endpoint: string, id: string, employeeId: string) =>
+  writeTo(api.hr, 'post', `${endpoint}/delete`, { id, employeeId });
+
+export type ChoiceRow = Record<string, string | number | null | undefined>;
+
+export async function fetchChoices(
+  service: 'hr' | 'public' | 'fin',
+  method: 'get' | 'post',
+  url: string,
+  signal?: AbortSignal,
+): Promise<ChoiceRow[]> {
+  const { data } = await api[service].request({ method, url, signal });
+  return arrayOf(data);
+}

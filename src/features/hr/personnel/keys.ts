@@ -1,0 +1,10 @@
+const PERSONNEL = ['hr', 'personnel'] as const;
+
+/** Without the business: signing out and changing it empty the whole cache. */
+export const personnelKeys = {
+  lists: [...PERSONNEL, 'list'] as const,
+  list: (column: string, search: string) => [...personnelKeys.lists, column, search] as const,
+  one: (id: string) => [...PERSONNEL, 'one', id] as const,
+  subRecords: (endpoint: string, employeeId: string) => [...PERSONNEL, 'sub', endpoint, employeeId] as const,
+  choices: (list: string) => ['hr', 'choices', list] as const,
+};

@@ -1,0 +1,160 @@
+import { useEffect, useReducer, useState } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { showToast } from '@/design/feedback/toastStore';
+import { Card } from '@/design/layout/Card';
+import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
+import { useTheme } from '@/design/theme';
+import { lookUpAccount } from '../api';
+import { BASIC_FIELDS, BASIC_SECTIONS } from '../fields';
+import { PersonnelField } from '../PersonnelField';
+import { useSaveEmployee } from '../queries';
+import type { Employee } from '../records';
+import { chosenIn, type FieldErrors } from '../values';
+import {
+  changeForm,
+  changesSignIn,
+  employeeBodyOf,
+  formErrors,
+  formOf,
+  isLookingUp,
+  lockOf,
+  valuesIn,
+} from './basicForm';
+
+const TEXTS = {
+  toMend: 'برخی فیلدها را اصلاح کنید.',
+  toMendIn: (labels: string[]) => `این فیلدها را اصلاح کنید: ${labels.join('، ')}`,
+  newNote:
+    'با ورود کدملی، نام و کد تفصیلی از حساب تفصیلی موجود خوانده می‌شود. پس از ثبت، زبانه‌های خانواده، تحصیلات و سوابق فعال می‌شوند.',
+  lockedNote: 'کدملی و کد تفصیلی پس از ثبت قابل تغییر نیستند.',
+  create: 'ثبت پرسنل',
+  save: 'ثبت تغییرات',
+  created: 'پرسنل ثبت شد.',
+  saved: 'اطلاعات پایه ذخیره شد.',
+  signInTitle: 'تغییر شماره ورود',
+  signInQuestion:
+    'این پرسنل کاربر دارد. با ذخیره، شماره ورود او هم به شماره تازه تغییر می‌کند و باید دوباره وارد شود.',
+  confirm: 'ذخیره',
+} as const;
+
+/** The form, with what the accounts know of the person whose national code is typed. */
+function useBasicForm(employee: Employee | null) {
+  const [form, change] = useReducer(changeForm, employee, formOf);
+  if (employee && employee !== form.employee) change({ type: 'read', employee });
+
+  const nationalCode = isLookingUp(form) ? form.lookup.code : null;
+  useEffect(() => {
+    if (!nationalCode) return;
+    let isWanted = true;
+    lookUpAccount(nationalCode)
+      .catch(() => null)
+      .then((account) => {
+        if (isWanted) change({ type: 'lookedUp', account });
+      });
+    return () => {
+      isWanted = false;
+    };
+  }, [nationalCode]);
+  return [form, change] as const;
+}
+
+type PersonnelBasicFormProps = {
+  /** Null for a new one. */
+  employee: Employee | null;
+  /** Null when the service did not tell who was created. */
+  onCreated: (employee: Employee | null) => void;
+};
+
+export function PersonnelBasicForm({ employee, onCreated }: PersonnelBasicFormProps) {
+  const { space } = useTheme();
+  const [form, change] = useBasicForm(employee);
+  const [isTried, setIsTried] = useState(false);
+  const [asksForSignIn, setAsksForSignIn] = useState(false);
+  const saving = useSaveEmployee();
+  const values = valuesIn(form);
+  const errors = isTried ? formErrors(form) : {};
+  const isNew = !employee;
+
+  async function save() {
+    // What is typed into a new record from now on would not come along to the created one.
+    if (isNew) Keyboard.dismiss();
+    const result = await saving.mutateAsync(employeeBodyOf(form)).catch(() => null);
+    setAsksForSignIn(false);
+    // A toast has told the reason.
+    if (!result) return;
+    showToast(isNew ? TEXTS.created : TEXTS.saved);
+    if (isNew) onCreated(result.data);
+    else {
+      change({ type: 'saved', sent: values, employee: result.data });
+      setIsTried(false);
+    }
+  }
+
+  function trySaving() {
+    setIsTried(true);
+    if (Object.keys(formErrors(form)).length) return;
+    if (changesSignIn(form)) setAsksForSignIn(true);
+    else void save();
+  }
+
+  return (
+    <View style={[{ gap: space[3] }, isNew && saving.isPending && styles.untouchable]}>
+      {Object.keys(errors).length > 0 && (
+        <InlineMessage testID="personnel-form-errors" tone="danger" text={TEXTS.toMend} />
+      )}
+      {BASIC_SECTIONS.map(({ title, fields }) => (
+        <Card key={title} testID={`card-personnel-${title}`} title={title}>
+          {fields.map((spec) => (
+            <PersonnelField
+              key={spec.name}
+              form="personnel"
+              spec={spec}
+              value={values[spec.name] ?? ''}
+              chosenLabel={chosenIn(employee, spec)}
+              error={errors[spec.name]}
+              onChange={change}
+              {...lockOf(form, spec.name)}
+            />
+          ))}
+        </Card>
+      ))}
+      <AppText variant="caption" tone="muted">
+        {isNew ? TEXTS.newNote : TEXTS.lockedNote}
+      </AppText>
+      <ToMend errors={errors} />
+      <AppButton
+        testID="btn-personnel-save"
+        title={isNew ? TEXTS.create : TEXTS.save}
+        loading={saving.isPending || isLookingUp(form)}
+        onPress={trySaving}
+      />
+      <SheetHolder sheet={asksForSignIn}>
+        {() => (
+          <ConfirmSheet
+            testID="sheet-personnel-mobile-confirm"
+            confirmTestID="btn-personnel-mobile-confirm"
+            cancelTestID="btn-personnel-mobile-cancel"
+            title={TEXTS.signInTitle}
+            message={TEXTS.signInQuestion}
+            confirmLabel={TEXTS.confirm}
+            variant="primary"
+            onConfirm={save}
+            onClose={() => setAsksForSignIn(false)}
+          />
+        )}
+      </SheetHolder>
+    </View>
+  );
+}
+
+/** The form is several screens long: by its button nobody sees the fields that hold it up. */
+function ToMend({ errors }: { errors: FieldErrors }) {
+  const labels = BASIC_FIELDS.filter(({ name }) => errors[name]).map(({ label }) => label);
+  return labels.length > 0 && <InlineMessage tone="danger" text={TEXTS.toMendIn(labels)} />;
+}
+
+const styles = StyleSheet.create({ untouchable: { pointerEvents: 'none' } });

@@ -1,0 +1,158 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { ApiError } from '@/core/envelope';
+import { useLastingFailure } from '@/core/lastingFailure';
+import { useShopId } from '@/core/queries';
+import { useRouteParams } from '@/core/routeParams';
+import { AppButton } from '@/design/feedback/AppButton';
+import { ErrorState } from '@/design/feedback/ErrorState';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { showToast } from '@/design/feedback/toastStore';
+import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { KeptContent } from '@/design/layout/KeptContent';
+import { Screen } from '@/design/layout/Screen';
+import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
+import { useTheme } from '@/design/theme';
+import { useIsStillInFront } from '@/frame/navigation/inFront';
+import { employeeRoute, NEW_EMPLOYEE, PERSONNEL_ROUTE } from '../paths';
+import { type Removal, useDeleteEmployee, useEmployee } from '../queries';
+import type { Employee } from '../records';
+import { RECORD_TABS } from '../subRecords/kinds';
+import { SubRecordSection } from '../subRecords/SubRecordSection';
+import { fullNameOf } from '../values';
+import { PersonnelBasicForm } from './PersonnelBasicForm';
+
+const TEXTS = {
+  new: 'پرسنل جدید',
+  title: 'پرسنل',
+  number: (number: string) => `شماره پرسنلی ${toPersianDigits(number)}`,
+  tabs: 'بخش‌های پرونده',
+  locked: 'برای افزودن خانواده، تحصیلات و سوابق، ابتدا اطلاعات پایه را ثبت کنید.',
+  denied: 'دسترسی به این پرسنل ندارید.',
+  failed: 'دریافت اطلاعات پرسنل انجام نشد.',
+  delete: 'حذف پرسنل',
+  question: (name: string) => `«${name || 'این پرسنل'}» حذف شود؟ اگر حذف ممکن نباشد، پرسنل غیرفعال می‌شود.`,
+  confirm: 'حذف',
+  deleted: 'پرسنل حذف شد.',
+  deactivated: 'حذف ممکن نبود؛ پرسنل غیرفعال شد.',
+  deletedOrDeactivated: 'پرسنل حذف یا غیرفعال شد.',
+} as const;
+
+const backToList = () => router.dismissTo(PERSONNEL_ROUTE);
+
+/** Everything that is kept about one employee, or an empty record for a new one. */
+export function PersonnelDetailScreen() {
+  const { id = '' } = useRouteParams<{ id: string }>();
+  const shop = useShopId();
+  return <PersonnelRecord key={`${shop} ${id}`} id={id} />;
+}
+
+function PersonnelRecord({ id }: { id: string }) {
+  const isNew = id === NEW_EMPLOYEE;
+  const query = useEmployee(isNew ? null : id);
+  const { data: employee = null } = query;
+  return (
+    <>
+      <ScreenHeader
+        testID="header-personnel-record"
+        title={isNew ? TEXTS.new : (employee && fullNameOf(employee)) || TEXTS.title}
+        subtitle={employee?.personnelNumber ? TEXTS.number(employee.personnelNumber) : undefined}
+        belowAppHeader
+        onBack={backToList}
+      />
+      <Screen testID="screen-personnel-record" insetTop={false}>
+        {isNew || employee ? <RecordTabs employee={employee} /> : <NoEmployee query={query} />}
+      </Screen>
+    </>
+  );
+}
+
+function NoEmployee({ query }: { query: ReturnType<typeof useEmployee> }) {
+  const { failure, retry } = useLastingFailure(query);
+  if (!failure) return [48, 160].map((height) => <Skeleton key={height} height={height} />);
+  if (failure instanceof ApiError && failure.status === 403) return <ErrorState message={TEXTS.denied} />;
+  return <ErrorState message={TEXTS.failed} retrying={query.isFetching} onRetry={retry} />;
+}
+
+function RecordTabs({ employee }: { employee: Employee | null }) {
+  const { space } = useTheme();
+  const isStillInFront = useIsStillInFront();
+  const [tab, setTab] = useState<(typeof RECORD_TABS)[number]['value']>('basic');
+  const kinds = RECORD_TABS.find(({ value }) => value === tab)?.kinds ?? [];
+
+  function openCreated(created: Employee | null) {
+    if (!isStillInFront()) return;
+    if (created) router.replace(employeeRoute(created.employeeId));
+    else backToList();
+  }
+
+  return (
+    <>
+      <ChipGroup
+        testID="chips-personnel-tabs"
+        accessibilityLabel={TEXTS.tabs}
+        options={RECORD_TABS}
+        value={tab}
+        onChange={setTab}
+      />
+      <KeptContent shown={tab === 'basic'} style={{ gap: space[3] }}>
+        <PersonnelBasicForm employee={employee} onCreated={openCreated} />
+        {employee && <Deletion employee={employee} />}
+      </KeptContent>
+      {kinds.length > 0 &&
+        (employee ? (
+          <View style={{ gap: space[3] }}>
+            {kinds.map((kind) => (
+              <SubRecordSection key={kind.endpoint} kind={kind} employeeId={employee.employeeId} />
+            ))}
+          </View>
+        ) : (
+          <InlineMessage testID="personnel-tab-locked" text={TEXTS.locked} />
+        ))}
+    </>
+  );
+}
+
+const outcomeTextOf = ({ isDeactivated }: Removal) =>
+  isDeactivated === null ? TEXTS.deletedOrDeactivated : isDeactivated ? TEXTS.deactivated : TEXTS.deleted;
+
+function Deletion({ employee }: { employee: Employee }) {
+  const isStillInFront = useIsStillInFront();
+  const [isAsking, setIsAsking] = useState(false);
+  const deletion = useDeleteEmployee();
+
+  async function remove() {
+    const removal = await deletion.mutateAsync(employee.employeeId);
+    showToast(outcomeTextOf(removal));
+    setIsAsking(false);
+    if (isStillInFront()) backToList();
+  }
+
+  return (
+    <>
+      <AppButton
+        testID="btn-personnel-delete"
+        variant="danger"
+        title={TEXTS.delete}
+        onPress={() => setIsAsking(true)}
+      />
+      <SheetHolder sheet={isAsking}>
+        {() => (
+          <ConfirmSheet
+            testID="sheet-personnel-delete"
+            title={TEXTS.delete}
+            message={TEXTS.question(fullNameOf(employee))}
+            confirmLabel={TEXTS.confirm}
+            onConfirm={remove}
+            onClose={() => setIsAsking(false)}
+          />
+        )}
+      </SheetHolder>
+    </>
+  );
+}

@@ -1,0 +1,166 @@
+import { useState } from 'react';
+import { toPersianDigits } from '@/core/digits';
+import { failureText } from '@/core/envelope';
+import { markShown } from '@/core/lostAnswers';
+import { AppText } from '@/design/AppText';
+import { TextField } from '@/design/inputs/TextField';
+import { onlyOr, SelectField } from '@/design/pickers/SelectField';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SaveFooter } from '@/design/sheets/SaveFooter';
+import { PhotoAttachments } from '../photos/PhotoAttachments';
+import { useAttachmentPhotos } from '../photos/useAttachmentPhotos';
+import {
+  type TicketCreation,
+  useCreateSupportTicket,
+  useSupportCategories,
+  useSupportConstants,
+  useSupportSystems,
+} from '../queries';
+import { BODY_MAX } from '../rules';
+import {
+  categoryOptions,
+  emptyNewTicket,
+  type NewTicketErrors,
+  type NewTicketForm,
+  newTicketErrors,
+  TITLE_MAX,
+  withCategory,
+} from './form';
+
+const TEXTS = {
+  title: 'ثبت درخواست جدید',
+  intro: 'سیستم و موضوع درخواست را مشخص کنید تا درخواست به تیم مناسب ارجاع شود.',
+  system: 'سیستم',
+  chooseSystem: 'انتخاب سیستم',
+  category: 'دسته',
+  chooseCategory: 'انتخاب دسته',
+  systemFirst: 'ابتدا سیستم را انتخاب کنید',
+  priority: 'اولویت',
+  choosePriority: 'انتخاب اولویت',
+  priorityHint: 'اولویت نهایی را پشتیبانی تعیین می‌کند.',
+  subject: 'عنوان',
+  body: 'شرح درخواست',
+  length: (length: number) => `${toPersianDigits(length)} از ${toPersianDigits(BODY_MAX)} نویسه`,
+  save: 'ثبت درخواست',
+  failed: 'ثبت درخواست انجام نشد. ورودی‌ها را بررسی و دوباره تلاش کنید.',
+} as const;
+
+type NewTicketSheetProps = { onClose: () => void; onCreated: (creation: TicketCreation) => void };
+
+export function NewTicketSheet({ onClose, onCreated }: NewTicketSheetProps) {
+  const [typed, setTyped] = useState(emptyNewTicket);
+  const [errors, setErrors] = useState<NewTicketErrors>({});
+  const [failure, setFailure] = useState<string | null>(null);
+  const attachments = useAttachmentPhotos();
+  const creation = useCreateSupportTicket();
+
+  const systems = useSupportSystems();
+  const systemOptions = systems.data?.map(({ systemId, name }) => ({ value: systemId, label: name }));
+  const form: NewTicketForm = { ...typed, systemId: onlyOr(typed.systemId || null, systemOptions) ?? '' };
+  const categories = useSupportCategories(form.systemId);
+  const tree = categories.data ?? [];
+  const priorities = useSupportConstants('priority');
+  const change = (part: Partial<NewTicketForm>) => setTyped({ ...typed, ...part });
+  const busy = creation.isPending;
+
+  async function save() {
+    const { photos } = attachments;
+    const found = newTicketErrors(form, photos.length);
+    setErrors(found);
+    if (Object.keys(found).length) return;
+    setFailure(null);
+    try {
+      const created = await creation.mutateAsync({ form, photos });
+      attachments.drop(photos);
+      onCreated(created);
+    } catch (error) {
+      markShown(error);
+      setFailure(failureText(error, TEXTS.failed));
+    }
+  }
+
+  return (
+    <BottomSheet
+      visible
+      testID="sheet-support-new"
+      title={TEXTS.title}
+      busy={busy}
+      onClose={onClose}
+      footer={
+        <SaveFooter
+          testID="btn-support-new-save"
+          title={TEXTS.save}
+          problem={failure ?? Object.values(errors)[0] ?? null}
+          problemTestID="support-new-error"
+          busy={busy || attachments.isPreparing}
+          onSave={save}
+        />
+      }
+    >
+      <AppText variant="caption" tone="muted">
+        {TEXTS.intro}
+      </AppText>
+      <SelectField
+        testID="input-support-system"
+        label={TEXTS.system}
+        required
+        placeholder={TEXTS.chooseSystem}
+        query={systems}
+        options={systemOptions ?? []}
+        value={form.systemId}
+        error={errors.systemId}
+        disabled={busy}
+        onChange={(systemId) => {
+          if (systemId && systemId !== form.systemId) change({ systemId, categoryId: '' });
+        }}
+      />
+      <SelectField
+        testID="input-support-category"
+        label={TEXTS.category}
+        placeholder={form.systemId ? TEXTS.chooseCategory : TEXTS.systemFirst}
+        query={categories}
+        options={categoryOptions(tree)}
+        value={form.categoryId}
+        disabled={!form.systemId || busy}
+        clearable
+        onChange={(categoryId) => setTyped(withCategory(typed, categoryId, tree))}
+      />
+      <SelectField
+        testID="input-support-priority"
+        label={TEXTS.priority}
+        placeholder={TEXTS.choosePriority}
+        query={priorities}
+        options={priorities.data?.map(({ id, title }) => ({ value: id, label: title })) ?? []}
+        value={form.priorityId}
+        hint={TEXTS.priorityHint}
+        disabled={busy}
+        clearable
+        onChange={(priorityId) => change({ priorityId: priorityId ?? '' })}
+      />
+      <TextField
+        testID="input-support-title"
+        label={TEXTS.subject}
+        value={form.title}
+        maxLength={TITLE_MAX}
+        error={errors.title}
+        editable={!busy}
+        onChangeText={(title) => change({ title })}
+      />
+      <TextField
+        testID="input-support-body"
+        label={TEXTS.body}
+        value={form.body}
+        maxLength={BODY_MAX}
+        multiline
+        numberOfLines={6}
+        error={errors.body}
+        editable={!busy}
+        onChangeText={(body) => change({ body })}
+      />
+      <AppText variant="caption" tone="muted">
+        {TEXTS.length(form.body.length)}
+      </AppText>
+      <PhotoAttachments testID="support-new-photos" attachments={attachments} disabled={busy} />
+    </BottomSheet>
+  );
+}

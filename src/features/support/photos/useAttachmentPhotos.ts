@@ -1,0 +1,99 @@
+import { useState } from 'react';
+import type { UploadFile } from '@/core/upload';
+import type { CropBox } from '@/design/images/cropBox';
+import {
+  AttachmentError,
+  finishImage,
+  type PickedImage,
+  pickImage,
+  removeFile,
+} from '@/frame/camera/attachmentPhotos';
+import type { PictureSource } from '@/frame/images/pictureUpload';
+import { attachmentLimitMessage, MAX_ATTACHMENTS } from '../rules';
+
+const TEXTS = {
+  taken: 'عکس گرفته شد؛ در حال آماده‌سازی روی گوشی…',
+  preparing: 'در حال آماده‌سازی تصویر روی گوشی…',
+  failed: 'افزودن عکس انجام نشد؛ دوباره تلاش کنید.',
+} as const;
+
+/** The name tells a photo from all others, also after it was sent. */
+export type AttachmentPhoto = UploadFile;
+
+let photoCount = 0;
+
+function newPhoto({ uri, mimeType }: PickedImage): AttachmentPhoto {
+  photoCount += 1;
+  return { uri, mimeType, name: `photo-${Date.now()}-${photoCount}.jpg` };
+}
+
+const reasonOf = (error: unknown) => (error instanceof AttachmentError ? error.message : TEXTS.failed);
+
+/** The photos of a ticket or reply that is being written, from the picker to the moment when they are sent. */
+export function useAttachmentPhotos() {
+  const [photos, setPhotos] = useState<readonly AttachmentPhoto[]>([]);
+  const [source, setSource] = useState<PictureSource | null>(null);
+  const [status, setStatus] = useState<string | null>(null);
+  const [failure, setFailure] = useState<string | null>(null);
+  const [waiting, setWaiting] = useState<PickedImage | null>(null);
+
+  async function attach(picture: PickedImage, box: CropBox | null, turns: number) {
+    setStatus(TEXTS.preparing);
+    setFailure(null);
+    try {
+      const photo = newPhoto(await finishImage(picture, box, turns));
+      setPhotos((current) => [...current, photo]);
+      setWaiting(null);
+    } catch (error) {
+      setFailure(reasonOf(error));
+    }
+    setStatus(null);
+  }
+
+  async function pick(from: PictureSource) {
+    if (photos.length >= MAX_ATTACHMENTS) {
+      setFailure(attachmentLimitMessage());
+      return;
+    }
+    setFailure(null);
+    setSource(from);
+    try {
+      const picture = await pickImage(from, { document: true, onTaken: () => setStatus(TEXTS.taken) });
+      setStatus(null);
+      if (picture?.autoSend) await attach(picture, picture.box ?? null, 0);
+      else if (picture) setWaiting(picture);
+    } catch (error) {
+      setStatus(null);
+      setFailure(reasonOf(error));
+    }
+    setSource(null);
+  }
+
+  function drop(gone: readonly AttachmentPhoto[]) {
+    setPhotos((current) => current.filter((photo) => !gone.includes(photo)));
+    for (const { uri } of gone) removeFile(uri);
+  }
+
+  return {
+    photos,
+    /** Where the next photo comes from, while it does. */
+    source,
+    status,
+    failure,
+    /** The picture in the cropper. */
+    waiting,
+    /** A photo is on its way into the list: what is written must wait for it. */
+    isPreparing: source !== null || status !== null || waiting !== null,
+    pick,
+    /** After they were sent, or when nobody wants them any more. */
+    drop,
+    confirm: (box: CropBox | null, turns: number) => {
+      if (waiting && !status) void attach(waiting, box, turns);
+    },
+    cancel: () => {
+      if (!status) setWaiting(null);
+    },
+  };
+}
+
+export type AttachmentPhotos = ReturnType<typeof useAttachmentPhotos>;

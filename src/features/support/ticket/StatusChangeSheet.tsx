@@ -1,0 +1,102 @@
+import { useMutation } from '@tanstack/react-query';
+import { useState } from 'react';
+import { failureText } from '@/core/envelope';
+import { markShown } from '@/core/lostAnswers';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { TextField } from '@/design/inputs/TextField';
+import { QueryView } from '@/design/lists/QueryView';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { FormSection } from '@/design/sheets/FormSection';
+import { SaveFooter } from '@/design/sheets/SaveFooter';
+import { useSupportConstants } from '../queries';
+import { REASON_MAX, statusNeedsNote, ticketNoLabel } from '../rules';
+import { titlesOf } from '../states';
+
+const TEXTS = {
+  title: (ticketNo: string) => `تغییر وضعیت — ${ticketNo}`,
+  status: 'وضعیت تازه',
+  reason: 'علت (برای پشتیبانی)',
+  note: 'توضیح برای پشتیبانی (اختیاری)',
+  noStatus: 'وضعیت تازه را انتخاب کنید.',
+  noReason: 'برای «رد» علت را بنویسید.',
+  save: 'ثبت وضعیت',
+  failed: 'تغییر وضعیت انجام نشد؛ دوباره تلاش کنید.',
+  statusesFailed: 'دریافت وضعیت‌ها انجام نشد.',
+} as const;
+
+type StatusChangeSheetProps = {
+  ticketNo: string | null | undefined;
+  /** The statuses to choose from. */
+  targets: readonly string[];
+  /** Does it, and closes the sheet in the end. */
+  onConfirm: (change: { statusId: string; note: string }) => Promise<unknown>;
+  onClose: () => void;
+};
+
+export function StatusChangeSheet({ ticketNo, targets, onConfirm, onClose }: StatusChangeSheetProps) {
+  const [statusId, setStatusId] = useState<string | null>(null);
+  const [note, setNote] = useState('');
+  const [problem, setProblem] = useState<string | null>(null);
+  const statuses = useSupportConstants('status');
+  const change = useMutation({ mutationFn: onConfirm, onError: markShown });
+  const busy = change.isPending || change.isSuccess;
+  const needsNote = statusNeedsNote(statusId);
+
+  function confirm() {
+    const found = !statusId ? TEXTS.noStatus : needsNote && !note.trim() ? TEXTS.noReason : null;
+    setProblem(found);
+    if (statusId && !found) change.mutate({ statusId, note });
+  }
+
+  return (
+    <BottomSheet
+      visible
+      testID="sheet-support-status"
+      title={TEXTS.title(ticketNoLabel(ticketNo))}
+      busy={busy}
+      onClose={onClose}
+      footer={
+        <SaveFooter
+          testID="btn-support-status-confirm"
+          title={TEXTS.save}
+          problem={change.isError ? failureText(change.error, TEXTS.failed) : null}
+          problemTestID="support-status-error"
+          busy={busy}
+          onSave={confirm}
+        />
+      }
+    >
+      <FormSection title={TEXTS.status}>
+        <QueryView query={statuses} failed={TEXTS.statusesFailed} skeletons={[40]}>
+          {(rows) => {
+            const titles = titlesOf(rows);
+            return (
+              <ChipGroup
+                testID="support-status-targets"
+                accessibilityLabel={TEXTS.status}
+                options={targets.flatMap((value) => {
+                  const label = titles.get(value);
+                  return label ? { value, label } : [];
+                })}
+                value={statusId}
+                onChange={setStatusId}
+              />
+            );
+          }}
+        </QueryView>
+      </FormSection>
+      <TextField
+        testID="input-support-status-note"
+        label={needsNote ? TEXTS.reason : TEXTS.note}
+        value={note}
+        onChangeText={setNote}
+        maxLength={REASON_MAX}
+        multiline
+        numberOfLines={3}
+        editable={!busy}
+      />
+      {problem && <InlineMessage testID="support-status-problem" tone="warning" text={problem} />}
+    </BottomSheet>
+  );
+}

@@ -1,0 +1,157 @@
+import { useState } from 'react';
+import { ApiError } from '@/core/envelope';
+import { useRouteParams } from '@/core/routeParams';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { ErrorState } from '@/design/feedback/ErrorState';
+import { SegmentedControl } from '@/design/inputs/SegmentedControl';
+import { KeptContent } from '@/design/layout/KeptContent';
+import { Screen } from '@/design/layout/Screen';
+import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { QueryView } from '@/design/lists/QueryView';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
+import { useTheme } from '@/design/theme';
+import { useIsStillInFront } from '@/frame/navigation/inFront';
+import { backOr } from '@/frame/navigation/menuRoutes';
+import { useSupportConversation, useSupportScope, useSupportTicket } from '../queries';
+import type { SupportTicket } from '../records';
+import {
+  actionsOf,
+  canReply,
+  customerStatusTargets,
+  isCustomerSide,
+  type TicketAction,
+  ticketNoLabel,
+} from '../rules';
+import { ActionsCard } from './ActionsCard';
+import { ConversationCard } from './ConversationCard';
+import { HistoryCard } from './HistoryCard';
+import { ReplyBox } from './ReplyBox';
+import { SummaryCard } from './SummaryCard';
+import { TicketBodyCard } from './TicketBodyCard';
+import { TicketSheet } from './TicketSheet';
+
+const TEXTS = {
+  numbered: (ticketNo: string) => `درخواست ${ticketNo}`,
+  title: 'جزئیات درخواست',
+  parts: 'بخش‌های درخواست',
+  failed: 'دریافت درخواست انجام نشد.',
+  gone: 'درخواست پیدا نشد',
+  goneWhy: 'این درخواست وجود ندارد یا به آن دسترسی ندارید.',
+} as const;
+
+const PARTS = [
+  { value: 'details', label: 'شرح و گفت‌وگو' },
+  { value: 'history', label: 'تاریخچه وضعیت' },
+] as const;
+type Part = (typeof PARTS)[number]['value'];
+
+const leave = () => backOr('/support-tickets');
+
+/** One ticket with its conversation, its history and what the user may do with it. */
+export function SupportTicketDetailScreen() {
+  const { id = '' } = useRouteParams<{ id: string }>();
+  return <TicketDetail key={id} ticketId={id} />;
+}
+
+function TicketDetail({ ticketId }: { ticketId: string }) {
+  const query = useSupportTicket(ticketId);
+  const conversation = useSupportConversation(ticketId);
+  const { data: scope } = useSupportScope();
+  const isInFront = useIsStillInFront();
+  const [sheet, show] = useState<{ action: TicketAction; ticket: SupportTicket } | null>(null);
+  const ticket = query.data;
+  const kind = scope?.kind ?? 'Requester';
+  // Also where it was read before: somebody has deleted it since.
+  const isGone = query.error instanceof ApiError && query.error.status === 404;
+
+  return (
+    <>
+      <ScreenHeader
+        testID="header-support-ticket"
+        title={ticket ? TEXTS.numbered(ticketNoLabel(ticket.ticketNo)) : TEXTS.title}
+        subtitle={ticket?.title}
+        onBack={leave}
+      />
+      <Screen
+        testID="screen-support-ticket"
+        insetTop={false}
+        onRefresh={() => void Promise.all([query.refetch(), conversation.refetch()])}
+        refreshing={query.isRefetching || conversation.isRefetching}
+      >
+        {isGone ? (
+          <EmptyState title={TEXTS.gone} description={TEXTS.goneWhy} />
+        ) : (
+          <QueryView query={query} failed={TEXTS.failed} skeletons={[140, 220]}>
+            {(found) =>
+              found ? (
+                <TicketParts
+                  ticket={found}
+                  conversation={conversation}
+                  mayReply={isCustomerSide(kind) && canReply(found)}
+                  actions={actionsOf(found, scope)}
+                  onAction={(action) => show({ action, ticket: found })}
+                />
+              ) : (
+                <ErrorState
+                  message={TEXTS.failed}
+                  retrying={query.isFetching}
+                  onRetry={() => void query.refetch()}
+                />
+              )
+            }
+          </QueryView>
+        )}
+      </Screen>
+      <SheetHolder sheet={sheet}>
+        {(open) => (
+          <TicketSheet
+            {...open}
+            statusTargets={customerStatusTargets(open.ticket, kind)}
+            onClose={() => show(null)}
+            onDeleted={() => {
+              show(null);
+              if (isInFront()) leave();
+            }}
+          />
+        )}
+      </SheetHolder>
+    </>
+  );
+}
+
+type TicketPartsProps = {
+  ticket: SupportTicket;
+  conversation: ReturnType<typeof useSupportConversation>;
+  mayReply: boolean;
+  actions: readonly TicketAction[];
+  onAction: (action: TicketAction) => void;
+};
+
+function TicketParts({ ticket, conversation, mayReply, actions, onAction }: TicketPartsProps) {
+  const { space } = useTheme();
+  const [part, setPart] = useState<Part>('details');
+  return (
+    <>
+      <SummaryCard ticket={ticket} />
+      <SegmentedControl
+        testID="support-ticket-tabs"
+        accessibilityLabel={TEXTS.parts}
+        options={PARTS}
+        value={part}
+        onChange={setPart}
+      />
+      {part === 'details' ? (
+        <>
+          <TicketBodyCard ticket={ticket} attachments={conversation.data?.ticketAttachments} />
+          <ConversationCard query={conversation} />
+        </>
+      ) : (
+        <HistoryCard ticketId={ticket.ticketId} />
+      )}
+      <KeptContent shown={part === 'details' && mayReply} style={{ gap: space[3] }}>
+        <ReplyBox ticketId={ticket.ticketId} />
+      </KeptContent>
+      {actions.length > 0 && <ActionsCard actions={actions} onAction={onAction} />}
+    </>
+  );
+}

@@ -1,0 +1,106 @@
+import { sayDone } from '@/design/feedback/sayDone';
+import { ActionSheet } from '../sheets/ActionSheet';
+import { ReasonSheet } from '../sheets/ReasonSheet';
+import { AddMembersSheet } from './AddMembersSheet';
+import type { useAddMembers, useRemoveMember, useUpdateMemberRole } from './queries';
+import { RoleSheet } from './RoleSheet';
+import type { WarehouseMember } from './records';
+
+const TEXTS = {
+  member: 'عضو انبار',
+  removeTitle: 'هشدار',
+  removeMessage: 'آیا از حذف عنوان انتخاب شده اطمینان دارید؟',
+  confirm: 'تایید',
+  removed: 'عضو از انبار حذف شد.',
+} as const;
+
+export type OpenMembersSheet =
+  { name: 'add' } | { name: 'actions' | 'role' | 'remove'; member: WarehouseMember };
+
+type MembersSheetProps = {
+  sheet: OpenMembersSheet;
+  show: (sheet: OpenMembersSheet | null) => void;
+  warehouseId: string;
+  warehouseName: string;
+  /** Of the screen: after a lost answer they must outlive the sheet to know of the first try. */
+  writes: {
+    addition: ReturnType<typeof useAddMembers>;
+    roleChange: ReturnType<typeof useUpdateMemberRole>;
+    removal: ReturnType<typeof useRemoveMember>;
+  };
+};
+
+/** The sheet that is open over the members of a warehouse. A failed write leaves it as it is; a toast tells why. */
+export function MembersSheet({ sheet, show, warehouseId, warehouseName, writes }: MembersSheetProps) {
+  const close = () => show(null);
+  if (sheet.name === 'add') {
+    return (
+      <AddMembersSheet
+        warehouseId={warehouseId}
+        warehouseName={warehouseName}
+        addition={writes.addition}
+        onClose={close}
+      />
+    );
+  }
+
+  const { member } = sheet;
+  if (sheet.name === 'role') {
+    return (
+      <RoleSheet member={member} warehouseName={warehouseName} change={writes.roleChange} onClose={close} />
+    );
+  }
+  if (sheet.name === 'actions') {
+    return (
+      <ActionSheet
+        testID="sheet-member-actions"
+        title={member.ownerUserName || TEXTS.member}
+        groups={[
+          {
+            title: 'عملیات',
+            actions: [
+              {
+                key: 'edit',
+                label: 'ویرایش نقش',
+                icon: 'account-edit-outline',
+                onPress: () => show({ name: 'role', member }),
+              },
+            ],
+          },
+          {
+            title: 'حذف',
+            actions: [
+              {
+                key: 'remove',
+                label: 'حذف',
+                icon: 'trash-can-outline',
+                danger: true,
+                onPress: () => show({ name: 'remove', member }),
+              },
+            ],
+          },
+        ]}
+        onClose={close}
+      />
+    );
+  }
+
+  async function remove() {
+    const result = await writes.removal.mutateAsync(member).catch(() => null);
+    if (!result) return;
+    sayDone(result, TEXTS.removed);
+    close();
+  }
+
+  return (
+    <ReasonSheet
+      testID="sheet-member-remove"
+      title={TEXTS.removeTitle}
+      message={TEXTS.removeMessage}
+      confirmLabel={TEXTS.confirm}
+      busy={writes.removal.isPending}
+      onConfirm={() => void remove()}
+      onClose={close}
+    />
+  );
+}

@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { AppButton } from '@/design/feedback/AppButton';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { CheckRow } from '@/design/sheets/CheckRow';
+import type { useUpdateMemberRole } from './queries';
+import type { WarehouseMember } from './records';
+
+const TEXTS = {
+  title: (user: string, warehouse: string) => `ویرایش نقش کاربر ${user} از ${warehouse}`,
+  isSupervisor: 'آیا کاربر سرپرست انبار می‌باشد؟',
+  save: 'ویرایش',
+  cancel: 'انصراف',
+} as const;
+
+type RoleSheetProps = {
+  member: WarehouseMember;
+  /** Stands in where the member does not name the warehouse. */
+  warehouseName: string;
+  change: ReturnType<typeof useUpdateMemberRole>;
+  onClose: () => void;
+};
+
+export function RoleSheet({ member, warehouseName, change, onClose }: RoleSheetProps) {
+  const [isSupervisor, setSupervisor] = useState(!!member.isSupervisor);
+  const busy = change.isPending;
+
+  async function save() {
+    if (await change.mutateAsync({ member, isSupervisor }).catch(() => null)) onClose();
+  }
+
+  return (
+    <BottomSheet
+      visible
+      testID="sheet-member-role"
+      title={TEXTS.title(member.ownerUserName ?? '', member.warehouseName || warehouseName)}
+      busy={busy}
+      onClose={onClose}
+      footer={
+        <>
+          <AppButton
+            testID="btn-member-role-save"
+            title={TEXTS.save}
+            loading={busy}
+            onPress={() => void save()}
+          />
+          <AppButton
+            testID="btn-member-role-cancel"
+            variant="secondary"
+            title={TEXTS.cancel}
+            disabled={busy}
+            onPress={onClose}
+          />
+        </>
+      }
+    >
+      <CheckRow
+        testID="check-member-supervisor"
+        label={TEXTS.isSupervisor}
+        checked={isSupervisor}
+        onChange={(checked) => {
+          if (!busy) setSupervisor(checked);
+        }}
+      />
+    </BottomSheet>
+  );
+}

@@ -1,0 +1,44 @@
+import { sayDone } from '@/design/feedback/sayDone';
+import { textOf } from '../requisitions/rules';
+import { ReasonSheet } from '../sheets/ReasonSheet';
+import type { useDeleteLocation } from './queries';
+import type { StoredItem } from './records';
+
+const TEXTS = {
+  title: 'حذف آدرس کالا',
+  message: (code: string) => `آیا از حذف آدرس‌دهی کالا با کد «${code}» اطمینان دارید؟`,
+  confirm: 'حذف',
+  done: 'آدرس کالا حذف شد.',
+} as const;
+
+type DeleteLocationSheetProps = {
+  item: StoredItem;
+  /** Of the screen: after a lost answer it must outlive the sheet to know of the first try. */
+  deletion: ReturnType<typeof useDeleteLocation>;
+  onClose: () => void;
+  onDone?: () => void;
+  testID: string;
+};
+
+export function DeleteLocationSheet({ item, deletion, onClose, onDone, testID }: DeleteLocationSheetProps) {
+  async function remove() {
+    const { warehouseId, ownerMarketSourceBaseItemId } = item;
+    // The reason of a failure is told by a toast, and the sheet stays for another try.
+    const result = await deletion.mutateAsync({ warehouseId, ownerMarketSourceBaseItemId }).catch(() => null);
+    if (!result) return;
+    sayDone(result, TEXTS.done);
+    onClose();
+    onDone?.();
+  }
+  return (
+    <ReasonSheet
+      testID={testID}
+      title={TEXTS.title}
+      message={TEXTS.message(textOf(item.partNumber))}
+      confirmLabel={TEXTS.confirm}
+      busy={deletion.isPending}
+      onConfirm={() => void remove()}
+      onClose={onClose}
+    />
+  );
+}

@@ -1,0 +1,91 @@
+import { type QueryClient, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
+import { OUTDATED_BY } from '@/core/outdated';
+import {
+  invalidate,
+  keepRowsOf,
+  MINUTE_MS,
+  refreshPages,
+  refreshWhileShort,
+  type ShopId,
+  useRefetchFromTop,
+  useShopId,
+} from '@/core/queries';
+import { arrivedIf, useWrite } from '@/core/writes';
+import { deleteLocation, fetchStoredItem, fetchStoredItems, saveLocation } from './api';
+import { nextPageOf, type StoredItemFilters, type StoredItemPage } from './list';
+import { hasLocation, isSameLocation } from './location';
+import type { StoredItem, StoredItemKey } from './records';
+
+const ALL = ['warehouseAllocate'] as const;
+const keys = {
+  lists: (shop: ShopId, warehouseId: string) => [...ALL, 'list', shop, warehouseId] as const,
+  row: (shop: ShopId, { warehouseId, ownerMarketSourceBaseItemId: id }: StoredItemKey) =>
+    [...ALL, 'row', shop, warehouseId, id] as const,
+};
+
+export function useStoredItems(warehouseId: string, filters: StoredItemFilters) {
+  const lists = keys.lists(useShopId(), warehouseId);
+  const queryKey = [...lists, filters];
+  return useRefetchFromTop(
+    queryKey,
+    useInfiniteQuery({
+      queryKey,
+      queryFn: ({ pageParam, signal }) => fetchStoredItems(warehouseId, filters, pageParam, signal),
+      initialPageParam: 1,
+      getNextPageParam: (_, pages) => nextPageOf(pages),
+      // Under another warehouse the rows would be those of the last one, and so would what is done to them.
+      placeholderData: keepRowsOf(lists),
+      staleTime: MINUTE_MS / 2,
+      retry: false,
+      ...refreshWhileShort,
+    }),
+  );
+}
+
+/** Read anew at each opening. */
+export const useStoredItem = (item: StoredItemKey) =>
+  useQuery({
+    queryKey: keys.row(useShopId(), item),
+    queryFn: ({ signal }) => fetchStoredItem(item, signal),
+    staleTime: 0,
+    retry: false,
+  });
+
+/** Rows move up where one leaves a filtered list: so all pages from the changed one on are read again. */
+const refreshItem = (client: QueryClient, shop: ShopId, item: StoredItemKey) =>
+  Promise.all([
+    refreshPages<StoredItemPage>(client, keys.lists(shop, item.warehouseId), (_, index, pages) =>
+      pages
+        .slice(0, index + 1)
+        .some(({ rows }) =>
+          rows.some((row) => row.ownerMarketSourceBaseItemId === item.ownerMarketSourceBaseItemId),
+        ),
+    ),
+    invalidate(client, [keys.row(shop, item), ...OUTDATED_BY.location]),
+  ]);
+
+type NewLocation = { item: StoredItem; address: string };
+
+export function useSaveLocation() {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return useWrite({
+    write: ({ item, address }: NewLocation) => saveLocation(item, address),
+    outdates: ({ item }) => refreshItem(client, shop, item),
+    find: async ({ item, address }) =>
+      arrivedIf(isSameLocation((await fetchStoredItem(item))?.omsbiLocation, address)),
+  });
+}
+
+export function useDeleteLocation() {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return useWrite({
+    write: (item: StoredItemKey) => deleteLocation(item),
+    outdates: (item) => refreshItem(client, shop, item),
+    find: async (item) => {
+      const now = await fetchStoredItem(item);
+      return arrivedIf(!!now && !hasLocation(now));
+    },
+  });
+}

@@ -1,0 +1,31 @@
+import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query';
+import { MINUTE_MS, type ShopId, useShopId } from '@/core/queries';
+import { fetchMovements, fetchPurchasedItems } from './api';
+import type { CardexRequest } from './records';
+
+const ALL = ['warehouseCardex'] as const;
+
+const purchasedItems = (shop: ShopId) =>
+  queryOptions({
+    queryKey: [...ALL, 'products', shop],
+    queryFn: ({ signal }) => fetchPurchasedItems(signal),
+    staleTime: 10 * MINUTE_MS,
+    retry: false,
+  });
+
+export const usePurchasedItems = () => useQuery(purchasedItems(useShopId()));
+
+/** Gives what reads them outside of the drawing, as they were read last while that is fresh. */
+export function useReadPurchasedItems() {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return () => client.fetchQuery(purchasedItems(shop));
+}
+
+export const useMovements = (request: CardexRequest) =>
+  useQuery({
+    queryKey: [...ALL, 'rows', useShopId(), request],
+    queryFn: ({ signal }) => fetchMovements(request, signal),
+    staleTime: MINUTE_MS / 2,
+    retry: false,
+  });

@@ -1,0 +1,73 @@
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { CardList } from '@/design/lists/CardList';
+import { searchTextsOf } from '@/design/pickers/searchOptions';
+import { ListState } from '../ListState';
+import type { useStockReport } from './queries';
+import type { StockReportRow } from './records';
+import { searchTextOf } from './rules';
+import { StockCard } from './StockCard';
+
+const TEXTS = {
+  failed: 'دریافت گزارش موجودی انبار با خطا مواجه شد.',
+  none: 'در این انبار و سال مالی کالایی موجود نیست.',
+  notFound: 'هیچ کالایی با این جست‌وجو و فیلترها یافت نشد.',
+} as const;
+
+const SKELETONS = [148, 148, 148, 148] as const;
+/** By then the first cards are drawn. */
+const DRAWN_MS = 300;
+
+const keyOf = ({ rowKey }: StockReportRow) => rowKey;
+const renderCard = (row: StockReportRow) => <StockCard row={row} />;
+
+type StockListProps = {
+  report: ReturnType<typeof useStockReport>;
+  /** Those that the search and the filters have found. */
+  rows: readonly StockReportRow[];
+  question: string;
+  /** There was nothing to narrow. */
+  isEmptyWarehouse: boolean;
+};
+
+export function StockList({ report, rows, question, isEmptyWarehouse }: StockListProps) {
+  const { data } = report;
+  useEffect(() => {
+    // The first key of a search in a long list costs no more than the others then.
+    const timer = setTimeout(() => data && searchTextsOf(data, searchTextOf), DRAWN_MS);
+    return () => clearTimeout(timer);
+  }, [data]);
+
+  const empty = (
+    <EmptyState testID="inventory-empty" title={isEmptyWarehouse ? TEXTS.none : TEXTS.notFound} />
+  );
+  if (!data) {
+    return (
+      <ListState
+        testID="inventory-error"
+        query={report}
+        failed={TEXTS.failed}
+        tellsReason
+        skeletons={SKELETONS}
+        empty={empty}
+      />
+    );
+  }
+  return (
+    <View style={styles.fill}>
+      <CardList
+        testID="inventory-list"
+        topTestID="inventory-scroll-top"
+        rows={rows}
+        keyOf={keyOf}
+        renderCard={renderCard}
+        question={question}
+        query={report}
+        empty={empty}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

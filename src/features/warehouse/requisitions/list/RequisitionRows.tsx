@@ -1,0 +1,79 @@
+import type { ReactElement } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { failureText } from '@/core/envelope';
+import { useLastingFailure } from '@/core/lastingFailure';
+import { EmptyState } from '@/design/feedback/EmptyState';
+import { ErrorState } from '@/design/feedback/ErrorState';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { CardList } from '@/design/lists/CardList';
+import { NO_WAREHOUSE_ACCESS_MESSAGE, NoWarehouseAccessError } from '../api';
+import type { RequisitionHeader } from '../records';
+import type { useRequisitionSearch } from './RequisitionSearch';
+
+const NOT_FOUND = 'درخواستی با این جست‌وجو و فیلترها پیدا نشد.';
+const idOf = ({ requisitionHeaderId }: RequisitionHeader) => requisitionHeaderId;
+
+type RequisitionRowsProps = {
+  query: {
+    error: unknown;
+    isPending: boolean;
+    isFetching: boolean;
+    isRefetching: boolean;
+    refetch: () => unknown;
+  };
+  search: ReturnType<typeof useRequisitionSearch>;
+  renderCard: (row: RequisitionHeader) => ReactElement;
+  /** Said of a failure when the server says nothing. */
+  failed: string;
+  none: string;
+  /** The height of a card. */
+  height: number;
+  /** The identifiers are made of it. */
+  name: string;
+  testID: string;
+};
+
+/** The requisitions of a stage that the search has found, or why there are none. */
+export function RequisitionRows({
+  query,
+  search,
+  renderCard,
+  failed,
+  none,
+  height,
+  name,
+  testID,
+}: RequisitionRowsProps) {
+  const { failure, retry } = useLastingFailure(query);
+  if (failure instanceof NoWarehouseAccessError) {
+    return (
+      <EmptyState testID={`${name}-no-warehouse`} icon="lock-outline" title={NO_WAREHOUSE_ACCESS_MESSAGE} />
+    );
+  }
+  if (failure && !search.total) {
+    return (
+      <ErrorState
+        testID={`${name}-error`}
+        message={failureText(failure, failed)}
+        retrying={query.isFetching}
+        onRetry={retry}
+      />
+    );
+  }
+  if (query.isPending) return [0, 1, 2].map((key) => <Skeleton key={key} height={height} />);
+  return (
+    <View style={styles.fill}>
+      <CardList
+        testID={testID}
+        rows={search.found}
+        keyOf={idOf}
+        question={search.question}
+        query={query}
+        empty={<EmptyState testID={`${name}-empty`} title={search.total ? NOT_FOUND : none} />}
+        renderCard={renderCard}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1, minHeight: 0 } });

@@ -1,0 +1,136 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { SegmentedControl } from '@/design/inputs/SegmentedControl';
+import { Screen } from '@/design/layout/Screen';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
+import { CollectionLegend } from '../requisitions/lines/CollectionWarehouses';
+import { RequisitionRows } from '../requisitions/list/RequisitionRows';
+import { RequisitionSearch, useRequisitionSearch } from '../requisitions/list/RequisitionSearch';
+import { type ShippingListKind, useShippingList } from '../requisitions/queries';
+import { RequisitionCard } from '../requisitions/RequisitionCard';
+import { RequisitionFilterSheet } from '../requisitions/RequisitionFilterSheet';
+import type { RequisitionHeader } from '../requisitions/records';
+import { textOf } from '../requisitions/rules';
+import { ActionSheet } from '../sheets/ActionSheet';
+import { shippingRoute } from './paths';
+import { type OpenShippingSheet, shippingActionsOf } from './rules';
+import { ShippingSheet } from './ShippingSheet';
+import { useShippingWork } from './useShippingWork';
+
+const TEXTS = {
+  title: 'ارسال و بارنامه',
+  tabs: 'زبانه‌های ارسال',
+  search: 'شماره درخواست، مشتری یا شماره بارنامه',
+  failed: 'دریافت فهرست ارسال‌ها با خطا مواجه شد.',
+  none: {
+    register: 'درخواستی در انتظار ثبت بارنامه نیست.',
+    history: 'ارسالی در تاریخچه نیست.',
+  },
+} as const;
+
+const TABS = [
+  { value: 'register', label: 'ثبت بارنامه ارسالی' },
+  { value: 'history', label: 'تاریخچه ارسال‌ها' },
+] as const;
+
+const SCREEN = 'screen-bill-of-lading';
+const CARD_HEIGHT = 196;
+const NO_ROWS: RequisitionHeader[] = [];
+
+/** What waits for its bill of lading, and what was sent. */
+export const ShippingListScreen = () => (
+  <MenuScreen title={TEXTS.title} headerTestID="shipping-header" screenTestID={SCREEN}>
+    <Screen testID={SCREEN} scroll={false} insetTop={false}>
+      <ShippingList />
+    </Screen>
+  </MenuScreen>
+);
+
+type OpenSheet = OpenShippingSheet | { name: 'filter' } | { name: 'actions'; row: RequisitionHeader };
+
+function ShippingList() {
+  const [tab, setTab] = useState<ShippingListKind>('register');
+  const [sheet, show] = useState<OpenSheet | null>(null);
+  const query = useShippingList(tab);
+  const rows = query.data ?? NO_ROWS;
+  const search = useRequisitionSearch(rows);
+  const close = () => show(null);
+  const work = useShippingWork(close);
+  const isRegister = tab === 'register';
+
+  function drawSheet(open: OpenSheet) {
+    switch (open.name) {
+      case 'filter':
+        return (
+          <RequisitionFilterSheet
+            rows={rows}
+            value={search.filters}
+            onApply={(filters) => {
+              search.setFilters(filters);
+              close();
+            }}
+            onClose={close}
+          />
+        );
+      case 'actions': {
+        const { row } = open;
+        return (
+          <ActionSheet
+            testID="sheet-shipping-actions"
+            title={`درخواست ${textOf(row.factorId)}`}
+            groups={shippingActionsOf(row, tab, {
+              show,
+              onViewItems: () => router.push(shippingRoute(row)),
+              onWaybill: () => void work.printWaybill(row),
+              onPackingList: () => void work.printPackingList(row),
+            })}
+            onClose={close}
+          />
+        );
+      }
+      default:
+        return <ShippingSheet sheet={open} work={work} onClose={close} />;
+    }
+  }
+
+  return (
+    <>
+      <SegmentedControl
+        testID="shipping-tabs"
+        accessibilityLabel={TEXTS.tabs}
+        options={TABS}
+        value={tab}
+        onChange={setTab}
+      />
+      <RequisitionSearch
+        name="shipping"
+        search={search}
+        placeholder={TEXTS.search}
+        busy={query.isLoading}
+        onFilter={() => show({ name: 'filter' })}
+      />
+      {isRegister && <CollectionLegend />}
+      <RequisitionRows
+        key={tab}
+        name="shipping"
+        testID={`shipping-list-${tab}`}
+        query={query}
+        search={search}
+        failed={TEXTS.failed}
+        none={TEXTS.none[tab]}
+        height={CARD_HEIGHT}
+        renderCard={(row) => (
+          <RequisitionCard
+            testID={`shipping-${row.requisitionHeaderId}`}
+            variant={isRegister ? 'shipping' : 'history'}
+            row={row}
+            onPress={isRegister ? () => router.push(shippingRoute(row)) : undefined}
+            onMore={() => show({ name: 'actions', row })}
+          />
+        )}
+      />
+      <SheetHolder sheet={sheet}>{drawSheet}</SheetHolder>
+    </>
+  );
+}

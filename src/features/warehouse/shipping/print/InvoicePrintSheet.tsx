@@ -1,0 +1,144 @@
+import { useState } from 'react';
+import { toPersianDigits } from '@/core/digits';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { Skeleton } from '@/design/feedback/Skeleton';
+import { TextField } from '@/design/inputs/TextField';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import {
+  DESCRIPTION_MAX,
+  isDescriptionFrozen,
+  isValidRecipientMobile,
+  normalizeRecipientMobile,
+  PLACEHOLDER_MOBILE_PREFIX,
+  shouldShowMobileInput,
+} from '../../requisitions/documents';
+import { useOrderForPrint } from '../../requisitions/queries';
+
+const TEXTS = {
+  unread: 'اطلاعات فاکتور دریافت نشد؛ شماره گیرنده را وارد کنید.',
+  notice: 'فاکتور نهایی چاپ می‌شود و پیامک آن برای مشتری فرستاده می‌شود.',
+  mobile: 'شماره همراه گیرنده *',
+  badMobile: 'شماره همراه گیرنده را درست وارد کنید (۰۹ و ۹ رقم).',
+  recipient: (mobile: string) => `پیامک به ${toPersianDigits(mobile)}`,
+  description: 'توضیحات فاکتور',
+  frozen: 'توضیحات فاکتور ابطالی قابل تغییر نیست.',
+  withVat: 'با مالیات',
+  withoutVat: 'بدون مالیات',
+  cancel: 'انصراف',
+} as const;
+
+export type InvoicePrint = {
+  withVat: boolean;
+  mobile: string;
+  description: string;
+  descriptionChanged: boolean;
+};
+
+type InvoicePrintSheetProps = {
+  orderHeaderId: string;
+  title: string;
+  busy: boolean;
+  onPrint: (print: InvoicePrint) => void;
+  onClose: () => void;
+};
+
+/** Asks whom the final invoice goes to, and for its description. Mounted while it is open. */
+export function InvoicePrintSheet({ orderHeaderId, title, busy, onPrint, onClose }: InvoicePrintSheetProps) {
+  const { data: order, isPending } = useOrderForPrint(orderHeaderId);
+  const [typedMobile, setTypedMobile] = useState<string>();
+  const [typedDescription, setTypedDescription] = useState<string>();
+  const [error, setError] = useState<string>();
+
+  const storedMobile = normalizeRecipientMobile(order?.tel ?? '');
+  const asksMobile = shouldShowMobileInput(storedMobile);
+  const mobile = typedMobile ?? (storedMobile.startsWith(PLACEHOLDER_MOBILE_PREFIX) ? '' : storedMobile);
+
+  const storedDescription = order?.factorDescription ?? '';
+  const isFrozen = !!order && isDescriptionFrozen(order);
+  // One that could not be read must not be written over either.
+  const isLocked = isFrozen || !order;
+  const description = isLocked ? storedDescription : (typedDescription ?? storedDescription);
+
+  function print(withVat: boolean) {
+    if (!isValidRecipientMobile(mobile)) setError(TEXTS.badMobile);
+    else onPrint({ withVat, mobile, description, descriptionChanged: description !== storedDescription });
+  }
+
+  return (
+    <BottomSheet
+      visible
+      testID="sheet-invoice-print"
+      title={title}
+      busy={busy}
+      onClose={onClose}
+      footer={
+        <>
+          <AppButton
+            testID="btn-invoice-print-vat"
+            title={TEXTS.withVat}
+            loading={busy}
+            disabled={isPending}
+            onPress={() => print(true)}
+          />
+          <AppButton
+            testID="btn-invoice-print-novat"
+            variant="secondary"
+            title={TEXTS.withoutVat}
+            disabled={busy || isPending}
+            onPress={() => print(false)}
+          />
+          <AppButton
+            testID="btn-invoice-print-cancel"
+            variant="secondary"
+            title={TEXTS.cancel}
+            disabled={busy}
+            onPress={onClose}
+          />
+        </>
+      }
+    >
+      {isPending ? (
+        <Skeleton height={96} />
+      ) : (
+        <>
+          {!order && <InlineMessage tone="warning" text={TEXTS.unread} />}
+          <AppText>{TEXTS.notice}</AppText>
+          {asksMobile ? (
+            <TextField
+              testID="input-invoice-print-mobile"
+              label={TEXTS.mobile}
+              keyboardType="phone-pad"
+              ltr
+              editable={!busy}
+              value={mobile}
+              error={error}
+              onChangeText={(text) => {
+                setTypedMobile(normalizeRecipientMobile(text));
+                setError(undefined);
+              }}
+            />
+          ) : (
+            <AppText variant="caption" tone="muted">
+              {TEXTS.recipient(storedMobile)}
+            </AppText>
+          )}
+          <TextField
+            testID="input-invoice-print-description"
+            label={TEXTS.description}
+            multiline
+            editable={!isLocked && !busy}
+            value={description}
+            onChangeText={(text) => setTypedDescription(text.slice(0, DESCRIPTION_MAX))}
+          />
+          {isFrozen && (
+            <AppText variant="caption" tone="muted">
+              {TEXTS.frozen}
+            </AppText>
+          )}
+        </>
+      )}
+    </BottomSheet>
+  );
+}

@@ -1,0 +1,47 @@
+import { sayDone } from '@/design/feedback/sayDone';
+import type { RequisitionHeader } from '../../requisitions/records';
+import { textOf } from '../../requisitions/rules';
+import { ReasonSheet } from '../../sheets/ReasonSheet';
+import type { useCollectTransferInProgress } from '../queries';
+
+export const COLLECT = 'جمع‌آوری';
+
+const TEXTS = {
+  message: (number: string) =>
+    `درخواست ${number} از «انتقال‌های در جریان» به مرحله جمع‌آوری می‌رود و از این فهرست خارج می‌شود.`,
+  done: (number: string) => `درخواست ${number} به جمع‌آوری رفت.`,
+} as const;
+
+type CollectSheetProps = {
+  row: RequisitionHeader;
+  /** Of the screen: after a lost answer it must outlive the sheet to know of the first try. */
+  collection: ReturnType<typeof useCollectTransferInProgress>;
+  onClose: () => void;
+  onDone?: () => void;
+};
+
+/** Asks before the sending warehouse takes up a transfer. */
+export function CollectSheet({ row, collection, onClose, onDone }: CollectSheetProps) {
+  const number = textOf(row.factorId);
+
+  async function collect() {
+    // The reason of a failure is told by a toast, and the sheet stays for another try.
+    const result = await collection.mutateAsync(row.requisitionHeaderId).catch(() => null);
+    if (!result) return;
+    sayDone(result, TEXTS.done(number));
+    onClose();
+    onDone?.();
+  }
+
+  return (
+    <ReasonSheet
+      testID="sheet-in-progress-collect"
+      title={`${COLLECT} ${number}`}
+      message={TEXTS.message(number)}
+      confirmLabel={COLLECT}
+      busy={collection.isPending}
+      onConfirm={() => void collect()}
+      onClose={onClose}
+    />
+  );
+}

@@ -1,0 +1,141 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { toPersianDigits } from '@/core/digits';
+import { Screen } from '@/design/layout/Screen';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
+import { RequisitionRows } from '../../requisitions/list/RequisitionRows';
+import { RequisitionSearch, useRequisitionSearch } from '../../requisitions/list/RequisitionSearch';
+import { RequisitionCard } from '../../requisitions/RequisitionCard';
+import { RequisitionFilterSheet } from '../../requisitions/RequisitionFilterSheet';
+import type { RequisitionHeader } from '../../requisitions/records';
+import { textOf } from '../../requisitions/rules';
+import { ActionSheet } from '../../sheets/ActionSheet';
+import { inProgressRoute } from '../paths';
+import { useCollectTransferInProgress, useTransfersInProgress } from '../queries';
+import { COLLECT, CollectSheet } from './CollectSheet';
+
+const TEXTS = {
+  title: 'انتقال‌های در جریان',
+  count: (count: number) => `${toPersianDigits(count)} درخواست`,
+  search: 'شماره درخواست، مشتری یا موبایل',
+  failed: 'دریافت فهرست انتقال‌های در جریان انجام نشد.',
+  none: 'انتقالی در جریان نیست.',
+} as const;
+
+const SCREEN = 'screen-transfers-in-progress';
+const CARD_HEIGHT = 170;
+const NO_ROWS: RequisitionHeader[] = [];
+
+/** The transfers that wait until the sending warehouse collects them. */
+export function TransfersInProgressScreen() {
+  const count = useTransfersInProgress().data?.length ?? 0;
+  return (
+    <MenuScreen
+      title={TEXTS.title}
+      subtitle={count > 0 ? TEXTS.count(count) : undefined}
+      headerTestID="in-progress-header"
+      screenTestID={SCREEN}
+    >
+      <Screen testID={SCREEN} scroll={false} insetTop={false}>
+        <TransfersInProgress />
+      </Screen>
+    </MenuScreen>
+  );
+}
+
+type OpenSheet = { name: 'filter' } | { name: 'actions' | 'collect'; row: RequisitionHeader };
+
+function TransfersInProgress() {
+  const query = useTransfersInProgress();
+  const collection = useCollectTransferInProgress();
+  const [sheet, show] = useState<OpenSheet | null>(null);
+  const rows = query.data ?? NO_ROWS;
+  const search = useRequisitionSearch(rows);
+  const close = () => show(null);
+  const openItems = (row: RequisitionHeader) => router.push(inProgressRoute(row.requisitionHeaderId));
+
+  function drawSheet(open: OpenSheet) {
+    switch (open.name) {
+      case 'filter':
+        return (
+          <RequisitionFilterSheet
+            rows={rows}
+            value={search.filters}
+            onApply={(filters) => {
+              search.setFilters(filters);
+              close();
+            }}
+            onClose={close}
+          />
+        );
+      case 'actions': {
+        const { row } = open;
+        return (
+          <ActionSheet
+            testID="sheet-in-progress-actions"
+            title={`درخواست ${textOf(row.factorId)}`}
+            groups={[
+              {
+                title: 'مشاهده',
+                actions: [
+                  {
+                    key: 'items',
+                    label: 'اقلام درخواست',
+                    icon: 'format-list-bulleted',
+                    onPress: () => openItems(row),
+                  },
+                ],
+              },
+              {
+                title: 'عملیات',
+                actions: [
+                  {
+                    key: 'collect',
+                    label: COLLECT,
+                    icon: 'dolly',
+                    onPress: () => show({ name: 'collect', row }),
+                  },
+                ],
+              },
+            ]}
+            onClose={close}
+          />
+        );
+      }
+      case 'collect':
+        return <CollectSheet row={open.row} collection={collection} onClose={close} />;
+    }
+  }
+
+  return (
+    <>
+      <RequisitionSearch
+        name="in-progress"
+        search={search}
+        placeholder={TEXTS.search}
+        busy={query.isLoading}
+        onFilter={() => show({ name: 'filter' })}
+      />
+      <RequisitionRows
+        name="in-progress"
+        testID="in-progress-list"
+        query={query}
+        search={search}
+        failed={TEXTS.failed}
+        none={TEXTS.none}
+        height={CARD_HEIGHT}
+        renderCard={(row) => (
+          <RequisitionCard
+            testID={`in-progress-${row.requisitionHeaderId}`}
+            variant="collection"
+            row={row}
+            onPress={() => openItems(row)}
+            onMore={() => show({ name: 'actions', row })}
+          />
+        )}
+      />
+      <SheetHolder sheet={sheet}>{drawSheet}</SheetHolder>
+    </>
+  );
+}

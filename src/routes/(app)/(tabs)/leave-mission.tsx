@@ -1,0 +1,1 @@
+export { LeaveMissionScreen as default } from '@/features/hr/LeaveMissionScreen';

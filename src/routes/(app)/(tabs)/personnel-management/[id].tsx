@@ -1,0 +1,1 @@
+export { PersonnelDetailScreen as default } from '@/features/hr/personnel/record/PersonnelDetailScreen';

@@ -1,0 +1,1 @@
+export { PersonnelListScreen as default } from '@/features/hr/personnel/list/PersonnelListScreen';

@@ -1,0 +1,1 @@
+export { SupportContactScreen as default } from '@/features/support/contact/SupportContactScreen';

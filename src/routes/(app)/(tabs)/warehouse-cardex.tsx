@@ -1,0 +1,1 @@
+export { CardexScreen as default } from '@/features/warehouse/cardex/CardexScreen';

@@ -1,0 +1,1 @@
+export { WarehouseMembersScreen as default } from '@/features/warehouse/access/WarehouseMembersScreen';

@@ -1,0 +1,1 @@
+export { WarehouseAccessScreen as default } from '@/features/warehouse/access/WarehouseAccessScreen';

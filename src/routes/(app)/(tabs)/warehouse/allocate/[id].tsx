@@ -1,0 +1,1 @@
+export { AllocationItemScreen as default } from '@/features/warehouse/allocation/AllocationItemScreen';

@@ -1,0 +1,1 @@
+export { AllocationListScreen as default } from '@/features/warehouse/allocation/AllocationListScreen';

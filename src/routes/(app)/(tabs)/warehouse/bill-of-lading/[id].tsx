@@ -1,0 +1,1 @@
+export { ShippingDetailScreen as default } from '@/features/warehouse/shipping/ShippingDetailScreen';

@@ -1,0 +1,1 @@
+export { ShippingListScreen as default } from '@/features/warehouse/shipping/ShippingListScreen';

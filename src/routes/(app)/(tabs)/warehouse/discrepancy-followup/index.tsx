@@ -1,0 +1,1 @@
+export { DiscrepancyFollowUpScreen as default } from '@/features/warehouse/discrepancy/followUp/DiscrepancyFollowUpScreen';

@@ -1,0 +1,1 @@
+export { DiscrepancyDetailScreen as default } from '@/features/warehouse/discrepancy/review/DiscrepancyDetailScreen';

@@ -1,0 +1,1 @@
+export { DiscrepancyListScreen as default } from '@/features/warehouse/discrepancy/review/DiscrepancyListScreen';

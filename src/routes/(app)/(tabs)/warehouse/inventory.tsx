@@ -1,0 +1,1 @@
+export { InventoryReportScreen as default } from '@/features/warehouse/inventory/InventoryReportScreen';

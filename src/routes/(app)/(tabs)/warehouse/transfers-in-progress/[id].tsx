@@ -1,0 +1,1 @@
+export { InProgressDetailScreen as default } from '@/features/warehouse/transfers/inProgress/InProgressDetailScreen';

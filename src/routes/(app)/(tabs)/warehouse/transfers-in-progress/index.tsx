@@ -1,0 +1,1 @@
+export { TransfersInProgressScreen as default } from '@/features/warehouse/transfers/inProgress/TransfersInProgressScreen';

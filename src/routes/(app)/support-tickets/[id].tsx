@@ -1,0 +1,1 @@
+export { SupportTicketDetailScreen as default } from '@/features/support/ticket/SupportTicketDetailScreen';
