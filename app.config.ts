@@ -25,7 +25,7 @@ const config: ExpoConfig = {
   },
   web: { favicon: './assets/icon.png', bundler: 'metro', output: 'single', name: 'تجوریکس', lang: 'fa' },
   plugins: [
-    // One bundle, as on the phone. Only the blank page that start-up is measured against comes as Expo makes it untold.
+    // One bundle, as on the phone. The blank page that start-up is measured against keeps Expo's default.
     ['expo-router', { root: routes, asyncRoutes: routes === './bench/blank' }],
     ['expo-localization', { supportsRTL: true, forcesRTL: true }],
     ['expo-splash-screen', { image: './assets/icon.png', backgroundColor: '#ffffff', imageWidth: 160 }],
@@ -45,6 +45,7 @@ const config: ExpoConfig = {
         cameraPermission: 'برای عکس گرفتن از رسید و مدارک، دسترسی به دوربین لازم است.',
       },
     ],
+    'expo-speech-recognition',
   ],
   experiments: { typedRoutes: true, reactCompiler: true },
   extra: {

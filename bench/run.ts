@@ -12,10 +12,12 @@ import { measureHome } from './measures/home';
 import { measureKit } from './measures/kit';
 import { measureOrders } from './measures/orders';
 import { measurePartners } from './measures/partners';
+import { measurePersonnel } from './measures/personnel';
 import { measureProducts } from './measures/products';
 import { measureReports } from './measures/reports';
 import { measureSales } from './measures/sales';
 import { measureStartUp } from './measures/startUp';
+import { measureSupport } from './measures/support';
 
 const root = resolve(__dirname, '..');
 const MEASURES = {
@@ -32,6 +34,8 @@ const MEASURES = {
   reports: measureReports,
   customerCards: measureCustomerCards,
   accounting: measureAccounting,
+  personnel: measurePersonnel,
+  support: measureSupport,
 };
 
 /** Apart from the builds that `npm start` and the browser tests keep. */

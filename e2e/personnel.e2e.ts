@@ -57,6 +57,16 @@ test('an employee is created with family and a degree, and found again', async (
   await app.tap('btn-back');
   await app.tap('chips-personnel-column-personnelNumber');
   await app.type('input-personnel-search', '۵۵۱۲');
-  await app.see('۱ نفر');
+  await app.see(/^۱ نفر$/);
   await app.see('شیوا فروزان');
+
+  // What was typed and not saved waits for whoever leaves the record.
+  const openRecord = () => app.page.getByRole('button', { name: 'شیوا فروزان' }).click();
+  await openRecord();
+  await app.type('personnel-fatherName', 'سهراب');
+  await app.tap('btn-back');
+  await openRecord();
+  await app.seeScreen('personnel-form-restored');
+  const typed = await app.page.getByTestId('personnel-fatherName').inputValue();
+  if (typed !== 'سهراب') throw new Error(`The field holds "${typed}".`);
 });

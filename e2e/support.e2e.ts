@@ -46,6 +46,26 @@ test('a ticket with a photo is created once, though its answer is lost', async (
   if (created.length !== 1) throw new Error(`It was created ${created.length} times.`);
 });
 
+test('photos that did not get through with their ticket wait in its reply', async () => {
+  await openTickets();
+  await app.tap('btn-support-new');
+  await app.tap('input-support-system');
+  await app.page.getByText('انبار', { exact: true }).last().click();
+  await app.type('input-support-title', 'رسید خوانا نیست');
+  await addPhoto('support-new-photos');
+  await app.control('rules', { path: '*/support/message/*/attachment', status: 500 });
+  await app.tap('btn-support-new-save');
+  await app.seeScreen('support-photos-missing');
+  await app.type('input-support-reply', 'عکس همین است.');
+  await app.tap('btn-back');
+  await app.page.getByRole('button', { name: /رسید خوانا نیست/ }).click();
+  await app.seeScreen('support-reply-photos-view-0');
+  await app.tap('btn-support-reply-send');
+  await app.page.getByTestId('support-photos-missing').waitFor({ state: 'detached' });
+  await app.see('عکس همین است.');
+  await app.page.getByRole('button', { name: /^نمایش تصویر photo-/ }).waitFor();
+});
+
 test('a draft is sent, answered by the desk, replied to and closed', async () => {
   const ask = await app.askAs(SELLER);
   const draft = (await ticketsOf(ask)).find(

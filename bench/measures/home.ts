@@ -47,11 +47,15 @@ const measureReload = (bench: Bench): Promise<Measure[]> =>
     }),
   );
 
-/** The page notes when the logo over the app is no longer opaque. */
+/** The page notes when the logo over the app is no longer opaque; a slow page may skip the frames of its fading. */
 const watchLogo = (page: Page) =>
-  page.addInitScript(`new MutationObserver((_, observer) => {
+  page.addInitScript(`let isShown = false;
+  new MutationObserver((_, observer) => {
     const logo = document.querySelector('[data-testid="app-intro"]');
-    if (!logo || getComputedStyle(logo).opacity === '1') return;
+    if (logo ? getComputedStyle(logo).opacity === '1' : !isShown) {
+      isShown = Boolean(logo);
+      return;
+    }
     observer.disconnect();
     window.fadesAt = performance.now();
   }).observe(document, { childList: true, subtree: true, attributeFilter: ['style'] });`);

@@ -2,7 +2,8 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
-import { type CropperImage, ImageCropper } from '@/design/images/ImageCropper';
+import type { CropperImage } from '@/design/images/CropArea';
+import { ImageCropper } from '@/design/images/ImageCropper';
 import { ImageLightbox } from '@/design/images/ImageLightbox';
 import { ServerThumbnail } from '@/design/images/ServerThumbnail';
 

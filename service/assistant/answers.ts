@@ -8,6 +8,7 @@
  *     سه فاکتور آخر · اقلام فاکتور اولی · فروش · موجودی انبار · اعتبار        tables, some with a chart
  *     داشبورد · داشبورد فروش · خلاصه · راهنما · سند                          figures, text with tables and links, pictures
  */
+import { toPersianDigits } from '../../src/core/digits';
 import type { ReceiptAnswers } from '../../src/features/assistant/protocol/records';
 import { snapOrderQty } from '../../src/features/buying/quantity/orderUnits';
 import { devAnswer } from '../../src/fixtures/assistant';
@@ -108,7 +109,10 @@ function order(question: Question): Reply {
   const qty = quantityOf(text) ?? 1;
   const [item] = found;
   if (item && found.length === 1) return offerPurchase(question, [{ item, qty }]);
-  return chooseGoods(found, ({ title, partNumber }) => `${qty} تا ${title} ${partNumber ?? ''} سفارش بده`);
+  return chooseGoods(
+    found,
+    ({ title, partNumber }) => `${toPersianDigits(qty)} تا ${title} ${partNumber ?? ''} سفارش بده`,
+  );
 }
 
 function changeCart(question: Question): Reply {
@@ -123,7 +127,7 @@ function changeCart(question: Question): Reply {
     return chooseGoods(
       found,
       ({ title, partNumber }) =>
-        `${asked} تا ${title} ${partNumber ?? ''} ${isRemoval ? 'از سبد حذف کن' : 'به سبد اضافه کن'}`,
+        `${toPersianDigits(asked)} تا ${title} ${partNumber ?? ''} ${isRemoval ? 'از سبد حذف کن' : 'به سبد اضافه کن'}`,
     );
   }
   const product = productOf(item);

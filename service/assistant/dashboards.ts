@@ -1,5 +1,6 @@
 /** The figures that the assistant greets with. Some take long, and come in a second request. */
 
+import { toPersianDigits } from '../../src/core/digits';
 import { formatJalaliDate, toServerDate } from '../../src/design/format/dates';
 import { addDays, addJalaliMonths, dateOfJalali, jalaliOf } from '../../src/design/format/jalali';
 import type {
@@ -52,7 +53,7 @@ function change(now: number, before: number): Pick<DashboardFigure, 'sub' | 'ton
   if (!before) return {};
   const percent = Math.round(((now - before) * 100) / before);
   return {
-    sub: `${Math.abs(percent)}٪ ${percent < 0 ? 'کمتر' : 'بیشتر'} از دورهٔ قبل`,
+    sub: `${toPersianDigits(Math.abs(percent))}٪ ${percent < 0 ? 'کمتر' : 'بیشتر'} از دورهٔ قبل`,
     tone: percent < 0 ? 'down' : 'up',
   };
 }

@@ -56,7 +56,7 @@ export function searchItems(items: readonly CatalogItem[], text: string): Catalo
 }
 
 export const productOf = (item: CatalogItem): AssistantProduct => ({
-  product_id: item.itemId,
+  product_id: item.baseItemId ?? item.itemId,
   msbi_id: item.marketSourceBaseItemId,
   name: item.producer ? `${item.title} — ${item.producer}` : item.title,
   brand: item.producer,
@@ -107,13 +107,15 @@ function comparisonOf(
 /** A page of what a text names. The text itself goes back with it, to ask for the next. */
 export function productsFor(books: Books, business: Business, text: string, page = 1): ProductsResult {
   const found = searchItems(buyableBy(books, business), text);
-  const shown = found.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE);
   if (isComparison(text)) {
-    const byTitle = [...new Map(found.map((item) => [item.title, item])).values()].slice(0, PAGE_SIZE);
-    return comparisonOf(books.goods.stores, byTitle, books.goods.storeOf(business), text);
+    const articles = found.filter(
+      (item, place) => found.findIndex(({ title }) => title === item.title) === place,
+    );
+    const compared = articles.slice(0, PAGE_SIZE);
+    return comparisonOf(books.goods.stores, compared, books.goods.storeOf(business), text);
   }
   return {
-    items: shown.map(productOf),
+    items: found.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE).map(productOf),
     total_matches: found.length,
     page,
     pages: Math.max(1, Math.ceil(found.length / PAGE_SIZE)),

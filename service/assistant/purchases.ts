@@ -3,9 +3,9 @@ import { toPersianDigits } from '../../src/core/digits';
 import type { ActionDecision, ConfirmLine } from '../../src/features/assistant/protocol/records';
 import { snapOrderQty } from '../../src/features/buying/quantity/orderUnits';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
-import { sum } from '../../src/fixtures/values';
 import type { Books } from '../books';
 import type { Store } from '../books/catalog';
+import { amountsOf } from '../books/figures';
 import { onHandOf } from '../books/goods';
 import { newLine } from '../books/order';
 import { WAREHOUSES } from '../books/warehouses';
@@ -26,13 +26,21 @@ function byStore({ goods }: Books, wanted: readonly Wanted[]): Part[] {
     .filter((part) => part.wanted.length);
 }
 
-const lineOf = ({ item, qty }: Wanted): ConfirmLine => ({
-  name: item.title,
-  part_number: item.partNumber,
-  qty,
-  unit_price_rial: item.price,
-  line_total_rial: item.price ? item.price * qty : null,
-});
+/** What the lines will amount to in the order itself, before tax. */
+const figuresOf = (wanted: readonly Wanted[]) =>
+  amountsOf(
+    wanted.map(({ item, qty }) => ({ item, qty, price: item.price ?? 0 })),
+    null,
+  );
+
+const linesOf = (wanted: readonly Wanted[]): ConfirmLine[] =>
+  figuresOf(wanted).lines.map(({ item, qty, netAmount }) => ({
+    name: item.title,
+    part_number: item.partNumber,
+    qty,
+    unit_price_rial: item.price,
+    line_total_rial: item.price ? netAmount : null,
+  }));
 
 function warningsOf(asked: readonly Wanted[], wanted: readonly Wanted[]): string[] {
   const isShort = ({ item, qty }: Wanted) => onHandOf(item) < qty;
@@ -54,7 +62,6 @@ export function preparePurchase(
 ): Action {
   const wanted = asked.map(({ item, qty }) => ({ item, qty: snapOrderQty(qty, item) }));
   const parts = byStore(books, wanted);
-  const prices = wanted.map(({ item, qty }) => (item.price ?? 0) * qty);
 
   const run = (): ActionDecision => {
     const closed = parts.find(({ store }) => store.cannotOrderReason);
@@ -79,11 +86,11 @@ export function preparePurchase(
       channel,
       stores: parts.map((part) => ({
         title: channel === 'external' ? OUTSIDE : part.store.masterOwnerBusinessName,
-        lines: part.wanted.map(lineOf),
+        lines: linesOf(part.wanted),
       })),
-      total_rial: sum(prices, (price) => price),
+      total_rial: figuresOf(wanted).net,
       warnings: warningsOf(asked, wanted),
-      outcome: 'با تأیید، درخواست خرید برای فروشنده فرستاده می‌شود.',
+      outcome: 'با تأیید، درخواست خرید برای فروشنده فرستاده می‌شود. مبلغ‌ها پس از تخفیف و پیش از مالیات است.',
     },
     run,
   );

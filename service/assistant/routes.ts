@@ -38,6 +38,7 @@ import { createActions, isExpired, requestOf, stateOf } from './actions';
 import { answerTo } from './answers';
 import { addMessage, createConversations, isSamePerson } from './conversations';
 import { dashboardOf, hasSlowFigures } from './dashboards';
+import { suggestedBox } from './photos';
 import { buyableBy, productOf, productsFor } from './products';
 import { type Attachment, createReceipts } from './receipts';
 import { type Ending, eventsOf, PACE, streamEvents } from './stream';
@@ -224,8 +225,10 @@ export const assistantArea: Area = ({ area, use, control }) => {
     const barcodes = [{ type: 'QRCODE', text: `TRX-${1000 + attachment.number}` }];
     return Response.json({ attachment_id: attachment.id, barcodes });
   });
-  // It leaves the box to whoever took the photo.
-  chat.post('attachments/suggest-box', () => Response.json({ suggestion: null }));
+  chat.post('attachments/suggest-box', async (c) => {
+    const photo = c.get('uploads').find(textOf((await readBody(c)).file));
+    return Response.json({ suggestion: photo ? suggestedBox(photo.bytes) : null });
+  });
   chat.get('attachments/:id/image', (c) => {
     const attachment = attachmentOf(c, c.req.param('id'));
     const file = attachment && c.get('uploads').find(attachment.path);

@@ -68,20 +68,27 @@ export function useWaitingEdit<Value extends string | number>(
 
   useEffect(() => () => void commitWaiting(), [commitWaiting]);
 
-  const change = (value: Value, delay?: number) => {
-    const next = { value };
-    setEdit(next);
-    takeWaiting();
-    waiting.current = {
-      edit: next,
-      timer: delay === undefined ? undefined : setTimeout(commitWaiting, delay),
-      withdraw: line && lineWritesOf(line.orderHeaderId).hold(line.itemId, commitWaiting, takeWaiting),
-    };
-  };
-
   const drop = () => {
     takeWaiting();
     setEdit(null);
+  };
+
+  const change = (value: Value, delay?: number) => {
+    const next = { value };
+    takeWaiting();
+    setEdit(next);
+    waiting.current = {
+      edit: next,
+      timer: delay === undefined ? undefined : setTimeout(commitWaiting, delay),
+      // What was typed is finished, however the screen is left; only steps are dropped with it.
+      withdraw:
+        line &&
+        lineWritesOf(line.orderHeaderId).hold(
+          line.itemId,
+          commitWaiting,
+          delay === undefined ? undefined : drop,
+        ),
+    };
   };
 
   return { value: edit && !isOutdated ? edit.value : stored, change, commitWaiting, drop };

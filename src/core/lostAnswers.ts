@@ -32,7 +32,11 @@ export function reportFailure(error: ApiError, report: () => void): void {
 async function lookFor<Found>(error: object, find: () => Promise<Found | undefined>) {
   const search: { report?: () => void } = {};
   searched.set(error, search);
-  const found = await find().catch(() => undefined);
+  const found = await find().catch((failure) => {
+    // That nobody can tell is no news beside the failure itself.
+    markShown(failure);
+    return undefined;
+  });
   if (found === undefined) {
     searched.delete(error);
     if (search.report) setTimeout(search.report, 0);
@@ -57,7 +61,7 @@ export async function writeOnce(write: Promise<unknown>, isDone: () => Promise<b
 export type SafeRetry<Input, Result, Before> = {
   write: (input: Input) => Promise<Result>;
   /** What is there before the write. */
-  before: () => Before;
+  before: (input: Input) => Before;
   /** What the write has left behind; undefined when it never arrived. */
   find: (input: Input, before: Before) => Promise<Result | undefined>;
   /** What makes two writes the same one; otherwise all that they send. */
@@ -77,7 +81,7 @@ export function useSafeRetry<Input, Result, Before>({
   const lost = useRef<{ input: string; before: Before } | null>(null);
 
   return async (input: Input): Promise<Result> => {
-    const attempt = { input: identityOf(input), before: before() };
+    const attempt = { input: identityOf(input), before: before(input) };
     if (lost.current && lost.current.input === attempt.input) {
       // Fails when nobody can tell.
       const found = await find(input, lost.current.before);

@@ -34,6 +34,9 @@ export function Skeleton({ height, width = '100%' }: SkeletonProps) {
           opacity,
           borderRadius: theme.radius.lg,
           backgroundColor: theme.color.bgSurfaceSunken,
+          // The surface alone can't be told from the screen behind it.
+          borderWidth: 1,
+          borderColor: theme.color.borderDefault,
         }}
       />
     </View>

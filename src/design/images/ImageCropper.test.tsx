@@ -1,7 +1,8 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { screenCover } from '@/core/screenCover';
 import { showWidget } from '@/testing/render';
-import { type CropperImage, ImageCropper } from './ImageCropper';
+import type { CropperImage } from './CropArea';
+import { ImageCropper } from './ImageCropper';
 
 const FIRST = { uri: 'file:///first.jpg', width: 4000, height: 3000 };
 const SECOND = { uri: 'file:///second.jpg', width: 100, height: 100 };

@@ -1,6 +1,7 @@
 import { Modal, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Image, type ImageSource } from '@/platform/images';
+import { AppText } from '../AppText';
 import { MdiIcon } from '../MdiIcon';
 import { useTheme } from '../theme';
 
@@ -10,13 +11,24 @@ type ImageLightboxProps = {
   source?: ImageSource | null;
   /** What a screen reader calls the picture. */
   title?: string;
+  /** Stands under the picture. */
+  caption?: string;
   visible: boolean;
   onClose: () => void;
   testID?: string;
+  closeTestID?: string;
 };
 
 /** One picture, large, over a dark backdrop. */
-export function ImageLightbox({ source, title, visible, onClose, testID }: ImageLightboxProps) {
+export function ImageLightbox({
+  source,
+  title,
+  caption,
+  visible,
+  onClose,
+  testID,
+  closeTestID = testID && `${testID}-close`,
+}: ImageLightboxProps) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   return (
@@ -48,8 +60,13 @@ export function ImageLightbox({ source, title, visible, onClose, testID }: Image
             />
           </View>
         ) : null}
+        {!!caption && (
+          <AppText variant="caption" style={[styles.caption, { color: theme.color.mediaOnSurface }]}>
+            {caption}
+          </AppText>
+        )}
         <Pressable
-          testID={testID && `${testID}-close`}
+          testID={closeTestID}
           role="button"
           aria-label={TEXTS.close}
           hitSlop={8}
@@ -67,4 +84,5 @@ const styles = StyleSheet.create({
   screen: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   backdrop: { backgroundColor: 'rgba(0, 0, 0, 0.9)' },
   picture: { width: '100%', height: '80%' },
+  caption: { textAlign: 'center' },
 });

@@ -8,10 +8,10 @@ export type Corner = (typeof CORNERS)[number];
 /** How the turned picture lies in the crop area: points per pixel, and its rectangle in points. */
 export type PictureFit = { scale: number; bounds: CropBox };
 
-const SMALLEST_SIDE = 40;
-
-export function startingBox({ width, height }: PictureSize): CropBox {
-  return { x: 0.05 * width, y: 0.05 * height, w: 0.9 * width, h: 0.9 * height };
+/** `inset` is the part of each side that the box leaves out at either end. */
+export function startingBox({ width, height }: PictureSize, inset: number): CropBox {
+  const kept = 1 - 2 * inset;
+  return { x: inset * width, y: inset * height, w: kept * width, h: kept * height };
 }
 
 /** Nothing before the area is measured, or for a picture of unknown size. */
@@ -42,9 +42,15 @@ export function pulledCorner(rect: CropBox, corner: Corner, dx: number, dy: numb
 }
 
 /** Drags one corner; the smallest side wins over the edge of the picture. */
-export function resizeRect(rect: CropBox, corner: Corner, dx: number, dy: number, fit: PictureFit): CropBox {
-  const { bounds } = fit;
-  const smallest = SMALLEST_SIDE * fit.scale;
+export function resizeRect(
+  rect: CropBox,
+  corner: Corner,
+  dx: number,
+  dy: number,
+  { bounds, scale }: PictureFit,
+  smallestSide: number,
+): CropBox {
+  const smallest = smallestSide * scale;
   let left = rect.x;
   let top = rect.y;
   let right = rect.x + rect.w;

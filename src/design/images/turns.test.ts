@@ -29,7 +29,7 @@ test.each([
 
 describe('the crop frame', () => {
   const fit = fitPicture(PHOTO, { width: 360, height: 600 })!;
-  const rect = toScreen(startingBox(PHOTO), fit);
+  const rect = toScreen(startingBox(PHOTO, 0.05), fit);
 
   test('the picture touches the area on one axis, once its size is known', () => {
     expect(fit.bounds).toEqual({ x: 0, y: 165, w: 360, h: 270 });
@@ -42,9 +42,9 @@ describe('the crop frame', () => {
   });
 
   test('a corner stops at the edge of the picture and at the smallest side', () => {
-    const outwards = toPixels(resizeRect(rect, 'tl', -900, -900, fit), fit);
+    const outwards = toPixels(resizeRect(rect, 'tl', -900, -900, fit, 40), fit);
     expect(outwards).toMatchObject({ x: 0, y: 0 });
-    const inwards = toPixels(resizeRect(rect, 'br', -900, -900, fit), fit);
+    const inwards = toPixels(resizeRect(rect, 'br', -900, -900, fit, 40), fit);
     expect(inwards.x).toBeCloseTo(200);
     expect(inwards.w).toBeCloseTo(40);
     expect(inwards.h).toBeCloseTo(40);

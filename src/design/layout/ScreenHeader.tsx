@@ -5,6 +5,8 @@ import { AppText } from '../AppText';
 import { MdiIcon } from '../MdiIcon';
 import { useTheme } from '../theme';
 
+const LINE = 1;
+
 export type ScreenHeaderProps = {
   title: string;
   subtitle?: string;
@@ -36,7 +38,7 @@ export function ScreenHeader({
           paddingBottom: theme.space[2],
           paddingTop: theme.space[2] + (belowAppHeader ? 0 : insets.top),
           // As high without an action as with one.
-          minHeight: theme.controlHeight.lg + 2 * theme.space[2] + (belowAppHeader ? 0 : insets.top),
+          minHeight: theme.controlHeight.lg + 2 * theme.space[2] + LINE + (belowAppHeader ? 0 : insets.top),
           backgroundColor: theme.color.bgSurface,
           borderBottomColor: theme.color.borderSubtle,
         },
@@ -72,7 +74,7 @@ export function ScreenHeader({
 }
 
 const styles = StyleSheet.create({
-  bar: { flexDirection: 'row', alignItems: 'center', borderBottomWidth: 1 },
+  bar: { flexDirection: 'row', alignItems: 'center', borderBottomWidth: LINE },
   back: { width: 40, height: 40, borderRadius: 20, alignItems: 'center', justifyContent: 'center' },
   titles: { flex: 1, minWidth: 0 },
 });

@@ -4,8 +4,10 @@ import { StyleSheet, View, type ViewProps } from 'react-native';
 /** A header that sticks to the top is drawn twice; the row behind it must be neither read out nor reached. */
 const COVERED = { 'aria-hidden': true, inert: true } as const;
 
+export type ListCellProps = ViewProps & { index: number };
+
 /** The size of a row may be told when the list has become shorter than that, which it answers by throwing. */
-function Cell({ onLayout, index, ...cell }: ViewProps & { index: number }) {
+export function ListCell({ onLayout, index, ...cell }: ListCellProps) {
   const list = useFlashListContext();
   return (
     <View
@@ -19,4 +21,4 @@ function Cell({ onLayout, index, ...cell }: ViewProps & { index: number }) {
 }
 
 /** The list for everything that can grow. */
-export const FlashList: typeof List = (props) => <List CellRendererComponent={Cell} {...props} />;
+export const FlashList: typeof List = (props) => <List CellRendererComponent={ListCell} {...props} />;

@@ -15,6 +15,8 @@ type QueryViewProps<Data> = {
   query: ShownQuery<Data>;
   /** Said of a failure when the server says nothing. */
   failed: string;
+  /** Says why, where the server tells it. */
+  tellsReason?: boolean;
   /** Heights of the blocks that stand in place of what is being loaded. */
   skeletons?: readonly number[];
   /** A failed refresh takes the place of what was read before. */
@@ -29,6 +31,7 @@ const SKELETONS = [120, 120] as const;
 export function QueryView<Data>({
   query,
   failed,
+  tellsReason = true,
   skeletons = SKELETONS,
   hidesOldData = false,
   testID,
@@ -41,7 +44,7 @@ export function QueryView<Data>({
     return (
       <ErrorState
         testID={testID}
-        message={failureText(failure, failed)}
+        message={tellsReason ? failureText(failure, failed) : failed}
         retrying={fetchStatus === 'fetching'}
         onRetry={retry}
       />

@@ -14,8 +14,9 @@ export function SheetList<Row>({ tallest = 420, ...list }: SheetListProps<Row>) 
         nestedScrollEnabled
         keyboardShouldPersistTaps="handled"
         {...list}
-        onContentSizeChange={(_, height) => {
+        onContentSizeChange={(width, height) => {
           if (height > 0) setContentHeight(height);
+          list.onContentSizeChange?.(width, height);
         }}
       />
     </View>

@@ -14,5 +14,8 @@ export const supportKeys = {
   ticket: (shop: ShopId, ticketId: string) => [...supportKeys.all(shop), 'ticket', ticketId] as const,
   conversation: (shop: ShopId, ticketId: string) =>
     [...supportKeys.all(shop), 'conversation', ticketId] as const,
+  /** What is being written to the ticket. */
+  draft: (shop: ShopId, ticketId: string, part: 'text' | 'photos' | 'missingPhotos') =>
+    [...supportKeys.all(shop), 'draft', ticketId, part] as const,
   history: (shop: ShopId, ticketId: string) => [...supportKeys.all(shop), 'history', ticketId] as const,
 };

@@ -5,7 +5,7 @@ import {
   useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
-import { isLost } from '@/core/lostAnswers';
+import { isLost, markShown } from '@/core/lostAnswers';
 import { MINUTE_MS, refreshWhileShort, type ShopId, useRefetchFromTop, useShopId } from '@/core/queries';
 import type { UploadFile } from '@/core/upload';
 import { arrivedIf, useWrite } from '@/core/writes';
@@ -123,7 +123,9 @@ async function withPhotos(ticket: CreatedTicket, photos: readonly UploadFile[]):
   try {
     await uploadSupportAttachments(ticket.ticketId, photos);
     return { ticket, photosFailed: false };
-  } catch {
+  } catch (error) {
+    // The ticket itself tells it, and has the photos ready for another try.
+    markShown(error);
     return { ticket, photosFailed: true };
   }
 }
@@ -136,7 +138,7 @@ function knownTickets(client: QueryClient, shop: ShopId): ReadonlySet<string> | 
 }
 
 /** What a creation without an answer has left behind. */
-async function findCreated(form: NewTicketForm, known: ReadonlySet<string>) {
+async function findCreated(form: NewTicketForm, known: ReadonlySet<string> = new Set()) {
   const { rows } = await fetchSupportTickets(EMPTY_FILTERS, '', 0);
   const alike = rows.filter(
     ({ ticketId, title, systemId }) =>
@@ -158,7 +160,7 @@ export function useCreateSupportTicket() {
     write: async ({ form, photos }) => withPhotos(await createSupportTicket(form), photos),
     before: () => knownTickets(client, shop),
     find: async ({ form, photos }, known) => {
-      const ticket = known && (await findCreated(form, known));
+      const ticket = await findCreated(form, known);
       return ticket && withPhotos(ticket, photos);
     },
     outdates: [supportKeys.all(shop)],

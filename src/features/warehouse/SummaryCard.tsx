@@ -4,6 +4,7 @@ import { AppText } from '@/design/AppText';
 import { Badge } from '@/design/layout/Badge';
 import { MdiIcon } from '@/design/MdiIcon';
 import { type Tone, useTheme } from '@/design/theme';
+import { Panel } from './cards/Panel';
 
 type SummaryBadge = { label: string; tone?: Tone };
 type SummaryRow = { label: string; value: string | null | undefined; ltr?: boolean };
@@ -21,21 +22,11 @@ type SummaryCardProps = {
 
 /** What stands at the top of a warehouse document. */
 export function SummaryCard({ title, badges = [], rows = [], children, collapse, testID }: SummaryCardProps) {
-  const { color, component, space } = useTheme();
+  const { color, space } = useTheme();
   const isOpen = collapse?.open ?? true;
   const labels = badges.map(({ label, tone }) => <Badge key={label} label={label} tone={tone} />);
   return (
-    <View
-      testID={testID}
-      style={{
-        gap: space[3],
-        padding: space[4],
-        borderWidth: 1,
-        borderRadius: component.cardRadius,
-        borderColor: color.borderSubtle,
-        backgroundColor: color.bgSurface,
-      }}
-    >
+    <Panel testID={testID} style={{ padding: space[4] }}>
       {collapse ? (
         <Pressable
           testID={testID && `${testID}-toggle`}
@@ -70,7 +61,7 @@ export function SummaryCard({ title, badges = [], rows = [], children, collapse,
           {children}
         </>
       )}
-    </View>
+    </Panel>
   );
 }
 

@@ -87,8 +87,8 @@ describe('pictures of the phone', () => {
     const picture = await pickImage('gallery');
     expect(picture).toMatchObject({ width: 1500, height: 2000, mimeType: 'image/jpeg', turned: 0 });
     expect(made.map(({ quality }) => quality)).toEqual([1, 0.95]);
-    // The copy in between is gone, the user's own photo is not.
-    expect([...stored.keys()]).toEqual(['file:///photo', picture?.uri]);
+    // The copies that the picker and the first step made are gone.
+    expect([...stored.keys()]).toEqual([picture?.uri]);
   });
 
   it('come from the system camera only with permission', async () => {

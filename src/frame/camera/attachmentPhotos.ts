@@ -22,7 +22,11 @@ const DEFAULT_QUALITY = 0.95;
 const JPEG = 'image/jpeg';
 export const ATTACHMENT_TYPES = ['image/png', JPEG, 'image/gif'] as const;
 
-type PictureInfo = PictureSize & { mimeType: string };
+type PictureInfo = PictureSize & {
+  mimeType: string;
+  /** Of the user's own file; a picture made from it has none. */
+  name?: string;
+};
 
 export type PickedImage = PictureInfo & {
   uri: string;
@@ -52,18 +56,31 @@ export function removeFile(uri: string): void {
   if (uri.startsWith('file:')) imageTools.deleteFile(uri).catch(() => {});
 }
 
+type PickOptions = {
+  /** Take it with the app's own camera. */
+  document?: boolean;
+  onTaken?: () => void;
+  quality?: number;
+  /** Make it grey, unless the user has switched that off. */
+  gray?: boolean;
+};
+
 /** A picture from the camera, from the phone's files, or else from its photo library; null when the user gave up. */
 export async function pickImage(
   source: 'camera' | 'files' | 'gallery',
-  { document = false, onTaken }: { document?: boolean; onTaken?: () => void } = {},
+  { document = false, onTaken, quality = DEFAULT_QUALITY, gray = false }: PickOptions = {},
 ): Promise<PickedImage | null> {
   if (source === 'files') return pickFile();
   if (source === 'camera' && document && documentCameraAvailable()) {
-    return takeDocumentPhoto(DEFAULT_QUALITY, onTaken);
+    return takeDocumentPhoto(quality, onTaken, gray);
   }
   if (source === 'camera' && !(await imagePicker.askForCamera())) throw new AttachmentError(TEXTS.noCamera);
   const photo = await (source === 'camera' ? imagePicker.takePhoto() : imagePicker.pickPhoto());
-  return photo && fitImage(photo.uri, { ...sizeOf(photo), mimeType: photo.mimeType ?? JPEG });
+  if (!photo) return null;
+  const { uri, mimeType = JPEG, name } = photo;
+  const fitted = await fitImage(uri, { ...sizeOf(photo), mimeType, name }, quality, { gray });
+  if (fitted.uri !== uri) removeFile(uri);
+  return fitted;
 }
 
 async function pickFile(): Promise<PickedImage | null> {

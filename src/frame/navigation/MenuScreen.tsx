@@ -7,7 +7,7 @@ import { AccessWait } from './AccessWait';
 import { backToMore } from './menuRoutes';
 import { NoAccess } from './NoAccess';
 import { useIsOpenTab } from './openTab';
-import { StackTabContext } from './TabStack';
+import { NothingBelow, StackTabContext } from './TabStack';
 
 type MenuScreenProps = {
   title: string;
@@ -54,10 +54,12 @@ export function MenuScreen({
 }: MenuScreenProps) {
   const access = useAccess();
   const isOpenTab = useIsOpenTab(detail);
-  const isOpen = use(StackTabContext) ?? isOpenTab;
+  const isOpenStack = use(StackTabContext);
+  const isOpen = isOpenStack ?? isOpenTab;
   const isAllowed = menuPaths.length === 0 || access.can({ anyMenuPath: menuPaths });
   return (
     <>
+      {isOpenStack !== null && <NothingBelow />}
       <ScreenHeader
         testID={headerTestID}
         title={title}

@@ -1,5 +1,5 @@
-import { Stack } from 'expo-router';
-import { createContext } from 'react';
+import { Stack, useNavigation, useRoute } from 'expo-router';
+import { createContext, useEffect } from 'react';
 import { useIsOpenTab } from './openTab';
 
 /** Whether the tab of the stack around a screen is the open one; null outside of such a stack. */
@@ -11,3 +11,19 @@ export const TabStack = () => (
     <Stack screenOptions={{ headerShown: false }} />
   </StackTabContext>
 );
+
+/**
+ * Stands in a screen of the menu: the way back from it leads out of its stack. Whatever an earlier visit has left there
+ * would otherwise lie below it, and stay drawn.
+ */
+export function NothingBelow(): null {
+  const navigation = useNavigation();
+  const { key } = useRoute();
+  useEffect(() => {
+    const state = navigation.getState();
+    const top = state?.routes.at(-1);
+    if (!state || state.routes.length < 2 || top?.key !== key) return;
+    navigation.dispatch({ type: 'RESET', target: state.key, payload: { ...state, index: 0, routes: [top] } });
+  }, [navigation, key]);
+  return null;
+}

@@ -13,6 +13,7 @@ import { useAppUpdate } from '../update/appVersion';
 import { WhatsNewSheet } from '../update/WhatsNewSheet';
 import { AppHeader } from './AppHeader';
 import { type BarBadges, BottomBar } from './BottomBar';
+import { AssistantOfferedContext } from './bottomBar';
 
 /** The titles of the tab screens, by route; the app's own bar and header don't draw them. */
 const TAB_TITLES: Readonly<Record<string, string>> = {
@@ -62,9 +63,10 @@ type TabsLayoutProps = {
   badges: BarBadges;
   /** Open by themselves over the tabs, later ones above earlier ones; not while they are blocked. */
   overlays: readonly ComponentType<{ blocked: boolean }>[];
+  hasAssistant: boolean;
 };
 
-export function TabsLayout({ badges, overlays }: TabsLayoutProps) {
+export function TabsLayout({ badges, overlays, hasAssistant }: TabsLayoutProps) {
   const { color } = useTheme();
   const [barHeight, setBarHeight] = useState(0);
   const { data: messages = [] } = useMessages();
@@ -73,7 +75,7 @@ export function TabsLayout({ badges, overlays }: TabsLayoutProps) {
   // The navigator shows only screens that are named to it: all that have a route file in the group.
   const screens = useRouteNode()?.children ?? [];
   return (
-    <>
+    <AssistantOfferedContext value={hasAssistant}>
       <AppHeader unread={countUnread(messages)} />
       <BottomBarHeight value={barHeight}>
         <Tabs
@@ -99,6 +101,6 @@ export function TabsLayout({ badges, overlays }: TabsLayoutProps) {
       <PasswordSetupGate />
       {isRevealed &&
         overlays.map((Overlay, index) => <Overlay key={index} blocked={update.kind === 'forced'} />)}
-    </>
+    </AssistantOfferedContext>
   );
 }

@@ -1,4 +1,6 @@
+import { createContext, use } from 'react';
 import { type AccessState, useAccess } from '@/core/access';
+import { appConfig } from '@/core/config';
 import type { MdiName } from '@/design/MdiIcon';
 import { createStoredChoice } from '../start/storedChoice';
 import { type MenuGroupId, menuPathsOf } from './menuCatalogue';
@@ -302,12 +304,14 @@ export function useBottomBarStored(): { loaded: boolean; slots: string[] | null 
 /** Null returns to the defaults. */
 export const setBottomBarSlots = (slots: readonly string[] | null) => choice.choose(slots && [...slots]);
 
+/** Whether the service offers the assistant to this account. */
+export const AssistantOfferedContext = createContext(false);
+
 export function isOptionAvailable(
   option: BarOption,
-  { isSeller, can }: Pick<AccessState, 'isSeller' | 'can'>,
+  { isSeller, can, hasAssistant }: Pick<AccessState, 'isSeller' | 'can'> & { hasAssistant: boolean },
 ): boolean {
-  // The assistant offers itself; nothing does so yet.
-  if (option.assistant) return false;
+  if (option.assistant) return hasAssistant;
   if (option.sellerOnly && !isSeller) return false;
   if (option.buyerOnly && isSeller) return false;
   return !option.menuPath || can({ anyMenuPath: menuPathsOf(option) });
@@ -316,7 +320,8 @@ export function isOptionAvailable(
 export function useBottomBar() {
   const access = useAccess();
   const { loaded, slots: chosen } = useBottomBarStored();
-  const available = BAR_OPTIONS.filter((option) => isOptionAvailable(option, access));
+  const hasAssistant = use(AssistantOfferedContext) || appConfig.appEnv === 'dev';
+  const available = BAR_OPTIONS.filter((option) => isOptionAvailable(option, { ...access, hasAssistant }));
   const ids = resolveSlots(
     chosen,
     available.map(({ id }) => id),

@@ -11,8 +11,8 @@ const LISTS: ReadonlyMap<string, Tab> = new Map([
   ['buyer-proforma-payment', { name: 'basket', params: { tab: 'tracking' } }],
 ]);
 
-/** A tab with a stack of its own, where the details stand too. */
-const TAB_OF_DETAILS = 'warehouse';
+/** Tabs with a stack of their own, where the details stand too. */
+const TABS_OF_DETAILS: readonly string[] = ['warehouse', 'personnel-management'];
 
 /** The tab to which the way back from a detail screen leads; null for an address that is a tab itself. */
 function listOfDetail(path: string): Tab | null {
@@ -20,7 +20,7 @@ function listOfDetail(path: string): Tab | null {
     .replace(/[?#].*/, '')
     .split('/')
     .filter(Boolean);
-  return id && name !== TAB_OF_DETAILS ? (LISTS.get(name) ?? { name }) : null;
+  return id && !TABS_OF_DETAILS.includes(name) ? (LISTS.get(name) ?? { name }) : null;
 }
 
 const TABS = '(tabs)';

@@ -55,11 +55,12 @@ describe('the bottom bar', () => {
   });
 
   it('offers only what the account may open, and marks the open screen', () => {
-    const offered = (isSeller: boolean, allowed: boolean) =>
-      BAR_OPTIONS.filter((option) => isOptionAvailable(option, { isSeller, can: () => allowed })).map(
-        ({ id }) => id,
-      );
+    const offered = (isSeller: boolean, allowed: boolean, hasAssistant = false) =>
+      BAR_OPTIONS.filter((option) =>
+        isOptionAvailable(option, { isSeller, can: () => allowed, hasAssistant }),
+      ).map(({ id }) => id);
     expect(offered(true, false)).toEqual(['home', 'products', 'orders']);
+    expect(offered(true, false, true)).toEqual(['home', 'products', 'orders', 'assistant']);
     expect(offered(true, true)).not.toContain('buyerProforma');
     expect(offered(false, true)).toEqual(expect.not.arrayContaining(['products', 'sale', 'serviceSale']));
     expect(isItemSelected('/', '/orders')).toBe(false);

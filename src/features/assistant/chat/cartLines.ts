@@ -10,7 +10,7 @@ export const cartKeyOf = ({
   product_id: productId,
 }: Pick<CartProduct, 'msbi_id' | 'product_id'>) => String(itemId || productId);
 
-const minQtyOf = ({ min_order_qty: min }: CartProduct) => Math.max(min ?? 1, 1);
+export const minQtyOf = ({ min_order_qty: min }: Pick<CartProduct, 'min_order_qty'>) => Math.max(min ?? 1, 1);
 
 const lineOf = (product: CartProduct, qty: number): CartLine => ({
   product_id: product.product_id,

@@ -1,15 +1,11 @@
-import { type ReactNode, use, useState } from 'react';
-import { Modal, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { type ReactNode, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
-import { ToastHost } from '@/design/feedback/toast';
-import { useKeyboardHeight } from '@/design/layout/useKeyboardHeight';
 import { MdiIcon } from '@/design/MdiIcon';
-import { SheetOpenContext } from '@/design/sheets/SheetHolder';
-import { useWindowMayOpen } from '@/design/sheets/windowMayOpen';
+import { FullScreenWindow } from '@/design/sheets/FullScreenWindow';
 import { useTheme } from '@/design/theme';
-import { DIRECTION } from '@/platform/direction';
 import type { BuyingKind } from '../../orders/kinds';
 import { useQtyInSellerBaskets } from '../baskets/queries';
 import type { LinePricing } from '../baskets/rules';
@@ -49,8 +45,6 @@ export function ProductInfoSheet(props: ProductInfoSheetProps) {
   const { item, kind, ownerNetworkId, onClose, onAdd, pricing, bar, uses } = props;
   const { color, space } = useTheme();
   const insets = useSafeAreaInsets();
-  const keyboard = useKeyboardHeight();
-  const isOpen = useWindowMayOpen(use(SheetOpenContext));
   const info = useItemInfo(item);
 
   const itemVehicles = vehiclesFrom(item.vehicles);
@@ -72,91 +66,76 @@ export function ProductInfoSheet(props: ProductInfoSheetProps) {
   const packing = packSummary(item);
 
   return (
-    <Modal
-      visible={isOpen}
-      animationType="slide"
-      statusBarTranslucent
-      navigationBarTranslucent
-      onRequestClose={onClose}
-    >
-      {/* Stands outside the app's root view, which otherwise gives the direction. */}
+    <FullScreenWindow testID="sheet-product-info" onClose={onClose}>
       <View
-        {...DIRECTION.rtl}
-        testID="sheet-product-info"
-        style={[styles.fill, { backgroundColor: color.bgCanvas, paddingBottom: keyboard }]}
+        style={[
+          styles.header,
+          {
+            gap: space[2],
+            padding: space[2],
+            paddingTop: insets.top + space[2],
+            backgroundColor: color.bgSurface,
+            borderBottomColor: color.borderSubtle,
+          },
+        ]}
       >
-        <View
-          style={[
-            styles.header,
-            {
-              gap: space[2],
-              padding: space[2],
-              paddingTop: insets.top + space[2],
-              backgroundColor: color.bgSurface,
-              borderBottomColor: color.borderSubtle,
-            },
-          ]}
+        <Pressable
+          testID="btn-product-info-back"
+          accessibilityRole="button"
+          accessibilityLabel={TEXTS.back}
+          hitSlop={6}
+          onPress={onClose}
+          style={styles.headerButton}
         >
-          <Pressable
-            testID="btn-product-info-back"
-            accessibilityRole="button"
-            accessibilityLabel={TEXTS.back}
-            hitSlop={6}
-            onPress={onClose}
-            style={styles.headerButton}
-          >
-            <MdiIcon name="arrow-right" size={24} color={color.textPrimary} />
-          </Pressable>
-          <AppText variant="heading4" numberOfLines={1} accessibilityRole="header" style={styles.headerTitle}>
-            {TEXTS.title}
-          </AppText>
-          <View style={styles.headerButton}>
-            <FavoriteButton
-              marketSourceBaseItemId={item.marketSourceBaseItemId}
-              ownerNetworkId={ownerNetworkId}
-              title={item.title ?? ''}
-              testID="btn-product-info-favorite"
-            />
-          </View>
-        </View>
-        <ScrollView
-          style={styles.fill}
-          keyboardShouldPersistTaps="handled"
-          contentContainerStyle={{
-            gap: space[4],
-            padding: space[4],
-            paddingBottom: space[6] + (bar || onAdd ? 0 : insets.bottom),
-          }}
-        >
-          <ProductPictures
-            paths={picturesOf(info.images, item)}
-            isLoading={info.imagesLoading}
-            title={item.title ?? undefined}
+          <MdiIcon name="arrow-right" size={24} color={color.textPrimary} />
+        </Pressable>
+        <AppText variant="heading4" numberOfLines={1} accessibilityRole="header" style={styles.headerTitle}>
+          {TEXTS.title}
+        </AppText>
+        <View style={styles.headerButton}>
+          <FavoriteButton
+            marketSourceBaseItemId={item.marketSourceBaseItemId}
+            ownerNetworkId={ownerNetworkId}
+            title={item.title ?? ''}
+            testID="btn-product-info-favorite"
           />
-          <Names item={item} />
-          <View style={{ gap: space[2] }}>
-            <PriceBox
-              isSalePolicy={!!item.isSalePolicy}
-              price={price}
-              before={percent == null || unit == null ? null : { unit, percent }}
-            />
-            {packing !== '' && (
-              <AppText variant="caption" tone="secondary">
-                {packing}
-              </AppText>
-            )}
-          </View>
-          <Specification item={item} info={info} vehicles={vehicles} uses={uses} />
-          <Descriptions info={info} />
-        </ScrollView>
-        {bar ??
-          (onAdd && item.marketSourceBaseItemId ? (
-            <AddBar item={item} kind={kind} ownerNetworkId={ownerNetworkId} price={price} onAdd={onAdd} />
-          ) : null)}
-        {/* The app's own host lies under this layer. */}
-        <ToastHost />
+        </View>
       </View>
-    </Modal>
+      <ScrollView
+        style={styles.fill}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={{
+          gap: space[4],
+          padding: space[4],
+          paddingBottom: space[6] + (bar || onAdd ? 0 : insets.bottom),
+        }}
+      >
+        <ProductPictures
+          paths={picturesOf(info.images, item)}
+          isLoading={info.imagesLoading}
+          title={item.title ?? undefined}
+        />
+        <Names item={item} />
+        <View style={{ gap: space[2] }}>
+          <PriceBox
+            isSalePolicy={!!item.isSalePolicy}
+            price={price}
+            before={percent == null || unit == null ? null : { unit, percent }}
+          />
+          {packing !== '' && (
+            <AppText variant="caption" tone="secondary">
+              {packing}
+            </AppText>
+          )}
+        </View>
+        <Specification item={item} info={info} vehicles={vehicles} uses={uses} />
+        <Descriptions info={info} />
+      </ScrollView>
+      {bar ??
+        (onAdd && item.marketSourceBaseItemId ? (
+          <AddBar item={item} kind={kind} ownerNetworkId={ownerNetworkId} price={price} onAdd={onAdd} />
+        ) : null)}
+    </FullScreenWindow>
   );
 }
 

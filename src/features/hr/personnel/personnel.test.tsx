@@ -160,6 +160,21 @@ describe('a new employee', () => {
     expect(currentToast()?.text).toBe('پرسنل ثبت شد.');
   });
 
+  test('is not taken for the person of a code that was corrected', async () => {
+    const answers = new Map<string, (account: object) => void>();
+    await show('record', 'new', {
+      'POST detailCode': ({ body }) =>
+        new Promise((done) => answers.set((body as { nationalCode: string }).nationalCode, done)),
+    });
+    await type('personnel-nationalCode', '0082345671');
+    await type('personnel-nationalCode', '0082345672');
+    await waitFor(() => expect(answers.size).toBe(2));
+    await act(async () => answers.get('0082345672')?.({ firstName: 'مانی' }));
+    await act(async () => answers.get('0082345671')?.({ firstName: 'شیوا', lastName: 'فروزان' }));
+    expect(screen.getByTestId('personnel-firstName').props.value).toBe('مانی');
+    expect(screen.getByTestId('personnel-lastName').props.value).toBe('');
+  });
+
   test('keeps what was typed behind the other tabs, which wait for the record', async () => {
     await show('record', 'new');
     await type('personnel-fatherName', 'علی');
@@ -217,6 +232,22 @@ describe('an employee of the business', () => {
     await show('record', 'gone', { 'POST employee/getOne': () => null });
     expect(await screen.findByText('دریافت اطلاعات پرسنل انجام نشد.')).toBeTruthy();
     expect(screen.queryByTestId('btn-personnel-save')).toBeNull();
+  });
+
+  test('is saved with what somebody else has changed meanwhile', async () => {
+    let held: Record<string, unknown> = STORED;
+    const { sentTo } = await show('record', 'e1', {
+      'POST employee/getOne': () => held,
+      'PUT employee': ({ body }) => ({ ...held, ...(body as object) }),
+    });
+    await screen.findByText('دفتر قدیم');
+    await type('personnel-fatherName', 'علی');
+    held = { ...STORED, address: 'تهران', fatherName: 'حسن' };
+    await press('btn-personnel-save');
+    await waitFor(() =>
+      expect(sentTo('PUT employee')).toMatchObject([{ address: 'تهران', fatherName: 'علی' }]),
+    );
+    await waitFor(() => expect(screen.getByTestId('personnel-address').props.value).toBe('تهران'));
   });
 
   test('a key redraws the one field that it is typed into', async () => {

@@ -1,4 +1,10 @@
-import { type QueryClient, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
+import {
+  type QueryClient,
+  queryOptions,
+  useInfiniteQuery,
+  useQuery,
+  useQueryClient,
+} from '@tanstack/react-query';
 import { useRef } from 'react';
 import { ApiError } from '@/core/envelope';
 import { invalidate, refreshPages, refreshWhileShort, useRefetchFromTop } from '@/core/queries';
@@ -37,17 +43,24 @@ export function useEmployees(column: string, search: string) {
   );
 }
 
-/** Nothing is asked without an id. */
-export const useEmployee = (id: string | null) =>
-  useQuery({
-    queryKey: personnelKeys.one(id ?? ''),
+const employeeQuery = (id: string) =>
+  queryOptions({
+    queryKey: personnelKeys.one(id),
     queryFn: async ({ signal }) => {
-      const employee = await fetchEmployee(id ?? '', { signal });
+      const employee = await fetchEmployee(id, { signal });
       if (!employee) throw new Error('There is no such employee.');
       return employee;
     },
-    enabled: !!id,
   });
+
+/** Nothing is asked without an id. */
+export const useEmployee = (id: string | null) => useQuery({ ...employeeQuery(id ?? ''), enabled: !!id });
+
+/** Reads an employee as the service holds them now. */
+export function useReadEmployee() {
+  const client = useQueryClient();
+  return (id: string) => client.fetchQuery({ ...employeeQuery(id), staleTime: 0 });
+}
 
 /** Rows may move behind the one that changed; a new one may stand anywhere. */
 const refreshLists = (client: QueryClient, employeeId: unknown) =>
@@ -87,9 +100,15 @@ export function useSaveEmployee() {
 
   return useWrite<Body, WriteResult<Employee>>({
     write: async (body) => {
-      const result = await save(body);
-      await shareEmployee(client, result.data, body.employeeId);
-      return result;
+      try {
+        const result = await save(body);
+        await shareEmployee(client, result.data, body.employeeId);
+        return result;
+      } catch (error) {
+        // Somebody else may have changed the record.
+        void client.invalidateQueries({ queryKey: personnelKeys.one(String(body.employeeId ?? '')) });
+        throw error;
+      }
     },
     find: async (body) => {
       const result = await find(body);

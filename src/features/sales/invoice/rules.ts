@@ -1,7 +1,7 @@
 import { toLatinDigits, toPersianDigits } from '@/core/digits';
 import { newIdempotencyKey } from '@/core/idempotencyKey';
 import type { Warehouse } from '@/core/lookups/warehouses';
-import { digitsOnly, formatMoney, MISSING } from '@/design/format/money';
+import { amountOfText, digitsOnly, formatMoney, MISSING, readTypedAmount } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import type { ReportPageSize } from '@/frame/printing/report';
@@ -67,12 +67,8 @@ export const numberTextOf = (text: string): string =>
     .replace(/[٫/]/g, '.')
     .replace(/[^0-9.]/g, '');
 
-/** The number in a typed text; null without one. */
-export function parseNumberText(text: string): number | null {
-  const clean = numberTextOf(text);
-  const number = clean ? Number(clean) : Number.NaN;
-  return Number.isNaN(number) ? null : number;
-}
+/** The number in a typed text, "12.000" being thousands; null without one. */
+export const parseNumberText = (text: string): number | null => amountOfText(readTypedAmount(text));
 
 /** Typed discounts up to this are percentages, larger ones amounts in Rial. */
 const MAX_PERCENT = 100;

@@ -114,16 +114,20 @@ function CustomerTickets({ query, question, onSearch, onFilter }: CustomerTicket
   const isInFront = useIsStillInFront();
   const { input, search, filters } = question;
   const [sheet, show] = useState<'filter' | 'new' | null>(null);
-  const [notice, setNotice] = useState<string | null>(null);
+  const [notice, setNotice] = useState<{ text: string; tone: 'success' | 'warning' } | null>(null);
   const approvalLabels = titlesOf(useSupportConstants('approvalState').data);
   const filterCount = activeFilterCount(filters);
   const open = (id: string) => router.push({ pathname: '/support-tickets/[id]', params: { id } });
   const close = () => show(null);
 
   function announce({ ticket, photosFailed }: TicketCreation) {
-    const text = photosFailed ? TEXTS.createdWithoutPhotos : TEXTS.created;
+    const ticketNo = ticketNoLabel(ticket.ticketNo);
     close();
-    setNotice(text(ticketNoLabel(ticket.ticketNo)));
+    setNotice(
+      photosFailed
+        ? { tone: 'warning', text: TEXTS.createdWithoutPhotos(ticketNo) }
+        : { tone: 'success', text: TEXTS.created(ticketNo) },
+    );
     if (isInFront()) open(ticket.ticketId);
   }
 
@@ -147,7 +151,7 @@ function CustomerTickets({ query, question, onSearch, onFilter }: CustomerTicket
           onPress={() => show('new')}
         />
       </View>
-      {notice && <InlineMessage testID="support-notice" tone="success" text={notice} />}
+      {notice && <InlineMessage testID="support-notice" {...notice} />}
       <QueryView query={query} failed={TEXTS.failed} skeletons={CARD_HEIGHTS}>
         {({ pages }) => (
           <LongList

@@ -17,6 +17,7 @@ import {
   useSupportSystems,
 } from '../queries';
 import { BODY_MAX } from '../rules';
+import { useHandOverPhotos } from '../ticket/replyDraft';
 import {
   categoryOptions,
   emptyNewTicket,
@@ -53,6 +54,7 @@ export function NewTicketSheet({ onClose, onCreated }: NewTicketSheetProps) {
   const [failure, setFailure] = useState<string | null>(null);
   const attachments = useAttachmentPhotos();
   const creation = useCreateSupportTicket();
+  const handOver = useHandOverPhotos();
 
   const systems = useSupportSystems();
   const systemOptions = systems.data?.map(({ systemId, name }) => ({ value: systemId, label: name }));
@@ -71,7 +73,8 @@ export function NewTicketSheet({ onClose, onCreated }: NewTicketSheetProps) {
     setFailure(null);
     try {
       const created = await creation.mutateAsync({ form, photos });
-      attachments.drop(photos);
+      if (created.photosFailed) handOver(created.ticket.ticketId, photos);
+      else attachments.drop(photos);
       onCreated(created);
     } catch (error) {
       markShown(error);

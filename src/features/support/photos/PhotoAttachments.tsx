@@ -54,11 +54,11 @@ export function PhotoAttachments({ attachments, disabled = false, testID }: Phot
           </View>
         ))}
       </View>
+      {/* Further down it would lie out of sight. */}
+      {failure && <InlineMessage testID={`${testID}-error`} tone="danger" text={failure} />}
       <AppText variant="caption" tone="muted">
         {TEXTS.hint}
       </AppText>
-      {/* Below the photos it would lie out of sight. */}
-      {failure && <InlineMessage testID={`${testID}-error`} tone="danger" text={failure} />}
       <PictureUploadStatus picture={attachments} testID={testID} />
       {photos.length > 0 && (
         <View style={[styles.row, styles.photos, { gap: space[3] }]}>
@@ -126,9 +126,10 @@ function Thumbnail({ photo, index, disabled, onEnlarge, onRemove, testID }: Thum
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row' },
-  source: { flex: 1, minWidth: 0 },
-  photos: { flexWrap: 'wrap', paddingTop: 6 },
+  row: { flexDirection: 'row', flexWrap: 'wrap' },
+  // Alike, until large type needs the room.
+  source: { flexGrow: 1, minWidth: '30%' },
+  photos: { paddingTop: 6 },
   thumbnail: { width: 72, height: 72, overflow: 'hidden' },
   remove: {
     position: 'absolute',

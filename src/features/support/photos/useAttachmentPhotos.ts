@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { createObservable, type Observable, useObservable } from '@/core/observable';
 import type { UploadFile } from '@/core/upload';
 import type { CropBox } from '@/design/images/cropBox';
 import {
@@ -20,6 +21,8 @@ const TEXTS = {
 /** The name tells a photo from all others, also after it was sent. */
 export type AttachmentPhoto = UploadFile;
 
+export type PhotoList = Observable<readonly AttachmentPhoto[]>;
+
 let photoCount = 0;
 
 function newPhoto({ uri, mimeType }: PickedImage): AttachmentPhoto {
@@ -30,8 +33,10 @@ function newPhoto({ uri, mimeType }: PickedImage): AttachmentPhoto {
 const reasonOf = (error: unknown) => (error instanceof AttachmentError ? error.message : TEXTS.failed);
 
 /** The photos of a ticket or reply that is being written, from the picker to the moment when they are sent. */
-export function useAttachmentPhotos() {
-  const [photos, setPhotos] = useState<readonly AttachmentPhoto[]>([]);
+export function useAttachmentPhotos(kept?: PhotoList) {
+  const [own] = useState<PhotoList>(() => createObservable<readonly AttachmentPhoto[]>([]));
+  const list = kept ?? own;
+  const photos = useObservable(list);
   const [source, setSource] = useState<PictureSource | null>(null);
   const [status, setStatus] = useState<string | null>(null);
   const [failure, setFailure] = useState<string | null>(null);
@@ -42,7 +47,7 @@ export function useAttachmentPhotos() {
     setFailure(null);
     try {
       const photo = newPhoto(await finishImage(picture, box, turns));
-      setPhotos((current) => [...current, photo]);
+      list.set([...list.get(), photo]);
       setWaiting(null);
     } catch (error) {
       setFailure(reasonOf(error));
@@ -70,7 +75,8 @@ export function useAttachmentPhotos() {
   }
 
   function drop(gone: readonly AttachmentPhoto[]) {
-    setPhotos((current) => current.filter((photo) => !gone.includes(photo)));
+    list.set(list.get().filter((photo) => !gone.includes(photo)));
+    setFailure(null);
     for (const { uri } of gone) removeFile(uri);
   }
 

@@ -1,14 +1,17 @@
 import { useState } from 'react';
 import { failureText } from '@/core/envelope';
 import { markShown } from '@/core/lostAnswers';
+import { useObservable } from '@/core/observable';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { TextField } from '@/design/inputs/TextField';
 import { Card } from '@/design/layout/Card';
+import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { PhotoAttachments } from '../photos/PhotoAttachments';
 import { useAttachmentPhotos } from '../photos/useAttachmentPhotos';
 import { useReplySupportTicket } from '../queries';
 import { BODY_MAX } from '../rules';
+import { useReplyDraft } from './replyDraft';
 
 const TEXTS = {
   title: 'پاسخ',
@@ -19,27 +22,33 @@ const TEXTS = {
 } as const;
 
 export function ReplyBox({ ticketId }: { ticketId: string }) {
-  const [text, setText] = useState('');
+  const draft = useReplyDraft(ticketId);
+  const { text, isSending, failure } = useObservable(draft.reply);
   const [problem, setProblem] = useState<string | undefined>();
-  const [failure, setFailure] = useState<string | null>(null);
-  const attachments = useAttachmentPhotos();
+  const attachments = useAttachmentPhotos(draft.photos);
+  const isInFront = useIsStillInFront();
   const reply = useReplySupportTicket(ticketId);
+
+  const change = (part: Partial<ReturnType<typeof draft.reply.get>>) =>
+    draft.reply.set({ ...draft.reply.get(), ...part });
 
   async function send() {
     const { photos } = attachments;
     const isEmpty = !text.trim() && !photos.length;
     setProblem(isEmpty ? TEXTS.nothing : undefined);
     if (isEmpty) return;
-    setFailure(null);
+    change({ isSending: true, failure: null });
     try {
       await reply.mutateAsync({ text, photos });
       // What was typed meanwhile is the next reply.
-      setText((current) => (current === text ? '' : current));
+      if (draft.reply.get().text === text) change({ text: '' });
       attachments.drop(photos);
     } catch (error) {
-      markShown(error);
-      setFailure(failureText(error, TEXTS.failed));
+      // Whoever has left the ticket is told by a toast.
+      if (isInFront()) markShown(error);
+      change({ failure: failureText(error, TEXTS.failed) });
     }
+    change({ isSending: false });
   }
 
   return (
@@ -48,18 +57,18 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
         testID="input-support-reply"
         label={TEXTS.text}
         value={text}
-        onChangeText={setText}
+        onChangeText={(typed) => change({ text: typed })}
         maxLength={BODY_MAX}
         multiline
         numberOfLines={4}
         error={problem}
       />
-      <PhotoAttachments testID="support-reply-photos" attachments={attachments} disabled={reply.isPending} />
+      <PhotoAttachments testID="support-reply-photos" attachments={attachments} disabled={isSending} />
       {failure && <InlineMessage testID="support-reply-error" tone="danger" text={failure} />}
       <AppButton
         testID="btn-support-reply-send"
         title={TEXTS.send}
-        loading={reply.isPending || attachments.isPreparing}
+        loading={isSending || attachments.isPreparing}
         onPress={send}
       />
     </Card>

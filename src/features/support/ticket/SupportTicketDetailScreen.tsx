@@ -3,6 +3,7 @@ import { ApiError } from '@/core/envelope';
 import { useRouteParams } from '@/core/routeParams';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { KeptContent } from '@/design/layout/KeptContent';
 import { Screen } from '@/design/layout/Screen';
@@ -26,6 +27,7 @@ import { ActionsCard } from './ActionsCard';
 import { ConversationCard } from './ConversationCard';
 import { HistoryCard } from './HistoryCard';
 import { ReplyBox } from './ReplyBox';
+import { useIsMissingPhotos } from './replyDraft';
 import { SummaryCard } from './SummaryCard';
 import { TicketBodyCard } from './TicketBodyCard';
 import { TicketSheet } from './TicketSheet';
@@ -36,6 +38,7 @@ const TEXTS = {
   parts: 'بخش‌های درخواست',
   failed: 'دریافت درخواست انجام نشد.',
   gone: 'درخواست پیدا نشد',
+  missingPhotos: 'عکس‌های این درخواست فرستاده نشدند؛ در بخش پاسخ آماده‌اند تا دوباره بفرستید.',
   goneWhy: 'این درخواست وجود ندارد یا به آن دسترسی ندارید.',
 } as const;
 
@@ -130,8 +133,12 @@ type TicketPartsProps = {
 function TicketParts({ ticket, conversation, mayReply, actions, onAction }: TicketPartsProps) {
   const { space } = useTheme();
   const [part, setPart] = useState<Part>('details');
+  const isMissingPhotos = useIsMissingPhotos(ticket.ticketId);
   return (
     <>
+      {mayReply && isMissingPhotos && (
+        <InlineMessage testID="support-photos-missing" tone="warning" text={TEXTS.missingPhotos} />
+      )}
       <SummaryCard ticket={ticket} />
       <SegmentedControl
         testID="support-ticket-tabs"

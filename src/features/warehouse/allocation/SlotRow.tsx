@@ -4,6 +4,7 @@ import { AppText } from '@/design/AppText';
 import { IconButton } from '@/design/feedback/IconButton';
 import { TextField } from '@/design/inputs/TextField';
 import { useTheme } from '@/design/theme';
+import { Panel } from '../cards/Panel';
 import { partError, SLOT_PARTS, type SlotPart, slotError } from './location';
 import type { StorageSlot } from './records';
 
@@ -18,20 +19,13 @@ type SlotRowProps = {
 };
 
 export function SlotRow({ slot, ordinal, busy, removable, onChange, onRemove }: SlotRowProps) {
-  const { color, component, space } = useTheme();
+  const { color, space } = useTheme();
   const name = `جایگاه ${toPersianDigits(ordinal)}`;
   const error = slotError(slot);
   return (
-    <View
+    <Panel
       accessibilityLabel={name}
-      style={{
-        gap: space[2],
-        padding: space[3],
-        borderWidth: 1,
-        borderRadius: component.cardRadius,
-        borderColor: error ? color.statusDangerText : color.borderSubtle,
-        backgroundColor: color.bgSurface,
-      }}
+      style={{ gap: space[2], borderColor: error ? color.statusDangerText : color.borderSubtle }}
     >
       <View style={styles.head}>
         <AppText variant="caption" tone="muted">
@@ -70,7 +64,7 @@ export function SlotRow({ slot, ordinal, busy, removable, onChange, onRemove }: 
           {error}
         </AppText>
       )}
-    </View>
+    </Panel>
   );
 }
 

@@ -5,6 +5,7 @@ import { formatJalaliDate } from '@/design/format/dates';
 import { MISSING } from '@/design/format/money';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { type Tone, useTheme } from '@/design/theme';
+import { Panel } from '../cards/Panel';
 import { CellRule, QuantityCell, ToneIcon } from '../stock/QuantityCell';
 import type { Movement } from './records';
 import { amountText, timeText } from './rules';
@@ -26,7 +27,7 @@ const QUANTITIES = [
 ] as const;
 
 export function MovementCard({ movement }: { movement: Movement }) {
-  const { color, component, space } = useTheme();
+  const { color, space } = useTheme();
   const { type, date, timeStr, partyName, factorId } = movement.action ?? {};
   const { icon, tone } = LOOKS.find(({ word }) => type?.includes(word)) ?? OTHER;
   const title = type || MISSING;
@@ -37,7 +38,7 @@ export function MovementCard({ movement }: { movement: Movement }) {
     value: amountText(movement[field]),
   }));
   return (
-    <View
+    <Panel
       accessible
       accessibilityLabel={[
         title,
@@ -48,14 +49,6 @@ export function MovementCard({ movement }: { movement: Movement }) {
       ]
         .filter(Boolean)
         .join('، ')}
-      style={{
-        gap: space[3],
-        padding: space[3],
-        borderWidth: 1,
-        borderRadius: component.cardRadius,
-        borderColor: color.borderSubtle,
-        backgroundColor: color.bgSurface,
-      }}
     >
       <View style={[styles.row, { gap: space[3] }]}>
         <ToneIcon icon={icon} tone={tone} size={44} />
@@ -93,7 +86,7 @@ export function MovementCard({ movement }: { movement: Movement }) {
           </Fragment>
         ))}
       </View>
-    </View>
+    </Panel>
   );
 }
 

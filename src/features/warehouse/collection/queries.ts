@@ -4,10 +4,10 @@ import { toPersianDigits } from '@/core/digits';
 import { OUTDATED_BY } from '@/core/outdated';
 import { invalidate, useShopId } from '@/core/queries';
 import { showToast } from '@/design/feedback/toast';
-import { fetchCollectionList, updateItemQty } from '../requisitions/api';
+import { fetchCollectionList, fetchRequisitionItems } from '../requisitions/api';
 import { REQUISITION_REPORT } from '../requisitions/documents';
 import { requisitionKeys } from '../requisitions/keys';
-import { useLineQuantities } from '../requisitions/lineQuantities';
+import { useLineQuantities, writeItemQty } from '../requisitions/lineQuantities';
 import {
   useChangeRequisitionState,
   useCollectionList,
@@ -42,10 +42,16 @@ export const usePrintCollection = () => usePrintRequisitions(REQUISITION_REPORT)
  * The quantities that are collected for transfers. `queue` names the writes of a screen. What was not accepted whole
  * is told, and after a failure all is read again.
  */
-export function useCollectedQuantities(queue: string) {
+export function useCollectedQuantities(queue: string, requisitions: readonly RequisitionHeader[]) {
   const client = useQueryClient();
   const patch = usePatchItemQty();
   const hasChanged = useRef(false);
+  const fetchLines = async () => {
+    const lines = requisitions.map((row) =>
+      fetchRequisitionItems(row.requisitionHeaderId, row.fromWarehouseId),
+    );
+    return (await Promise.all(lines)).flat();
+  };
   useEffect(
     () => () => {
       // Other screens show sums of them.
@@ -57,7 +63,7 @@ export function useCollectedQuantities(queue: string) {
   return useLineQuantities({
     queue,
     write: (lineId, qty) =>
-      updateItemQty(lineId, qty).catch((error) => {
+      writeItemQty(lineId, qty, fetchLines).catch((error) => {
         void client.invalidateQueries({ queryKey: requisitionKeys.all });
         throw error;
       }),

@@ -132,12 +132,22 @@ export const DECISION_TEXTS: Readonly<Record<DecisionKind, DecisionTexts>> = {
   },
 };
 
+const DECIDED_AS: Readonly<Partial<Record<DecisionKind, string>>> = {
+  approveDetail: 'تایید شده',
+  rejectDetail: 'رد شده',
+};
+
 /** `decided`: the lines that were decided on this screen, which the server may not have told yet. */
 export const withActioned = (
   rows: readonly DiscrepancyLine[],
-  decided: ReadonlySet<string>,
+  decided: ReadonlyMap<string, DecisionKind> = new Map(),
 ): ActionedLine[] =>
-  rows.map((line) => ({ ...line, isActioned: !!line.isDecided || decided.has(line.discrepancyDetailId) }));
+  rows.map((line) => {
+    const decision = line.isDecided ? undefined : decided.get(line.discrepancyDetailId);
+    return decision
+      ? { ...line, isActioned: true, detailStatusDesc: DECIDED_AS[decision] }
+      : { ...line, isActioned: !!line.isDecided };
+  });
 
 export const pendingCount = (lines: readonly ActionedLine[]): number =>
   lines.filter(({ isActioned }) => !isActioned).length;

@@ -6,6 +6,7 @@ import { ServerThumbnail } from '@/design/images/ServerThumbnail';
 import { GradientFill } from '@/design/layout/GradientFill';
 import type { MdiName } from '@/design/MdiIcon';
 import { type Tone, toneColors, useTheme } from '@/design/theme';
+import { Panel } from '../cards/Panel';
 import { CellRule, QuantityCell, ToneIcon } from '../stock/QuantityCell';
 import type { StockReportRow } from './records';
 import { QUANTITY_FIELDS, type QuantityField, stockText } from './rules';
@@ -19,7 +20,7 @@ const LOOKS: Record<QuantityField, { icon: MdiName; tone: Tone }> = {
 };
 
 export function StockCard({ row }: { row: StockReportRow }) {
-  const { color, component, radius, space } = useTheme();
+  const { color, radius, space } = useTheme();
   const name = row.baseItemName || MISSING;
   const partNumber = row.partNumber || MISSING;
   const quantities = QUANTITY_FIELDS.map(({ value: field, label }) => ({
@@ -29,7 +30,7 @@ export function StockCard({ row }: { row: StockReportRow }) {
   }));
   const [incoming, outgoing] = quantities.slice(3);
   return (
-    <View
+    <Panel
       testID={`inventory-row-${row.rowKey}`}
       accessible
       accessibilityLabel={[
@@ -41,14 +42,6 @@ export function StockCard({ row }: { row: StockReportRow }) {
       ]
         .filter(Boolean)
         .join('، ')}
-      style={{
-        gap: space[3],
-        padding: space[3],
-        borderWidth: 1,
-        borderRadius: component.cardRadius,
-        borderColor: color.borderSubtle,
-        backgroundColor: color.bgSurface,
-      }}
     >
       <View style={[styles.row, { gap: space[3] }]}>
         <ServerThumbnail path={row.coverImagePath} size={56} />
@@ -88,7 +81,7 @@ export function StockCard({ row }: { row: StockReportRow }) {
         <CellRule />
         {outgoing && <QuantityCell round {...outgoing} />}
       </View>
-    </View>
+    </Panel>
   );
 }
 

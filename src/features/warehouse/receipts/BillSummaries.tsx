@@ -6,6 +6,7 @@ import { Badge } from '@/design/layout/Badge';
 import { CardList } from '@/design/lists/CardList';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
+import { Panel } from '../cards/Panel';
 import { ListState } from '../ListState';
 import { useBolSummary } from '../requisitions/queries';
 import type { BolSummaryRow } from '../requisitions/records';
@@ -56,25 +57,16 @@ export function BillSummaries() {
 }
 
 function SummaryTile({ card }: { card: BolSummaryRow }) {
-  const { color, component, space } = useTheme();
+  const { space } = useTheme();
   return (
-    <View
-      style={{
-        gap: space[2],
-        padding: space[3],
-        borderWidth: 1,
-        borderRadius: component.cardRadius,
-        borderColor: color.borderSubtle,
-        backgroundColor: color.bgSurface,
-      }}
-    >
+    <Panel style={{ gap: space[2] }}>
       <View style={[styles.row, styles.apart, { gap: space[2] }]}>
         <Fact icon="account-outline" text={card.sellerName} />
         <Badge label={TEXTS.sent(card.requisitionCount ?? 0)} tone="info" />
       </View>
       <Fact icon="map-marker-outline" text={card.warehouseCity} />
       <Fact icon="warehouse" text={card.warehouseName} />
-    </View>
+    </Panel>
   );
 }
 

@@ -3,7 +3,7 @@ import { AppText } from '@/design/AppText';
 import { Badge } from '@/design/layout/Badge';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
-import { CardLead, CardMoment, type CardSelection, SelectableCard } from '../requisitions/cardParts';
+import { CardLead, CardMoment, type CardSelection, SelectableCard } from '../cards/cardParts';
 import type { RequisitionHeader } from '../requisitions/records';
 import { isInitialStock, textOf } from '../requisitions/rules';
 import { billTextOf, originOf, receivingWarehouseOf } from './rules';

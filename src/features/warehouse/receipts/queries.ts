@@ -1,11 +1,12 @@
 import { type InfiniteData, type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { toPersianDigits } from '@/core/digits';
+import { ALL_ROWS_LIMIT } from '@/core/envelope';
 import { type ShopId, useShopId } from '@/core/queries';
 import { showToast } from '@/design/feedback/toast';
-import { fetchPermanentList, updateItemQty } from '../requisitions/api';
+import { fetchPermanentList, fetchReceiptItems } from '../requisitions/api';
 import { requisitionKeys } from '../requisitions/keys';
-import { useLineQuantities } from '../requisitions/lineQuantities';
+import { useLineQuantities, writeItemQty } from '../requisitions/lineQuantities';
 import { usePermanentList } from '../requisitions/queries';
 import type { ReceiptItemsPage, RequisitionHeader } from '../requisitions/records';
 
@@ -55,6 +56,9 @@ export function useReceivedQuantities(requisitionHeaderId: string) {
   const client = useQueryClient();
   const queryKey = requisitionKeys.receiptItemsOf(useShopId(), requisitionHeaderId);
 
+  const fetchLines = async () =>
+    (await fetchReceiptItems(requisitionHeaderId, { pageSize: ALL_ROWS_LIMIT })).items;
+
   function show(lineId: string, qty: number) {
     // A page on its way would put the old quantity back.
     for (const { promise, state } of client.getQueryCache().findAll({ queryKey, fetchStatus: 'fetching' })) {
@@ -77,7 +81,7 @@ export function useReceivedQuantities(requisitionHeaderId: string) {
   return useLineQuantities({
     queue: requisitionHeaderId,
     write: async (lineId, qty) => {
-      const accepted = await updateItemQty(lineId, qty).catch((error) => {
+      const accepted = await writeItemQty(lineId, qty, fetchLines).catch((error) => {
         void client.invalidateQueries({ queryKey });
         throw error;
       });

@@ -1,11 +1,19 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { formatMoney } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
-import { CardLead, CardMoment, type CardSelection, SelectableCard } from './cardParts';
+import {
+  CardFigure,
+  CardLead,
+  CardMoment,
+  type CardSelection,
+  CardWay,
+  SelectableCard,
+} from '../cards/cardParts';
+import { MORE_SIZE, MoreButton } from '../cards/MoreButton';
 import { CollectionWarehouseChips } from './lines/CollectionWarehouses';
 import type { RequisitionHeader } from './records';
 import {
@@ -42,9 +50,6 @@ const STAGE_ICONS = {
   history: 'truck-check-outline',
 } as const satisfies Record<string, MdiName>;
 
-/** The room that the more button takes from the top row. */
-const MORE_SIZE = 28;
-
 type RequisitionCardProps = {
   row: RequisitionHeader;
   /** The stage that the list shows. */
@@ -70,7 +75,7 @@ export function RequisitionCard({
   batchCount = 0,
   testID,
 }: RequisitionCardProps) {
-  const { color, space } = useTheme();
+  const { space } = useTheme();
   const number = textOf(row.factorId);
   const hasMore = !!onMore && !selection;
   return (
@@ -109,64 +114,21 @@ export function RequisitionCard({
           <CardMoment at={row.insertDate} />
         </View>
 
-        <Warehouses row={row} />
+        <CardWay from={row.fromWarehouseName} to={row.toWarehouseName} />
         {variant !== 'history' && (
           <CollectionWarehouseChips value={row.collectionWarehouses} testID={`${testID}-warehouses`} />
         )}
         <View style={[styles.row, { gap: space[2] }]}>
-          <Figure label={TEXTS.reference} value={row.referenceId} />
-          <Figure label={TEXTS.lines} value={row.rdCountRows} />
-          <Figure label={TEXTS.units} value={row.rdSumQty} />
+          <CardFigure label={TEXTS.reference} values={[textOf(row.referenceId)]} />
+          <CardFigure label={TEXTS.lines} values={[textOf(row.rdCountRows)]} />
+          <CardFigure label={TEXTS.units} values={[textOf(row.rdSumQty)]} />
         </View>
         <Facts row={row} variant={variant} />
       </SelectableCard>
-      {hasMore && (
-        <Pressable
-          testID={`${testID}-more`}
-          accessibilityRole="button"
-          accessibilityLabel={TEXTS.more(number)}
-          hitSlop={8}
-          onPress={onMore}
-          style={({ pressed }) => [styles.more, { top: space[3], end: space[1], opacity: pressed ? 0.5 : 1 }]}
-        >
-          <MdiIcon name="dots-vertical" size={22} color={color.textSecondary} />
-        </Pressable>
-      )}
+      {hasMore && <MoreButton onCard testID={`${testID}-more`} label={TEXTS.more(number)} onPress={onMore} />}
     </View>
   );
 }
-
-function Warehouses({ row: { fromWarehouseName, toWarehouseName } }: Pick<RequisitionCardProps, 'row'>) {
-  const { color, space } = useTheme();
-  if (!fromWarehouseName && !toWarehouseName) return null;
-  return (
-    <View style={[styles.wrap, { gap: space[2] }]}>
-      <MdiIcon name="warehouse" size={16} color={color.textSecondary} />
-      <AppText variant="caption" style={styles.shrink}>
-        {fromWarehouseName || MISSING_VALUE}
-      </AppText>
-      {!!toWarehouseName && (
-        <>
-          <MdiIcon name="arrow-left" size={16} color={color.textMuted} />
-          <AppText variant="caption" style={styles.shrink}>
-            {toWarehouseName}
-          </AppText>
-        </>
-      )}
-    </View>
-  );
-}
-
-type FigureProps = { label: string; value: string | number | null | undefined };
-
-const Figure = ({ label, value }: FigureProps) => (
-  <View style={styles.fill}>
-    <AppText variant="caption" tone="muted">
-      {label}
-    </AppText>
-    <AppText variant="label">{textOf(value)}</AppText>
-  </View>
-);
 
 /** How the goods travel, where to, and whom to call. */
 function Facts({ row, variant }: Pick<RequisitionCardProps, 'row' | 'variant'>) {
@@ -220,11 +182,4 @@ const styles = StyleSheet.create({
   fill: { flex: 1, minWidth: 0 },
   shrink: { flexShrink: 1 },
   ltr: { writingDirection: 'ltr' },
-  more: {
-    position: 'absolute',
-    width: MORE_SIZE,
-    height: MORE_SIZE,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
 });

@@ -1,13 +1,31 @@
 import { useMutation } from '@tanstack/react-query';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { lineWritesOf } from '@/core/lineWrites';
+import { writeOnce } from '@/core/lostAnswers';
 import { updateItemQty } from './api';
+import type { RequisitionDetail } from './records';
+
+/** Writes the quantity of a requisition's line. One whose answer was lost is looked for among the lines. */
+export async function writeItemQty(
+  lineId: string,
+  qty: number,
+  fetchLines: () => Promise<readonly RequisitionDetail[]>,
+): Promise<number> {
+  let accepted = qty;
+  const write = updateItemQty(lineId, qty).then((stored) => {
+    accepted = stored;
+  });
+  await writeOnce(write, async () =>
+    (await fetchLines()).some((line) => line.requisitionDetailId === lineId && line.qty === qty),
+  );
+  return accepted;
+}
 
 type LineQuantities = {
   /** Names the queue of the screen's writes: a requisition or a group of them. */
   queue: string;
-  /** Writes a quantity and gives what the server has accepted of it; that of a requisition's line unless told otherwise. */
-  write?: (lineId: string, qty: number) => Promise<number>;
+  /** Writes a quantity and gives what the server has accepted of it. */
+  write: (lineId: string, qty: number) => Promise<number>;
   /** Shows the accepted quantity. */
   onAccepted: (lineId: string, qty: number) => void;
   /** Less was accepted than asked. */
@@ -18,7 +36,7 @@ type LineQuantities = {
  * The quantities of the lines of one screen. Those of one line are written one after another; `flush` writes what is
  * typed or waits, and fails when one of these writes did: nothing may be accepted before.
  */
-export function useLineQuantities({ queue, write = updateItemQty, onAccepted, onCapped }: LineQuantities) {
+export function useLineQuantities({ queue, write, onAccepted, onCapped }: LineQuantities) {
   const writes = lineWritesOf(queue);
   const [busyIds, setBusyIds] = useState<readonly string[]>([]);
   const failures = useRef(0);

@@ -3,6 +3,7 @@ import { ALL_ROWS_LIMIT } from '@/core/envelope';
 import { OUTDATED_BY } from '@/core/outdated';
 import { keepRowsOf, type ShopId, useShopId } from '@/core/queries';
 import { arrivedIf, useWrite, type WriteResult } from '@/core/writes';
+import { showToast } from '@/design/feedback/toast';
 import { createReport, openReport } from '@/frame/printing/report';
 import {
   changeRequisitionState,
@@ -90,13 +91,6 @@ export function usePatchItemQty() {
         ? lines.map((line) => (line.requisitionDetailId === requisitionDetailId ? { ...line, qty } : line))
         : lines,
     );
-}
-
-export function useInvalidateRequisitionItems() {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return (requisitionHeaderId: string, warehouseId: string | null) =>
-    client.invalidateQueries({ queryKey: requisitionKeys.items(shop, requisitionHeaderId, warehouseId) });
 }
 
 export const useBolSummary = (enabled = true) =>
@@ -192,18 +186,39 @@ export const useCarrierDetails = (enabled: boolean) =>
 
 const FOUND: WriteResult = { data: null, hadMessage: false };
 
+const ELSEWHERE = {
+  forward: 'این درخواست با تلاش پیشین شما به مرحلهٔ بعد رفته است و برنگشت.',
+  back: 'این درخواست با تلاش پیشین شما برگشته است و به مرحلهٔ بعد نرفت.',
+  byOthers: 'این درخواست در این فاصله از این فهرست رفته است؛ تغییری داده نشد.',
+} as const;
+
+/** Nothing is left to do here, but not because it was done. */
+function tellWhere(text: string): WriteResult {
+  showToast(text, 'warning');
+  return { data: null, hadMessage: true };
+}
+
 /**
- * Moves a requisition to the next stage or back. The change names no stage, so a second one after a lost answer would
- * move it twice: `fetchStage` reads the list that it stands in, and one that has gone from there was moved.
+ * Moves a requisition to the next stage or back. The change names no stage: one that was moved already, by a first try
+ * whose answer was lost or by somebody else, would go a stage too far. So `fetchStage` reads the list that it stands in
+ * before each change.
  */
-export const useChangeRequisitionState = (fetchStage: () => Promise<readonly RequisitionHeader[]>) =>
-  useWrite({
-    write: changeRequisitionState,
+export function useChangeRequisitionState(fetchStage: () => Promise<readonly RequisitionHeader[]>) {
+  const isThere = async ({ requisitionHeaderId: id }: RequisitionStateChange) =>
+    (await fetchStage()).some((row) => row.requisitionHeaderId === id);
+  return useWrite({
+    write: async (change: RequisitionStateChange): Promise<WriteResult> =>
+      (await isThere(change)) ? changeRequisitionState(change) : tellWhere(ELSEWHERE.byOthers),
     outdates: OUTDATED_BY.requisition,
-    identityOf: ({ requisitionHeaderId }: RequisitionStateChange) => requisitionHeaderId,
-    find: async ({ requisitionHeaderId }) =>
-      (await fetchStage()).some((row) => row.requisitionHeaderId === requisitionHeaderId) ? undefined : FOUND,
+    identityOf: ({ requisitionHeaderId }) => requisitionHeaderId,
+    before: ({ stateForward }) => stateForward,
+    find: async (change, wentForward) => {
+      if (await isThere(change)) return undefined;
+      if (change.stateForward === wentForward) return FOUND;
+      return tellWhere(wentForward ? ELSEWHERE.forward : ELSEWHERE.back);
+    },
   });
+}
 
 /** One whose answer was lost shows in the list. */
 const useBatchWrite = <Input>(

@@ -1,3 +1,4 @@
+import { useAssistantCapabilities } from '@/features/assistant/chat/queries';
 import { CampaignBannerPopup } from '@/features/buying/campaigns/CampaignBannerPopup';
 import { BuyerActionBadge } from '@/features/buying/tracking/BuyerActionBadge';
 import { ProformaBadge } from '@/features/sales/proforma/ProformaBadge';
@@ -7,5 +8,6 @@ const BADGES = { basket: BuyerActionBadge, buyerProforma: ProformaBadge };
 const OVERLAYS = [CampaignBannerPopup];
 
 export default function TabsLayoutRoute() {
-  return <TabsLayout badges={BADGES} overlays={OVERLAYS} />;
+  const { available } = useAssistantCapabilities();
+  return <TabsLayout badges={BADGES} overlays={OVERLAYS} hasAssistant={available} />;
 }

@@ -1,7 +1,7 @@
-import { act, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Keyboard, type KeyboardEvent } from 'react-native';
 import { createTestClient, queryFrame } from '@/testing/render';
-import { standAt } from '@/testing/router';
+import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
 import { BasketDetailScreen } from './BasketDetailScreen';
 
@@ -34,5 +34,19 @@ test('above the keyboard the figures of the basket leave their room to the lines
   expect(screen.getByTestId('btn-basket-send')).toBeVisible();
   await emit('keyboardDidHide');
   expect(screen.getByTestId('basket-summary-details')).toBeVisible();
+  client.clear();
+});
+
+test('a basket opened by its id alone leads to the goods of its own seller', async () => {
+  answerRequests({
+    'GET order/orderHeaderListSummery/o': () => ({ header: {}, list: [], totalRecords: 0 }),
+    'GET order/orderHeaderSummery': () => [{ orderHeaderId: 'o', storeId: 's', storeName: 'نگین' }],
+  });
+  await standAt({ params: { id: 'o', kind: 'service' } });
+  const client = createTestClient();
+  await render(<BasketDetailScreen />, { wrapper: queryFrame(client) });
+  expect(await screen.findByText('نگین')).toBeVisible();
+  await fireEvent.press(screen.getByTestId('btn-basket-from-gallery'));
+  expect(router.dismissTo.mock.lastCall?.[0]).toMatchObject({ params: { seller: 's', basket: 'o' } });
   client.clear();
 });

@@ -48,9 +48,13 @@ type Params = { id?: string; storeId?: string; storeName?: string; title?: strin
 export function BasketDetailScreen() {
   const router = useRouter();
   const params = useRouteParams<Params>();
-  const { id = '', storeId = '', storeName = '' } = params;
+  const { id = '' } = params;
   const kind: BuyingKind = params.kind === 'service' ? 'service' : 'goods';
   const isGoods = kind === 'goods';
+  const row = useBaskets(kind).data?.find(({ orderHeaderId }) => orderHeaderId === id);
+  // An address may name the basket alone.
+  const storeId = params.storeId || row?.storeId || '';
+  const storeName = params.storeName || row?.storeName || '';
   const { color, space } = useTheme();
 
   const [query, setQuery] = useState(EMPTY_LINE_QUERY);
@@ -65,7 +69,6 @@ export function BasketDetailScreen() {
   const loaded = loadedLines(lines);
   const header = lines.data?.pages[0]?.header;
   const itemCount = header?.itemCount ?? loaded.length;
-  const row = useBaskets(kind).data?.find(({ orderHeaderId }) => orderHeaderId === id);
   const title = row ? (row.title ?? '') : (params.title ?? '');
   const isCampaignBasket = !!row?.isCampaignBasket;
 

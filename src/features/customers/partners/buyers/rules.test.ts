@@ -63,6 +63,8 @@ test('a new customer is sent with the codes of its kind, and without what is emp
   for (const absent of ['tell', 'postalCode', 'shopName', 'nationalId'])
     expect(person).not.toHaveProperty(absent);
   expect(buildAddBuyerBody(LEGAL, 2, NAMES)).not.toHaveProperty('nationalCode');
+  // Written with the Arabic letters of the keyboard, no search would find it.
+  expect(buildAddBuyerBody({ ...PRIVATE, lastName: 'كاظمي' }, 1, NAMES).lastName).toBe('کاظمی');
 });
 
 test('an update leaves alone who the customer is', () => {

@@ -2,7 +2,12 @@ import { toLatinDigits } from '@/core/digits';
 import type { GridRequest } from '@/core/gridRequest';
 import { uniqueRows } from '@/core/replies';
 import { digitsOnly, MISSING } from '@/design/format/money';
-import { foldSearchText, normalizeSearchText, searchOptions } from '@/design/pickers/searchOptions';
+import {
+  foldSearchText,
+  normalizeSearchText,
+  searchOptions,
+  withPersianLetters,
+} from '@/design/pickers/searchOptions';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { textOrNull } from '../texts';
 import type { BuyerFilters, BuyerForm, BuyerKind, BuyerRow, BuyerTab } from './records';
@@ -92,7 +97,7 @@ export type ChosenNames = { province: string; city: string; shopGrade: string | 
 export function buildAddBuyerBody(form: BuyerForm, legalType: number, names: ChosenNames) {
   const shared = {
     mobileNumber: digitsOnly(form.mobileNumber),
-    nickName: textOrNull(form.nickName),
+    nickName: textOrNull(withPersianLetters(form.nickName)),
     address: form.address.trim(),
     isActive: form.isActive,
     shopGradeId: form.shopGradeId || null,
@@ -103,8 +108,8 @@ export function buildAddBuyerBody(form: BuyerForm, legalType: number, names: Cho
     postalCode: numberTextOrNull(form.postalCode) ?? undefined,
     ...names,
     legalType,
-    firstName: form.firstName.trim(),
-    lastName: form.lastName.trim(),
+    firstName: withPersianLetters(form.firstName).trim(),
+    lastName: withPersianLetters(form.lastName).trim(),
   };
   if (legalType === BUYER_TAB_TYPE.private) {
     return { ...shared, nationalCode: digitsOnly(form.nationalCode) };
@@ -114,7 +119,7 @@ export function buildAddBuyerBody(form: BuyerForm, legalType: number, names: Cho
     nationalId: digitsOnly(form.nationalId),
     economicCode: digitsOnly(form.economicCode),
     registeredNumber: digitsOnly(form.registeredNumber),
-    shopName: form.shopName.trim(),
+    shopName: withPersianLetters(form.shopName).trim(),
   };
 }
 export type AddBuyerBody = ReturnType<typeof buildAddBuyerBody>;
@@ -145,7 +150,7 @@ export function buildUpdateBuyerBody(form: BuyerForm, row: BuyerRow, names: Chos
     registeredNumber: isLegal ? digitsOnly(form.registeredNumber) : (row.registeredNumber ?? null),
     nationalCode: row.nationalCode ?? null,
     legalType: row.legalType,
-    nickName: textOrNull(form.nickName),
+    nickName: textOrNull(withPersianLetters(form.nickName)),
   };
 }
 export type UpdateBuyerBody = ReturnType<typeof buildUpdateBuyerBody>;

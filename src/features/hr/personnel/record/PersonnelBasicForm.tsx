@@ -1,5 +1,8 @@
+import { useMutation } from '@tanstack/react-query';
 import { useEffect, useReducer, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
+import { useKeptValue } from '@/core/keptValue';
+import { useShopId } from '@/core/queries';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -10,17 +13,21 @@ import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { lookUpAccount } from '../api';
 import { BASIC_FIELDS, BASIC_SECTIONS } from '../fields';
+import { personnelKeys } from '../keys';
 import { PersonnelField } from '../PersonnelField';
-import { useSaveEmployee } from '../queries';
+import { NEW_EMPLOYEE } from '../paths';
+import { useReadEmployee, useSaveEmployee } from '../queries';
 import type { Employee } from '../records';
 import { chosenIn, type FieldErrors } from '../values';
 import {
+  type BasicForm,
   changeForm,
   changesSignIn,
   employeeBodyOf,
   formErrors,
   formOf,
   isLookingUp,
+  isTyped,
   lockOf,
   valuesIn,
 } from './basicForm';
@@ -31,6 +38,8 @@ const TEXTS = {
   newNote:
     'با ورود کدملی، نام و کد تفصیلی از حساب تفصیلی موجود خوانده می‌شود. پس از ثبت، زبانه‌های خانواده، تحصیلات و سوابق فعال می‌شوند.',
   lockedNote: 'کدملی و کد تفصیلی پس از ثبت قابل تغییر نیستند.',
+  restored: 'آنچه پیش‌تر نوشته و ثبت نکرده بودید، برگردانده شد.',
+  drop: 'کنار گذاشتن نوشته‌ها',
   create: 'ثبت پرسنل',
   save: 'ثبت تغییرات',
   created: 'پرسنل ثبت شد.',
@@ -41,10 +50,17 @@ const TEXTS = {
   confirm: 'ذخیره',
 } as const;
 
-/** The form, with what the accounts know of the person whose national code is typed. */
+/**
+ * The form, with what the accounts know of the person whose national code is typed. What was typed waits for whoever
+ * leaves the record without saving.
+ */
 function useBasicForm(employee: Employee | null) {
-  const [form, change] = useReducer(changeForm, employee, formOf);
+  const key = personnelKeys.typed(useShopId(), employee?.employeeId ?? NEW_EMPLOYEE);
+  const kept = useKeptValue<BasicForm | null>(key, null);
+  const [isRestored, setIsRestored] = useState(kept.get() !== null);
+  const [form, change] = useReducer(changeForm, employee, (read) => kept.get() ?? formOf(read));
   if (employee && employee !== form.employee) change({ type: 'read', employee });
+  useEffect(() => kept.set(isTyped(form) ? form : null), [kept, form]);
 
   const nationalCode = isLookingUp(form) ? form.lookup.code : null;
   useEffect(() => {
@@ -59,39 +75,55 @@ function useBasicForm(employee: Employee | null) {
       isWanted = false;
     };
   }, [nationalCode]);
-  return [form, change] as const;
+  function forgetTyped() {
+    kept.set(null);
+    setIsRestored(false);
+  }
+  return { form, change, isRestored, forgetTyped };
 }
 
 type PersonnelBasicFormProps = {
   /** Null for a new one. */
   employee: Employee | null;
-  /** Null when the service did not tell who was created. */
-  onCreated: (employee: Employee | null) => void;
+  /** Gets null when the service did not tell who was created. Gives whether the form was left. */
+  onCreated: (employee: Employee | null) => boolean;
 };
 
 export function PersonnelBasicForm({ employee, onCreated }: PersonnelBasicFormProps) {
   const { space } = useTheme();
-  const [form, change] = useBasicForm(employee);
+  const { form, change, isRestored, forgetTyped } = useBasicForm(employee);
   const [isTried, setIsTried] = useState(false);
   const [asksForSignIn, setAsksForSignIn] = useState(false);
-  const saving = useSaveEmployee();
+  const write = useSaveEmployee();
+  const readEmployee = useReadEmployee();
   const values = valuesIn(form);
   const errors = isTried ? formErrors(form) : {};
   const isNew = !employee;
 
+  const saving = useMutation({
+    mutationFn: async () => {
+      // All fields are sent: those that nobody touched here must not undo what somebody else has changed meanwhile.
+      const latest = employee
+        ? changeForm(form, { type: 'read', employee: await readEmployee(employee.employeeId) })
+        : form;
+      const { data } = await write.mutateAsync(employeeBodyOf(latest));
+      return { shown: values, sent: valuesIn(latest), employee: data };
+    },
+  });
+
   async function save() {
     // What is typed into a new record from now on would not come along to the created one.
     if (isNew) Keyboard.dismiss();
-    const result = await saving.mutateAsync(employeeBodyOf(form)).catch(() => null);
+    const saved = await saving.mutateAsync().catch(() => null);
     setAsksForSignIn(false);
     // A toast has told the reason.
-    if (!result) return;
+    if (!saved) return;
     showToast(isNew ? TEXTS.created : TEXTS.saved);
-    if (isNew) onCreated(result.data);
-    else {
-      change({ type: 'saved', sent: values, employee: result.data });
-      setIsTried(false);
-    }
+    forgetTyped();
+    if (!isNew) change({ type: 'saved', ...saved });
+    else if (onCreated(saved.employee)) return;
+    else change({ type: 'dropped' });
+    setIsTried(false);
   }
 
   function trySaving() {
@@ -103,6 +135,20 @@ export function PersonnelBasicForm({ employee, onCreated }: PersonnelBasicFormPr
 
   return (
     <View style={[{ gap: space[3] }, isNew && saving.isPending && styles.untouchable]}>
+      {isRestored && isTyped(form) && (
+        <>
+          <InlineMessage testID="personnel-form-restored" tone="warning" text={TEXTS.restored} />
+          <AppButton
+            testID="btn-personnel-drop-typed"
+            variant="secondary"
+            title={TEXTS.drop}
+            onPress={() => {
+              forgetTyped();
+              change({ type: 'dropped' });
+            }}
+          />
+        </>
+      )}
       {Object.keys(errors).length > 0 && (
         <InlineMessage testID="personnel-form-errors" tone="danger" text={TEXTS.toMend} />
       )}

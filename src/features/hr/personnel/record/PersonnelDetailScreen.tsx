@@ -86,9 +86,10 @@ function RecordTabs({ employee }: { employee: Employee | null }) {
   const kinds = RECORD_TABS.find(({ value }) => value === tab)?.kinds ?? [];
 
   function openCreated(created: Employee | null) {
-    if (!isStillInFront()) return;
+    if (!isStillInFront()) return false;
     if (created) router.replace(employeeRoute(created.employeeId));
     else backToList();
+    return true;
   }
 
   return (

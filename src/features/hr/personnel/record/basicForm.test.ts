@@ -86,6 +86,7 @@ describe('an employee of the business', () => {
     expect(valuesIn(form)).toMatchObject({ lastName: 'کریمی‌نژاد', address: 'شیراز' });
     form = changeForm(form, {
       type: 'saved',
+      shown: sent,
       sent,
       employee: { ...STORED, address: 'تهران', fatherName: 'علی ' },
     });

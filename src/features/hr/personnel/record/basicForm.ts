@@ -36,7 +36,9 @@ type Action =
   | FieldChange
   | { type: 'lookedUp'; account: DetailAccount | null }
   | { type: 'read'; employee: Employee }
-  | { type: 'saved'; sent: FormValues; employee: Employee | null };
+  /** `shown` is what stood in the fields when it was to be saved, `sent` what went out in the end. */
+  | { type: 'saved'; shown: FormValues; sent: FormValues; employee: Employee | null }
+  | { type: 'dropped' };
 
 const NO_LOOKUP: Lookup = { code: '', isAnswered: false, account: null, filled: [] };
 const IDENTITY_FIELDS = ['firstName', 'lastName', 'detailCode'] as const;
@@ -92,12 +94,12 @@ function answered(form: BasicForm, account: DetailAccount | null): BasicForm {
   };
 }
 
-/** The service holds something new: the fields that still show `before` follow it, the others were typed into. */
-function following(form: BasicForm, before: FormValues, stored: FormValues): BasicForm {
+/** The service holds something new: the fields that still show what was there before follow it, others were typed into. */
+function following(form: BasicForm, before: readonly FormValues[], stored: FormValues): BasicForm {
   const typed = Object.fromEntries(
     BASIC_FIELDS.map(({ name }) => {
       const own = form.typed[name] ?? '';
-      return [name, own === before[name] ? (stored[name] ?? '') : own];
+      return [name, before.some((values) => own === values[name]) ? (stored[name] ?? '') : own];
     }),
   );
   return { ...form, stored, typed };
@@ -111,17 +113,23 @@ export function changeForm(form: BasicForm, action: Action): BasicForm {
       return answered(form, action.account);
     case 'read':
       return {
-        ...following(form, form.stored, valuesOf(BASIC_FIELDS, action.employee)),
+        ...following(form, [form.stored], valuesOf(BASIC_FIELDS, action.employee)),
         employee: action.employee,
       };
     case 'saved':
       return following(
         form,
-        action.sent,
+        [action.shown, action.sent],
         action.employee ? valuesOf(BASIC_FIELDS, action.employee) : action.sent,
       );
+    case 'dropped':
+      return formOf(form.employee);
   }
 }
+
+/** Whether it holds something that the service does not. */
+export const isTyped = (form: BasicForm) =>
+  BASIC_FIELDS.some(({ name }) => form.typed[name] !== form.stored[name]);
 
 const HINTS = {
   first: 'ابتدا کدملی را وارد کنید',

@@ -62,7 +62,7 @@ export function SubRecordSection({ kind, employeeId }: SubRecordSectionProps) {
         />
       }
     >
-      <QueryView query={query} failed={TEXTS.failed(title)} skeletons={SKELETONS}>
+      <QueryView query={query} failed={TEXTS.failed(title)} tellsReason={false} skeletons={SKELETONS}>
         {(rows) =>
           rows.length === 0 ? (
             <EmptyState testID={`empty-subrecord-${endpoint}`} title={TEXTS.none(singular)} />

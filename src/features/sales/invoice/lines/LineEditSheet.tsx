@@ -14,7 +14,7 @@ import { CAMPAIGN_PRICE_LOCKED } from '../../campaigns/texts';
 import { useSaleKind } from '../../kinds';
 import { useSaveLine } from '../queries';
 import type { InvoiceLine, LineChange } from '../records';
-import { canResetToBasePrice, discountCaption, numberTextOf } from '../rules';
+import { canResetToBasePrice, discountCaption, numberTextOf, parseNumberText } from '../rules';
 import { allocatedValueAt, changeOf, type LineField, patchOf, priceProblem, warnOfRevert } from './lineEdits';
 
 const TEXTS = {
@@ -35,7 +35,7 @@ const FIELDS = ['qty', 'price', 'discount'] as const;
 
 function changesOf(line: InvoiceLine, typed: Typed, { hasFixedPrice, service }: Terms) {
   const numberIn = (field: LineField) => amountOfText(typed[field] ?? '');
-  const qty = numberIn('qty');
+  const qty = parseNumberText(typed.qty ?? '');
   const price = hasFixedPrice ? null : numberIn('price');
   // What is changed together belongs together.
   const discountBase = allocatedValueAt(line, { qty, price }, service);

@@ -70,7 +70,7 @@ export function GroupPicking({ members, storageKey, hold, onConfirmed }: GroupPi
     mode: transferOnly ? 'collected' : 'requested',
   });
   const writes = useGroupWrites({ members, hold, onConfirmed });
-  const quantities = useCollectedQuantities(storageKey);
+  const quantities = useCollectedQuantities(storageKey, members);
   const restoring = useRestoreQuantities({
     ...quantities,
     readShortLines: async () =>

@@ -4,6 +4,8 @@ import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
+import { LineNumber } from '../../cards/cardParts';
+import { Panel } from '../../cards/Panel';
 import { LocationChips } from '../../requisitions/lines/LocationChips';
 import { QtyEditor, type QtyEditorProps } from '../../requisitions/lines/QtyEditor';
 import { MISSING_VALUE, textOf } from '../../requisitions/rules';
@@ -43,7 +45,7 @@ type PickItemCardProps = {
 /** A line to gather, ticked once its goods are in hand. */
 export function PickItemCard(props: PickItemCardProps) {
   const { requestedQty, picked, edit, collectedQty, location, testID } = props;
-  const { color, component, space } = useTheme();
+  const { color, space } = useTheme();
   const collected = collectedQty ?? (picked ? (requestedQty ?? 0) : 0);
   const editedQty = edit?.qty ?? collectedQty;
   const isReduced = requestedQty !== null && editedQty !== undefined && editedQty < requestedQty;
@@ -74,17 +76,7 @@ export function PickItemCard(props: PickItemCardProps) {
   );
 
   return (
-    <View
-      testID={testID}
-      style={{
-        gap: space[3],
-        padding: space[3],
-        borderWidth: 1,
-        borderRadius: component.cardRadius,
-        borderColor: isReduced ? color.statusWarningText : color.borderSubtle,
-        backgroundColor: color.bgSurface,
-      }}
-    >
+    <Panel testID={testID} style={{ borderColor: isReduced ? color.statusWarningText : color.borderSubtle }}>
       <TickArea {...props} name={name} />
       {props.origins ? (
         <Pressable
@@ -121,7 +113,7 @@ export function PickItemCard(props: PickItemCardProps) {
         </AppText>
         <LocationChips value={location} />
       </View>
-    </View>
+    </Panel>
   );
 }
 
@@ -151,11 +143,7 @@ function TickArea({
       onPress={onTogglePicked}
       style={({ pressed }) => [styles.tickArea, { gap: space[3], opacity: pressed ? 0.6 : 1 }]}
     >
-      <View style={[styles.disc, { borderRadius: radius.full, backgroundColor: color.accentSubtle }]}>
-        <AppText variant="caption" tone="accent">
-          {toPersianDigits(index + 1)}
-        </AppText>
-      </View>
+      <LineNumber index={index} />
       <View
         style={[
           styles.box,
@@ -191,7 +179,6 @@ const Quantity = ({ label, children }: { label: string; children: ReactNode }) =
 
 const styles = StyleSheet.create({
   tickArea: { flexDirection: 'row', alignItems: 'center', minHeight: 48 },
-  disc: { width: 28, height: 28, alignItems: 'center', justifyContent: 'center' },
   box: { width: 28, height: 28, borderWidth: 2, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, minWidth: 0 },
   quantities: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between' },

@@ -3,6 +3,7 @@ import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
+import { Panel } from '../../cards/Panel';
 import type { PickProgress } from './rules';
 
 const TITLE = 'پیشرفت جمع‌آوری';
@@ -12,21 +13,11 @@ const ofTotal = (done: number, total: number, unit: string) =>
 type PickProgressCardProps = { progress: PickProgress; open: boolean; onToggle: () => void; testID: string };
 
 export function PickProgressCard({ progress, open, onToggle, testID }: PickProgressCardProps) {
-  const { color, component, space } = useTheme();
+  const { color, space } = useTheme();
   const { itemsDone, itemsTotal, unitsDone, unitsTotal, percent } = progress;
   const units = ofTotal(unitsDone, unitsTotal, 'عدد');
   return (
-    <View
-      testID={testID}
-      style={{
-        gap: space[2],
-        padding: space[3],
-        borderWidth: 1,
-        borderRadius: component.cardRadius,
-        borderColor: color.borderSubtle,
-        backgroundColor: color.bgSurface,
-      }}
-    >
+    <Panel testID={testID} style={{ gap: space[2] }}>
       <Pressable
         testID={`${testID}-toggle`}
         accessibilityRole="button"
@@ -67,7 +58,7 @@ export function PickProgressCard({ progress, open, onToggle, testID }: PickProgr
           </View>
         </>
       )}
-    </View>
+    </Panel>
   );
 }
 

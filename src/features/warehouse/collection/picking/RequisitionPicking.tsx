@@ -50,7 +50,7 @@ export function RequisitionPicking({ row, onChange }: RequisitionPickingProps) {
     lines: items.data,
     mode: isTransfer ? 'collected' : 'requested',
   });
-  const quantities = useCollectedQuantities(id);
+  const quantities = useCollectedQuantities(id, [row]);
   const restoring = useRestoreQuantities({
     ...quantities,
     readShortLines: async () => reducedItemRows((await items.refetch()).data ?? NO_LINES),

@@ -31,7 +31,6 @@ const TEXTS = {
 } as const;
 
 const SKELETONS = [140] as const;
-const NOTHING_DECIDED_HERE: ReadonlySet<string> = new Set();
 
 const factsOf = (row: FollowUpRow) => [
   { label: 'نوع', value: textOf(row.kindDesc) },
@@ -93,7 +92,7 @@ export function FollowUpDetailSheet({ row, onClose }: FollowUpDetailSheetProps) 
 function Lines({ discrepancyId }: Pick<FollowUpRow, 'discrepancyId'>) {
   const { space } = useTheme();
   const query = useDiscrepancyDetail(discrepancyId);
-  const lines = withActioned(query.data?.rows ?? [], NOTHING_DECIDED_HERE);
+  const lines = withActioned(query.data?.rows ?? []);
   if (!lines.length) {
     return (
       <ListState

@@ -1,8 +1,8 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { Badge } from '@/design/layout/Badge';
-import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
+import { MoreButton } from '../../cards/MoreButton';
 import type { Discrepancy } from '../records';
 import { discrepancyLabel, formatQty, momentText } from '../rules';
 
@@ -66,16 +66,9 @@ export function DiscrepancyCard({ discrepancy, onPress, onMore, testID }: Discre
           </AppText>
         )}
       </Pressable>
-      <Pressable
-        testID={`${testID}-more`}
-        accessibilityRole="button"
-        accessibilityLabel={TEXTS.more(label)}
-        hitSlop={8}
-        onPress={onMore}
-        style={({ pressed }) => ({ padding: space[3], opacity: pressed ? 0.5 : 1 })}
-      >
-        <MdiIcon name="dots-vertical" size={22} color={color.textSecondary} />
-      </Pressable>
+      <View style={{ padding: space[2] }}>
+        <MoreButton testID={`${testID}-more`} label={TEXTS.more(label)} onPress={onMore} />
+      </View>
     </View>
   );
 }

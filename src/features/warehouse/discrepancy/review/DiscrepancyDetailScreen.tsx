@@ -19,6 +19,7 @@ import { DISCREPANCIES_ROUTE } from '../paths';
 import { useDecide, useDiscrepancyDetail, usePendingDiscrepancies, useSetDetailReason } from '../queries';
 import type {
   ActionedLine,
+  DecisionKind,
   Discrepancy,
   DiscrepancyDecision,
   DiscrepancyDetail,
@@ -70,7 +71,7 @@ function DiscrepancyReview({ id }: { id: string }) {
   const decide = useDecide();
   const setReason = useSetDetailReason();
   const isStillInFront = useIsStillInFront();
-  const [decided, setDecided] = useState<ReadonlySet<string>>(new Set());
+  const [decided, setDecided] = useState<ReadonlyMap<string, DecisionKind>>(new Map());
   const [sheet, show] = useState<OpenSheet | null>(null);
 
   const detail = query.data;
@@ -78,8 +79,8 @@ function DiscrepancyReview({ id }: { id: string }) {
   const lines = withActioned(detail?.rows ?? NO_LINES, decided);
   const label = discrepancyLabel(detail, summary);
 
-  function noteDecision({ detailId }: DiscrepancyDecision) {
-    if (detailId) setDecided((before) => new Set(before).add(detailId));
+  function noteDecision({ detailId, kind }: DiscrepancyDecision) {
+    if (detailId) setDecided((before) => new Map(before).set(detailId, kind));
     else if (isStillInFront()) goBack();
   }
 

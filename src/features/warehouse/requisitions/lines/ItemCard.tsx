@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { LineOfBasket } from '@/core/debouncedQty';
-import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { VehicleBadges } from '@/design/text/VehicleBadges';
 import { useTheme } from '@/design/theme';
 import { vehiclesFrom } from '../../../buying/items/uses';
+import { LineNumber } from '../../cards/cardParts';
+import { Panel } from '../../cards/Panel';
 import { MISSING_VALUE, textOf } from '../rules';
 import { LocationChips } from './LocationChips';
 import { QtyEditor } from './QtyEditor';
@@ -53,25 +54,11 @@ export function ItemCard({
   reduced = false,
   testID,
 }: ItemCardProps) {
-  const { color, component, radius, space } = useTheme();
+  const { color, space } = useTheme();
   return (
-    <View
-      testID={testID}
-      style={{
-        gap: space[3],
-        padding: space[3],
-        borderWidth: 1,
-        borderRadius: component.cardRadius,
-        borderColor: reduced ? color.statusWarningText : color.borderSubtle,
-        backgroundColor: color.bgSurface,
-      }}
-    >
+    <Panel testID={testID} style={{ borderColor: reduced ? color.statusWarningText : color.borderSubtle }}>
       <View style={[styles.row, { gap: space[3] }]}>
-        <View style={[styles.badge, { borderRadius: radius.full, backgroundColor: color.accentSubtle }]}>
-          <AppText variant="caption" tone="accent">
-            {toPersianDigits(index + 1)}
-          </AppText>
-        </View>
+        <LineNumber index={index} />
         <View style={[styles.texts, { gap: space[1] }]}>
           <AppText variant="label" selectable style={styles.partNumber}>
             {textOf(partNumber)}
@@ -112,7 +99,7 @@ export function ItemCard({
         </AppText>
         <LocationChips value={location} />
       </View>
-    </View>
+    </Panel>
   );
 }
 
@@ -129,7 +116,6 @@ const Quantity = ({ label, color, children }: QuantityProps) => (
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
-  badge: { width: 28, height: 28, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, minWidth: 0 },
   // Written left to right, but at the start of its line like all the rest.
   partNumber: { writingDirection: 'ltr', alignSelf: 'flex-start' },

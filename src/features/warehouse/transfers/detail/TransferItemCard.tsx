@@ -1,9 +1,10 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { IconButton } from '@/design/feedback/IconButton';
 import { useTheme } from '@/design/theme';
+import { LineNumber } from '../../cards/cardParts';
+import { Panel } from '../../cards/Panel';
 import { QtyEditor } from '../../requisitions/lines/QtyEditor';
 import { MISSING_VALUE } from '../../requisitions/rules';
 import type { TransferItem } from '../records';
@@ -33,28 +34,14 @@ export const TransferItemCard = memo(function TransferItemCard({
   onCommit,
   onDelete,
 }: TransferItemCardProps) {
-  const { color, component, radius, space } = useTheme();
+  const { color, space } = useTheme();
   const testID = `transfer-item-${item.ownerMarketSourceBaseItemId}`;
   const label = itemLabelOf(item);
   const lineKey = lineKeyOf(item);
   return (
-    <View
-      testID={testID}
-      style={{
-        gap: space[3],
-        padding: space[3],
-        borderWidth: 1,
-        borderRadius: component.cardRadius,
-        borderColor: color.borderSubtle,
-        backgroundColor: color.bgSurface,
-      }}
-    >
+    <Panel testID={testID}>
       <View style={[styles.row, { gap: space[3] }]}>
-        <View style={[styles.badge, { borderRadius: radius.full, backgroundColor: color.accentSubtle }]}>
-          <AppText variant="caption" tone="accent">
-            {toPersianDigits(index + 1)}
-          </AppText>
-        </View>
+        <LineNumber index={index} />
         <View style={[styles.texts, { gap: space[1] }]}>
           <AppText variant="label" selectable style={styles.partNumber}>
             {item.partNumber || MISSING_VALUE}
@@ -90,13 +77,12 @@ export const TransferItemCard = memo(function TransferItemCard({
           />
         )}
       </View>
-    </View>
+    </Panel>
   );
 });
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-start' },
-  badge: { width: 28, height: 28, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, minWidth: 0 },
   // Written left to right, but at the start of its line like all the rest.
   partNumber: { writingDirection: 'ltr', alignSelf: 'flex-start' },

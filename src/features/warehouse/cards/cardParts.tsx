@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { formatJalaliDateTime, type ServerDateValue } from '@/design/format/dates';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
+import { MISSING_VALUE } from '../requisitions/rules';
 
 /** While several rows are being chosen. */
 export type CardSelection = {
@@ -86,7 +88,65 @@ export function CardMoment({ at }: { at: ServerDateValue }) {
   );
 }
 
+type CardWayProps = { from: string | null | undefined; to: string | null | undefined };
+
+/** From which warehouse goods go to which. */
+export function CardWay({ from, to }: CardWayProps) {
+  const { color, space } = useTheme();
+  if (!from && !to) return null;
+  return (
+    <View style={[styles.wrap, { gap: space[2] }]}>
+      <MdiIcon name="warehouse" size={16} color={color.textSecondary} />
+      <AppText variant="caption" style={styles.shrink}>
+        {from || MISSING_VALUE}
+      </AppText>
+      {!!to && (
+        <>
+          <MdiIcon name="arrow-left" size={16} color={color.textMuted} />
+          <AppText variant="caption" style={styles.shrink}>
+            {to}
+          </AppText>
+        </>
+      )}
+    </View>
+  );
+}
+
+type CardFigureProps = { label: string; values: readonly string[] };
+
+/** What a card counts, beside others of the same width. */
+export const CardFigure = ({ label, values }: CardFigureProps) => (
+  <View style={styles.fill}>
+    <AppText variant="caption" tone="muted">
+      {label}
+    </AppText>
+    {values.map((value, index) => (
+      <AppText key={index} variant="label" style={styles.figure}>
+        {value}
+      </AppText>
+    ))}
+  </View>
+);
+
+/** The place of a line in its document. */
+export function LineNumber({ index }: { index: number }) {
+  const { color, radius } = useTheme();
+  return (
+    <View style={[styles.number, { borderRadius: radius.full, backgroundColor: color.accentSubtle }]}>
+      <AppText variant="caption" tone="accent">
+        {toPersianDigits(index + 1)}
+      </AppText>
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
   tile: { alignItems: 'center', justifyContent: 'center' },
   time: { textAlign: 'end' },
+  wrap: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  shrink: { flexShrink: 1 },
+  fill: { flex: 1, minWidth: 0 },
+  // Written left to right, but at the start of its line like all the rest.
+  figure: { writingDirection: 'ltr', alignSelf: 'flex-start' },
+  number: { width: 28, height: 28, alignItems: 'center', justifyContent: 'center' },
 });

@@ -1,0 +1,110 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import type { BasketLine } from '../src/features/buying/baskets/records';
+import { appUnderTest, BUYER, SELLER } from './harness';
+
+const app = appUnderTest();
+
+async function openAssistant(mobile: string) {
+  await app.control('assistant', { pace: { wordMs: 15, eventMs: 50 } });
+  await app.signIn(mobile);
+  await app.seeScreen('app-bottom-bar');
+  await app.open('/assistant');
+  await app.seeScreen('assistant-welcome');
+}
+
+async function ask(text: string) {
+  await app.type('input-assistant-question', text);
+  await app.tap('btn-assistant-send');
+}
+
+/** A part of a card, whichever message it came with. */
+const inCard = (card: string, part: string) =>
+  app.page.locator(`[data-testid^="assistant-${card}-"][data-testid$="-${part}"]`).last();
+
+test('an answer is stopped, fails, is asked for again and outlives a reload', async () => {
+  await openAssistant(SELLER);
+  await ask('۴۰۰ تکه');
+  await app.see(/تکهٔ.۵/);
+  await app.tap('btn-assistant-stop');
+  await app.seeScreen('btn-assistant-send');
+  const stopped = await app.page.getByText(/تکهٔ.۵/).first().textContent();
+  assert.doesNotMatch(stopped ?? '', /تکهٔ.۴۰۰/);
+
+  await app.control('rules', { path: '*/chat/messages', status: 500, description: 'سرویس آماده نیست.' });
+  await ask('سه فاکتور آخر');
+  await app.see('سرویس آماده نیست.');
+  // The access token has run out meanwhile.
+  await app.control('tokens', { expireAccess: true });
+  await app.tap('btn-assistant-retry');
+  await app.see('فاکتورهای اخیر');
+  assert.equal(await app.page.getByText('سه فاکتور آخر', { exact: true }).count(), 1);
+
+  await app.page.reload();
+  await app.see('فاکتورهای اخیر');
+});
+
+test('a purchase is confirmed once, though its answer is lost', async () => {
+  const asBuyer = await app.askAs(BUYER);
+  const requests = async () =>
+    (await asBuyer<{ list: object[] }>('sal/order/orderStateList', {})).list.length;
+  const before = await requests();
+  await openAssistant(BUYER);
+  await ask('۱۰ تا لنت ترمز سفارش بده');
+  await app.seeScreen('assistant-pinned-card-confirm');
+  await app.control('rules', { path: '*/chat/actions/*/confirm', lose: true });
+  await app.tap('assistant-pinned-card-confirm');
+  await app.see('درخواست خرید ثبت شد.');
+  assert.equal(await requests(), before + 1);
+
+  await inCard('confirm', 'order-0').click();
+  await app.tap('order-tabs-items');
+  await app.see('لنت ترمز جلو');
+});
+
+test('goods found by the assistant go into the basket of the buyer', async () => {
+  const asBuyer = await app.askAs(BUYER);
+  await openAssistant(BUYER);
+  await ask('فیلتر هوا داری؟');
+  await app.tap('product-add-dev-base-3');
+  await app.tap('btn-product-add-confirm-dev-base-3');
+  await app.see(/قلم در سبد/);
+  await app.tap('btn-assistant-cart');
+  await app.seeScreen('app-bottom-bar');
+  const baskets = await asBuyer<{ list: { orderHeaderId: string }[] }>(
+    'sal/order/orderHeaderSummery?orderStateId=8ecc3937-670b-4506-9583-34ffe6d70f3e',
+  );
+  const lines = await Promise.all(
+    baskets.list.map(({ orderHeaderId }) =>
+      asBuyer<{ list: BasketLine[] }>(`sal/order/orderHeaderListSummery/${orderHeaderId}`),
+    ),
+  );
+  const filters = lines.flatMap(({ list }) => list.filter(({ msbiId }) => msbiId === 'dev-msbi-3'));
+  assert.ok(filters.some(({ qty }) => qty === 10));
+});
+
+test('a photographed receipt is registered', async () => {
+  await openAssistant(SELLER);
+  await app.tap('btn-assistant-menu');
+  const chooser = app.page.waitForEvent('filechooser');
+  await app.tap('btn-assistant-attach');
+  await (await chooser).setFiles({
+    name: 'receipt.png',
+    mimeType: 'image/png',
+    buffer: await app.page.screenshot(),
+  });
+  await app.tap('btn-receipt-send');
+  await app.tap('assistant-reply-بله، ثبت کن');
+
+  const questions = (part: string) => inCard('receipt-questions', part);
+  await questions('counterparty').getByText('فروشگاه نگین').click();
+  await questions('account')
+    .getByText(/بانک آفتاب/)
+    .click();
+  await questions('submit').click();
+  await app.tap('assistant-pinned-card-confirm');
+  await app.see('رسید دریافت ثبت شد.');
+  await inCard('confirm', 'receipt').click();
+  await app.see('فروشگاه نگین');
+  await app.see(/۱۳.۷۵۰.۰۰۰/);
+});

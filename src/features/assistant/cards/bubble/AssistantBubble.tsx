@@ -1,0 +1,142 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { useTheme } from '@/design/theme';
+import { textOf } from '../../chat/history';
+import { ASSISTANT_ID, type AssistantCard } from '../../chat/records';
+import type { ConversationMessage } from '../../kit/conversation/records';
+import type { AnswerFeedback, RateAnswer } from '../feedback/answerFeedback';
+import { FeedbackButtons } from '../feedback/FeedbackButtons';
+import { AnswerCard, type CardActions } from './AnswerCard';
+import { AnswerBubble, UserBubble } from './MessageText';
+import { SideBlock, type UserAvatar } from './SideBlock';
+
+const TEXTS = {
+  user: 'شما',
+  assistant: 'دستیار',
+  writing: 'در حال نوشتن',
+  failed: 'پاسخ دستیار دریافت نشد.',
+  retry: 'تلاش دوباره',
+} as const;
+
+/** The assistant itself has stopped such an answer: nothing has broken. */
+export const isGuardMessage = (text: string | null | undefined): boolean =>
+  !!text?.startsWith('پاسخ متوقف شد');
+
+export type ShortcutReply = { label: string; text: string };
+
+export type AssistantBubbleProps = CardActions & {
+  message: ConversationMessage;
+  cards?: readonly AssistantCard[];
+  /** The last message of the conversation: only there questions can be answered. */
+  isNewest?: boolean;
+  replies?: readonly ShortcutReply[];
+  onRetry?: (messageId: string) => void;
+  retryDisabled?: boolean;
+  feedback?: AnswerFeedback | null;
+  onFeedback?: RateAnswer;
+  userAvatar?: UserAvatar;
+};
+
+const NO_CARDS: readonly AssistantCard[] = [];
+
+/** One message with all that came with it. */
+export function AssistantBubble({
+  message,
+  cards = NO_CARDS,
+  isNewest = false,
+  replies,
+  onRetry,
+  retryDisabled = false,
+  feedback,
+  onFeedback,
+  userAvatar,
+  ...actions
+}: AssistantBubbleProps) {
+  const { space } = useTheme();
+  const [height, setHeight] = useState(0);
+  const { id, status, errorMessage } = message;
+  const text = textOf(message);
+  const isUser = message.participantId !== ASSISTANT_ID;
+  const isFailed = status === 'error';
+  const side = <SideBlock message={message} isUser={isUser} userAvatar={userAvatar} height={height} />;
+  return (
+    <View
+      testID={`assistant-message-${id}`}
+      accessible
+      accessibilityLabel={`${isUser ? TEXTS.user : TEXTS.assistant}: ${text || TEXTS.writing}`}
+      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      style={[styles.row, { gap: space[2] }]}
+    >
+      {isUser && side}
+      <View style={[styles.content, { gap: space[1], alignItems: isUser ? 'flex-start' : 'flex-end' }]}>
+        {(!!text || status === 'streaming') && (
+          <View style={isUser ? styles.userText : styles.answerText}>
+            {isUser ? <UserBubble text={text} /> : <AnswerBubble text={text} messageId={id} />}
+          </View>
+        )}
+        {!isUser && cards.length > 0 && (
+          <View style={[styles.cards, { gap: space[2] }]}>
+            {cards.map((card, index) => (
+              <AnswerCard
+                key={card.id}
+                {...actions}
+                card={card}
+                index={index}
+                messageId={id}
+                isNewest={isNewest}
+              />
+            ))}
+          </View>
+        )}
+        {!isUser && actions.canCommand && !!replies?.length && (
+          <View style={[styles.replies, { gap: space[2] }]}>
+            {replies.map((reply) => (
+              <AppButton
+                key={reply.label}
+                testID={`assistant-reply-${reply.label}`}
+                variant="secondary"
+                title={reply.label}
+                onPress={() => actions.onCommand?.(reply.text)}
+              />
+            ))}
+          </View>
+        )}
+        {!isUser && onFeedback && status === 'complete' && !!text && (
+          <FeedbackButtons
+            testID={`assistant-feedback-${id}`}
+            value={feedback?.rating ?? null}
+            onChange={(...rating) => onFeedback(id, ...rating)}
+          />
+        )}
+        {isFailed && (
+          <InlineMessage
+            testID="assistant-error"
+            tone={isGuardMessage(errorMessage) ? 'warning' : 'danger'}
+            text={errorMessage || TEXTS.failed}
+          />
+        )}
+        {isFailed && onRetry && (
+          <AppButton
+            testID="btn-assistant-retry"
+            variant="secondary"
+            title={TEXTS.retry}
+            disabled={retryDisabled}
+            onPress={() => onRetry(id)}
+          />
+        )}
+      </View>
+      {!isUser && side}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'flex-start' },
+  content: { flex: 1, minWidth: 0 },
+  userText: { width: '100%', alignItems: 'flex-start' },
+  answerText: { maxWidth: '100%' },
+  cards: { alignSelf: 'stretch' },
+  replies: { flexDirection: 'row', flexWrap: 'wrap' },
+});

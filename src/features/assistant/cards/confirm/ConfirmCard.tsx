@@ -1,0 +1,177 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { toPersianDigits } from '@/core/digits';
+import { useObservable } from '@/core/observable';
+import { OUTDATED_BY } from '@/core/outdated';
+import { invalidate } from '@/core/queries';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { parseServerDate } from '@/design/format/dates';
+import { Badge } from '@/design/layout/Badge';
+import { Card } from '@/design/layout/Card';
+import { MdiIcon } from '@/design/MdiIcon';
+import { toneColors, useTheme } from '@/design/theme';
+import type { ActionDecision, ConfirmRequest, ConfirmPreview as Preview } from '../../protocol/records';
+import { ConfirmOutcome } from './ConfirmOutcome';
+import { ConfirmPreview } from './ConfirmPreview';
+import { decide, decidingOf, decisionOfState, settle } from './deciding';
+
+const TEXTS = {
+  cancel: 'انصراف',
+  confirm: 'تأیید',
+  settle: 'بررسی دوباره',
+  busy: 'در حال ثبت…',
+  superseded: 'جایگزین شد',
+  cancelled: 'لغو شد',
+  expired: 'منقضی شد',
+  failed: 'ثبت انجام نشد.',
+} as const;
+const CHANNELS: Readonly<Record<string, string>> = {
+  network: 'خرید از شبکه',
+  external: 'خرید از منبع بیرونی',
+};
+const CLOCK_MS = 15_000;
+
+type ConfirmCardProps = {
+  confirm: ConfirmRequest;
+  /** A later request has taken its place. */
+  superseded?: boolean;
+  /** What was decided elsewhere. */
+  resolved?: ActionDecision | null;
+  onDecided?: (actionId: string, decision: ActionDecision) => void;
+  /** The conversation tells what became of an action whose answer was lost. */
+  getSessionId: () => string | null;
+  testID: string;
+};
+
+/** An action that waits for its confirmation, and afterwards what came of it. */
+export function ConfirmCard({
+  confirm,
+  superseded = false,
+  resolved,
+  onDecided,
+  getSessionId,
+  testID,
+}: ConfirmCardProps) {
+  const theme = useTheme();
+  const client = useQueryClient();
+  const { action_id: actionId, preview } = confirm;
+  const { state, isBusy, notice, isUnknown, isClosed } = useObservable(decidingOf(confirm));
+  const deadline = parseServerDate(confirm.expires_at);
+  const now = useClock();
+
+  const decision = resolved ?? decisionOfState(state);
+  const isExecuting = !decision && state?.status === 'executing';
+  const isSettling = isBusy || (isExecuting && !isUnknown);
+  const hasEnded = isClosed || state?.status === 'expired' || (!!deadline && now >= deadline.getTime());
+  const isExpired = !decision && !isSettling && !isUnknown && hasEnded;
+  const isReplaced = superseded && !decision;
+  const isActionable = !decision && !isSettling && !isUnknown && !isExpired && !isReplaced;
+  const isDimmed = isReplaced || isExpired || decision?.status === 'cancelled';
+  const tone =
+    decision?.status === 'done' ? 'success' : decision?.status === 'failed' || isClosed ? 'danger' : 'info';
+  const message = decision?.message || (decision?.status === 'failed' && TEXTS.failed);
+
+  const follow = async (outcome: Promise<ActionDecision | null>) => {
+    const decided = await outcome;
+    // Also after a failure: its answer may have been lost.
+    void invalidate(client, preview.kind === 'receipt' ? OUTDATED_BY.payment : OUTDATED_BY.order);
+    if (decided) onDecided?.(actionId, decided);
+  };
+  const lookAgain = () => void follow(settle(confirm, getSessionId()));
+
+  useEffect(() => {
+    if (isExecuting && !isBusy && !isUnknown) lookAgain();
+  });
+
+  return (
+    <Card testID={testID}>
+      <View style={[styles.header, { gap: theme.space[2] }, isDimmed && styles.dimmed]}>
+        <MdiIcon name="clipboard-check-outline" size={20} color={theme.color.accentDefault} />
+        <AppText variant="label" style={styles.title}>
+          {preview.title}
+        </AppText>
+        <HeaderBadge
+          label={
+            (isReplaced && TEXTS.superseded) ||
+            (decision?.status === 'cancelled' && TEXTS.cancelled) ||
+            (isExpired && TEXTS.expired) ||
+            channelOf(preview)
+          }
+        />
+      </View>
+      <ConfirmPreview preview={preview} isDimmed={isDimmed} />
+      {isActionable && deadline && (
+        <AppText variant="caption" tone="muted">
+          {`مهلت تأیید تا ${timeInTehran(deadline)}`}
+        </AppText>
+      )}
+      {[notice, message].map(
+        (text) =>
+          !!text && (
+            <AppText
+              key={text}
+              variant="caption"
+              accessibilityLiveRegion="polite"
+              style={{ color: toneColors(theme, tone).fg }}
+            >
+              {text}
+            </AppText>
+          ),
+      )}
+      {decision && <ConfirmOutcome decision={decision} testID={testID} />}
+      {isActionable && (
+        <View style={[styles.buttons, { gap: theme.space[2] }]}>
+          {(['cancel', 'confirm'] as const).map((choice) => (
+            <View key={choice} style={styles.button}>
+              <AppButton
+                testID={`${testID}-${choice}`}
+                variant={choice === 'confirm' ? 'primary' : 'secondary'}
+                title={TEXTS[choice]}
+                onPress={() => void follow(decide(confirm, choice, getSessionId()))}
+              />
+            </View>
+          ))}
+        </View>
+      )}
+      {!decision && isUnknown && (
+        <AppButton testID={`${testID}-settle`} variant="secondary" title={TEXTS.settle} onPress={lookAgain} />
+      )}
+      {!decision && isSettling && (
+        <AppText variant="caption" tone="muted" accessibilityLiveRegion="polite">
+          {TEXTS.busy}
+        </AppText>
+      )}
+    </Card>
+  );
+}
+
+const HeaderBadge = ({ label }: { label: string | null | undefined }) => !!label && <Badge label={label} />;
+
+const channelOf = ({ kind, channel }: Preview) =>
+  kind === 'purchase_order' && channel ? (CHANNELS[channel] ?? channel) : null;
+
+const timeInTehran = (time: Date) =>
+  toPersianDigits(
+    time.toLocaleTimeString('en-GB', { timeZone: 'Asia/Tehran', hour: '2-digit', minute: '2-digit' }),
+  );
+
+function useClock(): number {
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    const tick = () => setNow(Date.now());
+    tick();
+    const timer = setInterval(tick, CLOCK_MS);
+    return () => clearInterval(timer);
+  }, []);
+  return now;
+}
+
+const styles = StyleSheet.create({
+  header: { flexDirection: 'row', alignItems: 'center' },
+  title: { flex: 1 },
+  dimmed: { opacity: 0.6 },
+  buttons: { flexDirection: 'row' },
+  button: { flex: 1 },
+});

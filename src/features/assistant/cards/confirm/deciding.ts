@@ -1,0 +1,127 @@
+import { decideAction, fetchHistory } from '../../protocol/api';
+import { AssistantRequestError } from '../../protocol/errors';
+import { listField, payloadOf } from '../../protocol/payloads';
+import type { ActionDecision, ActionState, ConfirmRequest } from '../../protocol/records';
+import { createCardStates } from '../cardState';
+
+export type Decision = 'confirm' | 'cancel';
+
+const NOTICES = {
+  executing: 'این پیشنهاد در حال ثبت است؛ چند ثانیه بعد دوباره تأیید کنید.',
+  expired: 'مهلت این پیشنهاد تمام شده است.',
+  gone: 'این پیشنهاد در دسترس نیست.',
+  failed: 'ثبت انجام نشد؛ دوباره تلاش کنید.',
+  unknown: 'پاسخ سرور نرسید و معلوم نیست ثبت شده است یا نه.',
+} as const;
+
+/** For an action that the service is still busy with. */
+const LOOK_AGAIN_MS = 3000;
+const MOST_LOOKS = 5;
+
+export type Deciding = {
+  /** What has become of the action, as far as it is known. */
+  state: ActionState | null;
+  isBusy: boolean;
+  notice: string | null;
+  /** The answer to a decision was lost: the action may have been carried out. */
+  isUnknown: boolean;
+  /** The service takes no decision any more. */
+  isClosed: boolean;
+};
+
+/** Both places that show a request share this, so that nobody decides it twice. */
+export const decidingOf = createCardStates(
+  ({ state }: ConfirmRequest): Deciding => ({
+    state: state ?? null,
+    isBusy: false,
+    notice: null,
+    isUnknown: false,
+    isClosed: false,
+  }),
+);
+
+export function decisionOfState(state: ActionState | null | undefined): ActionDecision | null {
+  if (state?.status !== 'done' && state?.status !== 'failed' && state?.status !== 'cancelled') return null;
+  const { status, result, error } = state;
+  return { ...result, status, message: result?.message || error || null };
+}
+
+/** What the conversation says of the action. */
+async function readState(
+  { action_id: actionId }: ConfirmRequest,
+  sessionId: string | null,
+): Promise<ActionState | null> {
+  const history = sessionId && (await fetchHistory(sessionId));
+  if (!history) return null;
+  const requests = history
+    .flatMap((message) => listField(message, 'events') as { type?: string; data?: unknown }[])
+    .flatMap((event) => (event?.type === 'confirm' && payloadOf('confirm', event.data)) || []);
+  return requests.findLast((request) => request.action_id === actionId)?.state ?? null;
+}
+
+/** `reason` says why an action that still stands open was not carried out. */
+async function lookUp(
+  confirm: ConfirmRequest,
+  sessionId: string | null,
+  reason: string = NOTICES.failed,
+): Promise<Partial<Deciding>> {
+  try {
+    for (let looks = 1; ; looks += 1) {
+      const state = await readState(confirm, sessionId);
+      const isOpen = !state || state.status === 'pending';
+      if (state?.status !== 'executing') return { state, notice: isOpen ? reason : null };
+      if (looks === MOST_LOOKS) return { state, isUnknown: true, notice: NOTICES.unknown };
+      await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
+    }
+  } catch {
+    return { isUnknown: true, notice: NOTICES.unknown };
+  }
+}
+
+/** No answer, or one that says nothing: the service may have done it. */
+const isLost = (error: unknown): boolean =>
+  error instanceof AssistantRequestError && (error.status < 300 || error.status >= 500);
+
+async function outcomeOf(
+  confirm: ConfirmRequest,
+  decision: Decision,
+  sessionId: string | null,
+): Promise<Partial<Deciding>> {
+  try {
+    const result = await decideAction(confirm.action_id, decision);
+    return { state: { status: result.status, result } };
+  } catch (error) {
+    const message = error instanceof Error ? error.message : '';
+    if (isLost(error)) return lookUp(confirm, sessionId, message || undefined);
+    switch (error instanceof AssistantRequestError && error.status) {
+      case 409:
+        return { notice: NOTICES.executing };
+      case 410:
+        return { isClosed: true, notice: message || NOTICES.expired };
+      case 404:
+        return { isClosed: true, notice: NOTICES.gone };
+      default:
+        return { notice: message || NOTICES.failed };
+    }
+  }
+}
+
+async function run(
+  confirm: ConfirmRequest,
+  step: () => Promise<Partial<Deciding>>,
+): Promise<ActionDecision | null> {
+  const deciding = decidingOf(confirm);
+  if (deciding.get().isBusy) return null;
+  deciding.set({ ...deciding.get(), isBusy: true, notice: null, isUnknown: false });
+  const outcome = await step();
+  deciding.set({ ...deciding.get(), ...outcome, isBusy: false });
+  return decisionOfState(deciding.get().state);
+}
+
+/** Gives what was decided, here or elsewhere; nothing while the request stands open. */
+export const decide = (confirm: ConfirmRequest, decision: Decision, sessionId: string | null) =>
+  run(confirm, () => outcomeOf(confirm, decision, sessionId));
+
+/** Finds out what became of an action that the service was busy with, or whose answer was lost. */
+export const settle = (confirm: ConfirmRequest, sessionId: string | null) =>
+  run(confirm, () => lookUp(confirm, sessionId));

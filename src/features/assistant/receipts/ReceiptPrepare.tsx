@@ -1,0 +1,233 @@
+import { StyleSheet, View } from 'react-native';
+import { toLatinDigits } from '@/core/digits';
+import { useObservable } from '@/core/observable';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { IconButton } from '@/design/feedback/IconButton';
+import { wholeRialProblem } from '@/design/format/money';
+import { MoneyField } from '@/design/inputs/MoneyField';
+import { TextField } from '@/design/inputs/TextField';
+import { FactRow } from '@/design/text/FactRow';
+import { useTheme } from '@/design/theme';
+import { ConfirmCard } from '../cards/confirm/ConfirmCard';
+import { decidingOf } from '../cards/confirm/deciding';
+import type { ConfirmRequest, ReceiptReading } from '../protocol/records';
+import {
+  type Answers,
+  afterDecision,
+  canPrepare,
+  isReadableDate,
+  type Preparing,
+  prepare,
+  preparingOf,
+  type Question,
+  type ReceiptForm,
+} from './preparing';
+
+const TEXTS = {
+  title: 'ثبت رسید دریافت',
+  number: 'شماره پیگیری یا مرجع',
+  date: 'تاریخ (شمسی یا «دیروز»)',
+  unreadableDate: 'تاریخ را مانند ۱۴۰۵/۰۱/۳۱ بنویسید.',
+  amount: 'مبلغ (ریال)',
+  answer: 'پاسخ',
+  next: 'ادامه',
+  prepare: 'تأیید پیش‌نمایشِ ثبت',
+  edit: 'ویرایش دوباره',
+} as const;
+const ANSWERED = [
+  { field: 'counterparty', label: 'طرف‌حساب' },
+  { field: 'account', label: 'حساب' },
+] as const;
+
+type ReceiptPrepareProps = {
+  receipt: ReceiptReading;
+  attachmentId: string;
+  getSessionId: () => string | null;
+  testID: string;
+};
+
+/** Registers a receipt that was read: the figures are checked, then the service's preview is confirmed. */
+export function ReceiptPrepare({ receipt, attachmentId, getSessionId, testID }: ReceiptPrepareProps) {
+  const { color, space } = useTheme();
+  const state = preparingOf(receipt);
+  const preparing = useObservable(state);
+  const { mode, error, confirm } = preparing;
+  const update = (change: Partial<Preparing>) => state.set({ ...state.get(), ...change });
+  const send = (answer?: Answers) =>
+    void prepare(receipt, { attachmentId, sessionId: getSessionId() }, answer);
+  const isConfirming = mode === 'confirm' || mode === 'done';
+  return (
+    <View
+      testID={testID}
+      style={[styles.lineAbove, { gap: space[3], paddingTop: space[3], borderColor: color.borderSubtle }]}
+    >
+      {isConfirming && confirm ? (
+        <>
+          <ConfirmCard
+            testID={`${testID}-card`}
+            confirm={confirm}
+            getSessionId={getSessionId}
+            onDecided={(_, decision) => update(afterDecision(decision))}
+          />
+          {mode === 'confirm' && (
+            <EditButton
+              testID={`${testID}-edit`}
+              confirm={confirm}
+              onPress={() => update({ mode: 'editing' })}
+            />
+          )}
+        </>
+      ) : (
+        mode !== 'blocked' && (
+          <PrepareForm preparing={preparing} onChange={update} onSend={send} testID={testID} />
+        )
+      )}
+      {!isConfirming && !!error && (
+        <AppText variant="caption" tone="danger" accessibilityLiveRegion="polite">
+          {error}
+        </AppText>
+      )}
+      {!isConfirming && mode !== 'blocked' && (
+        <AppButton
+          testID={`${testID}-prepare`}
+          title={TEXTS.prepare}
+          loading={mode === 'busy'}
+          disabled={!canPrepare(preparing.form)}
+          onPress={() => send()}
+        />
+      )}
+    </View>
+  );
+}
+
+type EditButtonProps = { confirm: ConfirmRequest; onPress: () => void; testID: string };
+
+/** What may have been registered already must be settled first: edited and sent again, it would be there twice. */
+function EditButton({ confirm, onPress, testID }: EditButtonProps) {
+  const { isBusy, isUnknown, state } = useObservable(decidingOf(confirm));
+  if (isBusy || isUnknown || state?.status === 'executing') return null;
+  return <AppButton testID={testID} variant="secondary" title={TEXTS.edit} onPress={onPress} />;
+}
+
+type PrepareFormProps = {
+  preparing: Preparing;
+  onChange: (change: Partial<Preparing>) => void;
+  onSend: (answer: Answers) => void;
+  testID: string;
+};
+
+function PrepareForm({ preparing, onChange, onSend, testID }: PrepareFormProps) {
+  const { mode, form, answers, question, freeAnswer } = preparing;
+  const isEditable = mode !== 'busy';
+  const setField = (change: Partial<ReceiptForm>) => onChange({ form: { ...form, ...change } });
+  return (
+    <>
+      <AppText variant="label">{TEXTS.title}</AppText>
+      <TextField
+        testID={`${testID}-number`}
+        label={TEXTS.number}
+        ltr
+        value={form.number}
+        onChangeText={(text) => setField({ number: toLatinDigits(text) })}
+        editable={isEditable}
+      />
+      <TextField
+        testID={`${testID}-date`}
+        label={TEXTS.date}
+        ltr
+        value={form.date}
+        onChangeText={(text) => setField({ date: toLatinDigits(text) })}
+        error={form.date.trim() === '' || isReadableDate(form.date) ? undefined : TEXTS.unreadableDate}
+        editable={isEditable}
+      />
+      <MoneyField
+        testID={`${testID}-amount`}
+        label={TEXTS.amount}
+        value={form.amount}
+        onChange={(amount) => setField({ amount })}
+        error={wholeRialProblem(form.amount)}
+        editable={isEditable}
+      />
+      {ANSWERED.map(({ field, label }) => {
+        const answer = answers[field];
+        return (
+          answer && (
+            <FactRow key={field} label={label} value={answer.label}>
+              <IconButton
+                testID={`${testID}-forget-${field}`}
+                icon="close"
+                label={`پاک کردن ${label}`}
+                disabled={!isEditable}
+                onPress={() => onChange({ answers: { ...answers, [field]: undefined } })}
+              />
+            </FactRow>
+          )
+        );
+      })}
+      {mode === 'question' && question && (
+        <QuestionPart
+          question={question}
+          freeAnswer={freeAnswer}
+          isReady={canPrepare(form)}
+          onType={(text) => onChange({ freeAnswer: text })}
+          onSend={onSend}
+          testID={testID}
+        />
+      )}
+    </>
+  );
+}
+
+type QuestionPartProps = {
+  question: Question;
+  freeAnswer: string;
+  /** The rest of the form can be sent. */
+  isReady: boolean;
+  onType: (text: string) => void;
+  onSend: (answer: Answers) => void;
+  testID: string;
+};
+
+function QuestionPart({ question, freeAnswer, isReady, onType, onSend, testID }: QuestionPartProps) {
+  const { space } = useTheme();
+  const { field, text, options } = question;
+  const typed = freeAnswer.trim();
+  return (
+    <View testID={`${testID}-question`} style={{ gap: space[2] }}>
+      <AppText accessibilityLiveRegion="polite">{text}</AppText>
+      {options.map(
+        (option) =>
+          !!option.id && (
+            <AppButton
+              key={option.id}
+              testID={`${testID}-option-${option.id}`}
+              variant="secondary"
+              title={option.label}
+              disabled={!isReady}
+              onPress={() => onSend({ [field]: option })}
+            />
+          ),
+      )}
+      {options.length === 0 && (
+        <>
+          <TextField
+            testID={`${testID}-free`}
+            label={TEXTS.answer}
+            value={freeAnswer}
+            onChangeText={onType}
+          />
+          <AppButton
+            testID={`${testID}-free-send`}
+            variant="secondary"
+            title={TEXTS.next}
+            disabled={!typed || !isReady}
+            onPress={() => onSend({ [field]: { id: typed, label: typed } })}
+          />
+        </>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ lineAbove: { borderTopWidth: 1 } });

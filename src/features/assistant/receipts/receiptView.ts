@@ -1,0 +1,111 @@
+import { toPersianDigits } from '@/core/digits';
+import { formatMoneyInput, isNumberText, MISSING, readTypedAmount } from '@/design/format/money';
+import { withoutRial, withRial } from '@/design/format/texts';
+import type { ReadField, ReadFields, ReceiptReading } from '../protocol/records';
+
+const KINDS: Readonly<Record<string, string>> = {
+  single: 'کارتخوان',
+  pos_voucher: 'کارتخوان',
+  bank_transfer: 'حوالهٔ بانکی',
+  batch_summary: 'گزارش سرجمع پایانه',
+};
+
+/** In the order in which they are shown. */
+const FIRST_FIELDS = {
+  paid_at: 'تاریخ و ساعت',
+  rrn: 'شماره مرجع/پیگیری',
+  reference_number: 'شماره مرجع',
+  tracking_number: 'شماره پیگیری',
+  transfer_method: 'روش انتقال',
+  card_mask: 'شماره کارت',
+  bank: 'بانک',
+  source_card: 'کارت مبدأ',
+  source_name: 'نام فرستنده',
+  destination_card: 'کارت مقصد',
+  destination_account: 'حساب مقصد',
+  destination_iban: 'شبای مقصد',
+  destination_bank: 'بانک مقصد',
+  recipient_name: 'نام گیرنده',
+  terminal_id: 'شماره پایانه',
+  merchant_id: 'شماره پذیرنده',
+  pos_code: 'کد کارتخوان',
+} as const;
+const FIRST_KEYS = Object.keys(FIRST_FIELDS);
+const LABELS = new Map(
+  Object.entries({
+    ...FIRST_FIELDS,
+    count: 'تعداد تراکنش',
+    reported_at: 'تاریخ گزارش',
+    from: 'از',
+    to: 'تا',
+    total_matches_sum: 'جمع با گزارش برابر است',
+    amount_rial: 'مبلغ',
+  }),
+);
+const labelOf = (key: string) => LABELS.get(key) ?? key;
+
+export type ReceiptRow = {
+  key: string;
+  label: string;
+  value: string;
+  /** The service was not sure of it. */
+  review: boolean;
+};
+export type ReceiptView = {
+  title: string;
+  kindLabel: string;
+  amount: string | null;
+  rows: readonly ReceiptRow[];
+  missing: readonly string[];
+  skipped: boolean;
+  transactions: readonly { title: string; rows: readonly ReceiptRow[] }[];
+};
+
+const isEmpty = (value: ReadField['value']) => value === undefined || value === null || value === '';
+
+/** The plain number of an amount that was read from a receipt; '' when it is none. */
+export function readAmountText(value: ReadField['value']): string {
+  if (typeof value === 'number') return String(value);
+  const text = withoutRial(value ?? '');
+  return isNumberText(text) ? readTypedAmount(text).replace(/\.0+$/, '') : '';
+}
+
+function amountOf(field: ReadField | null | undefined): string | null {
+  if (!field || isEmpty(field.value)) return null;
+  const amount = readAmountText(field.value);
+  return amount ? withRial(formatMoneyInput(amount)) : toPersianDigits(String(field.value));
+}
+
+function rowsOf(fields: ReadFields | null | undefined, hidden: readonly string[]): ReceiptRow[] {
+  const held = fields ?? {};
+  const first = FIRST_KEYS.filter((key) => key in held);
+  const others = Object.keys(held).filter((key) => !FIRST_KEYS.includes(key));
+  return [...first, ...others]
+    .filter((key) => !hidden.includes(key))
+    .map((key) => {
+      const { value, needs_review: review } = held[key] ?? {};
+      return {
+        key,
+        label: labelOf(key),
+        value: isEmpty(value) ? MISSING : toPersianDigits(String(value)),
+        review: review === true,
+      };
+    });
+}
+
+export function receiptViewOf(receipt: ReceiptReading): ReceiptView {
+  const { index, kind, fields, summary, transactions, missing, skipped } = receipt;
+  const isSummary = kind === 'batch_summary';
+  return {
+    title: isSummary ? 'گزارش سرجمع' : `رسید ${toPersianDigits(index)}`,
+    kindLabel: KINDS[kind ?? ''] ?? 'رسید',
+    amount: amountOf(isSummary ? summary?.total_rial : fields?.amount_rial),
+    rows: isSummary ? rowsOf(summary, ['amount_rial', 'total_rial']) : rowsOf(fields, ['amount_rial']),
+    missing: (missing ?? []).map(labelOf),
+    skipped: !!skipped,
+    transactions: (transactions ?? []).map((transaction, place) => ({
+      title: `تراکنش ${toPersianDigits(place + 1)}`,
+      rows: rowsOf(transaction, ['amount_rial']),
+    })),
+  };
+}

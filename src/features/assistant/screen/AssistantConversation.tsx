@@ -1,0 +1,271 @@
+import { router } from 'expo-router';
+import { lazy, Suspense, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSession } from '@/core/SessionProvider';
+import { useServerImage } from '@/core/serverImages';
+import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { KeyboardAwareView } from '@/design/layout/KeyboardAwareView';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
+import { useTheme } from '@/design/theme';
+import { initials, useProfile } from '@/frame/account/profile';
+import { documentCameraSupported } from '@/frame/camera/documentCamera';
+import { photoSetting } from '@/frame/camera/photoSettings';
+import { speech } from '@/platform/speech';
+import { ConfirmCard } from '../cards/confirm/ConfirmCard';
+import { useAnswerFeedback } from '../cards/feedback/answerFeedback';
+import { cartKeyOf } from '../chat/cartLines';
+import type { AssistantBoot } from '../chat/records';
+import { starterPrompts } from '../chat/texts';
+import { useAssistantChat } from '../chat/useAssistantChat';
+import { useLatest } from '../kit/core/useLatest';
+import type {
+  ActionDecision,
+  AssistantCapabilities,
+  BarcodeResult,
+  ReadCode,
+  ReceiptAnswers,
+  ReceiptAttachment,
+} from '../protocol/records';
+import { AssistantWelcome } from './AssistantWelcome';
+import { BarcodeResultSheet } from './barcode/BarcodeResultSheet';
+import { importBarcodeScanner } from './barcode/barcodeScannerModule';
+import { ChatHeader } from './ChatHeader';
+import { AssistantComposer } from './composer/AssistantComposer';
+import { useSpeechToText } from './composer/useSpeechToText';
+import { confirmsIn, pinnedConfirm, supersededReceipts } from './confirms';
+import { type MessageActions, MessageList } from './MessageList';
+import { ReceiptCropper } from './receipt/ReceiptCropper';
+import { LowQualityOffer, PendingReceipts, StageLine } from './receipt/ReceiptLines';
+import { useReceiptPhotos } from './receipt/useReceiptPhotos';
+
+const BarcodeScanner = lazy(async () => ({ default: (await importBarcodeScanner()).BarcodeScanner }));
+
+const openCart = () => router.push({ pathname: '/basket', params: { from: 'assistant' } });
+
+type AssistantConversationProps = {
+  boot: AssistantBoot;
+  capabilities: AssistantCapabilities;
+  attachments: boolean;
+  onNewConversation: () => void;
+};
+
+export function AssistantConversation({
+  boot,
+  capabilities: { tools },
+  attachments,
+  onNewConversation,
+}: AssistantConversationProps) {
+  const { space } = useTheme();
+  const chat = useAssistantChat(boot);
+  const { messages, cards, cart, canSend, getSessionId } = chat;
+  const { feedback, rateAnswer } = useAnswerFeedback(getSessionId);
+
+  const [draft, setDraft] = useState('');
+  /** Uploaded photos that go with the next message, by their ids. */
+  const [receipts, setReceipts] = useState<readonly string[]>([]);
+  const [receiptCodes, setReceiptCodes] = useState<ReadonlyMap<string, readonly ReadCode[]>>(new Map());
+  const [decisions, setDecisions] = useState<ReadonlyMap<string, ActionDecision>>(new Map());
+  const [putOff, setPutOff] = useState<readonly string[]>([]);
+  const [error, setError] = useState<string | null>(null);
+  const [isScanning, setIsScanning] = useState(false);
+  const [scanned, setScanned] = useState<BarcodeResult | null>(null);
+
+  const dictation = useSpeechToText({ onText: setDraft, onFinal: (text) => submit(text) });
+  const { discard: stopListening } = dictation;
+  const photos = useReceiptPhotos({ getSessionId, onUploaded: takeReceipt, onError: setError });
+
+  /** Whatever is still being said would come as a second message. */
+  function ask(text: string, attachmentIds?: readonly string[], answers?: ReceiptAnswers) {
+    const isSent = chat.send(text, attachmentIds, answers);
+    if (isSent) stopListening();
+    return isSent;
+  }
+
+  /** Sends all that waits; what cannot be sent now stays. */
+  function submit(text: string, attachmentIds = receipts) {
+    if (!ask(text, attachmentIds)) return false;
+    setDraft('');
+    setReceipts([]);
+    return true;
+  }
+
+  const latest = useLatest({ draft, receipts, submit });
+  async function takeReceipt({ attachment_id: id, barcodes }: ReceiptAttachment) {
+    if (barcodes?.length) setReceiptCodes((codes) => new Map(codes).set(id, barcodes));
+    const isSentAtOnce = await photoSetting('autoSend');
+    const now = latest.current;
+    if (!isSentAtOnce || !now.submit(now.draft, [...now.receipts, id])) setReceipts((ids) => [...ids, id]);
+  }
+
+  const requests = confirmsIn(cards);
+  const supersededIds = supersededReceipts(requests);
+  const pinned = pinnedConfirm(
+    requests,
+    (id) => supersededIds.has(id) || decisions.has(id) || putOff.includes(id),
+  );
+  const noteDecision = (id: string, decision: ActionDecision) =>
+    setDecisions((known) => new Map(known).set(id, decision));
+
+  const quantities = new Map(cart.lines.map((line) => [cartKeyOf(line), line.qty]));
+  const canAddToCart = canSend && tools.includes('prepare_purchase_order');
+  const actions: MessageActions = {
+    getSessionId,
+    canCommand: canSend,
+    onCommand: (text) => ask(text),
+    onReceiptAnswers: (text, answers) => ask(text, [], answers),
+    onRetry: chat.retry,
+    retryDisabled: !canSend,
+    pageProducts: chat.pageProducts,
+    loadMoreProducts: chat.loadMoreProducts,
+    setDashboardPeriod: chat.setDashboardPeriod,
+    cartQtyOf: (key) => quantities.get(key) ?? 0,
+    onAddToCart: canAddToCart ? cart.add : undefined,
+    onAddAllToCart: canAddToCart ? cart.addAll : undefined,
+    onOpenCart: openCart,
+    supersededIds,
+    confirmDecisions: decisions,
+    onConfirmDecided: noteDecision,
+    canPrepareReceipt: tools.includes('prepare_receipt'),
+    receiptCodes,
+    onFeedback: rateAnswer,
+    userAvatar: useUserAvatar(),
+  };
+  const message = error ?? dictation.error;
+
+  return (
+    <KeyboardAwareView style={[styles.fill, { gap: space[3] }]}>
+      <ChatHeader
+        cartCount={cart.lines.length}
+        onCart={openCart}
+        onNewConversation={onNewConversation}
+        newDisabled={chat.isStreaming}
+      />
+      <MessageList
+        messages={messages}
+        cards={cards}
+        feedback={feedback}
+        actions={actions}
+        isStreaming={chat.isStreaming}
+        activity={chat.activity}
+        welcome={<AssistantWelcome prompts={starterPrompts(tools)} onPick={(prompt) => void ask(prompt)} />}
+      />
+      <PendingReceipts
+        ids={receipts}
+        codes={receiptCodes}
+        onRemove={(removed) => setReceipts(receipts.filter((id) => id !== removed))}
+      />
+      {photos.stage && !photos.photo && <StageLine stage={photos.stage} />}
+      {!!message && (
+        <AppText tone="danger" accessibilityLiveRegion="polite">
+          {message}
+        </AppText>
+      )}
+      {photos.offer && (
+        <LowQualityOffer
+          message={photos.offer.message}
+          busy={photos.busy}
+          onForce={photos.force}
+          onCancel={photos.dropOffer}
+        />
+      )}
+      {pinned && (
+        <View testID="assistant-pinned" style={[styles.shrinking, { gap: space[2] }]}>
+          <ScrollView style={styles.pinned} keyboardShouldPersistTaps="handled">
+            <ConfirmCard
+              key={pinned.action_id}
+              testID="assistant-pinned-card"
+              confirm={pinned}
+              onDecided={noteDecision}
+              getSessionId={getSessionId}
+            />
+          </ScrollView>
+          <AppButton
+            testID="btn-pinned-later"
+            variant="secondary"
+            title="بعداً"
+            onPress={() => setPutOff([...putOff, pinned.action_id])}
+          />
+        </View>
+      )}
+      <View style={{ paddingBottom: space[3] }}>
+        <AssistantComposer
+          value={draft}
+          onChangeText={(text) => {
+            stopListening();
+            setDraft(text);
+          }}
+          onSend={() => void submit(draft)}
+          onStop={chat.stop}
+          streaming={chat.isStreaming}
+          retrySeconds={chat.retrySeconds}
+          onScan={() => {
+            setError(null);
+            setIsScanning(true);
+          }}
+          onAttach={attachments ? () => void photos.pick('gallery') : undefined}
+          onCamera={attachments && documentCameraSupported ? () => void photos.pick('camera') : undefined}
+          onMic={
+            speech.supported
+              ? () => void (dictation.listening ? dictation.stop() : dictation.start(draft))
+              : undefined
+          }
+          listening={dictation.listening}
+          attachedCount={receipts.length}
+        />
+      </View>
+
+      <ReceiptCropper
+        key={photos.photo?.uri ?? 'no-photo'}
+        photo={photos.photo}
+        busy={photos.busy}
+        rotatable
+        initialBox={photos.photo?.suggestion}
+        kind={photos.kind}
+        onKind={photos.setKind}
+        onConfirm={photos.confirm}
+        onCancel={photos.cancel}
+      />
+      {isScanning && (
+        <Suspense fallback={null}>
+          <BarcodeScanner
+            onClose={() => setIsScanning(false)}
+            onResult={(result) => {
+              setIsScanning(false);
+              setScanned(result);
+            }}
+            onFail={(reason) => {
+              setIsScanning(false);
+              setError(reason);
+            }}
+          />
+        </Suspense>
+      )}
+      <SheetHolder sheet={scanned}>
+        {(result) => (
+          <BarcodeResultSheet
+            result={result}
+            onAddToCart={canAddToCart ? cart.add : undefined}
+            onClose={() => setScanned(null)}
+          />
+        )}
+      </SheetHolder>
+    </KeyboardAwareView>
+  );
+}
+
+function useUserAvatar() {
+  const { user } = useSession();
+  const { data: profile } = useProfile();
+  const photo = useServerImage(profile?.profileImage || user?.profileImage);
+  const firstName = profile?.firstName ?? user?.firstName;
+  const lastName = profile?.lastName ?? user?.lastName;
+  return { initials: initials({ firstName, lastName }), photo };
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  // Above the keyboard there may be less room than the card wants.
+  shrinking: { flexShrink: 1 },
+  pinned: { maxHeight: 340, flexGrow: 0 },
+});

@@ -1,0 +1,119 @@
+import { act, fireEvent, renderHook, screen } from '@testing-library/react-native';
+import { speech } from '@/platform/speech';
+import type { SpeechListener } from '@/platform/speech.types';
+import { showWidget } from '@/testing/render';
+import { AssistantComposer } from './AssistantComposer';
+import { useSpeechToText } from './useSpeechToText';
+
+jest.mock('@/platform/speech', () => ({
+  speech: { supported: true, askForMicrophone: jest.fn(), listen: jest.fn() },
+}));
+
+describe('speech', () => {
+  const onText = jest.fn();
+  const onFinal = jest.fn();
+  const listening = { stop: jest.fn(), discard: jest.fn() };
+  let said: SpeechListener;
+  beforeEach(() => {
+    jest.clearAllMocks();
+    jest.mocked(speech.askForMicrophone).mockResolvedValue(true);
+    jest.mocked(speech.listen).mockImplementation((listener) => {
+      said = listener;
+      return listening;
+    });
+  });
+
+  const listenTo = async (draft: string) => {
+    const { result, unmount } = await renderHook(() => useSpeechToText({ onText, onFinal }));
+    await act(() => result.current.start(draft));
+    return { result, unmount };
+  };
+
+  it('is written behind the draft, and handed over when it has ended', async () => {
+    const { result } = await listenTo('سلام ');
+    expect(result.current.listening).toBe(true);
+    await act(async () => said.onText('لنت', false));
+    expect(onText).toHaveBeenLastCalledWith('سلام لنت');
+    await act(async () => said.onText(' ', true));
+    expect(onFinal).not.toHaveBeenCalled();
+    await act(async () => said.onText('لنت ترمز', true));
+    expect(onFinal).toHaveBeenCalledWith('سلام لنت ترمز');
+    await act(async () => said.onEnd());
+    expect(result.current.listening).toBe(false);
+  });
+
+  it('says why it heard nothing, until the next start', async () => {
+    const { result } = await listenTo('');
+    await act(async () => said.onError('no-speech'));
+    expect(result.current).toMatchObject({ listening: false, error: 'صدایی شنیده نشد.' });
+    await act(() => result.current.start(''));
+    expect(result.current.error).toBeNull();
+    await act(async () => said.onError('busy'));
+    expect(result.current.error).toBe('تشخیص گفتار انجام نشد.');
+
+    jest.mocked(speech.askForMicrophone).mockResolvedValue(false);
+    await act(() => result.current.start(''));
+    expect(result.current).toMatchObject({ listening: false, error: 'دسترسی میکروفون داده نشده است.' });
+    expect(speech.listen).toHaveBeenCalledTimes(2);
+  });
+
+  it('does not begin once it was discarded, or the screen left, while the permission was asked for', async () => {
+    const { result, unmount } = await listenTo('');
+    await act(async () => result.current.discard());
+    expect(listening.discard).toHaveBeenCalledTimes(1);
+    expect(result.current.listening).toBe(false);
+    let allow = (_: boolean) => {};
+    jest.mocked(speech.askForMicrophone).mockReturnValue(
+      new Promise((resolve) => {
+        allow = resolve;
+      }),
+    );
+    await act(async () => void result.current.start(''));
+    await unmount();
+    await act(async () => allow(true));
+    expect(speech.listen).toHaveBeenCalledTimes(1);
+  });
+});
+
+describe('the composer', () => {
+  const onSend = jest.fn();
+  const show = (props: Partial<Parameters<typeof AssistantComposer>[0]> = {}) =>
+    showWidget(
+      <AssistantComposer
+        value=""
+        onChangeText={jest.fn()}
+        onSend={onSend}
+        onStop={jest.fn()}
+        streaming={false}
+        retrySeconds={0}
+        onScan={jest.fn()}
+        onAttach={jest.fn()}
+        {...props}
+      />,
+    );
+  const isDisabled = (testID: string) =>
+    screen.getByTestId(testID).props.accessibilityState?.disabled === true;
+
+  it('sends a text or waiting receipts, and nothing else', async () => {
+    const { unmount } = await show({ value: ' \n' });
+    expect(isDisabled('btn-assistant-send')).toBe(true);
+    await fireEvent(screen.getByTestId('input-assistant-question'), 'submitEditing');
+    expect(onSend).not.toHaveBeenCalled();
+    await unmount();
+    await show({ attachedCount: 1 });
+    await fireEvent.press(screen.getByTestId('btn-assistant-send'));
+    expect(onSend).toHaveBeenCalledTimes(1);
+  });
+
+  it('counts down the time until the next question, and still reads codes', async () => {
+    await show({ value: 'سلام', retrySeconds: 12, attachedCount: 2 });
+    expect(screen.getByText('می‌توانید ۱۲ ثانیهٔ دیگر پیام بفرستید.')).toBeTruthy();
+    expect(screen.getByTestId('input-assistant-question').props.editable).toBe(false);
+    expect(isDisabled('btn-assistant-send')).toBe(true);
+    await fireEvent.press(screen.getByTestId('btn-assistant-menu'));
+    expect(isDisabled('btn-assistant-scan')).toBe(false);
+    expect(isDisabled('btn-assistant-attach')).toBe(true);
+    expect(screen.getByText('عکس رسید از گالری (۲ عکس آماده)')).toBeTruthy();
+    expect(screen.queryByTestId('btn-assistant-camera')).toBeNull();
+  });
+});

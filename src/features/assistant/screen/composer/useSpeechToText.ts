@@ -1,0 +1,76 @@
+import { useEffect, useRef, useState } from 'react';
+import { speech } from '@/platform/speech';
+import type { Listening } from '@/platform/speech.types';
+import { useLatest } from '../../kit/core/useLatest';
+
+const ERROR_TEXTS = new Map([
+  ['no-speech', 'صدایی شنیده نشد.'],
+  ['audio-capture', 'میکروفونی پیدا نشد.'],
+  ['not-allowed', 'دسترسی میکروفون داده نشده است.'],
+  ['service-not-allowed', 'تشخیص گفتار روی این گوشی فعال نیست.'],
+  ['language-not-supported', 'زبان فارسی برای تشخیص گفتار روی این گوشی نصب نیست.'],
+]);
+const errorTextOf = (code: string) => ERROR_TEXTS.get(code) ?? 'تشخیص گفتار انجام نشد.';
+
+type Handlers = {
+  /** Told the draft with all that has been understood so far. */
+  onText: (text: string) => void;
+  /** Told the same once more when nothing follows. */
+  onFinal: (text: string) => void;
+};
+
+/** Writes what is said behind what was typed. */
+export function useSpeechToText(handlers: Handlers) {
+  const [listening, setListening] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const latest = useLatest(handlers);
+  const current = useRef<Partial<Listening> | null>(null);
+
+  /** Whatever is still said or recognised changes nothing any more. */
+  function discard() {
+    current.current?.discard?.();
+    current.current = null;
+    setListening(false);
+  }
+
+  async function start(draft: string) {
+    discard();
+    setError(null);
+    const asking = {};
+    current.current = asking;
+    const fail = (code: string) => {
+      setListening(false);
+      setError(errorTextOf(code));
+    };
+    try {
+      const isAllowed = await speech.askForMicrophone();
+      if (current.current !== asking) return;
+      if (!isAllowed) return fail('not-allowed');
+      const prefix = draft.trimEnd();
+      setListening(true);
+      current.current = speech.listen({
+        onText(transcript, isFinal) {
+          const text = [prefix, transcript].filter(Boolean).join(' ');
+          latest.current.onText(text);
+          if (isFinal && transcript.trim()) latest.current.onFinal(text);
+        },
+        onError: fail,
+        onEnd: () => setListening(false),
+      });
+    } catch {
+      if (current.current === asking) fail('');
+    }
+  }
+
+  // Nobody is listened to behind another screen.
+  useEffect(
+    () => () => {
+      current.current?.discard?.();
+      current.current = null;
+      setListening(false);
+    },
+    [],
+  );
+
+  return { listening, error, start, stop: () => current.current?.stop?.(), discard };
+}

@@ -1,0 +1,20 @@
+import type { CardsByMessage } from '../chat/records';
+import type { ConfirmRequest } from '../protocol/records';
+
+/** Of all requests for a receipt only the newest still stands. */
+export function supersededReceipts(requests: readonly ConfirmRequest[]): ReadonlySet<string> {
+  const receipts = requests.filter(({ preview }) => preview.kind === 'receipt');
+  const newest = receipts.at(-1)?.action_id;
+  return new Set(receipts.map(({ action_id }) => action_id).filter((id) => id !== newest));
+}
+
+/** What waits for a confirmation, in the order of the conversation. */
+export const confirmsIn = (cards: CardsByMessage): ConfirmRequest[] =>
+  [...cards.values()].flat().flatMap((card) => (card.kind === 'confirm' ? card.confirm : []));
+
+/** The newest request that still waits: it stays in sight above the composer. `settled` holds what need not wait. */
+export const pinnedConfirm = (
+  requests: readonly ConfirmRequest[],
+  settled: (actionId: string) => boolean,
+): ConfirmRequest | undefined =>
+  requests.findLast(({ action_id: id, state }) => (!state || state.status === 'pending') && !settled(id));

@@ -1,0 +1,115 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { nextTask } from '@/core/lineWrites';
+import { comeToRest, showInApp, signInBuyer } from '@/testing/render';
+import { router } from '@/testing/router';
+import { answerRequests } from '@/testing/server';
+import { answerStreams, type StreamCall, sse } from '@/testing/stream';
+import { writeStoredSession } from '../chat/storedSession';
+import { AssistantScreen } from './AssistantScreen';
+
+jest.mock('@/platform/streamingFetch', () => ({ streamingFetch: jest.fn() }));
+jest.mock('@/platform/imageTools', () => ({ imageTools: {} }));
+jest.mock('@/platform/speech', () => ({ speech: { supported: false } }));
+jest.mock('./barcode/barcodeScannerModule', () => ({ importBarcodeScanner: jest.fn() }));
+
+const TOOLS = { tools: ['search_products', 'prepare_purchase_order'], attachments: true };
+const confirm = (action_id: string) =>
+  sse('confirm', { action_id, preview: { kind: 'purchase_order', title: `خرید ${action_id}` } });
+
+type Reply = Awaited<ReturnType<Parameters<typeof answerStreams>[0]>>;
+type Replies = Record<string, Reply | (() => Reply)>;
+let replies: Replies;
+
+async function show(more: Replies = {}) {
+  replies = { capabilities: { json: TOOLS }, 'welcome?quick=true': { json: { greeting: 'سلام!' } }, ...more };
+  answerRequests({ 'POST check': () => ({ cartSellerOwnerId: null }), 'GET profile': () => null });
+  const calls = answerStreams(({ path }: StreamCall) => {
+    const reply = replies[path] ?? { status: 500, json: {} };
+    return typeof reply === 'function' ? reply() : reply;
+  });
+  await signInBuyer();
+  const { queryClient } = await showInApp(<AssistantScreen />);
+  const rest = async () => {
+    await comeToRest(queryClient);
+    await act(nextTask);
+  };
+  await rest();
+  const press = async (testID: string) => {
+    await fireEvent.press(screen.getByTestId(testID));
+    await rest();
+  };
+  const say = async (text: string) => {
+    await fireEvent.changeText(screen.getByTestId('input-assistant-question'), text);
+    await press('btn-assistant-send');
+  };
+  return { calls, queryClient, rest, press, say };
+}
+
+const draft = () => screen.getByTestId('input-assistant-question').props.value;
+
+test.each([
+  ['none is offered', { status: 404 }, 'assistant-unavailable'],
+  ['no tool is there', { json: { tools: [] } }, 'assistant-unavailable'],
+  ['the service fails', { status: 500, json: {} }, 'btn-retry'],
+])('there is no conversation when %s', async (_, capabilities, shown) => {
+  await show({ capabilities });
+  expect(screen.getByTestId(shown)).toBeTruthy();
+  expect(screen.queryByTestId('input-assistant-question')).toBeNull();
+});
+
+async function* endless() {
+  yield sse('delta', { text: 'بله' });
+  await new Promise(() => {});
+}
+
+test('what cannot be sent yet stays in the composer, and a second reading that fails ends nothing', async () => {
+  const { say, queryClient, rest } = await show({ messages: () => ({ pieces: endless() }) });
+  expect(screen.getByText('سلام!')).toBeTruthy();
+  await say('لنت');
+  expect(draft()).toBe('');
+  await fireEvent.changeText(screen.getByTestId('input-assistant-question'), 'ترمز');
+  await fireEvent(screen.getByTestId('input-assistant-question'), 'submitEditing');
+  expect(draft()).toBe('ترمز');
+
+  replies.capabilities = { status: 500, json: {} };
+  await act(() => queryClient.invalidateQueries({ queryKey: ['assistant', 'capabilities'] }));
+  await rest();
+  expect(draft()).toBe('ترمز');
+  replies.capabilities = { status: 404 };
+  await act(() => queryClient.invalidateQueries({ queryKey: ['assistant', 'capabilities'] }));
+  await rest();
+  expect(screen.getByTestId('assistant-unavailable')).toBeTruthy();
+});
+
+test('the newest purchase waits above the composer until it is decided or put off', async () => {
+  const { say, press, calls } = await show({
+    messages: { pieces: [sse('session', { session_id: 's' }), confirm('a'), confirm('b'), sse('done')] },
+    'actions/a/confirm': { json: { status: 'done', message: 'ثبت شد' } },
+  });
+  await say('بخر');
+  const pinned = () => screen.queryByTestId('assistant-pinned-card');
+  expect(pinned()).toHaveTextContent(/خرید b/);
+  await press('btn-pinned-later');
+  expect(pinned()).toHaveTextContent(/خرید a/);
+  await press('assistant-pinned-card-confirm');
+  expect(pinned()).toBeNull();
+  expect(calls.filter(({ path }) => path === 'actions/a/confirm')).toHaveLength(1);
+});
+
+test('a new conversation begins without the old one, also when that cannot be read', async () => {
+  await writeStoredSession('buyer', 'old', 'shop');
+  const { press, calls } = await show();
+  expect(screen.queryByTestId('input-assistant-question')).toBeNull();
+  replies['sessions/old/messages'] = {
+    json: { messages: [{ index: 1, role: 'user', content: 'قدیمی', created_at: null }] },
+  };
+  await press('btn-retry');
+  expect(screen.getByText('قدیمی')).toBeTruthy();
+  const reads = calls.length;
+  await press('btn-assistant-new');
+  expect(screen.queryByText('قدیمی')).toBeNull();
+  expect(screen.getByTestId('assistant-welcome')).toBeTruthy();
+  expect(calls.slice(reads).map(({ path }) => path)).not.toContain('sessions/old/messages');
+  await press('btn-assistant-cart');
+  expect(router.push).toHaveBeenCalledWith({ pathname: '/basket', params: { from: 'assistant' } });
+});

@@ -1,0 +1,132 @@
+import type { CardsByMessage } from '../chat/records';
+import type { ActionStatus, ConfirmRequest } from '../protocol/records';
+import { documentPanelPath, panelUrl } from './barcode/panelLinks';
+import { confirmsIn, pinnedConfirm, supersededReceipts } from './confirms';
+import { createFollower } from './follower';
+import { receiptStageText } from './receipt/receiptStage';
+
+describe('what waits for a confirmation', () => {
+  const request = (action_id: string, kind = 'purchase_order', status?: ActionStatus): ConfirmRequest => ({
+    action_id,
+    preview: { kind },
+    ...(status && { state: { status } }),
+  });
+
+  it('is found in the order of the conversation', () => {
+    const confirm = (id: string) => ({ id, kind: 'confirm' as const, confirm: request(id) });
+    const cards: CardsByMessage = new Map([
+      ['m1', [{ id: 'n', kind: 'note', text: '' }, confirm('a')]],
+      ['m2', [confirm('b'), confirm('c')]],
+    ]);
+    expect(confirmsIn(cards).map(({ action_id }) => action_id)).toEqual(['a', 'b', 'c']);
+  });
+
+  it('leaves only the newest receipt, and pins the newest request that is open', () => {
+    const requests = [
+      request('r1', 'receipt'),
+      request('p1'),
+      request('r2', 'receipt', 'pending'),
+      request('p2', 'purchase_order', 'executing'),
+    ];
+    const superseded = supersededReceipts(requests);
+    expect([...superseded]).toEqual(['r1']);
+    const pin = (...settled: string[]) =>
+      pinnedConfirm(requests, (id) => superseded.has(id) || settled.includes(id))?.action_id;
+    expect([pin(), pin('r2'), pin('r2', 'p1')]).toEqual(['r2', 'p1', undefined]);
+  });
+});
+
+describe('following the answer', () => {
+  const scrollToEnd = jest.fn();
+  const follow = () => {
+    const follower = createFollower(1);
+    follower.attach({ scrollToEnd });
+    return follower;
+  };
+  beforeEach(() => {
+    jest.useFakeTimers();
+    scrollToEnd.mockClear();
+  });
+  afterEach(() => jest.useRealTimers());
+
+  const at = (offset: number, content = 2000) => ({ offset, viewport: 500, content });
+
+  it('ends when the user scrolls away, even while the answer holds the list, and begins again with a message', () => {
+    const follower = follow();
+    follower.resized(1);
+    follower.scrolled(at(1500));
+    follower.resized(1);
+    // The user's finger, in the middle of the hold: not far yet, but away.
+    follower.scrolled(at(1490, 2010));
+    follower.scrolled(at(1480, 2010));
+    scrollToEnd.mockClear();
+    follower.resized(1);
+    follower.grown();
+    jest.runAllTimers();
+    expect(scrollToEnd).not.toHaveBeenCalled();
+    follower.resized(2);
+    expect(scrollToEnd).toHaveBeenCalledTimes(1);
+  });
+
+  it('is not ended by its own jumps, nor by the last few lines', () => {
+    const follower = follow();
+    follower.resized(1);
+    follower.scrolled(at(200));
+    follower.scrolled(at(900));
+    scrollToEnd.mockClear();
+    follower.resized(1);
+    expect(scrollToEnd).toHaveBeenCalled();
+    jest.advanceTimersByTime(700);
+    follower.scrolled(at(1421));
+    scrollToEnd.mockClear();
+    follower.resized(1);
+    expect(scrollToEnd).toHaveBeenCalled();
+  });
+
+  it('looks again once the list has been measured, and only for the last change', () => {
+    const follower = follow();
+    follower.grown()();
+    follower.grown();
+    jest.advanceTimersByTime(800);
+    expect(scrollToEnd.mock.calls).toEqual([
+      [{ animated: false }],
+      [{ animated: false }],
+      [{ animated: false }],
+    ]);
+    scrollToEnd.mockClear();
+    follower.focused();
+    follower.resized(1);
+    expect(scrollToEnd).toHaveBeenLastCalledWith({ animated: false });
+    jest.advanceTimersByTime(1500);
+    follower.resized(1);
+    expect(scrollToEnd).toHaveBeenLastCalledWith({ animated: true });
+  });
+});
+
+test.each([
+  [{ can_navigate: true, page_path: '/a', document_id: 'x/ y' }, '/a?referenceId=x%2F%20y'],
+  [{ can_navigate: true, page_path: '/a?b=1', document_id: '5' }, '/a?b=1&referenceId=5'],
+  [{ can_navigate: true, page_path: '/a' }, '/a'],
+  [{ can_navigate: true, page_path: '' }, null],
+  [{ page_path: '/a', document_id: '5' }, null],
+])('the page of the document %j', (document, path) => {
+  expect(documentPanelPath(document)).toBe(path);
+});
+
+test.each([
+  ['https://panel.test//', '/a?b=1', 'https://panel.test/a?b=1'],
+  ['', '/a', null],
+  ['https://panel.test', null, null],
+  // These would lead to another host.
+  ['https://panel.test', '.evil.test/a', null],
+  ['https://panel.test', '@evil.test/a', null],
+  ['https://panel.test', '//evil.test/a', null],
+])('the address of %s and %s', (root, path, url) => {
+  expect(panelUrl(root, path)).toBe(url);
+});
+
+test('tells how much of a photo has gone out', () => {
+  const textAt = (sent: number) => receiptStageText({ step: 'sending', sent });
+  expect(textAt(0.374)).toContain('۳۷٪');
+  expect(textAt(1.2)).toContain('۱۰۰٪');
+});

@@ -1,0 +1,76 @@
+import { toLatinDigits, toPersianDigits } from '@/core/digits';
+import { formatMoney, formatMoneyInput, MISSING } from '@/design/format/money';
+import type { StructuredTableData, TableColumn } from '../protocol/records';
+
+type ColumnKind = Pick<TableColumn, 'type'>;
+
+const NUMERIC: readonly unknown[] = ['money', 'number', 'percent'];
+export const isNumericColumn = ({ type }: ColumnKind) => NUMERIC.includes(type);
+
+export const isMissing = (value: unknown) => value === undefined || value === null || value === '';
+
+const MARKS = /[\u200c\u200e\u200f\u2066-\u2069]/g;
+const ANY_UNIT = /\s*(?:ریال|[%٪])$/;
+const UNITS: Readonly<Record<string, RegExp>> = { money: /\s*ریال$/, percent: /\s*[%٪]$/ };
+const NO_UNIT = /$^/;
+const NUMBER = /^-?(?:\d+|\d{1,3}(?:,\d{3})+)(?:\.\d+)?$/;
+
+/** The number that a cell holds, also as a text like "۱۲٬۵۰۰ ریال"; null for all else, such as "۱۲ از ۲۰". */
+export function numberIn(value: unknown, unit = ANY_UNIT): number | null {
+  if (typeof value === 'number') return Number.isFinite(value) ? value : null;
+  if (typeof value !== 'string') return null;
+  const text = toLatinDigits(value)
+    .replace(MARKS, '')
+    .replace(/[٬،]/g, ',')
+    .replace(/٫/g, '.')
+    .replace(/−/g, '-')
+    .trim()
+    .replace(unit, '');
+  return NUMBER.test(text) ? Number(text.replace(/,/g, '')) : null;
+}
+
+/** Finer than anything that is counted, and coarse enough to hide how fractions are stored. */
+const DECIMALS = 6;
+
+function decimalText(number: number): string {
+  if (Number.isInteger(number)) return formatMoney(number);
+  const exact = Number(number.toFixed(DECIMALS));
+  return (exact < 0 ? '-' : '') + formatMoneyInput(String(Math.abs(exact)));
+}
+
+/** What a cell shows, in every view. Only money is rounded. */
+export function formatCell({ type }: ColumnKind, value: unknown): string {
+  if (isMissing(value)) return MISSING;
+  const number = isNumericColumn({ type }) ? numberIn(value, UNITS[type ?? ''] ?? NO_UNIT) : null;
+  if (number === null) return toPersianDigits(String(value));
+  if (type === 'money') return formatMoney(number);
+  return type === 'percent' ? `${decimalText(number)}٪` : decimalText(number);
+}
+
+/** Of one column in the total row. */
+export function totalCell(
+  { total, total_label: label }: StructuredTableData,
+  column: TableColumn,
+  isFirst: boolean,
+): string {
+  if (isFirst) return label ?? '';
+  return total && column.key in total ? formatCell(column, total[column.key]) : '';
+}
+
+const lengthOf = (value: unknown, { type }: TableColumn) =>
+  String((type === 'money' && typeof value === 'number' ? Math.round(value) : value) ?? '').length;
+
+/** Wide enough for the longest text of each column, within reason. */
+export function columnWidths(table: StructuredTableData): number[] {
+  return table.columns.map((column, index) => {
+    let longest: unknown;
+    let length = 0;
+    // Only the longest is formatted: a long table would take too long.
+    for (const { [column.key]: value } of table.rows) {
+      const own = lengthOf(value, column);
+      if (own > length) [longest, length] = [value, own];
+    }
+    const texts = [String(column.label), formatCell(column, longest), totalCell(table, column, index === 0)];
+    return Math.min(260, Math.max(96, Math.max(...texts.map((text) => text.length)) * 9 + 24));
+  });
+}

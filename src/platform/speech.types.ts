@@ -1,0 +1,21 @@
+export type SpeechListener = {
+  /** What has been understood so far. A final text is the last one. */
+  onText: (text: string, isFinal: boolean) => void;
+  /** Told the recogniser's code for what went wrong. */
+  onError: (code: string) => void;
+  onEnd: () => void;
+};
+
+export type Listening = {
+  /** Ends it with a last text. */
+  stop: () => void;
+  /** Ends it at once; the listener is told nothing more. */
+  discard: () => void;
+};
+
+export type SpeechPlatform = {
+  supported: boolean;
+  askForMicrophone(): Promise<boolean>;
+  /** Listens to one utterance in Persian. */
+  listen(listener: SpeechListener): Listening;
+};
