@@ -4,6 +4,7 @@ import { resolve } from 'node:path';
 import { launchBrowser } from '../e2e/browser';
 import { startService } from '../service/start';
 import { measureAccounting } from './measures/accounting';
+import { measureAssistant } from './measures/assistant';
 import { measureBuying } from './measures/buying';
 import { measureCheques } from './measures/cheques';
 import { measureCredits } from './measures/credits';
@@ -18,6 +19,7 @@ import { measureReports } from './measures/reports';
 import { measureSales } from './measures/sales';
 import { measureStartUp } from './measures/startUp';
 import { measureSupport } from './measures/support';
+import { measureWarehouse } from './measures/warehouse';
 
 const root = resolve(__dirname, '..');
 const MEASURES = {
@@ -36,6 +38,8 @@ const MEASURES = {
   accounting: measureAccounting,
   personnel: measurePersonnel,
   support: measureSupport,
+  warehouse: measureWarehouse,
+  assistant: measureAssistant,
 };
 
 /** Apart from the builds that `npm start` and the browser tests keep. */

@@ -16,7 +16,7 @@ const callsOf = async (path: string) => {
 const OTHER_SCREENS =
   ':is([data-testid^="screen-"], [data-testid^="header-"]):not([data-testid="screen-more"], [inert] *)';
 
-test('every entry of the menu leads to its screen, or to the way home', async () => {
+test('every entry of the menu leads to its screen', async () => {
   await app.signIn(SELLER);
   await app.tap('tab-more');
   await app.type('input-more-search', 'مرور حساب ها');
@@ -36,7 +36,7 @@ test('every entry of the menu leads to its screen, or to the way home', async ()
     for (const entry of await idsOf(items.getByRole('button'))) {
       await app.tap(entry);
       await page.locator(OTHER_SCREENS).first().waitFor();
-      if (await page.getByTestId('screen-not-found').isVisible()) await app.tap('btn-not-found-home');
+      assert.equal(await page.getByTestId('screen-not-found').count(), 0, entry);
       await app.tap('tab-more');
       await page.waitForURL('**/more');
       opened += 1;

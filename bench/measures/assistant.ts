@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { SELLER } from '../../service/accounts';
+import { toPersianDigits } from '../../src/core/digits';
 import type {
   AssistantHistoryMessage,
   DataOf,
@@ -26,6 +27,8 @@ const PIECES = 4000;
 const ROWS = 10_000;
 const PRODUCTS = 500;
 const MOST_ALIVE = 60;
+/** These are low, and fill the whole screen. */
+const MOST_ROWS_ALIVE = 100;
 
 const HISTORY: AssistantHistoryMessage[] = Array.from({ length: MESSAGES }, (_, i) => ({
   index: i + 1,
@@ -39,7 +42,11 @@ const TABLE: StructuredTableData = {
     { key: 'name', label: 'کالا', type: 'text' },
     { key: 'amount', label: 'مبلغ', type: 'money' },
   ],
-  rows: Array.from({ length: ROWS }, (_, i) => ({ name: `کالای r${i + 1}.`, amount: 1000 * i })),
+  rows: Array.from({ length: ROWS }, (_, i) => ({
+    name: `کالای r${i + 1}.`,
+    amount: 1000 * i,
+    _links: { name: { entity: 'invoice', reference_id: `long-${i + 1}` } },
+  })),
 };
 const FOUND: ProductsResult = {
   items: Array.from({ length: PRODUCTS }, (_, i) => ({
@@ -72,9 +79,8 @@ async function ask(page: Page, text: string) {
 const watchOtherMessages = (page: Page) =>
   page.evaluate(() => {
     const redrawn = new Set<string>();
-    const messages = () => [...document.querySelectorAll('[data-testid^="assistant-message-"]')];
     const observer = new MutationObserver((changes) => {
-      const last = messages().at(-1);
+      const last = [...document.querySelectorAll('[data-testid^="assistant-message-"]')].at(-1);
       for (const { target } of changes) {
         const element = target instanceof Element ? target : target.parentElement;
         const message = element?.closest('[data-testid^="assistant-message-"]');
@@ -138,15 +144,22 @@ export const measureAssistant = (bench: Bench): Promise<Measure[]> =>
     );
 
     await askForCard(page, 'table', TABLE);
-    const card = page.locator('[data-testid^="assistant-table-card-"][data-testid$="-expand"]').last();
-    const rowsInCard = await page.getByText(/^کالای r/).count();
-    await card.click();
+    const expand = page.locator('[data-testid^="assistant-table-card-"][data-testid$="-expand"]').last();
+    const tableId = ((await expand.getAttribute('data-testid')) ?? '').replace(/expand$/, 'modal');
+    await expand.click();
+    await byId(page, tableId).waitFor();
+    const rows = await scrollTo(
+      page,
+      tableId,
+      `[data-testid="${tableId}"] [role="link"]`,
+      `r${toPersianDigits(ROWS)}.`,
+    );
 
-    const alive = (what: string, value: number) => ({
+    const alive = (what: string, value: number, limit = MOST_ALIVE) => ({
       name: `${what} alive at most, scrolled end to end`,
       value,
       unit: '',
-      limit: MOST_ALIVE,
+      limit,
     });
     return [
       {
@@ -158,6 +171,6 @@ export const measureAssistant = (bench: Bench): Promise<Measure[]> =>
       { name: 'other messages redrawn meanwhile', value: redrawn, unit: '', limit: 0 },
       alive(`messages of ${MESSAGES}`, messages),
       alive(`cards of ${PRODUCTS} products`, products),
-      alive(`rows of a table of ${ROWS}`, rowsInCard),
+      alive(`rows of a full-screen table of ${ROWS}`, rows, MOST_ROWS_ALIVE),
     ];
   });

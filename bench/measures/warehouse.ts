@@ -30,19 +30,19 @@ const listOf = <Row>(count: number, rowOf: (place: number) => Row) =>
 
 const requisition = (place: number): RequisitionHeader => ({
   requisitionHeaderId: `long-${place}`,
-  factorId: `p${place}.`,
-  referenceId: `p${place}.`,
+  factorId: place,
   requisitionKind: REQUISITION_KIND.purchaseReceipt,
   detailOwnerBusinessName: 'پخش قطعات ملکی',
   fromWarehouseId: 'from',
-  fromWarehouseName: 'انبار مرکزی',
+  fromWarehouseName: `انبار p${place}.`,
+  transporterCompanyName: `باربری p${place}.`,
   toWarehouseId: 'to',
   toWarehouseName: 'انبار فروشگاه',
 });
 const line = (place: number) => ({
   requisitionDetailId: `long-${place}`,
-  partNumber: `p${place}.`,
-  itemName: 'لنت جلو سمند',
+  partNumber: String(place),
+  itemName: `لنت جلو p${place}.`,
   assignmentQty: 2,
   qty: 2,
 });
@@ -56,26 +56,25 @@ type Fiber = {
   memoizedProps: { testID?: unknown } | null;
 };
 
-/** From now on the page counts how often a component with such a `testID` is drawn. To be called before it loads. */
-const countDrawings = (page: Page, testID: string) =>
+/** From now on the page notes which components with such a `testID` are drawn. To be called before it loads. */
+const noteDrawings = (page: Page, testID: string) =>
   page.addInitScript((name) => {
     const DRAWN = 1;
     const pattern = new RegExp(`^${name}$`);
     // Methods alone: other functions would be named by a helper that the page lacks.
-    const counter = {
-      drawings: 0,
+    const notes = {
+      drawn: new Set<string>(),
       visit({ alternate, type, memoizedProps, flags, child: first }: Fiber) {
         const isDrawn = !alternate || (flags & DRAWN) !== 0;
-        if (isDrawn && typeof type === 'function' && pattern.test(String(memoizedProps?.testID))) {
-          counter.drawings += 1;
-        }
+        const testID = String(memoizedProps?.testID);
+        if (isDrawn && typeof type === 'function' && pattern.test(testID)) notes.drawn.add(testID);
         // What React has left out keeps its children.
         if (alternate && alternate.child === first) return;
-        for (let child = first; child; child = child.sibling) counter.visit(child);
+        for (let child = first; child; child = child.sibling) notes.visit(child);
       },
     };
     Object.assign(window, {
-      drawingCounter: counter,
+      drawingNotes: notes,
       __REACT_DEVTOOLS_GLOBAL_HOOK__: {
         supportsFiber: true,
         renderers: new Map(),
@@ -85,20 +84,29 @@ const countDrawings = (page: Page, testID: string) =>
         onCommitFiberUnmount() {},
         onPostCommitFiberRoot() {},
         onCommitFiberRoot(_: number, root: { current: Fiber }) {
-          counter.visit(root.current);
+          notes.visit(root.current);
         },
       },
     });
   }, testID);
 
-type Counting = { drawingCounter: { drawings: number } };
+type Noting = { drawingNotes: { drawn: Set<string> } };
+
+/** How many were drawn since this was asked last. */
+const takeDrawn = (page: Page) =>
+  page.evaluate(() => {
+    const { drawn } = (window as unknown as Noting).drawingNotes;
+    const { size } = drawn;
+    drawn.clear();
+    return size;
+  });
 
 async function measureTick(bench: Bench): Promise<Measure[]> {
   const { requisitionHeaderId: id } = await control<RequisitionHeader>(bench, 'requisitions', {
     mobileNumber: SELLER,
   });
   return withPage(bench.browser, async (page) => {
-    await countDrawings(page, 'collection-item-long-\\d+');
+    await noteDrawings(page, 'collection-item-long-\\d+');
     await signIn(page, bench, SELLER);
     await page.route(`**/requisitionDetail/${id}*`, (route) =>
       reply(route, { list: listOf(PICKED_LINES, line) }),
@@ -107,15 +115,13 @@ async function measureTick(bench: Bench): Promise<Measure[]> {
     await byId(page, 'collection-item-long-1').waitFor();
     await page.waitForTimeout(1000);
     await watchLongTasks(page);
-    const drawings = () => page.evaluate(() => (window as unknown as Counting).drawingCounter.drawings);
-    const before = await drawings();
-    if (!before) throw new Error('No drawing was counted.');
+    if (!(await takeDrawn(page))) throw new Error('No drawing was noted.');
     await byId(page, 'collection-item-long-1-pick').click();
     await page.waitForTimeout(500);
     return [
       {
         name: `cards drawn by a tick in ${PICKED_LINES} lines`,
-        value: (await drawings()) - before,
+        value: await takeDrawn(page),
         unit: '',
         limit: 1,
       },
@@ -187,7 +193,7 @@ const LONG_LISTS: readonly LongList[] = [
     data: () => ({
       rows: listOf<DiscrepancyLine>(DISCREPANCY_LINES, (place) => ({
         discrepancyDetailId: `long-${place}`,
-        partNumber: `p${place}.`,
+        baseItemName: `لنت جلو p${place}.`,
       })),
     }),
     list: 'discrepancy-detail-list',

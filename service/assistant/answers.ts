@@ -13,7 +13,9 @@ import type { ReceiptAnswers } from '../../src/features/assistant/protocol/recor
 import { snapOrderQty } from '../../src/features/buying/quantity/orderUnits';
 import { devAnswer } from '../../src/fixtures/assistant';
 import type { Books } from '../books';
+import { soldOn } from '../books/accounts';
 import { type CatalogItem, searchFormOf } from '../books/catalog';
+import { jalaliDayOf } from '../orders/rows';
 import type { Session } from '../state';
 import { type Actions, requestOf } from './actions';
 import { type Conversation, event, type Reply, type Wanted } from './conversations';
@@ -201,9 +203,14 @@ function listItems({ text, conversation, books, session: { business } }: Questio
     ? (conversation.listed[0] ?? recent[0])
     : recent.find((one) => `${wanted} `.includes(`${numberOf(one, business).toLowerCase()} `));
   if (found) return { tool: 'get_order_items', events: [event('table', itemsTable(found, business))] };
+  const kind = business.ownerTypeCode === 'seller' ? 'فروش' : 'خرید';
   const options = recent.slice(0, 3).map((one) => {
     const number = numberOf(one, business);
-    return { value: number, label: `${number} · ${one.lines.length} قلم`, message: `اقلام فاکتور ${number}` };
+    return {
+      value: number,
+      label: `${number} · ${kind} · ${jalaliDayOf(soldOn(one))} · ${one.lines.length} قلم`,
+      message: `اقلام فاکتور ${number}`,
+    };
   });
   return {
     tool: 'get_order_items',

@@ -63,12 +63,12 @@ function endingOf(text: string): Ending {
 }
 
 const PIECES = /(\d+) تکه/;
+const PIECES_OF_PARAGRAPH = 40;
+const pieceOf = (index: number) =>
+  `${index && index % PIECES_OF_PARAGRAPH === 0 ? '\n\n' : ''}تکهٔ\u00a0${toPersianDigits(index + 1)}`;
 function faultyAnswer(text: string, ending: Ending): string | null {
   const pieces = Number(PIECES.exec(toLatinDigits(text))?.[1] ?? 0);
-  if (pieces)
-    return Array.from({ length: pieces }, (_, index) =>
-      `تکهٔ ${toPersianDigits(index + 1)}`.replace(' ', '\u00a0'),
-    ).join(' ');
+  if (pieces) return Array.from({ length: pieces }, (_, index) => pieceOf(index)).join(' ');
   return ending.fail || ending.breaks ? devAnswer('خطا').text : null;
 }
 

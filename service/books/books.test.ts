@@ -8,6 +8,7 @@ import type {
   CustomerCardDetails,
   CustomerCardSummary,
 } from '../../src/features/customers/cards/detail/records';
+import type { CustomerCardListRow } from '../../src/features/customers/cards/list/records';
 import type { SalesDashboardReply } from '../../src/features/home/dashboards/records';
 import { orderRowRequest } from '../../src/features/orders/list/request';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
@@ -142,6 +143,8 @@ test('one sale has the same figures on every screen', async () => {
   const receivables = await rowsOf<FollowupRow>(seller, 'fin/receivable/followup', { groupBy: 'customer' });
   expect(receivables.find(({ detailCode }) => detailCode === 1001)?.totalAmount).toBe(owed);
   expect(await rowsOf(buyer, 'fin/receipt/repCredit', { isSeller: false })).toMatchObject([{ amount: owed }]);
+  const [counterpart] = await rowsOf<CustomerCardListRow>(buyer, 'fin/credit/remain', {});
+  expect(counterpart).toMatchObject({ detailName: 'فروشگاه نمونهٔ یدک', remCreditStr: amountText(owed) });
   const parties = await rowsOf<{ detailId: string; remDebitStr: string }>(seller, 'fin/detail/list', {
     level: 4,
     accountIds: ['m2'],

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { markShown } from './lostAnswers';
 
 type Asked = { data?: unknown; error: unknown; refetch: () => unknown };
@@ -12,7 +12,8 @@ export function useLastingFailure({ data, error, refetch }: Asked, isShown = dat
   const [retried, setRetried] = useState<unknown>(null);
   const failure = error ?? retried;
 
-  useEffect(() => {
+  // Told while the failure is drawn: the toast waits no longer than that.
+  useLayoutEffect(() => {
     if (isShown) markShown(error);
   }, [error, isShown]);
 

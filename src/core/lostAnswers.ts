@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { ApiError } from './envelope';
+import { ApiError, failureText } from './envelope';
 
 /** Whether a write may have arrived although it failed. */
 export const isLost = (error: unknown) => error instanceof ApiError && error.isRetryable;
@@ -11,6 +11,12 @@ const shown = new WeakSet<object>();
 /** For a failure that its screen or sheet shows, or that is being mended: no toast says it again. */
 export function markShown(error: unknown): void {
   if (error instanceof ApiError) shown.add(error);
+}
+
+/** The words for a failure that a sheet or screen shows in its place; see `markShown`. */
+export function shownText(error: unknown, fallback: string): string {
+  markShown(error);
+  return failureText(error, fallback);
 }
 
 /**

@@ -1,4 +1,4 @@
-import { View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import { AppText } from '../AppText';
 import { AmountValue } from '../format/AmountValue';
 import { GradientFill } from '../layout/GradientFill';
@@ -6,6 +6,9 @@ import { type Tone, toneColors, useTheme } from '../theme';
 import { FaIcon, type FaIconName } from './FaIcon';
 import { Figure } from './Figure';
 import { spokenLabel } from './spoken';
+
+/** Beyond this size half a screen has no room for an icon beside a long word, which would break. */
+const LARGE_TEXT = 1.3;
 
 type SummaryTileProps = {
   label: string;
@@ -38,6 +41,7 @@ export function SummaryTile({
   const theme = useTheme();
   const { fg, bg, border } = toneColors(theme, tone);
   const surface = theme.color.bgSurface;
+  const { fontScale } = useWindowDimensions();
   return (
     <View
       testID={testID}
@@ -47,7 +51,7 @@ export function SummaryTile({
       style={[
         {
           rowGap: theme.space[2],
-          padding: theme.space[4],
+          padding: theme.space[3],
           overflow: 'hidden',
           borderWidth: 1,
           borderColor: border,
@@ -69,20 +73,22 @@ export function SummaryTile({
         <AppText variant="label" numberOfLines={2} style={{ flex: 1, color: fg }}>
           {label}
         </AppText>
-        <View
-          style={{
-            width: 36,
-            height: 36,
-            alignItems: 'center',
-            justifyContent: 'center',
-            borderWidth: 1,
-            borderColor: border,
-            borderRadius: theme.radius.full,
-            backgroundColor: surface,
-          }}
-        >
-          <FaIcon name={icon} size={18} color={fg} />
-        </View>
+        {(wide || fontScale <= LARGE_TEXT) && (
+          <View
+            style={{
+              width: 36,
+              height: 36,
+              alignItems: 'center',
+              justifyContent: 'center',
+              borderWidth: 1,
+              borderColor: border,
+              borderRadius: theme.radius.full,
+              backgroundColor: surface,
+            }}
+          >
+            <FaIcon name={icon} size={18} color={fg} />
+          </View>
+        )}
       </View>
       {money ? (
         <AmountValue {...money} variant="heading4" testID={testID && `${testID}-amount`} />

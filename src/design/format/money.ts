@@ -125,6 +125,12 @@ export function readTypedAmount(text: string, { signed = false }: { signed?: boo
 export const amountOfText = (text: string): number | null =>
   text.trim() === '' || Number.isNaN(Number(text)) ? null : Number(text);
 
+/** The pieces that a typed text counts, 0 for none; null for a fraction, which without its point would be ten times as much. */
+export function readTypedPieces(text: string): number | null {
+  const pieces = Number(readTypedAmount(text));
+  return Number.isInteger(pieces) ? pieces : null;
+}
+
 /** What is wrong with an amount that must be whole Rial; nothing with an absent one. */
 export const wholeRialProblem = (text: string): string | undefined =>
   /^-?[0-9]*(?:\.0*)?$/.test(text) ? undefined : RIAL_ERRORS.text;

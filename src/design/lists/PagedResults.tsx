@@ -1,5 +1,5 @@
 import type { ReactElement } from 'react';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { AppButton } from '../feedback/AppButton';
 import { ErrorState } from '../feedback/ErrorState';
 import { Skeleton } from '../feedback/Skeleton';
@@ -34,7 +34,7 @@ export function PagedResults({
     return (
       <ErrorState
         testID={testID && `${testID}-error`}
-        message={failureText(query.error, failed)}
+        message={shownText(query.error, failed)}
         retrying={query.isFetching}
         onRetry={() => void query.refetch()}
       />

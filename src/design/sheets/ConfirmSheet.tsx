@@ -1,6 +1,5 @@
 import { useMutation } from '@tanstack/react-query';
-import { failureText } from '@/core/envelope';
-import { markShown } from '@/core/lostAnswers';
+import { shownText } from '@/core/lostAnswers';
 import { AppText } from '../AppText';
 import type { AppButtonProps } from '../feedback/AppButton';
 import { InlineMessage } from '../feedback/InlineMessage';
@@ -37,7 +36,7 @@ export function ConfirmSheet({
   confirmTestID = testID && `${testID}-confirm`,
   cancelTestID = testID && `${testID}-cancel`,
 }: ConfirmSheetProps) {
-  const confirmed = useMutation({ mutationFn: async () => onConfirm(), onError: markShown });
+  const confirmed = useMutation({ mutationFn: async () => onConfirm() });
   const busy = confirmed.isPending || confirmed.isSuccess;
   return (
     <BottomSheet
@@ -64,7 +63,7 @@ export function ConfirmSheet({
         <InlineMessage
           testID={testID && `${testID}-error`}
           tone="danger"
-          text={failureText(confirmed.error, failed)}
+          text={shownText(confirmed.error, failed)}
         />
       )}
     </BottomSheet>

@@ -1,7 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
-import { failureText } from '@/core/envelope';
-import { markShown } from '@/core/lostAnswers';
+import { shownText } from '@/core/lostAnswers';
 import type { WriteResult } from '@/core/writes';
 import { InlineMessage } from '../feedback/InlineMessage';
 import { sayDone } from '../feedback/sayDone';
@@ -39,8 +38,7 @@ export function useFormSave<Data>() {
         if (done) sayDone(result, done);
         onSaved(result.data);
       } catch (error) {
-        markShown(error);
-        setProblem(failureText(error, failed));
+        setProblem(shownText(error, failed));
       }
     },
   };

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { AppText } from '@/design/AppText';
 import { type JalaliMonth, MONTH_NAMES } from '@/design/calendar/month';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -118,7 +118,7 @@ export function CommissionStatementSheet({ choice, onChoice, metrics, onClose }:
         ) : (
           <ErrorState
             testID="commission-statement-error"
-            message={withoutDiacritics(failureText(statement.error, TEXTS.failed))}
+            message={withoutDiacritics(shownText(statement.error, TEXTS.failed))}
             retrying={statement.isFetching}
             onRetry={() => void statement.refetch()}
           />

@@ -41,8 +41,6 @@ export const saleKeys = {
   // Payment
   credit: (ownerNetworkId: string) => [...ALL, 'credit', ownerNetworkId] as const,
   posList: [...ALL, 'posList'] as const,
-  cashBoxes: [...ALL, 'cashBoxes'] as const,
-  banks: [...ALL, 'banks'] as const,
   bankAccounts: [...ALL, 'bankAccounts'] as const,
   payeeBankAccounts: (ownerNetworkId: string) => [...ALL, 'bankAccounts', 'payee', ownerNetworkId] as const,
   maxCreditDays: (ownerNetworkId: string) => [...ALL, 'maxCreditDays', ownerNetworkId] as const,
@@ -59,7 +57,7 @@ export const saleKeys = {
 };
 
 /** The buyer's proformas under review, or those that a seller sent back; the bottom bar counts the former. */
-export const PROFORMA_KEY = ['buyerProforma', 'list'] as const;
+const PROFORMA_KEY = ['buyerProforma', 'list'] as const;
 
 export const proformaKeys = {
   list: (isRejected: boolean) => [...PROFORMA_KEY, isRejected] as const,

@@ -1,4 +1,4 @@
-import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -13,6 +13,9 @@ const TEXTS = {
   printAll: (count: number) => `چاپ تجمیعی (${toPersianDigits(count)})`,
   cancel: 'لغو انتخاب',
 } as const;
+
+/** A button takes no less: with large texts the last one moves to a row of its own. */
+const LEAST_WIDTH = 96;
 
 type SelectionBarProps = {
   /** How many rows are chosen. */
@@ -36,6 +39,7 @@ export function SelectionBar({
 }: SelectionBarProps) {
   const { color, component, space } = useTheme();
   const disabled = printing || count < minToPrint;
+  const share = { flexGrow: 1, flexBasis: LEAST_WIDTH * useWindowDimensions().fontScale };
   return (
     <View
       testID="selection-bar"
@@ -55,7 +59,7 @@ export function SelectionBar({
       </AppText>
       <View style={[styles.row, { gap: space[2] }]}>
         {onGroupForm && (
-          <View style={styles.share}>
+          <View style={share}>
             <AppButton
               testID="btn-selection-group-form"
               title={TEXTS.groupForm}
@@ -64,13 +68,15 @@ export function SelectionBar({
             />
           </View>
         )}
-        <PrintButton
-          title={count > 1 ? TEXTS.printAll(count) : TEXTS.print}
-          printing={printing}
-          disabled={disabled}
-          onPress={onPrint}
-        />
-        <View style={styles.share}>
+        <View style={share}>
+          <PrintButton
+            title={count > 1 ? TEXTS.printAll(count) : TEXTS.print}
+            printing={printing}
+            disabled={disabled}
+            onPress={onPrint}
+          />
+        </View>
+        <View style={share}>
           <AppButton
             testID="btn-selection-cancel"
             variant="secondary"
@@ -96,7 +102,6 @@ function PrintButton({ title, printing, disabled, onPress }: PrintButtonProps) {
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [
-        styles.share,
         styles.print,
         {
           minHeight: controlHeight.lg,
@@ -120,8 +125,7 @@ function PrintButton({ title, printing, disabled, onPress }: PrintButtonProps) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row' },
-  share: { flex: 1 },
-  print: { alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
+  row: { flexDirection: 'row', flexWrap: 'wrap' },
+  print: { flex: 1, alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
   title: { textAlign: 'center' },
 });

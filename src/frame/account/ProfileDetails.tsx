@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { useServerImage } from '@/core/serverImages';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -54,11 +54,7 @@ export function ProfileDetails({ afterIdentity }: { afterIdentity?: ReactNode })
   }
   if (error) {
     return (
-      <ErrorState
-        message={failureText(error, TEXTS.failed)}
-        onRetry={() => refetch()}
-        retrying={isFetching}
-      />
+      <ErrorState message={shownText(error, TEXTS.failed)} onRetry={() => refetch()} retrying={isFetching} />
     );
   }
   if (!isPending) return <EmptyState title={TEXTS.none} />;

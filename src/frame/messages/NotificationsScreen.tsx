@@ -3,7 +3,7 @@ import { useIsFocused } from 'expo-router';
 import { useRef, useState } from 'react';
 import { Pressable, RefreshControl, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -153,7 +153,7 @@ function Inbox() {
         />
       ) : messages.isError ? (
         <ErrorState
-          message={failureText(messages.error, TEXTS.loadFailed)}
+          message={shownText(messages.error, TEXTS.loadFailed)}
           onRetry={refresh}
           retrying={messages.isFetching}
         />

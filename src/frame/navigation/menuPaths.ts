@@ -2,6 +2,9 @@
 export const MENU_PATHS = {
   sale: '/seller/create-invoice',
   serviceSale: '/seller/create-service-invoice',
+  saleTracking: '/seller/tracking-request',
+  pricing: '/seller/pricing',
+  servicePricing: '/seller/service-pricing',
   buyerInfo: '/seller/buyer-info',
   myCommission: '/seller/my-commission',
   basket: '/buyer/basket',

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -41,7 +41,7 @@ export function StepActionSheet({ step, action, onSubmit, onClose }: StepActionS
     try {
       await onSubmit();
     } catch (failure) {
-      setError(failureText(failure, TEXTS.failed));
+      setError(shownText(failure, TEXTS.failed));
     }
     setBusy(false);
   };

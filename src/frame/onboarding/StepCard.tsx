@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
 import { appConfig } from '@/core/config';
 import { toPersianDigits } from '@/core/digits';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
@@ -136,7 +136,7 @@ export function StepCard({ step, steps, onRefresh, onAction, onReopen, ...busy }
             onPress={onReopen}
           />
         )}
-        {busy.reopenFailure && <Failure>{failureText(busy.reopenFailure, TEXTS.reopenFailed)}</Failure>}
+        {busy.reopenFailure && <Failure>{shownText(busy.reopenFailure, TEXTS.reopenFailed)}</Failure>}
       </Card>
     </View>
   );
@@ -208,7 +208,7 @@ function CreateTreeButton({ step: { code, defaultAccountBusinessKind } }: { step
         loading={isPending}
         onPress={create}
       />
-      {error && <Failure>{failureText(error, TEXTS.treeFailed)}</Failure>}
+      {error && <Failure>{shownText(error, TEXTS.treeFailed)}</Failure>}
     </>
   );
 }

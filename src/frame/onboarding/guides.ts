@@ -1,3 +1,5 @@
+import { MENU_PATHS } from '../navigation/menuPaths';
+
 /** Where the data of a step is entered. */
 export type StepLink = {
   label: string;
@@ -27,11 +29,11 @@ export const ONBOARDING_STEP_GUIDES: Readonly<Record<string, StepGuide | undefin
   },
   'bank-branches': {
     hint: 'شعبه‌های بانکی که با آن‌ها کار می‌کنید را تعریف کنید.',
-    links: [{ label: 'تعریف شعب بانک', menuPath: '/accounting/bank-branch', appRoute: '/bank-branches' }],
+    links: [{ label: 'تعریف شعب بانک', menuPath: MENU_PATHS.bankBranches, appRoute: '/bank-branches' }],
   },
   'bank-accounts': {
     hint: 'حساب‌های بانکی کسب‌وکار را تعریف کنید؛ اگر شعبه در فهرست نیست، در همان فرم «تعریف شعبه» را بزنید.',
-    links: [{ label: 'تعریف حساب بانکی', menuPath: '/accounting/bank', appRoute: '/bank-accounts' }],
+    links: [{ label: 'تعریف حساب بانکی', menuPath: MENU_PATHS.bankAccounts, appRoute: '/bank-accounts' }],
   },
   cashes: {
     hint: 'صندوق‌ها را در گروه تفصیلی «صندوق» تعریف کنید.',
@@ -47,7 +49,7 @@ export const ONBOARDING_STEP_GUIDES: Readonly<Record<string, StepGuide | undefin
   },
   sources: {
     hint: 'تامین‌کننده‌ها و طرف‌حساب‌ها را تعریف کنید.',
-    links: [{ label: 'تعریف تامین‌کننده', menuPath: '/purchase/vendor-list', appRoute: '/vendor-list' }],
+    links: [{ label: 'تعریف تامین‌کننده', menuPath: MENU_PATHS.vendorList, appRoute: '/vendor-list' }],
   },
   'opening-cheques': {
     hint: 'چک‌های دریافتی و صادره ابتدای دوره را با فایل اکسل بارگذاری کنید.',
@@ -55,7 +57,7 @@ export const ONBOARDING_STEP_GUIDES: Readonly<Record<string, StepGuide | undefin
   },
   'opening-document': {
     hint: 'مانده‌های ابتدای دوره را با «بارگذاری اکسل» و گزینه سند افتتاحیه در اسناد حسابداری ثبت کنید.',
-    links: [{ label: 'اسناد حسابداری', menuPath: '/accounting/documents' }],
+    links: [{ label: 'اسناد حسابداری', menuPath: MENU_PATHS.documents }],
   },
   'opening-stock': {
     hint: 'موجودی اول دوره کالاها را در انبار ثبت کنید.',
@@ -63,6 +65,6 @@ export const ONBOARDING_STEP_GUIDES: Readonly<Record<string, StepGuide | undefin
   },
   'opening-reconciliation': {
     hint: 'مانده حساب‌های چک در سند افتتاحیه باید با چک‌های استقرار برابر باشد و موجودی کالا دوبار شمرده نشود. با رفع مغایرت، این مرحله خودکار انجام‌شده می‌شود.',
-    links: [{ label: 'اسناد حسابداری', menuPath: '/accounting/documents' }],
+    links: [{ label: 'اسناد حسابداری', menuPath: MENU_PATHS.documents }],
   },
 };

@@ -2,7 +2,7 @@ import { useIsFocused, useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { appConfig, hidesDevOtp, showsDevOtp } from '@/core/config';
 import { toLatinDigits, toPersianDigits } from '@/core/digits';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { useSession } from '@/core/SessionProvider';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -115,7 +115,7 @@ function SendStep({ mobile, onSent }: { mobile: string; onSent: (flow: PasswordF
       const showsCode = showsDevOtp(appConfig.apiRoot) && !hidesDevOtp(mobile);
       onSent({ mobile, sentAt: Date.now(), devOtp: showsCode ? codeOfReply(reply) : null });
     } catch (failure) {
-      setError(failureText(failure, TEXTS.failed));
+      setError(shownText(failure, TEXTS.failed));
       captcha.current?.refresh();
     }
   };
@@ -165,7 +165,7 @@ function ChangeStep({ flow, onResend, onChanged }: ChangeStepProps) {
       await changePassword.mutateAsync({ ...form, otp: otpNumber(form.otp) });
       onChanged();
     } catch (failure) {
-      setError(failureText(failure, TEXTS.failed));
+      setError(shownText(failure, TEXTS.failed));
     }
   };
 

@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -146,7 +146,7 @@ function RequestForm({ role, onCancel, onSent }: RequestFormProps) {
       await send.mutateAsync(registrationBody(role, kind, form));
       onSent();
     } catch (failure) {
-      setError(failureText(failure, TEXTS.failed));
+      setError(shownText(failure, TEXTS.failed));
     }
   };
 

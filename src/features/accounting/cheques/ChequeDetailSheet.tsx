@@ -1,13 +1,12 @@
 import { router } from 'expo-router';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { formatJalaliDate } from '@/design/format/dates';
 import { formatCode, formatMoney, MISSING } from '@/design/format/money';
-import { MdiIcon, type MdiName } from '@/design/MdiIcon';
+import { ActionRow } from '@/design/sheets/ActionRow';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { FormSection } from '@/design/sheets/FormSection';
 import { FactRow } from '@/design/text/FactRow';
-import { useTheme } from '@/design/theme';
 import type { Cheque, ChequeDirection } from './records';
 import {
   CHEQUE_ACTIONS,
@@ -109,8 +108,8 @@ export function ChequeDetailSheet({
         )}
       </View>
       <FormSection title={TEXTS.view}>
-        <Choice testID="btn-cheque-edit" icon="pencil-outline" label={TEXTS.edit} onPress={onEdit} />
-        <Choice
+        <ActionRow testID="btn-cheque-edit" icon="pencil-outline" label={TEXTS.edit} onPress={onEdit} />
+        <ActionRow
           testID="btn-cheque-history"
           icon="timeline-clock-outline"
           label={TEXTS.history}
@@ -120,7 +119,7 @@ export function ChequeDetailSheet({
       {actions.length > 0 && (
         <FormSection title={TEXTS.operations}>
           {actions.map((action) => (
-            <Choice
+            <ActionRow
               key={action}
               testID={`btn-cheque-action-${action}`}
               icon={CHEQUE_ACTIONS[action].icon}
@@ -134,38 +133,7 @@ export function ChequeDetailSheet({
   );
 }
 
-type ChoiceProps = { icon: MdiName; label: string; onPress: () => void; testID: string };
-
-function Choice({ icon, label, onPress, testID }: ChoiceProps) {
-  const { color, radius, space } = useTheme();
-  return (
-    <Pressable
-      testID={testID}
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.choice,
-        {
-          gap: space[3],
-          paddingHorizontal: space[3],
-          borderRadius: radius.md,
-          borderColor: color.borderSubtle,
-          backgroundColor: pressed ? color.bgSurfaceSunken : color.bgSurface,
-        },
-      ]}
-    >
-      <MdiIcon name={icon} size={20} color={color.accentDefault} />
-      <AppText variant="label" style={styles.fill}>
-        {label}
-      </AppText>
-      <MdiIcon name="chevron-left" size={20} color={color.textMuted} />
-    </Pressable>
-  );
-}
-
 const styles = StyleSheet.create({
   value: { flexShrink: 1 },
-  choice: { flexDirection: 'row', alignItems: 'center', minHeight: 48, borderWidth: 1 },
   fill: { flex: 1 },
 });

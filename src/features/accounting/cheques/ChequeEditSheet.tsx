@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { DateField } from '@/design/calendar/DateField';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { sayDone } from '@/design/feedback/sayDone';
@@ -55,7 +55,7 @@ export function ChequeEditSheet({ cheque, direction, onClose }: ChequeEditSheetP
       sayDone(await edit.mutateAsync(buildChequeEditBody(form, cheque)), TEXTS.saved);
       onClose();
     } catch (error) {
-      setMessage({ tone: 'danger', text: failureText(error, TEXTS.failed) });
+      setMessage({ tone: 'danger', text: shownText(error, TEXTS.failed) });
     }
   }
 

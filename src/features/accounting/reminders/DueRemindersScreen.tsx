@@ -1,16 +1,16 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { PillButton } from '@/design/feedback/PillButton';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { CardList } from '@/design/lists/CardList';
 import { ListCaption } from '@/design/lists/ListCaption';
 import { QueryView } from '@/design/lists/QueryView';
-import { MdiIcon } from '@/design/MdiIcon';
 import { FilterButton } from '@/design/sheets/FilterButton';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
@@ -54,7 +54,15 @@ export function DueRemindersScreen() {
       title={TEXTS.title}
       headerTestID="header-due-reminders"
       screenTestID={SCREEN}
-      action={<RunButton onPress={() => setIsRunning(true)} />}
+      action={
+        <PillButton
+          testID="btn-run-reminders"
+          icon="play-outline"
+          label={TEXTS.run}
+          accessibilityLabel={TEXTS.runLabel}
+          onPress={() => setIsRunning(true)}
+        />
+      }
     >
       <Screen testID={SCREEN} scroll={false} insetTop={false}>
         <Reminders />
@@ -63,34 +71,6 @@ export function DueRemindersScreen() {
         {() => <RunReminderSheet onClose={() => setIsRunning(false)} />}
       </SheetHolder>
     </MenuScreen>
-  );
-}
-
-function RunButton({ onPress }: { onPress: () => void }) {
-  const { color, controlHeight, radius, space } = useTheme();
-  return (
-    <Pressable
-      testID="btn-run-reminders"
-      accessibilityRole="button"
-      accessibilityLabel={TEXTS.runLabel}
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.run,
-        {
-          gap: space[1],
-          minHeight: controlHeight.md,
-          paddingHorizontal: space[3],
-          borderRadius: radius.full,
-          borderColor: color.accentDefault,
-          backgroundColor: pressed ? color.accentSubtle : color.bgSurface,
-        },
-      ]}
-    >
-      <MdiIcon name="play-outline" size={18} color={color.accentDefault} />
-      <AppText variant="caption" tone="accent">
-        {TEXTS.run}
-      </AppText>
-    </Pressable>
   );
 }
 
@@ -203,6 +183,5 @@ function ReminderSummary({ header }: { header: ReminderListHeader | undefined })
 }
 
 const styles = StyleSheet.create({
-  run: { flexDirection: 'row', alignItems: 'center', borderWidth: 1 },
   bar: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
 });

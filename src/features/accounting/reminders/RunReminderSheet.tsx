@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { AppText } from '@/design/AppText';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
@@ -64,7 +64,7 @@ export function RunReminderSheet({ onClose }: { onClose: () => void }) {
             <InlineMessage
               testID="run-reminders-error"
               tone="danger"
-              text={failureText(run.error, TEXTS.failed)}
+              text={shownText(run.error, TEXTS.failed)}
             />
           )}
         </SheetActions>

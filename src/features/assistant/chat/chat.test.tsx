@@ -247,7 +247,7 @@ describe('the cart of an account with a cart seller', () => {
   type Line = { orderDetailId: string; msbiId: string; baseItemId: string; qty: number };
   /** Loses the answers of the paths in `lost`, before or after the work was done. */
   function seller(lines: Line[] | null, refused: string[] = []) {
-    const basket = { lines };
+    const basket = { lines, isCampaign: false };
     const refuse = (path: string) => {
       if (refused.includes(path)) throw new ApiError('business', 'refused');
     };
@@ -255,7 +255,16 @@ describe('the cart of an account with a cart seller', () => {
       'POST check': () => ({ cartSellerOwnerId: 'seller' }),
       'GET ownerNetwork': () => [{ ownerNetworkId: 'store', masterOwnerId: 'seller' }],
       'GET order/orderHeaderSummery': () =>
-        basket.lines ? [{ orderHeaderId: 'basket', storeId: 'store', itemCount: basket.lines.length }] : [],
+        basket.lines
+          ? [
+              {
+                orderHeaderId: 'basket',
+                storeId: 'store',
+                itemCount: basket.lines.length,
+                isCampaignBasket: basket.isCampaign,
+              },
+            ]
+          : [],
       'GET order/orderHeaderListSummery/basket': () => ({ list: basket.lines }),
       'POST order': () => {
         basket.lines = [];
@@ -265,6 +274,9 @@ describe('the cart of an account with a cart seller', () => {
         const [store] = (
           body as { stores: { items: { marketSourceBaseItemId: string; orderQty: number }[] }[] }
         ).stores;
+        if (store!.items.some(({ marketSourceBaseItemId }) => refused.includes(marketSourceBaseItemId))) {
+          throw new ApiError('business', 'not sold here');
+        }
         for (const { marketSourceBaseItemId: msbiId, orderQty: qty } of store!.items) {
           basket.lines?.push({ orderDetailId: `line-${msbiId}`, msbiId, baseItemId: msbiId.slice(2), qty });
         }
@@ -314,6 +326,32 @@ describe('the cart of an account with a cart seller', () => {
     expect(counts).toEqual({ added: 3, already: 0 });
     expect(qtysIn(chat)).toEqual(['a2', 'b2', 'c2']);
     expect(linesOf(sent).filter((request) => request === 'POST order')).toHaveLength(1);
+  });
+
+  test.each([
+    ['an open', [line('a', 2)]],
+    ['a new', null],
+  ])('takes what can lie in %s basket, and counts no more', async (_, lines) => {
+    const { sent } = seller(lines, ['m-b', 'm-d']);
+    const { chat } = await openChat();
+    let counts: unknown;
+    await perform(async () => {
+      const items = ['b', 'c', 'd', 'e'].map((id) => ({ product: item(id), qty: 1 }));
+      counts = await chat.current.cart.addAll(items);
+    });
+    expect(counts).toEqual({ added: 2, already: 0 });
+    expect(qtysIn(chat)).toEqual([...(lines ? ['a2'] : []), 'c1', 'e1']);
+    expect(linesOf(sent).filter((request) => request === 'POST order')).toHaveLength(lines ? 0 : 1);
+  });
+
+  test('keeps the goods of a campaign in its basket, without a quantity', async () => {
+    const { basket } = seller([line('a', 2)]);
+    basket.isCampaign = true;
+    const { chat } = await openChat();
+    answerStreams(() => ({ pieces: [cartEvent('remove', 'a', 0), sse('done')] }));
+    await perform(() => chat.current.send('حذف کن'));
+    expect(basket.lines).toEqual([line('a', 0)]);
+    expect(cardsIn(chat)).toEqual([[], ['a از سبد حذف شد.']]);
   });
 
   test('claims nothing that the service refused', async () => {

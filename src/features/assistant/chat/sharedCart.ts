@@ -1,6 +1,6 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { writeOnce } from '@/core/lostAnswers';
+import { isLost, markShown, writeOnce } from '@/core/lostAnswers';
 import { createObservable, useObservable } from '@/core/observable';
 import { MINUTE_MS, type ShopId, useShopId } from '@/core/queries';
 import { useSession } from '@/core/SessionProvider';
@@ -10,7 +10,7 @@ import { showToast } from '@/design/feedback/toastStore';
 import { fetchAllLines, fetchStores } from '../../buying/baskets/api';
 import { useAddCatalogItem, useDeleteLine, useUpdateLineQty } from '../../buying/baskets/itemWrites';
 import { allLinesQuery, basketsQuery, useAllBasketLines, useStores } from '../../buying/baskets/queries';
-import type { BasketLine, SellerStore } from '../../buying/baskets/records';
+import type { BasketLine, BasketRow, SellerStore } from '../../buying/baskets/records';
 import { refreshBaskets } from '../../buying/baskets/refresh';
 import { basketKeys } from '../../buying/keys';
 import { orderCategoryFor } from '../../orders/kinds';
@@ -58,16 +58,47 @@ const storeOf = (stores: readonly SellerStore[] | undefined, sellerOwnerId: stri
     ? stores?.find(({ masterOwnerId }) => masterOwnerId === sellerOwnerId)?.ownerNetworkId
     : undefined;
 
-async function addLines(ownerNetworkId: string, orderHeaderId: string, lines: SharedCartWrites['added']) {
+type IsOwnSession = () => boolean;
+type NewLines = SharedCartWrites['added'];
+
+/**
+ * The service refuses all lines for the sake of one, as a seller does not sell everything: then each half is tried,
+ * until only those are left out that cannot lie in this basket.
+ */
+async function addLines(
+  ownerNetworkId: string,
+  orderHeaderId: string,
+  lines: NewLines,
+  isOwnSession: IsOwnSession,
+): Promise<void> {
+  if (!lines.length || !isOwnSession()) return;
   const items = lines.map((line) => ({ marketSourceBaseItemId: line.msbi_id, orderQty: line.qty }));
   const addition = {
     category: orderCategoryFor('goods'),
     stores: [{ ownerNetworkId, orderHeaderId, items }],
   };
-  await writeOnce(api.sal.post('order/selectedItems/add', addition), async () => {
-    const held = new Map((await fetchAllLines(orderHeaderId)).lines.map(({ msbiId, qty }) => [msbiId, qty]));
-    return lines.every((line) => held.get(line.msbi_id) === line.qty);
-  });
+  const readHeld = async () =>
+    new Map((await fetchAllLines(orderHeaderId)).lines.map(({ msbiId, qty }) => [msbiId, qty]));
+  try {
+    await writeOnce(api.sal.post('order/selectedItems/add', addition), async () => {
+      const held = await readHeld();
+      return lines.every((line) => held.get(line.msbi_id) === line.qty);
+    });
+  } catch (error) {
+    if (isLost(error) || lines.length === 1) throw error;
+    markShown(error);
+    const held = await readHeld();
+    const missing = lines.filter((line) => !held.has(line.msbi_id));
+    const middle = Math.ceil(missing.length / 2);
+    let refusal: unknown;
+    for (const half of [missing.slice(0, middle), missing.slice(middle)]) {
+      await addLines(ownerNetworkId, orderHeaderId, half, isOwnSession).catch((reason) => {
+        if (isLost(reason)) throw reason;
+        refusal = reason;
+      });
+    }
+    if (refusal) throw refusal;
+  }
 }
 
 /** What the updates write with: buying's own mutations, which keep its screens right. */
@@ -83,38 +114,50 @@ type Basket = {
 async function readBasket({ client, shop }: Basket, ownerNetworkId: string, staleTime: number) {
   const drafts = await client.fetchQuery({ ...basketsQuery(shop, 'goods'), staleTime });
   const found = sharedBasketOf(drafts, ownerNetworkId);
-  if (!found) return { rows: [] };
-  const { orderHeaderId } = found;
-  const { lines } = await client.fetchQuery({ ...allLinesQuery(shop, orderHeaderId), staleTime });
-  return { orderHeaderId, rows: lines };
+  if (!found) return { found, rows: [] };
+  const { lines } = await client.fetchQuery({ ...allLinesQuery(shop, found.orderHeaderId), staleTime });
+  return { found, rows: lines };
 }
-
-type IsOwnSession = () => boolean;
 
 async function write(
   { addToNewBasket, changeQty, removeLine }: Basket,
   ownerNetworkId: string,
-  basketId: string | undefined,
+  found: BasketRow | undefined,
   { removed, changed, added }: SharedCartWrites,
   isOwnSession: IsOwnSession,
 ) {
   const lineOf = (row: BasketLine) => ({
-    orderHeaderId: basketId ?? '',
+    orderHeaderId: found?.orderHeaderId ?? '',
     itemId: row.msbiId ?? row.orderDetailId,
     orderDetailId: row.orderDetailId,
   });
-  for (const row of removed) if (isOwnSession()) await removeLine(lineOf(row));
+  for (const row of removed) {
+    if (!isOwnSession()) return;
+    // The goods of a campaign stay in its basket; those without a quantity are not ordered.
+    await (found?.isCampaignBasket ? changeQty({ ...lineOf(row), qty: 0 }) : removeLine(lineOf(row)));
+  }
   for (const { row, qty } of changed) if (isOwnSession()) await changeQty({ ...lineOf(row), qty });
 
-  let orderHeaderId = basketId;
+  let orderHeaderId = found?.orderHeaderId;
   let rest = added;
-  const [first] = added;
-  if (!orderHeaderId && first && isOwnSession()) {
-    const item = { marketSourceBaseItemId: first.msbi_id, qty: first.qty };
-    ({ orderHeaderId } = await addToNewBasket({ kind: 'goods', ownerNetworkId, ...item }));
-    rest = added.slice(1);
+  let refusal: unknown;
+  while (!orderHeaderId && rest[0] && isOwnSession()) {
+    const [{ msbi_id: marketSourceBaseItemId, qty }] = rest as [NewLines[number]];
+    rest = rest.slice(1);
+    try {
+      ({ orderHeaderId } = await addToNewBasket({
+        kind: 'goods',
+        ownerNetworkId,
+        marketSourceBaseItemId,
+        qty,
+      }));
+    } catch (error) {
+      if (isLost(error)) throw error;
+      refusal = error;
+    }
   }
-  if (orderHeaderId && rest.length && isOwnSession()) await addLines(ownerNetworkId, orderHeaderId, rest);
+  if (orderHeaderId) await addLines(ownerNetworkId, orderHeaderId, rest, isOwnSession);
+  if (refusal) throw refusal;
 }
 
 /** Applies a change to the basket as it stands now. Never rejects: what the cart holds then tells what has arrived. */
@@ -130,12 +173,12 @@ async function apply(
   try {
     ownerNetworkId = storeOf(await basket.client.fetchQuery(storesQuery(basket.shop)), sellerOwnerId);
     if (!ownerNetworkId) throw new Error(NOT_UPDATED);
-    const { orderHeaderId, rows } = await readBasket(basket, ownerNetworkId, 0);
+    const { found, rows } = await readBasket(basket, ownerNetworkId, 0);
     before = cartOfBasket(rows);
     const writes = sharedCartWritesOf(rows, change(before));
     const skipped = skippedLinesMessage(writes.skipped);
     if (skipped && isOwnSession()) showToast(skipped, 'danger');
-    await write(basket, ownerNetworkId, orderHeaderId, writes, isOwnSession);
+    await write(basket, ownerNetworkId, found, writes, isOwnSession);
   } catch {
     if (isOwnSession()) showToast(NOT_UPDATED, 'danger');
   }

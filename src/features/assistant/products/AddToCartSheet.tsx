@@ -4,7 +4,7 @@ import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { IconButton } from '@/design/feedback/IconButton';
-import { digitsOnly } from '@/design/format/money';
+import { readTypedPieces } from '@/design/format/money';
 import { TextField } from '@/design/inputs/TextField';
 import { Badge } from '@/design/layout/Badge';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
@@ -79,8 +79,8 @@ export function AddToCartSheet({ product, cartQty, onAdd, onClose }: AddToCartSh
             ltr
             value={typed === null ? '' : toPersianDigits(typed)}
             onChangeText={(text) => {
-              const digits = digitsOnly(text);
-              setTyped(digits ? Math.min(Number(digits), MOST_TYPED) : null);
+              const pieces = readTypedPieces(text);
+              if (pieces !== null) setTyped(pieces ? Math.min(pieces, MOST_TYPED) : null);
             }}
             onBlur={() => setTyped(qty)}
           />

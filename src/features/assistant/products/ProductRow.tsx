@@ -4,12 +4,11 @@ import { AppText } from '@/design/AppText';
 import { IconButton } from '@/design/feedback/IconButton';
 import { FigureText } from '@/design/format/FigureText';
 import { formatMoney } from '@/design/format/money';
-import { withRial } from '@/design/format/texts';
+import { isolated, withRial } from '@/design/format/texts';
 import { ServerThumbnail } from '@/design/images/ServerThumbnail';
 import { Badge } from '@/design/layout/Badge';
 import { TwoLineTitle } from '@/design/text/TwoLineTitle';
 import { useTheme } from '@/design/theme';
-import { DIRECTION } from '@/platform/direction';
 import type { AssistantProduct } from '../protocol/records';
 import { productNameOf, productPictureOf } from './productFacts';
 
@@ -47,11 +46,7 @@ export function ProductRow({ product, cartQty, onInfo, onAdd }: ProductRowProps)
         <View style={[styles.fill, { gap: space[1] }]}>
           <TwoLineTitle testID={`product-name-${id}`} text={name} />
           <View style={[styles.chips, { gap: space[1] }]}>
-            {!!partNumber && (
-              <View {...DIRECTION.ltr} style={styles.chip}>
-                <Badge label={partNumber} />
-              </View>
-            )}
+            {!!partNumber && <Badge label={isolated(partNumber)} />}
             {!!brand && <Badge testID={`product-brand-${id}`} label={brand} />}
           </View>
         </View>
@@ -109,6 +104,5 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
   fill: { flex: 1, minWidth: 0 },
   chips: { flexDirection: 'row', flexWrap: 'wrap' },
-  chip: { maxWidth: '100%' },
   price: { flexDirection: 'row', alignItems: 'center', borderTopWidth: 1 },
 });

@@ -47,6 +47,8 @@ test.each([
   ['', '', 6],
   ['۱۲', '۱۲', 12],
   ['123456', '۹۹۹۹۹', 99_999],
+  ['1,250.00', '۱۲۵۰', 1250],
+  ['12.5', '۶', 6],
 ])('%j typed as the quantity stands as %j, and adds %i', async (typed, shown, added) => {
   const onAddToCart = jest.fn();
   await show({ items: [product('1', { min_order_qty: 6 })] }, { onAddToCart });

@@ -13,6 +13,7 @@ import { documentCameraSupported } from '@/frame/camera/documentCamera';
 import { photoSetting } from '@/frame/camera/photoSettings';
 import { speech } from '@/platform/speech';
 import { ConfirmCard } from '../cards/confirm/ConfirmCard';
+import { decidingOf, hasExpired, isUndecided } from '../cards/confirm/deciding';
 import { useAnswerFeedback } from '../cards/feedback/answerFeedback';
 import { cartKeyOf } from '../chat/cartLines';
 import type { AssistantBoot } from '../chat/records';
@@ -33,7 +34,7 @@ import { importBarcodeScanner } from './barcode/barcodeScannerModule';
 import { ChatHeader } from './ChatHeader';
 import { AssistantComposer } from './composer/AssistantComposer';
 import { useSpeechToText } from './composer/useSpeechToText';
-import { confirmsIn, pinnedConfirm, supersededReceipts } from './confirms';
+import { confirmsIn, correctableQuestions, pinnedConfirm, supersededReceipts } from './confirms';
 import { type MessageActions, MessageList } from './MessageList';
 import { ReceiptCropper } from './receipt/ReceiptCropper';
 import { LowQualityOffer, PendingReceipts, StageLine } from './receipt/ReceiptLines';
@@ -75,11 +76,16 @@ export function AssistantConversation({
   const { discard: stopListening } = dictation;
   const photos = useReceiptPhotos({ getSessionId, onUploaded: takeReceipt, onError: setError });
 
-  /** Whatever is still being said would come as a second message. */
   function ask(text: string, attachmentIds?: readonly string[], answers?: ReceiptAnswers) {
-    const isSent = chat.send(text, attachmentIds, answers);
-    if (isSent) stopListening();
-    return isSent;
+    if (!chat.send(text, attachmentIds, answers)) return false;
+    // Whatever is still being said would come as a second message.
+    stopListening();
+    // Once the talk goes on, nobody needs to see any more what has expired.
+    const expired = requests.filter(
+      (request) => isUndecided(request) && hasExpired(request, decidingOf(request).get()),
+    );
+    setPutOff((ids) => [...ids, ...expired.map(({ action_id: id }) => id)]);
+    return true;
   }
 
   /** Sends all that waits; what cannot be sent now stays. */
@@ -113,6 +119,12 @@ export function AssistantConversation({
     getSessionId,
     canCommand: canSend,
     onCommand: (text) => ask(text),
+    canCorrect: (questions) =>
+      questions ===
+      correctableQuestions(
+        cards,
+        (request) => isUndecided(request) && decisions.get(request.action_id)?.status !== 'done',
+      ),
     onReceiptAnswers: (text, answers) => ask(text, [], answers),
     onRetry: chat.retry,
     retryDisabled: !canSend,

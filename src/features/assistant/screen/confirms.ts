@@ -1,5 +1,5 @@
 import type { CardsByMessage } from '../chat/records';
-import type { ConfirmRequest } from '../protocol/records';
+import type { ConfirmRequest, ReceiptQuestions } from '../protocol/records';
 
 /** Of all requests for a receipt only the newest still stands. */
 export function supersededReceipts(requests: readonly ConfirmRequest[]): ReadonlySet<string> {
@@ -18,3 +18,22 @@ export const pinnedConfirm = (
   settled: (actionId: string) => boolean,
 ): ConfirmRequest | undefined =>
   requests.findLast(({ action_id: id, state }) => (!state || state.status === 'pending') && !settled(id));
+
+/**
+ * The questions whose answers can still be corrected: the last ones, until another receipt is read or something has
+ * come of the request that was made of the answers.
+ */
+export function correctableQuestions(
+  cards: CardsByMessage,
+  isOpen: (request: ConfirmRequest) => boolean,
+): ReceiptQuestions | null {
+  let last: ReceiptQuestions | null = null;
+  for (const card of [...cards.values()].flat()) {
+    if (card.kind === 'questions') last = card.questions;
+    const isPast =
+      card.kind === 'receipt' ||
+      (card.kind === 'confirm' && card.confirm.preview.kind === 'receipt' && !isOpen(card.confirm));
+    if (isPast) last = null;
+  }
+  return last;
+}

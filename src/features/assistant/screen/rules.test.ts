@@ -1,7 +1,7 @@
-import type { CardsByMessage } from '../chat/records';
+import type { AssistantCard, CardsByMessage } from '../chat/records';
 import type { ActionStatus, ConfirmRequest } from '../protocol/records';
 import { documentPanelPath, panelUrl } from './barcode/panelLinks';
-import { confirmsIn, pinnedConfirm, supersededReceipts } from './confirms';
+import { confirmsIn, correctableQuestions, pinnedConfirm, supersededReceipts } from './confirms';
 import { createFollower } from './follower';
 import { receiptStageText } from './receipt/receiptStage';
 
@@ -34,6 +34,22 @@ describe('what waits for a confirmation', () => {
       pinnedConfirm(requests, (id) => superseded.has(id) || settled.includes(id))?.action_id;
     expect([pin(), pin('r2'), pin('r2', 'p1')]).toEqual(['r2', 'p1', undefined]);
   });
+});
+
+test('answers can be corrected until something comes of them, or the next receipt', () => {
+  const questions = { id: 'q', kind: 'questions' as const, questions: { title: 'رسید' } };
+  const confirm = {
+    id: 'c',
+    kind: 'confirm' as const,
+    confirm: { action_id: 'a', preview: { kind: 'receipt' } },
+  };
+  const receipt = { id: 'r', kind: 'receipt' as const, receipt: { index: 1 } };
+  const isFound = (cards: AssistantCard[], isOpen = true) =>
+    correctableQuestions(new Map([['m', cards]]), () => isOpen) === questions.questions;
+  expect(isFound([receipt, questions])).toBe(true);
+  expect(isFound([receipt, questions, confirm])).toBe(true);
+  expect(isFound([receipt, questions, confirm], false)).toBe(false);
+  expect(isFound([receipt, questions, receipt])).toBe(false);
 });
 
 describe('following the answer', () => {

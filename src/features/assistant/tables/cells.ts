@@ -60,7 +60,10 @@ export function totalCell(
 const lengthOf = (value: unknown, { type }: TableColumn) =>
   String((type === 'money' && typeof value === 'number' ? Math.round(value) : value) ?? '').length;
 
-/** Wide enough for the longest text of each column, within reason. */
+/** Wide enough for a text of that length, within reason. */
+export const columnWidth = (length: number) => Math.min(260, Math.max(96, length * 9 + 24));
+
+/** By the longest text of each column. */
 export function columnWidths(table: StructuredTableData): number[] {
   return table.columns.map((column, index) => {
     let longest: unknown;
@@ -71,6 +74,6 @@ export function columnWidths(table: StructuredTableData): number[] {
       if (own > length) [longest, length] = [value, own];
     }
     const texts = [String(column.label), formatCell(column, longest), totalCell(table, column, index === 0)];
-    return Math.min(260, Math.max(96, Math.max(...texts.map((text) => text.length)) * 9 + 24));
+    return columnWidth(Math.max(...texts.map((text) => text.length)));
   });
 }

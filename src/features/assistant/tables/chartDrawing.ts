@@ -66,7 +66,7 @@ function runsOf(points: readonly (Point | null)[]): Point[][] {
 
 /** As many numbers as find room beside each other. */
 function numbersAt(count: number, xOf: (category: number) => number, room: number) {
-  const step = Math.max(1, Math.ceil((String(count).length + 1) * DIGIT_WIDTH / room));
+  const step = Math.max(1, Math.ceil(((String(count).length + 1) * DIGIT_WIDTH) / room));
   return Array.from({ length: Math.ceil(count / step) }, (_, place) => {
     const category = place * step;
     return { category, x: xOf(category), y: NUMBERS_Y };

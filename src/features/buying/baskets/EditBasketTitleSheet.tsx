@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -77,7 +77,7 @@ export function EditBasketTitleSheet({ basket, onClose }: EditBasketTitleSheetPr
         <InlineMessage
           testID="basket-title-error"
           tone="danger"
-          text={failureText(update.error, TEXTS.failed)}
+          text={shownText(update.error, TEXTS.failed)}
         />
       )}
     </BottomSheet>

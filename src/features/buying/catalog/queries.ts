@@ -1,4 +1,5 @@
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { useLastingFailure } from '@/core/lastingFailure';
 import { MINUTE_MS, nextPageOf, refreshWhileShort, useShopId } from '@/core/queries';
 import { uniqueRows } from '@/core/replies';
 import type { BuyingKind } from '../../orders/kinds';
@@ -73,6 +74,10 @@ export function useCatalogTree(
     enabled: !!store && !!brand,
     staleTime: 10 * MINUTE_MS,
   });
+
+  // The screens show a failure in place of the categories.
+  useLastingFailure(all, true);
+  useLastingFailure(ofBrand);
 
   // Without the brand's groups every category would look empty.
   const isBrandMissing = !!brand && ofBrand.isError && !ofBrand.data;

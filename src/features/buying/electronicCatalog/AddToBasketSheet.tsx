@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -159,7 +159,7 @@ export function AddToBasketSheet(props: AddToBasketSheetProps) {
       await write();
       onClose();
     } catch (error) {
-      setMessage(failureText(error, TEXTS.failed));
+      setMessage(shownText(error, TEXTS.failed));
     }
     setIsSaving(false);
   };

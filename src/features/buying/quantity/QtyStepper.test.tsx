@@ -87,10 +87,10 @@ test('the stepper moves by the order unit and takes typed quantities as they are
   expect(screen.getByTestId('qty-input').props.value).toBe('۱۲');
   await fireEvent.press(screen.getByTestId('qty-plus'));
   await fireEvent.press(screen.getByLabelText('حذف از سبد'));
-  // The last is too long to be kept exactly.
-  for (const text of ['۱۳', '', '1.5', '9'.repeat(17)])
+  // A fraction says nothing about pieces; the last is too long to be kept exactly.
+  for (const text of ['۱۳', '', '1.5', '1,200', '9'.repeat(17)])
     await fireEvent.changeText(screen.getByTestId('qty-input'), text);
-  expect(onChange.mock.calls.flat()).toEqual([24, 0, 13, 0, 15]);
+  expect(onChange.mock.calls.flat()).toEqual([24, 0, 13, 0, 1200]);
   await screen.rerender(stepper(0));
   expect(screen.getByLabelText('کاهش تعداد')).toBeTruthy();
 });

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { digitsOnly } from '@/design/format/money';
+import { readTypedPieces } from '@/design/format/money';
 import { MdiIcon } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
@@ -42,9 +42,9 @@ export function QtyStepper({
   const removes = trashAtMin && value > 0 && less === 0;
   const hasError = orderQtyError(value, pack) !== null;
 
-  /** A number too long to be kept exactly leaves the quantity as it is. */
-  const report = (qty: number) => {
-    if (Number.isSafeInteger(snapOrderQty(qty, pack))) onChange(qty);
+  /** A fraction, or a number too long to be kept exactly, leaves the quantity as it is. */
+  const report = (qty: number | null) => {
+    if (qty !== null && Number.isSafeInteger(snapOrderQty(qty, pack))) onChange(qty);
   };
 
   const buttonStyle = ({ pressed }: { pressed: boolean }) => [
@@ -79,7 +79,7 @@ export function QtyStepper({
         testID={testID && `${testID}-input`}
         accessibilityLabel={accessibilityLabel}
         value={toPersianDigits(value)}
-        onChangeText={(text) => report(Number(digitsOnly(text)))}
+        onChangeText={(text) => report(readTypedPieces(text))}
         keyboardType="number-pad"
         selectTextOnFocus
         {...DIRECTION.ltr}

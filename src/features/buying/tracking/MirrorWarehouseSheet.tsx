@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -110,7 +110,7 @@ export function MirrorWarehouseSheet({
       {save.isError && (
         <InlineMessage
           tone="danger"
-          text={failureText(save.error, MIRROR_WAREHOUSE_FALLBACK_ERROR) || MIRROR_WAREHOUSE_FALLBACK_ERROR}
+          text={shownText(save.error, MIRROR_WAREHOUSE_FALLBACK_ERROR) || MIRROR_WAREHOUSE_FALLBACK_ERROR}
         />
       )}
     </BottomSheet>

@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
 import { toPersianDigits } from '@/core/digits';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -86,7 +86,7 @@ export function PaymentNoticeSheet({ row, onClose }: PaymentNoticeSheetProps) {
       {ready && !mayConfirm && (
         <InlineMessage testID="payment-notice-no-role" tone="danger" text={TEXTS.noRole} />
       )}
-      {confirm.isError && <InlineMessage tone="danger" text={failureText(confirm.error, TEXTS.failed)} />}
+      {confirm.isError && <InlineMessage tone="danger" text={shownText(confirm.error, TEXTS.failed)} />}
       <Payments row={row} />
     </BottomSheet>
   );

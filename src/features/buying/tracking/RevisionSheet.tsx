@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { AppText } from '@/design/AppText';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toast';
@@ -93,11 +93,7 @@ export function RevisionSheet({ row, onClose, onDone }: RevisionSheetProps) {
         error={(tried && reasonError) || undefined}
       />
       {revision.isError && (
-        <InlineMessage
-          testID="revision-error"
-          tone="danger"
-          text={failureText(revision.error, TEXTS.failed)}
-        />
+        <InlineMessage testID="revision-error" tone="danger" text={shownText(revision.error, TEXTS.failed)} />
       )}
     </BottomSheet>
   );

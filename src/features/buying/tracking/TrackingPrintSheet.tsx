@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { ApiError, failureText } from '@/core/envelope';
+import { ApiError } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
@@ -91,7 +92,7 @@ export function TrackingPrintSheet({ row, kind, onClose, onUnavailable }: Tracki
       onClose={onClose}
     >
       {isLoading && <Skeleton height={40} />}
-      {hasFailed && <InlineMessage tone="danger" text={failureText(sellerQuery.error, TEXTS.failed)} />}
+      {hasFailed && <InlineMessage tone="danger" text={shownText(sellerQuery.error, TEXTS.failed)} />}
     </PrintSheet>
   );
 }

@@ -6,19 +6,25 @@ import { personnelFixtures } from '@/fixtures/personnel';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
+import { BASIC_FIELDS } from './fields';
 import { PersonnelListScreen } from './list/PersonnelListScreen';
 import { PersonnelDetailScreen } from './record/PersonnelDetailScreen';
 
 const mockDrawnFields: string[] = [];
-jest.mock('@/design/inputs/TextField', () => {
-  const { TextField } = jest.requireActual('@/design/inputs/TextField');
+function mockCounted(module: string, name: string) {
+  const Field = jest.requireActual(module)[name];
   return {
-    TextField(props: { testID: string }) {
+    ...jest.requireActual(module),
+    [name](props: { testID: string }) {
       mockDrawnFields.push(props.testID);
-      return <TextField {...props} />;
+      return <Field {...props} />;
     },
   };
-});
+}
+jest.mock('@/design/inputs/TextField', () => mockCounted('@/design/inputs/TextField', 'TextField'));
+jest.mock('@/design/inputs/ToggleSwitch', () => mockCounted('@/design/inputs/ToggleSwitch', 'ToggleSwitch'));
+jest.mock('@/design/pickers/SelectField', () => mockCounted('@/design/pickers/SelectField', 'SelectField'));
+jest.mock('@/design/calendar/DateField', () => mockCounted('@/design/calendar/DateField', 'DateField'));
 
 type Answers = Parameters<typeof answerRequests>[0];
 
@@ -254,6 +260,7 @@ describe('an employee of the business', () => {
     await show('record', 'e1', { 'POST employee/getOne': () => STORED });
     await screen.findByText('دفتر قدیم');
     await act(async () => {});
+    expect(new Set(mockDrawnFields).size).toBe(BASIC_FIELDS.length);
     mockDrawnFields.length = 0;
     await type('personnel-address', 'تهران');
     expect(new Set(mockDrawnFields)).toEqual(new Set(['personnel-address']));

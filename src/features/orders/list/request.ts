@@ -3,13 +3,14 @@ import type { GridFilter, GridRequest } from '@/core/gridRequest';
 import { toServerDate } from '@/design/format/dates';
 import { addDays, addJalaliMonths, startOfDay } from '@/design/format/jalali';
 import { foldSearchText } from '@/design/pickers/searchOptions';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { OrderKind, OrderListPage } from '../records';
 
 export const REQUEST_KIND = { sale: 1, purchase: 0 } as const satisfies Record<OrderKind, number>;
 /** The menu that grants the list. */
 export const MENU_PATH = {
-  sale: '/seller/tracking-request',
-  purchase: '/purchase/tracking-request',
+  sale: MENU_PATHS.saleTracking,
+  purchase: MENU_PATHS.purchaseTracking,
 } as const satisfies Record<OrderKind, string>;
 
 export const PAGE_SIZE = 20;

@@ -1,13 +1,14 @@
 import type { DomainValue } from '@/core/domain';
 import { formatMoney, formatRial } from '@/design/format/money';
 import { percentText } from '@/design/format/texts';
+import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { PriceViewItem, PricingPatch, ProductKind, PurchasePrice } from '../records';
 import { PRICE_DECIMALS, parseNumberInput } from '../rules';
 
 /** Who may price which kind. */
 export const PRICING_RULE = {
-  goods: { anyRole: ['Pricing'], anyMenuPath: ['/seller/pricing'] },
-  service: { anyRole: ['ServicePricing'], anyMenuPath: ['/seller/service-pricing'] },
+  goods: { anyRole: ['Pricing'], anyMenuPath: [MENU_PATHS.pricing] },
+  service: { anyRole: ['ServicePricing'], anyMenuPath: [MENU_PATHS.servicePricing] },
 } as const;
 
 const PRICED_FIELDS = {

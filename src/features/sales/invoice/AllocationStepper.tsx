@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { digitsOnly } from '@/design/format/money';
+import { readTypedPieces } from '@/design/format/money';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
@@ -42,7 +42,7 @@ export function AllocationStepper({ value, max, onChange, onLeave, label, testID
         testID={`${testID}-input`}
         accessibilityLabel={label}
         value={toPersianDigits(value)}
-        onChangeText={(text) => change(Number(digitsOnly(text)))}
+        onChangeText={(text) => change(readTypedPieces(text) ?? value)}
         onBlur={onLeave}
         keyboardType="number-pad"
         selectTextOnFocus

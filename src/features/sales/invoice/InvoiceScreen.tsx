@@ -2,7 +2,8 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Platform, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { failureText } from '@/core/envelope';
+import { useLastingFailure } from '@/core/lastingFailure';
+import { shownText } from '@/core/lostAnswers';
 import { useRouteParams } from '@/core/routeParams';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -90,9 +91,10 @@ export function SaleInvoiceScreen() {
   const change = useChangeState(id);
 
   const { header, headerQuery, linesQuery, summary, lines, locked, poNo } = invoice;
+  const headerFailure = useLastingFailure(headerQuery);
   const toList = () => router.dismissTo(basePath);
 
-  if (headerQuery.isError && !header) {
+  if (headerFailure.failure && !header) {
     return (
       <>
         <ScreenHeader testID="header-sale-invoice" title={texts.title} onBack={toList} />
@@ -100,7 +102,7 @@ export function SaleInvoiceScreen() {
           <ErrorState
             message={TEXTS.notFound}
             retrying={headerQuery.isFetching}
-            onRetry={() => void headerQuery.refetch()}
+            onRetry={headerFailure.retry}
           />
           <AppButton
             testID="btn-sale-invoice-to-list"
@@ -306,7 +308,7 @@ function NoLines({ invoice }: { invoice: Invoice }) {
     return (
       <ErrorState
         testID="sale-lines-error"
-        message={failureText(linesQuery.error, TEXTS.linesFailed)}
+        message={shownText(linesQuery.error, TEXTS.linesFailed)}
         retrying={linesQuery.isFetching}
         onRetry={() => void linesQuery.refetch()}
       />

@@ -1,4 +1,3 @@
-import type { Warehouse } from '@/core/lookups/warehouses';
 import { writeOnce } from '@/core/lostAnswers';
 import { arrayOf, listOf } from '@/core/replies';
 import { api } from '@/core/services';
@@ -240,11 +239,6 @@ export async function fetchItemSalesHistory(
     lastSales: arrayOf(data?.lastSales),
     priceTrend: arrayOf(data?.priceTrend),
   };
-}
-
-export async function fetchSellerWarehouses(signal?: AbortSignal): Promise<Warehouse[]> {
-  const { data } = await api.inv.get('warehouse', { signal });
-  return listOf(data);
 }
 
 /** The sale price of each of the seller's items, by `itemNumber`. */

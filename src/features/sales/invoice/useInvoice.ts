@@ -1,3 +1,4 @@
+import { useLastingFailure } from '@/core/lastingFailure';
 import { campaignBlockReason } from '../../buying/campaigns/rules';
 import { useMandatoryItemIds, useOrderCampaign } from '../campaigns/queries';
 import { campaignBlocksAdd, hasCampaign, staleRowsOf } from '../campaigns/texts';
@@ -13,7 +14,8 @@ export function useInvoice(id: string) {
   const headerQuery = useInvoiceHeader(id);
   const linesQuery = useInvoiceLines(id);
   const header = headerQuery.data;
-  const summary = useInvoiceSummary(id).data;
+  const summaryQuery = useInvoiceSummary(id);
+  const summary = summaryQuery.data;
   const lines = linesQuery.data?.rows ?? [];
   const lineCount = linesQuery.data?.total || lines.length;
   const rules = saleRules(header, summary, lineCount);
@@ -22,6 +24,11 @@ export function useInvoice(id: string) {
   const campaign = hasCampaign(campaignQuery.data) ? campaignQuery.data : null;
   const mandatoryItems = useMandatoryItemIds(campaign?.salesCampaignId).data;
   const staleRows = staleRowsOf(campaign);
+  // Without its header the whole invoice has failed, and the screen says so once.
+  const isUnreadable = headerQuery.isError && !header;
+  useLastingFailure(linesQuery);
+  useLastingFailure(summaryQuery, isUnreadable);
+  useLastingFailure(campaignQuery, isUnreadable);
   const prices = useCatalogPrices(rules.isDraft).data;
 
   return {

@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useDeferredValue, useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { useLastingFailure } from '@/core/lastingFailure';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -63,6 +64,7 @@ function SaleList() {
 
   const query = usePendingInvoices(kind, campaign === ALL ? undefined : [campaign]);
   const rows = query.data ?? NO_ROWS;
+  const { failure, retry } = useLastingFailure(query, !rows.length);
   const choices = campaignFilterChoices(useSellerCampaigns().data, rows);
   const hasFilter = campaign !== ALL || choices.some(({ value }) => value !== NO_CAMPAIGN_ID);
 
@@ -99,13 +101,8 @@ function SaleList() {
             : `${rows.length} فاکتور در انتظار`}
         </AppText>
       )}
-      {query.isError && !rows.length ? (
-        <ErrorState
-          testID="sale-error"
-          message={TEXTS.failed}
-          retrying={query.isFetching}
-          onRetry={() => void query.refetch()}
-        />
+      {failure && !rows.length ? (
+        <ErrorState testID="sale-error" message={TEXTS.failed} retrying={query.isFetching} onRetry={retry} />
       ) : query.isPending ? (
         <LoadingSales />
       ) : (

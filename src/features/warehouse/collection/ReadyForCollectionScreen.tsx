@@ -7,7 +7,6 @@ import { Screen } from '@/design/layout/Screen';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
-import { SelectionToggle } from '../HeaderButton';
 import {
   batchableRows,
   collectionGroupKey,
@@ -24,6 +23,7 @@ import { RequisitionCard } from '../requisitions/RequisitionCard';
 import type { RequisitionHeader } from '../requisitions/records';
 import type { RequisitionFilters } from '../requisitions/search';
 import { SelectionBar } from '../SelectionBar';
+import { SelectionToggle } from '../SelectionToggle';
 import { CollectionListSheet, type OpenCollectionSheet } from './CollectionListSheet';
 import { groupRoute, pickingRoute } from './paths';
 import { useCollectionChange, useCollectionRows, usePrintCollection } from './queries';
@@ -64,7 +64,7 @@ function CollectionList() {
   const { query, rows } = useCollectionRows();
   const change = useCollectionChange();
   const { isPrinting, print } = usePrintCollection();
-  const search = useRequisitionSearch(rows);
+  const search = useRequisitionSearch(query.data);
   const [isSelecting, setSelecting] = useState(false);
   const [chosen, setChosen] = useState(EMPTY_SELECTION);
   const [sheet, show] = useState<OpenCollectionSheet | null>(null);

@@ -62,8 +62,8 @@ describe('picking', () => {
   const show = async (rows: RequisitionHeader[], answers?: Answers) => {
     await standAt({ params: { id: 'a' } });
     const service = serve(rows, answers);
-    await showInApp(<CollectionDetailScreen />);
-    return service;
+    const { unmount } = await showInApp(<CollectionDetailScreen />);
+    return { ...service, unmount };
   };
 
   test('a requisition is accepted once, though the answer is lost, and its ticks are forgotten', async () => {
@@ -126,6 +126,58 @@ describe('picking', () => {
     expect(await screen.findByTestId('sheet-collection-accept')).toBeTruthy();
     expect(currentToast()?.text).toBe('موجودی آزاد کافی نیست؛ تعداد به ۲ محدود شد.');
     expect(screen.getByTestId('collection-item-a1-qty').props.value).toBe('۲');
+  });
+
+  async function askToReturn() {
+    await press('btn-collection-return');
+    await fireEvent.changeText(await screen.findByTestId('sheet-collection-return-description'), 'اشتباه');
+  }
+
+  test('one that has been moved is not moved a stage too far, and nothing else is said to have happened', async () => {
+    let isReadable = true;
+    let list = [row('a')];
+    const { writes } = await show(list, {
+      'GET sellerRequisition': () => {
+        if (!isReadable) throw new ApiError('server', 'خطا');
+        return { list };
+      },
+      'PUT requisition/stateChange': () => {
+        list = [];
+        isReadable = false;
+        throw new ApiError('timeout', 'دیر شد');
+      },
+    });
+    await press('collection-item-a1-pick');
+    await press('btn-collection-accept');
+    await press('sheet-collection-accept-confirm');
+    await waitFor(() => expect(isReadable).toBe(false));
+    await press('sheet-collection-accept-cancel');
+    isReadable = true;
+    await askToReturn();
+    await press('sheet-collection-return-confirm');
+    await waitFor(() => expect(currentToast()?.text).toMatch('به مرحلهٔ بعد رفته است و برنگشت'));
+    expect(writes()).toHaveLength(1);
+  });
+
+  test('one that somebody else has moved meanwhile is left alone', async () => {
+    const { waiting, writes } = await show([row('a')]);
+    await askToReturn();
+    waiting.delete('a');
+    await press('sheet-collection-return-confirm');
+    await waitFor(() => expect(currentToast()?.text).toMatch('در این فاصله از این فهرست رفته است'));
+    expect(writes()).toEqual([]);
+  });
+
+  test('who leaves drops a step that still waits, but nothing typed', async () => {
+    const { unmount, writes } = await show([row('a')], {
+      'GET requisitionDetail/a': () => [line('a1'), line('a2')],
+    });
+    await press('collection-item-a1-qty-minus');
+    await fireEvent.changeText(screen.getByTestId('collection-item-a2-qty'), '۳');
+    await unmount();
+    await waitFor(() =>
+      expect(writes()).toEqual([['requisitionDetail', { requisitionDetailId: 'a2', qty: 3 }]]),
+    );
   });
 });
 

@@ -101,7 +101,7 @@ function BillLines({ row, shownCount, onMore, head }: BillLinesProps) {
         ListHeaderComponent={
           <View style={{ gap: space[3], paddingBottom: space[3] }}>
             {head}
-            <AppText variant="heading5">{TEXTS.items(lines.length)}</AppText>
+            {query.data && <AppText variant="heading5">{TEXTS.items(lines.length)}</AppText>}
           </View>
         }
         empty={<ListState query={query} failed={TEXTS.itemsFailed} skeletons={SKELETONS} empty={<View />} />}

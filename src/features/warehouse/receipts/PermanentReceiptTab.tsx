@@ -74,7 +74,7 @@ export function PermanentReceiptTab({ selecting, onEndSelection }: PermanentRece
         onChangeText={search.type}
         busy={query.isLoading}
       />
-      <ListCaption text={TEXTS.waiting(rows.length)} />
+      <ListCaption text={query.data ? TEXTS.waiting(rows.length) : ''} />
       {selecting && (
         <SelectionBar
           count={selection.ids.length}

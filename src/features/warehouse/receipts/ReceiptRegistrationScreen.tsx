@@ -3,7 +3,7 @@ import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { StackTabContext } from '@/frame/navigation/TabStack';
-import { SelectionToggle } from '../HeaderButton';
+import { SelectionToggle } from '../SelectionToggle';
 import { PermanentReceiptTab } from './PermanentReceiptTab';
 import { TemporaryReceiptTab } from './TemporaryReceiptTab';
 

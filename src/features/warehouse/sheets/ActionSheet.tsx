@@ -1,8 +1,9 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
 import { AppText } from '@/design/AppText';
-import { MdiIcon, type MdiName } from '@/design/MdiIcon';
+import type { MdiName } from '@/design/MdiIcon';
+import { ActionRow } from '@/design/sheets/ActionRow';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
-import { toneColors, useTheme } from '@/design/theme';
+import { useTheme } from '@/design/theme';
 
 export type SheetAction = {
   key: string;
@@ -37,7 +38,9 @@ export function ActionSheet({ title, groups, onClose, testID }: ActionSheetProps
             {group.actions.map((action) => (
               <ActionRow
                 key={action.key}
-                action={action}
+                icon={action.icon}
+                label={action.label}
+                danger={action.danger}
                 testID={`${testID}-${action.key}`}
                 onPress={() => {
                   onClose();
@@ -50,39 +53,3 @@ export function ActionSheet({ title, groups, onClose, testID }: ActionSheetProps
     </BottomSheet>
   );
 }
-
-type ActionRowProps = { action: SheetAction; onPress: () => void; testID: string };
-
-function ActionRow({ action: { label, icon, danger = false }, onPress, testID }: ActionRowProps) {
-  const theme = useTheme();
-  const { color, controlHeight, radius, space } = theme;
-  const alarm = danger ? toneColors(theme, 'danger') : null;
-  return (
-    <Pressable
-      testID={testID}
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.row,
-        {
-          gap: space[3],
-          minHeight: controlHeight.lg,
-          paddingHorizontal: space[3],
-          borderRadius: radius.md,
-          borderColor: alarm?.border ?? color.borderSubtle,
-          backgroundColor: pressed ? color.accentSubtle : (alarm?.bg ?? color.bgSurface),
-        },
-      ]}
-    >
-      <MdiIcon name={icon} size={20} color={alarm?.fg ?? color.accentDefault} />
-      <AppText style={[styles.label, alarm && { color: alarm.fg }]}>{label}</AppText>
-      <MdiIcon name="chevron-left" size={20} color={color.textMuted} />
-    </Pressable>
-  );
-}
-
-const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', borderWidth: 1 },
-  label: { flex: 1 },
-});

@@ -54,7 +54,7 @@ function ShippingList() {
   const [sheet, show] = useState<OpenSheet | null>(null);
   const query = useShippingList(tab);
   const rows = query.data ?? NO_ROWS;
-  const search = useRequisitionSearch(rows);
+  const search = useRequisitionSearch(query.data);
   const close = () => show(null);
   const work = useShippingWork(close);
   const isRegister = tab === 'register';

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { useRouteParams } from '@/core/routeParams';
 import { EmptyState } from '@/design/feedback/EmptyState';
+import { PillButton } from '@/design/feedback/PillButton';
 import { SearchField } from '@/design/inputs/SearchField';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
@@ -14,7 +15,6 @@ import { FilterButton } from '@/design/sheets/FilterButton';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
-import { HeaderButton } from '../HeaderButton';
 import { NEW_TRANSFER_ROUTE, transferRoute } from './paths';
 import { useDeleteTransfer, useTransferList } from './queries';
 import type { Transfer, TransferStatus } from './records';
@@ -59,7 +59,7 @@ export function TransferListScreen() {
       screenTestID={SCREEN}
       action={
         status === 'draft' && (
-          <HeaderButton
+          <PillButton
             testID="btn-transfer-new"
             label={TEXTS.create}
             icon="plus"
@@ -114,7 +114,11 @@ function TransferList({ status }: { status: TransferStatus }) {
           <ListCaption
             testID="transfer-count"
             text={
-              shown.length === rows.length ? TEXTS.all(rows.length) : TEXTS.some(shown.length, rows.length)
+              !query.data
+                ? ''
+                : shown.length === rows.length
+                  ? TEXTS.all(rows.length)
+                  : TEXTS.some(shown.length, rows.length)
             }
             clearTestID="btn-transfer-clear-filters"
             onClear={

@@ -1,7 +1,13 @@
 import { AppText } from '@/design/AppText';
 import type { AssistantCard, AssistantCart, CartProduct } from '../../chat/records';
 import { ProductsCard } from '../../products/ProductsCard';
-import type { ActionDecision, ReadCode, ReceiptAnswers, ReceiptReading } from '../../protocol/records';
+import type {
+  ActionDecision,
+  ReadCode,
+  ReceiptAnswers,
+  ReceiptQuestions,
+  ReceiptReading,
+} from '../../protocol/records';
 import { ReceiptCard } from '../../receipts/ReceiptCard';
 import { ReceiptPrepare } from '../../receipts/ReceiptPrepare';
 import { StructuredTable } from '../../tables/StructuredTable';
@@ -19,6 +25,8 @@ export type CardActions = {
   onCommand?: (text: string) => boolean;
   canCommand?: boolean;
   onReceiptAnswers?: (text: string, answers: ReceiptAnswers) => boolean;
+  /** Whether other answers than those given can still be sent. */
+  canCorrect?: (questions: ReceiptQuestions) => boolean;
   onPageProducts?: (cardIndex: number, page: number) => Promise<void>;
   onLoadMoreProducts?: (cardIndex: number) => Promise<void>;
   /** By `cartKeyOf`. */
@@ -70,6 +78,7 @@ export function AnswerCard({ card, index, messageId, isNewest, ...actions }: Ans
           questions={card.questions}
           onSubmit={actions.onReceiptAnswers}
           active={isActive}
+          canCorrect={canCommand ? actions.canCorrect : undefined}
         />
       );
     case 'receipt':

@@ -1,11 +1,14 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useObservable } from '@/core/observable';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { useTheme } from '@/design/theme';
 import { textOf } from '../../chat/history';
 import { ASSISTANT_ID, type AssistantCard } from '../../chat/records';
 import type { ConversationMessage } from '../../kit/conversation/records';
+import type { ReceiptReading } from '../../protocol/records';
+import { preparingOf } from '../../receipts/preparing';
 import type { AnswerFeedback, RateAnswer } from '../feedback/answerFeedback';
 import { FeedbackButtons } from '../feedback/FeedbackButtons';
 import { AnswerCard, type CardActions } from './AnswerCard';
@@ -91,17 +94,7 @@ export function AssistantBubble({
           </View>
         )}
         {!isUser && actions.canCommand && !!replies?.length && (
-          <View style={[styles.replies, { gap: space[2] }]}>
-            {replies.map((reply) => (
-              <AppButton
-                key={reply.label}
-                testID={`assistant-reply-${reply.label}`}
-                variant="secondary"
-                title={reply.label}
-                onPress={() => actions.onCommand?.(reply.text)}
-              />
-            ))}
-          </View>
+          <QuickReplies replies={replies} cards={cards} onCommand={actions.onCommand} />
         )}
         {!isUser && onFeedback && status === 'complete' && !!text && (
           <FeedbackButtons
@@ -128,6 +121,34 @@ export function AssistantBubble({
         )}
       </View>
       {!isUser && side}
+    </View>
+  );
+}
+
+const NO_RECEIPT: ReceiptReading = { index: 0 };
+
+type QuickRepliesProps = Pick<CardActions, 'onCommand'> & {
+  replies: readonly ShortcutReply[];
+  cards: readonly AssistantCard[];
+};
+
+function QuickReplies({ replies, cards, onCommand }: QuickRepliesProps) {
+  const { space } = useTheme();
+  const card = cards.find(({ kind }) => kind === 'receipt');
+  const { mode } = useObservable(preparingOf(card?.kind === 'receipt' ? card.receipt : NO_RECEIPT));
+  // Registered in its card, the receipt would be registered once more.
+  if (mode === 'done') return null;
+  return (
+    <View style={[styles.replies, { gap: space[2] }]}>
+      {replies.map((reply) => (
+        <AppButton
+          key={reply.label}
+          testID={`assistant-reply-${reply.label}`}
+          variant="secondary"
+          title={reply.label}
+          onPress={() => onCommand?.(reply.text)}
+        />
+      ))}
     </View>
   );
 }

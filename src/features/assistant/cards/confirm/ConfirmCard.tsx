@@ -15,7 +15,7 @@ import { toneColors, useTheme } from '@/design/theme';
 import type { ActionDecision, ConfirmRequest, ConfirmPreview as Preview } from '../../protocol/records';
 import { ConfirmOutcome } from './ConfirmOutcome';
 import { ConfirmPreview } from './ConfirmPreview';
-import { decide, decidingOf, decisionOfState, settle } from './deciding';
+import { decide, decidingOf, decisionOfState, hasExpired, settle } from './deciding';
 
 const TEXTS = {
   cancel: 'انصراف',
@@ -57,15 +57,15 @@ export function ConfirmCard({
   const theme = useTheme();
   const client = useQueryClient();
   const { action_id: actionId, preview } = confirm;
-  const { state, isBusy, notice, isUnknown, isClosed } = useObservable(decidingOf(confirm));
+  const deciding = useObservable(decidingOf(confirm));
+  const { state, isBusy, notice, isUnknown, isClosed } = deciding;
   const deadline = parseServerDate(confirm.expires_at);
   const now = useClock();
 
   const decision = resolved ?? decisionOfState(state);
   const isExecuting = !decision && state?.status === 'executing';
   const isSettling = isBusy || (isExecuting && !isUnknown);
-  const hasEnded = isClosed || state?.status === 'expired' || (!!deadline && now >= deadline.getTime());
-  const isExpired = !decision && !isSettling && !isUnknown && hasEnded;
+  const isExpired = !decision && !isSettling && !isUnknown && hasExpired(confirm, deciding, now);
   const isReplaced = superseded && !decision;
   const isActionable = !decision && !isSettling && !isUnknown && !isExpired && !isReplaced;
   const isDimmed = isReplaced || isExpired || decision?.status === 'cancelled';

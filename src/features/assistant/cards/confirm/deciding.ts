@@ -1,3 +1,4 @@
+import { parseServerDate } from '@/design/format/dates';
 import { decideAction, fetchHistory } from '../../protocol/api';
 import { AssistantRequestError } from '../../protocol/errors';
 import { listField, payloadOf } from '../../protocol/payloads';
@@ -44,6 +45,22 @@ export function decisionOfState(state: ActionState | null | undefined): ActionDe
   if (state?.status !== 'done' && state?.status !== 'failed' && state?.status !== 'cancelled') return null;
   const { status, result, error } = state;
   return { ...result, status, message: result?.message || error || null };
+}
+
+/** The service takes no decision any more. */
+export function hasExpired(
+  { expires_at: expiresAt }: ConfirmRequest,
+  { state, isClosed }: Deciding,
+  now = Date.now(),
+): boolean {
+  const deadline = parseServerDate(expiresAt);
+  return isClosed || state?.status === 'expired' || (!!deadline && now >= deadline.getTime());
+}
+
+/** Nothing has come of the request, and nothing is on its way. */
+export function isUndecided(confirm: ConfirmRequest): boolean {
+  const { state, isBusy, isUnknown } = decidingOf(confirm).get();
+  return !isBusy && !isUnknown && state?.status !== 'executing' && state?.status !== 'done';
 }
 
 /** What the conversation says of the action. */

@@ -10,6 +10,8 @@ import { QuestionField } from './QuestionField';
 const stateOf = createCardStates(({ fields }: ReceiptQuestions) => ({
   answers: initialAnswers(fields ?? []),
   isSent: false,
+  /** Opened once more after it had been left behind. */
+  isCorrecting: false,
 }));
 
 type ReceiptQuestionsCardProps = {
@@ -18,15 +20,23 @@ type ReceiptQuestionsCardProps = {
   onSubmit?: (text: string, answers: ReceiptAnswers) => boolean;
   /** It can still be answered. */
   active: boolean;
+  canCorrect?: (questions: ReceiptQuestions) => boolean;
   testID: string;
 };
 
 /** Asks for what could not be read from a receipt. */
-export function ReceiptQuestionsCard({ questions, onSubmit, active, testID }: ReceiptQuestionsCardProps) {
+export function ReceiptQuestionsCard({
+  questions,
+  onSubmit,
+  active,
+  canCorrect,
+  testID,
+}: ReceiptQuestionsCardProps) {
   const state = stateOf(questions);
-  const { answers, isSent } = useObservable(state);
+  const { answers, isSent, isCorrecting } = useObservable(state);
   const fields = questions.fields ?? [];
-  const isEnabled = active && !!onSubmit && !isSent;
+  const isCorrectable = !!canCorrect?.(questions);
+  const isEnabled = (active || (isCorrecting && isCorrectable)) && !!onSubmit && !isSent;
   return (
     <Card testID={testID}>
       {!!questions.title && <AppText variant="label">{questions.title}</AppText>}
@@ -43,8 +53,8 @@ export function ReceiptQuestionsCard({ questions, onSubmit, active, testID }: Re
           answer={answerOf(answers, question)}
           isEnabled={isEnabled}
           onChange={(answer) => {
-            const { answers: latest } = state.get();
-            state.set({ isSent: false, answers: { ...latest, [question.field]: answer } });
+            const latest = state.get();
+            state.set({ ...latest, answers: { ...latest.answers, [question.field]: answer } });
           }}
         />
       ))}
@@ -53,11 +63,21 @@ export function ReceiptQuestionsCard({ questions, onSubmit, active, testID }: Re
         title="ادامه"
         disabled={!isEnabled || !isComplete(fields, answers)}
         onPress={() => {
+          // Meanwhile the earlier answers may have been confirmed.
+          if (isCorrecting && !canCorrect?.(questions)) return;
           if (onSubmit?.(answersText(fields, answers), receiptAnswersOf(fields, answers))) {
-            state.set({ answers, isSent: true });
+            state.set({ answers, isSent: true, isCorrecting: false });
           }
         }}
       />
+      {!isEnabled && isCorrectable && (
+        <AppButton
+          testID={`${testID}-edit`}
+          variant="secondary"
+          title="ویرایش دوباره"
+          onPress={() => state.set({ answers, isSent: false, isCorrecting: true })}
+        />
+      )}
     </Card>
   );
 }

@@ -5,6 +5,7 @@ import { MISSING } from '@/design/format/money';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
+import { columnWidth } from '../../tables/cells';
 import type { TableBlock } from './answerBlocks';
 
 const MODES = [
@@ -39,12 +40,11 @@ export function AnswerTable({ block, testID }: TableProps & { testID: string }) 
   );
 }
 
-/** Wide enough for the longest text of each column, within reason. */
 function columnWidths({ header, rows, totals }: TableBlock): number[] {
   const all = [header, ...rows, ...totals];
   return header.map((_, column) => {
     const longest = all.reduce((most, row) => Math.max(most, row[column]?.length ?? 0), 0);
-    return Math.min(260, Math.max(96, longest * 9 + 24)) * PixelRatio.getFontScale();
+    return columnWidth(longest) * PixelRatio.getFontScale();
   });
 }
 

@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, View } from 'react-native';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { arrayOf } from '@/core/replies';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -105,7 +105,7 @@ export function BasketCampaignSheet({
       ))}
       {preview.isSuccess && <PreviewResult preview={preview.data} />}
       {(redeem.isError || preview.isError) && (
-        <InlineMessage tone="danger" text={failureText(redeem.error ?? preview.error, TEXTS.failed)} />
+        <InlineMessage tone="danger" text={shownText(redeem.error ?? preview.error, TEXTS.failed)} />
       )}
     </BottomSheet>
   );

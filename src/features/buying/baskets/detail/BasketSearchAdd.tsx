@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSettledSearch } from '@/core/debounced';
 import { toPersianDigits } from '@/core/digits';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { uniqueRows } from '@/core/replies';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -121,7 +121,7 @@ function useFoundItems(
         : TEXTS.count(count),
     captionTestID: 'basket-search-count',
     empty: search.isError ? (
-      <InlineMessage tone="danger" text={failureText(search.error, TEXTS.failed)} />
+      <InlineMessage tone="danger" text={shownText(search.error, TEXTS.failed)} />
     ) : (
       <EmptyState title={isFiltered ? TEXTS.notFoundWithFilters : TEXTS.notFound} />
     ),

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -48,7 +48,7 @@ export function PickFromListSheet(props: PickFromListSheetProps) {
     try {
       await addBasket.mutateAsync({ kind, ownerNetworkId, defaultListHeaderId: listId });
     } catch (error) {
-      setMessage(failureText(error, TEXTS.failed));
+      setMessage(shownText(error, TEXTS.failed));
       return;
     }
     onClose();

@@ -2,12 +2,13 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { IconButton } from '@/design/feedback/IconButton';
+import { PillButton } from '@/design/feedback/PillButton';
 import { formatJalaliDateTime } from '@/design/format/dates';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
-import { MdiIcon, type MdiName } from '@/design/MdiIcon';
+import { MdiIcon } from '@/design/MdiIcon';
 import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import { CAMPAIGN_BASKET_LABEL } from '../../campaigns/rules';
@@ -106,6 +107,7 @@ export function BasketCard({ basket, onOpen, onSend, onDelete, onReason, onEditT
       <View style={[styles.actions, { gap: space[2] }]}>
         {isRejected && (
           <PillButton
+            style={styles.action}
             testID={`btn-basket-reason-${id}`}
             icon="message-alert-outline"
             label={TEXTS.reason}
@@ -113,12 +115,14 @@ export function BasketCard({ basket, onOpen, onSend, onDelete, onReason, onEditT
           />
         )}
         <PillButton
+          style={styles.action}
           testID={`btn-basket-items-${id}`}
           icon="format-list-bulleted"
           label={TEXTS.items}
           onPress={onOpen}
         />
         <PillButton
+          style={styles.action}
           testID={`btn-basket-send-${id}`}
           icon="send-outline"
           label={TEXTS.send}
@@ -156,55 +160,9 @@ function figuresOf(basket: BasketRow): Figure[] {
   return figures;
 }
 
-type PillButtonProps = {
-  icon: MdiName;
-  label: string;
-  onPress: () => void;
-  filled?: boolean;
-  disabled?: boolean;
-  testID: string;
-};
-
-function PillButton({ icon, label, onPress, testID, filled = false, disabled = false }: PillButtonProps) {
-  const { color, controlHeight, radius, space } = useTheme();
-  const content = filled ? color.textOnAccent : color.accentDefault;
-  return (
-    <Pressable
-      testID={testID}
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      accessibilityState={{ disabled }}
-      disabled={disabled}
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.pill,
-        {
-          gap: space[1],
-          minHeight: controlHeight.md,
-          borderRadius: radius.full,
-          borderColor: color.accentDefault,
-          backgroundColor: filled ? color.accentDefault : color.bgSurface,
-          opacity: disabled ? 0.4 : pressed ? 0.7 : 1,
-        },
-      ]}
-    >
-      <MdiIcon name={icon} size={18} color={content} />
-      <AppText variant="caption" numberOfLines={1} style={{ color: content }}>
-        {label}
-      </AppText>
-    </Pressable>
-  );
-}
-
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   fill: { flex: 1, minWidth: 0 },
   actions: { flexDirection: 'row', flexWrap: 'wrap' },
-  pill: {
-    width: 140,
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderWidth: 1,
-  },
+  action: { width: 140 },
 });

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { failureText } from '@/core/envelope';
 import { lineWritesOf } from '@/core/lineWrites';
 import { useWarehouses, type Warehouse } from '@/core/lookups/warehouses';
+import { shownText } from '@/core/lostAnswers';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -119,7 +119,7 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
   useEffect(() => {
     lineWritesOf(orderHeaderId)
       .flush()
-      .catch((error) => setMessage(failureText(error, TEXTS.qtyFailed)))
+      .catch((error) => setMessage(shownText(error, TEXTS.qtyFailed)))
       .finally(() => setIsSettling(false));
   }, [orderHeaderId]);
 
@@ -129,7 +129,7 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
       setWritten(warehouseId);
       return true;
     } catch (error) {
-      setMessage(failureText(error, TEXTS.warehouseFailed));
+      setMessage(shownText(error, TEXTS.warehouseFailed));
       return false;
     }
   };
@@ -146,7 +146,7 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
     try {
       await lineWritesOf(orderHeaderId).flush();
     } catch (error) {
-      setMessage(failureText(error, TEXTS.qtyFailed));
+      setMessage(shownText(error, TEXTS.qtyFailed));
       return false;
     }
     if (isGoods && warehouse && warehouse !== stored && !(await writeWarehouse(warehouse))) return false;
@@ -155,7 +155,7 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
       await sendBasket.mutateAsync(orderHeaderId);
       return true;
     } catch (error) {
-      setMessage(failureText(error, TEXTS.failed));
+      setMessage(shownText(error, TEXTS.failed));
       return false;
     }
   };

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { useAccess } from '@/core/access';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/lostAnswers';
 import { useShopId } from '@/core/queries';
 import { useRouteParams } from '@/core/routeParams';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -161,7 +161,7 @@ function CardFailure({ error, retrying, onRetry }: CardFailureProps) {
   return (
     <ErrorState
       testID="customer-card-error"
-      message={failureText(failure, CARD_FAILED)}
+      message={shownText(failure, CARD_FAILED)}
       retrying={retrying}
       onRetry={onRetry}
     />

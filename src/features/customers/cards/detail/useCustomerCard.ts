@@ -1,3 +1,4 @@
+import { useLastingFailure } from '@/core/lastingFailure';
 import { mergeCustomerCard } from './api';
 import { useCustomerCardDetails, useCustomerCardPrint, useCustomerCardSummary } from './queries';
 import type { CardRange } from './range';
@@ -5,6 +6,7 @@ import type { CardRange } from './range';
 type PartQuery<Data> = {
   data: Data | undefined;
   isPlaceholderData: boolean;
+  error: unknown;
   isFetching: boolean;
   isFetched: boolean;
   errorUpdateCount: number;
@@ -12,15 +14,16 @@ type PartQuery<Data> = {
 };
 
 /** A retry forgets the failure that it follows; the part of the card has failed until its answer is there. */
-function partOf<Data>(query: PartQuery<Data>) {
+function usePart<Data>(query: PartQuery<Data>) {
   const hadFailure = query.errorUpdateCount > 0;
   const data = hadFailure && query.isPlaceholderData ? undefined : query.data;
+  const { retry } = useLastingFailure(query, !data);
   return {
     data,
     failed: !data && hadFailure,
     fetching: query.isFetching,
     refreshing: query.isFetching && (query.isFetched || query.isPlaceholderData),
-    retry: () => void query.refetch(),
+    retry: () => void retry(),
   };
 }
 
@@ -31,11 +34,12 @@ function partOf<Data>(query: PartQuery<Data>) {
 export function useCustomerCard(id: string, range: CardRange, role: number) {
   const summaryQuery = useCustomerCardSummary(id);
   const detailsQuery = useCustomerCardDetails(id, range, role);
-  const summary = partOf(summaryQuery);
-  const details = partOf(detailsQuery);
+  const summary = usePart(summaryQuery);
+  const details = usePart(detailsQuery);
   const bothFailed = summary.failed && details.failed;
   const hasNoAnswer = bothFailed && summaryQuery.isError && detailsQuery.isError;
   const print = useCustomerCardPrint(id, range, hasNoAnswer);
+  useLastingFailure(print);
   const printed = bothFailed ? print.data : undefined;
   return {
     card: printed ?? mergeCustomerCard(summary.data, details.data),

@@ -1,4 +1,3 @@
-import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { useBanks } from '@/core/lookups/banks';
 import { DateField } from '@/design/calendar/DateField';
@@ -6,7 +5,6 @@ import { parseServerDate, toServerDate } from '@/design/format/dates';
 import { digitsOnly, formatCode, MISSING } from '@/design/format/money';
 import { TextField, type TextFieldProps } from '@/design/inputs/TextField';
 import { SelectField } from '@/design/pickers/SelectField';
-import { useTheme } from '@/design/theme';
 import type { PaymentDetail } from '@/features/orders/payments';
 import { addCheque, deleteCheque } from '../api';
 import {
@@ -18,9 +16,9 @@ import {
   EMPTY_CHEQUE,
   SAYADI_LENGTH,
 } from '../cheque';
-import { canAddRow, dayText, rialText } from '../rules';
-import { SavedPayments } from './SavedPayments';
-import { AddRowButton, AmountField, DraftActions } from './sectionParts';
+import { dayText, rialText } from '../rules';
+import { PaymentSection } from './PaymentSection';
+import { AmountField } from './sectionParts';
 import { type SectionProps, useAddPayment, useDeletePayment, usePaymentDraft } from './sectionWrites';
 
 const TEXTS = {
@@ -67,7 +65,6 @@ export function ChequeSection({
   onChanged,
   withDate,
 }: ChequeSectionProps) {
-  const theme = useTheme();
   const banks = useBanks();
   const form = usePaymentDraft(EMPTY_CHEQUE, !payments.length);
   const add = useAddPayment({ write: addCheque, paymentType: 'cheque', payments, onChanged });
@@ -82,23 +79,29 @@ export function ChequeSection({
   }
 
   return (
-    <View style={{ gap: theme.space[3] }}>
-      <SavedPayments
-        kind="cheque"
-        orderHeaderId={orderHeaderId}
-        payments={payments}
-        factsOf={(payment) =>
-          factsOf(
-            payment,
-            withDate,
-            banks.data?.find(({ bankNameId }) => bankNameId === payment.bankNameId)?.bankName,
-          )
-        }
-        deleteLabel={TEXTS.cheque}
-        imageLabel={TEXTS.image}
-        onDelete={remove.run}
-        onChanged={onChanged}
-      />
+    <PaymentSection
+      kind="cheque"
+      prefix={prefix}
+      orderHeaderId={orderHeaderId}
+      payments={payments}
+      factsOf={(payment) =>
+        factsOf(
+          payment,
+          withDate,
+          banks.data?.find(({ bankNameId }) => bankNameId === payment.bankNameId)?.bankName,
+        )
+      }
+      deleteLabel={TEXTS.cheque}
+      imageLabel={TEXTS.image}
+      addLabel={TEXTS.add}
+      imageFirst={TEXTS.imageFirst}
+      form={form}
+      canSave
+      saving={add.isPending}
+      onSave={() => draft && save(draft)}
+      onDelete={remove.run}
+      onChanged={onChanged}
+    >
       {draft && (
         <ChequeForm
           prefix={prefix}
@@ -110,23 +113,7 @@ export function ChequeSection({
           onChange={form.change}
         />
       )}
-      {draft && (
-        <DraftActions
-          testID={`${prefix}-draft`}
-          canSave
-          saving={add.isPending}
-          onSave={() => save(draft)}
-          onDiscard={payments.length ? form.close : undefined}
-        />
-      )}
-      <AddRowButton
-        testID={`btn-${prefix}-add`}
-        label={TEXTS.add}
-        disabled={!canAddRow(!!draft, payments, true)}
-        hint={draft ? undefined : TEXTS.imageFirst}
-        onPress={form.open}
-      />
-    </View>
+    </PaymentSection>
   );
 }
 

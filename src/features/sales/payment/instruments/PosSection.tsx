@@ -5,9 +5,9 @@ import { onlyOr, SelectField } from '@/design/pickers/SelectField';
 import { useTheme } from '@/design/theme';
 import { addPos, deletePos } from '../api';
 import { usePosList } from '../queries';
-import { canAddRow, rialText } from '../rules';
-import { SavedPayments } from './SavedPayments';
-import { AddRowButton, AmountField, DraftActions, TrackingField } from './sectionParts';
+import { rialText } from '../rules';
+import { PaymentSection } from './PaymentSection';
+import { AmountField, TrackingField } from './sectionParts';
 import { type SectionProps, useAddPayment, useDeletePayment, usePaymentDraft } from './sectionWrites';
 
 const TEXTS = {
@@ -34,6 +34,13 @@ export function PosSection({ orderHeaderId, orderPaymentId, remain, payments, on
   const { draft } = form;
   const terminal = onlyOr(draft?.posPaymentDetailId, options);
 
+  function save() {
+    if (!draft || !form.check()) return;
+    const { amount, trackingNumber } = draft;
+    const body = { orderPaymentTermId: orderPaymentId, trackingNumber, amount, detailId: terminal ?? '' };
+    add.submit(body, form.saved);
+  }
+
   return (
     <View style={{ gap: theme.space[3] }}>
       {!terminals.isPending && !options.length && (
@@ -41,7 +48,7 @@ export function PosSection({ orderHeaderId, orderPaymentId, remain, payments, on
           {TEXTS.noTerminal}
         </AppText>
       )}
-      <SavedPayments
+      <PaymentSection
         kind="pos"
         orderHeaderId={orderHeaderId}
         payments={payments}
@@ -52,59 +59,41 @@ export function PosSection({ orderHeaderId, orderPaymentId, remain, payments, on
         ]}
         deleteLabel={TEXTS.payment}
         imageLabel={TEXTS.image}
+        addLabel={TEXTS.add}
+        form={form}
+        canSave={!!draft?.amount && !!draft.trackingNumber && !!terminal}
+        saving={add.isPending}
+        onSave={save}
         onDelete={remove.run}
         onChanged={onChanged}
-      />
-      {draft && (
-        <>
-          <AmountField
-            testID="input-pos-amount"
-            label={TEXTS.amount}
-            value={draft.amount}
-            remain={remain}
-            error={form.amountError}
-            onChange={(amount) => form.change({ amount })}
-          />
-          <TrackingField
-            testID="input-pos-tracking"
-            value={draft.trackingNumber}
-            onChange={(trackingNumber) => form.change({ trackingNumber })}
-          />
-          <SelectField
-            testID="select-pos-terminal"
-            label={TEXTS.terminal}
-            required
-            placeholder={TEXTS.chooseTerminal}
-            query={terminals}
-            value={terminal}
-            onChange={(posPaymentDetailId) => form.change({ posPaymentDetailId })}
-          />
-          <DraftActions
-            testID="pos-draft"
-            canSave={!!draft.amount && !!draft.trackingNumber && !!terminal}
-            saving={add.isPending}
-            onSave={() =>
-              form.check() &&
-              add.submit(
-                {
-                  orderPaymentTermId: orderPaymentId,
-                  trackingNumber: draft.trackingNumber,
-                  amount: draft.amount,
-                  detailId: terminal ?? '',
-                },
-                form.saved,
-              )
-            }
-            onDiscard={payments.length ? form.close : undefined}
-          />
-        </>
-      )}
-      <AddRowButton
-        testID="btn-pos-add"
-        label={TEXTS.add}
-        disabled={!canAddRow(!!draft, payments, false)}
-        onPress={form.open}
-      />
+      >
+        {draft && (
+          <>
+            <AmountField
+              testID="input-pos-amount"
+              label={TEXTS.amount}
+              value={draft.amount}
+              remain={remain}
+              error={form.amountError}
+              onChange={(amount) => form.change({ amount })}
+            />
+            <TrackingField
+              testID="input-pos-tracking"
+              value={draft.trackingNumber}
+              onChange={(trackingNumber) => form.change({ trackingNumber })}
+            />
+            <SelectField
+              testID="select-pos-terminal"
+              label={TEXTS.terminal}
+              required
+              placeholder={TEXTS.chooseTerminal}
+              query={terminals}
+              value={terminal}
+              onChange={(posPaymentDetailId) => form.change({ posPaymentDetailId })}
+            />
+          </>
+        )}
+      </PaymentSection>
     </View>
   );
 }

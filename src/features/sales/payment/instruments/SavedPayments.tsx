@@ -22,7 +22,7 @@ type RowTexts = {
   imageLabel: string;
 };
 
-type SavedPaymentsProps = RowTexts & {
+export type SavedPaymentsProps = RowTexts & {
   orderHeaderId: string;
   payments: readonly PaymentDetail[];
   factsOf: (payment: PaymentDetail) => Facts;

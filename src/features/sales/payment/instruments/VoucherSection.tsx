@@ -1,20 +1,18 @@
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
-import { View } from 'react-native';
 import { useAccess } from '@/core/access';
 import { AppText } from '@/design/AppText';
 import { formatCode, MISSING } from '@/design/format/money';
 import { onlyOr, SelectField } from '@/design/pickers/SelectField';
-import { useTheme } from '@/design/theme';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { FROM_CALLER } from '@/frame/navigation/menuRoutes';
 import { addVoucher, deleteVoucher } from '../api';
 import { usePaymentChannel } from '../channel';
 import { useBankAccounts } from '../queries';
 import type { BankAccountOption } from '../records';
-import { canAddRow, rialText } from '../rules';
-import { SavedPayments } from './SavedPayments';
-import { AddRowButton, AmountField, DraftActions, TrackingField } from './sectionParts';
+import { rialText } from '../rules';
+import { PaymentSection } from './PaymentSection';
+import { AmountField, TrackingField } from './sectionParts';
 import { type SectionProps, useAddPayment, useDeletePayment, usePaymentDraft } from './sectionWrites';
 
 const BANK_ACCOUNTS_MENU = { anyMenuPath: [MENU_PATHS.bankAccounts] };
@@ -51,7 +49,6 @@ const openNewBankAccount = () =>
 
 /** Bank transfers. The buyer also names the account of the seller that the money went to. */
 export function VoucherSection({ orderHeaderId, orderPaymentId, remain, payments, onChanged }: SectionProps) {
-  const theme = useTheme();
   const { can } = useAccess();
   const { channel, payeeOwnerNetworkId } = usePaymentChannel();
   const payee = channel === 'buyer' ? payeeOwnerNetworkId : null;
@@ -73,24 +70,46 @@ export function VoucherSection({ orderHeaderId, orderPaymentId, remain, payments
   const payeeId = payee ? onlyOr(draft?.payeeOwnerBankDetailId, payeeAccounts.data) : null;
   const isSameAccount = !!payeeId && payeeId === accountId;
 
+  function save() {
+    if (!draft || !form.check()) return;
+    const { amount, voucherDesc } = draft;
+    add.submit(
+      {
+        orderPaymentTermId: orderPaymentId,
+        amount,
+        voucherDesc,
+        ownerBankDetailId: accountId ?? '',
+        payeeOwnerBankDetailId: payeeId ?? undefined,
+      },
+      form.saved,
+    );
+  }
+
   return (
-    <View style={{ gap: theme.space[3] }}>
-      <SavedPayments
-        kind="voucher"
-        orderHeaderId={orderHeaderId}
-        payments={payments}
-        factsOf={(payment) => [
-          [TEXTS.amount, rialText(payment.amount)],
-          [TEXTS.tracking, formatCode(payment.voucherDesc)],
-          [TEXTS.sheba, payment.sheba],
-          [TEXTS.card, formatCode(payment.cardNo)],
-          [TEXTS.accountNumber, formatCode(payment.accountNo)],
-        ]}
-        deleteLabel={TEXTS.voucher}
-        imageLabel={TEXTS.image}
-        onDelete={remove.run}
-        onChanged={onChanged}
-      />
+    <PaymentSection
+      kind="voucher"
+      orderHeaderId={orderHeaderId}
+      payments={payments}
+      factsOf={(payment) => [
+        [TEXTS.amount, rialText(payment.amount)],
+        [TEXTS.tracking, formatCode(payment.voucherDesc)],
+        [TEXTS.sheba, payment.sheba],
+        [TEXTS.card, formatCode(payment.cardNo)],
+        [TEXTS.accountNumber, formatCode(payment.accountNo)],
+      ]}
+      deleteLabel={TEXTS.voucher}
+      imageLabel={TEXTS.image}
+      addLabel={TEXTS.add}
+      imageFirst={TEXTS.imageFirst}
+      form={form}
+      canSave={
+        !!draft?.amount && !!draft.voucherDesc && !!accountId && (!payee || !!payeeId) && !isSameAccount
+      }
+      saving={add.isPending}
+      onSave={save}
+      onDelete={remove.run}
+      onChanged={onChanged}
+    >
       {draft && (
         <>
           <AmountField
@@ -140,37 +159,9 @@ export function VoucherSection({ orderHeaderId, orderPaymentId, remain, payments
               />
             </>
           )}
-          <DraftActions
-            testID="voucher-draft"
-            canSave={
-              !!draft.amount && !!draft.voucherDesc && !!accountId && (!payee || !!payeeId) && !isSameAccount
-            }
-            saving={add.isPending}
-            onSave={() =>
-              form.check() &&
-              add.submit(
-                {
-                  orderPaymentTermId: orderPaymentId,
-                  amount: draft.amount,
-                  voucherDesc: draft.voucherDesc,
-                  ownerBankDetailId: accountId ?? '',
-                  payeeOwnerBankDetailId: payeeId ?? undefined,
-                },
-                form.saved,
-              )
-            }
-            onDiscard={payments.length ? form.close : undefined}
-          />
         </>
       )}
-      <AddRowButton
-        testID="btn-voucher-add"
-        label={TEXTS.add}
-        disabled={!canAddRow(!!draft, payments, true)}
-        hint={draft ? undefined : TEXTS.imageFirst}
-        onPress={form.open}
-      />
-    </View>
+    </PaymentSection>
   );
 }
 

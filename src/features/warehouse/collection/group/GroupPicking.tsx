@@ -109,7 +109,7 @@ export function GroupPicking({ members, storageKey, hold, onConfirmed }: GroupPi
         }
         top={
           <>
-            <AppText variant="heading5">{TEXTS.heading(lines.length)}</AppText>
+            {isRead && <AppText variant="heading5">{TEXTS.heading(lines.length)}</AppText>}
             {batchError !== null && (
               <ProblemBox testID="group-batch-error" title={batchProblem} details={batchDetails} />
             )}

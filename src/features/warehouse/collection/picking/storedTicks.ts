@@ -44,11 +44,14 @@ export const storeTicks = (shop: ShopId, key: string, ids: Iterable<string>) =>
     await writeIndex(shop, ticked.length ? [...keys, key] : keys.filter((other) => other !== key));
   });
 
-/** Forgets the ticks of what has left the list: should it come back, it is collected anew. */
+/**
+ * Forgets the ticks of what has left the list: should it come back, it is collected anew. Those of a group don't tell
+ * whose goods they were, and go with the first of its requisitions.
+ */
 export const forgetTicksOfGone = (shop: ShopId, presentIds: ReadonlySet<string>) =>
   inTurn(async () => {
     const keys = await readIndex(shop);
-    const gone = keys.filter((key) => !idsOf(key).some((id) => presentIds.has(id)));
+    const gone = keys.filter((key) => !idsOf(key).every((id) => presentIds.has(id)));
     if (!gone.length) return;
     for (const key of gone) await preferences.set(key, null);
     await writeIndex(

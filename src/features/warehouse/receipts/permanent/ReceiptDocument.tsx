@@ -75,7 +75,7 @@ export function ReceiptDocument({ row, onAction }: ReceiptDocumentProps) {
             <View style={{ gap: space[3], paddingBottom: space[3] }}>
               <ReceiptSummary row={row} />
               {isOpen && <ReceiptActions row={row} quantities={quantities} onAction={onAction} />}
-              <AppText variant="heading5">{TEXTS.items(total)}</AppText>
+              {query.data && <AppText variant="heading5">{TEXTS.items(total)}</AppText>}
               <SearchField
                 testID="input-permanent-items-search"
                 placeholder={TEXTS.search}

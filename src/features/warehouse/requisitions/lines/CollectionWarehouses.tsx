@@ -49,7 +49,7 @@ export function CollectionWarehouseChips({ value, testID }: CollectionWarehouseC
 export function CollectionLegend() {
   const theme = useTheme();
   return (
-    <View style={[styles.row, { gap: theme.space[4] }]}>
+    <View style={[styles.row, styles.legend, { columnGap: theme.space[4] }]}>
       {[COLLECTING, COLLECTED].map(({ tone, icon, label }) => (
         <View key={icon} style={[styles.chip, { gap: theme.space[1] }]}>
           <MdiIcon name={icon} size={14} color={toneColors(theme, tone).fg} />
@@ -64,6 +64,7 @@ export function CollectionLegend() {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap' },
+  legend: { flexShrink: 1 },
   chip: { flexDirection: 'row', alignItems: 'center', maxWidth: '100%', paddingVertical: 2 },
   name: { flexShrink: 1 },
 });

@@ -58,9 +58,11 @@ export function RequisitionDocument({
           ListHeaderComponent={
             <View style={{ gap: space[3], paddingBottom: space[3] }}>
               {top}
-              <AppText variant="heading5" accessibilityRole="header">
-                {TEXTS.items(lines.length)}
-              </AppText>
+              {query.data && (
+                <AppText variant="heading5" accessibilityRole="header">
+                  {TEXTS.items(lines.length)}
+                </AppText>
+              )}
             </View>
           }
           empty={

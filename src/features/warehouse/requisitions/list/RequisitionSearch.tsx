@@ -15,8 +15,11 @@ const TEXTS = {
   clear: 'پاک کردن فیلترها',
 } as const;
 
-/** What the user looks for in a list of requisitions. */
-export function useRequisitionSearch(rows: readonly RequisitionHeader[]) {
+const NO_ROWS: RequisitionHeader[] = [];
+
+/** What the user looks for in a list of requisitions, once that is known. */
+export function useRequisitionSearch(list: readonly RequisitionHeader[] | undefined) {
+  const rows = list ?? NO_ROWS;
   const [text, type] = useState('');
   const [filters, setFilters] = useState(NO_FILTERS);
   const filterCount = activeFilterCount(filters);
@@ -33,6 +36,7 @@ export function useRequisitionSearch(rows: readonly RequisitionHeader[]) {
     },
     /** Changes with the search: its answer is shown from the top. */
     question: `${text}|${JSON.stringify(filters)}`,
+    isKnown: !!list,
     total: rows.length,
     found: filterRequisitions(rows, text, filters),
   };
@@ -60,6 +64,7 @@ export function RequisitionSearch({
 }: RequisitionSearchProps) {
   const { space } = useTheme();
   const { found, total } = search;
+  const counted = found.length === total ? TEXTS.all(total) : TEXTS.some(found.length, total);
   return (
     <>
       <SearchField
@@ -74,7 +79,7 @@ export function RequisitionSearch({
         <View style={styles.fill}>
           <ListCaption
             testID={`${name}-count`}
-            text={caption ?? (found.length === total ? TEXTS.all(total) : TEXTS.some(found.length, total))}
+            text={search.isKnown ? (caption ?? counted) : ''}
             clearTestID={`btn-${name}-clear-filters`}
             clearLabel={TEXTS.clear}
             onClear={search.isNarrowed ? search.clear : undefined}

@@ -133,9 +133,11 @@ export function TransferContent({ transfer, status, items, onRefresh, busy, show
                 </View>
               </>
             )}
-            <AppText variant="heading5" accessibilityRole="header">
-              {TEXTS.heading(rows.length)}
-            </AppText>
+            {items.data && (
+              <AppText variant="heading5" accessibilityRole="header">
+                {TEXTS.heading(rows.length)}
+              </AppText>
+            )}
             {mayFinalize && items.data?.length === 0 && <InlineMessage text={TEXTS.itemsFirst} />}
           </View>
         }

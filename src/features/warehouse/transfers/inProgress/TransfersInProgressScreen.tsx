@@ -51,7 +51,7 @@ function TransfersInProgress() {
   const collection = useCollectTransferInProgress();
   const [sheet, show] = useState<OpenSheet | null>(null);
   const rows = query.data ?? NO_ROWS;
-  const search = useRequisitionSearch(rows);
+  const search = useRequisitionSearch(query.data);
   const close = () => show(null);
   const openItems = (row: RequisitionHeader) => router.push(inProgressRoute(row.requisitionHeaderId));
 
