@@ -155,3 +155,20 @@ test('a transfer goes from its draft to the shelves of the other warehouse, coun
   await app.open('/warehouse/discrepancy');
   await app.see('۷ مغایرت در انتظار بررسی');
 });
+
+test('a list opened from the menu has nothing below it that an earlier visit has left', async () => {
+  await app.signIn(SELLER);
+  await app.tap('tab-more');
+  await app.tap('more-group-header-warehouse');
+  await app.tap('more-item-readyForCollection');
+  await app.page
+    .getByTestId(/^collection-[0-9a-f-]{36}$/)
+    .first()
+    .click();
+  await app.seeScreen('collection-detail-header');
+  await app.tap('tab-home');
+  await app.tap('tab-more');
+  await app.tap('more-item-readyForCollection');
+  await app.seeScreen('collection-header');
+  await app.page.getByTestId('collection-detail-header').waitFor({ state: 'detached' });
+});

@@ -15,7 +15,7 @@ const TEXTS = {
 } as const;
 
 /** A button takes no less: with large texts the last one moves to a row of its own. */
-const LEAST_WIDTH = 96;
+const LEAST_WIDTH = 88;
 
 type SelectionBarProps = {
   /** How many rows are chosen. */

@@ -135,5 +135,4 @@ export function ChequeDetailSheet({
 
 const styles = StyleSheet.create({
   value: { flexShrink: 1 },
-  fill: { flex: 1 },
 });

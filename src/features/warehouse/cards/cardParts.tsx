@@ -128,6 +128,18 @@ export const CardFigure = ({ label, values }: CardFigureProps) => (
   </View>
 );
 
+type LineQuantityProps = { label: string; color?: string; children: ReactNode };
+
+/** A quantity of a line, or what changes it. */
+export const LineQuantity = ({ label, color, children }: LineQuantityProps) => (
+  <View style={styles.quantity}>
+    <AppText variant="caption" tone="muted" style={color ? { color } : undefined}>
+      {label}
+    </AppText>
+    {children}
+  </View>
+);
+
 /** The place of a line in its document. */
 export function LineNumber({ index }: { index: number }) {
   const { color, radius } = useTheme();
@@ -148,5 +160,6 @@ const styles = StyleSheet.create({
   fill: { flex: 1, minWidth: 0 },
   // Written left to right, but at the start of its line like all the rest.
   figure: { writingDirection: 'ltr', alignSelf: 'flex-start' },
+  quantity: { gap: 2 },
   number: { width: 28, height: 28, alignItems: 'center', justifyContent: 'center' },
 });

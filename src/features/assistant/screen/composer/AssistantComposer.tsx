@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
@@ -23,6 +23,8 @@ const MAX_HEIGHT = 110;
 const LINE_HEIGHT = 24;
 const PADDING = 7;
 const MAX_LENGTH = 2000;
+/** The button that stops stands where the one that sends stood: a double tap must not stop what it has sent. */
+const DOUBLE_TAP_MS = 500;
 
 type AssistantComposerProps = {
   value: string;
@@ -60,6 +62,7 @@ export function AssistantComposer({
   const [focused, setFocused] = useState(false);
   const [toolsOpen, setToolsOpen] = useState(false);
   const [textHeight, setTextHeight] = useState(0);
+  const sentAt = useRef(0);
   const waiting = retrySeconds > 0;
   const canSubmit = !streaming && !waiting && (value.trim() !== '' || attachedCount > 0);
   const hasTools = !!(onCamera || onScan || onAttach);
@@ -142,7 +145,9 @@ export function AssistantComposer({
               accessibilityRole="button"
               accessibilityLabel={TEXTS.stop}
               hitSlop={5}
-              onPress={onStop}
+              onPress={() => {
+                if (Date.now() - sentAt.current > DOUBLE_TAP_MS) onStop();
+              }}
               style={styles.button}
             >
               <ActivityIndicator color={color.accentDefault} />
@@ -155,7 +160,10 @@ export function AssistantComposer({
               accessibilityState={{ disabled: !canSubmit }}
               disabled={!canSubmit}
               hitSlop={5}
-              onPress={onSend}
+              onPress={() => {
+                sentAt.current = Date.now();
+                onSend();
+              }}
               style={styles.button}
             >
               <View style={styles.mirrored}>

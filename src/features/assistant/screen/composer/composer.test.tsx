@@ -1,4 +1,5 @@
 import { act, fireEvent, renderHook, screen } from '@testing-library/react-native';
+import { useState } from 'react';
 import { speech } from '@/platform/speech';
 import type { SpeechListener } from '@/platform/speech.types';
 import { showWidget } from '@/testing/render';
@@ -75,6 +76,21 @@ describe('speech', () => {
   });
 });
 
+/** Begins an answer as soon as something is sent. */
+function StreamingComposer({ onStop }: { onStop: () => void }) {
+  const [streaming, setStreaming] = useState(false);
+  return (
+    <AssistantComposer
+      value="سلام"
+      onChangeText={() => {}}
+      onSend={() => setStreaming(true)}
+      onStop={onStop}
+      streaming={streaming}
+      retrySeconds={0}
+    />
+  );
+}
+
 describe('the composer', () => {
   const onSend = jest.fn();
   const show = (props: Partial<Parameters<typeof AssistantComposer>[0]> = {}) =>
@@ -103,6 +119,22 @@ describe('the composer', () => {
     await show({ attachedCount: 1 });
     await fireEvent.press(screen.getByTestId('btn-assistant-send'));
     expect(onSend).toHaveBeenCalledTimes(1);
+  });
+
+  it('does not stop with a double tap what the first tap has sent', async () => {
+    const onStop = jest.fn();
+    const now = jest.spyOn(Date, 'now');
+    await showWidget(<StreamingComposer onStop={onStop} />);
+    const pressAt = async (button: string, time: number) => {
+      now.mockReturnValue(time);
+      await fireEvent.press(screen.getByTestId(`btn-assistant-${button}`));
+    };
+    await pressAt('send', 10_000);
+    await pressAt('stop', 10_200);
+    expect(onStop).not.toHaveBeenCalled();
+    await pressAt('stop', 11_000);
+    expect(onStop).toHaveBeenCalledTimes(1);
+    now.mockRestore();
   });
 
   it('counts down the time until the next question, and still reads codes', async () => {

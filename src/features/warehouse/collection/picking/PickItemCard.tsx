@@ -1,10 +1,9 @@
-import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
-import { LineNumber } from '../../cards/cardParts';
+import { LineNumber, LineQuantity } from '../../cards/cardParts';
 import { Panel } from '../../cards/Panel';
 import { LocationChips } from '../../requisitions/lines/LocationChips';
 import { QtyEditor, type QtyEditorProps } from '../../requisitions/lines/QtyEditor';
@@ -56,7 +55,7 @@ export function PickItemCard(props: PickItemCardProps) {
       : color.textPrimary;
   const name = nameOf(props);
   const collectedText = (
-    <Quantity label={TEXTS.collected}>
+    <LineQuantity label={TEXTS.collected}>
       {edit ? (
         <QtyEditor
           testID={`${testID}-qty`}
@@ -72,7 +71,7 @@ export function PickItemCard(props: PickItemCardProps) {
           {textOf(collected)}
         </AppText>
       )}
-    </Quantity>
+    </LineQuantity>
   );
 
   return (
@@ -86,7 +85,7 @@ export function PickItemCard(props: PickItemCardProps) {
           onPress={props.origins.onPress}
           style={({ pressed }) => [styles.quantities, { gap: space[3], opacity: pressed ? 0.6 : 1 }]}
         >
-          <Quantity label={TEXTS.requested}>
+          <LineQuantity label={TEXTS.requested}>
             <View style={[styles.origins, { gap: space[1] }]}>
               <AppText variant="heading5" tone="accent">
                 {textOf(requestedQty)}
@@ -96,14 +95,14 @@ export function PickItemCard(props: PickItemCardProps) {
               </AppText>
               <MdiIcon name="chevron-left" size={16} color={color.accentDefault} />
             </View>
-          </Quantity>
+          </LineQuantity>
           {collectedText}
         </Pressable>
       ) : (
         <View style={[styles.quantities, { gap: space[3] }]}>
-          <Quantity label={TEXTS.requested}>
+          <LineQuantity label={TEXTS.requested}>
             <AppText variant="heading5">{textOf(requestedQty)}</AppText>
-          </Quantity>
+          </LineQuantity>
           {collectedText}
         </View>
       )}
@@ -168,20 +167,10 @@ function TickArea({
   );
 }
 
-const Quantity = ({ label, children }: { label: string; children: ReactNode }) => (
-  <View style={styles.quantity}>
-    <AppText variant="caption" tone="muted">
-      {label}
-    </AppText>
-    {children}
-  </View>
-);
-
 const styles = StyleSheet.create({
   tickArea: { flexDirection: 'row', alignItems: 'center', minHeight: 48 },
   box: { width: 28, height: 28, borderWidth: 2, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, minWidth: 0 },
   quantities: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between' },
-  quantity: { gap: 2 },
   origins: { flexDirection: 'row', alignItems: 'center' },
 });

@@ -1,9 +1,12 @@
 import type { ReactElement, ReactNode } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Screen } from '@/design/layout/Screen';
 import { useKeyboardHeight } from '@/design/layout/useKeyboardHeight';
 import { CardList } from '@/design/lists/CardList';
 import { useTheme } from '@/design/theme';
+
+/** On a lower screen, or with larger texts, a head of its own would leave no room for the lines. */
+const ROOMY_HEIGHT = 720;
 
 type PickingLayoutProps<Line> = {
   /** What is picked, and how far it is. */
@@ -21,7 +24,7 @@ type PickingLayoutProps<Line> = {
   testID: string;
 };
 
-/** A picking screen: its head and its lines scroll apart, the actions stay in reach. */
+/** A picking screen: its head and its lines scroll apart where there is room, the actions stay in reach. */
 export function PickingLayout<Line>({
   head,
   footer,
@@ -37,9 +40,11 @@ export function PickingLayout<Line>({
   const { color, space } = useTheme();
   // Together with the keyboard they would leave no room for the lines.
   const isTyping = useKeyboardHeight() > 0;
+  const { height, fontScale } = useWindowDimensions();
+  const isRoomy = height >= ROOMY_HEIGHT * fontScale;
   return (
     <Screen scroll={false} insetTop={false}>
-      {!isTyping && (
+      {isRoomy && !isTyping && (
         <ScrollView
           testID={`${testID}-head`}
           showsVerticalScrollIndicator={false}
@@ -58,7 +63,12 @@ export function PickingLayout<Line>({
           question={search}
           query={query}
           empty={empty}
-          ListHeaderComponent={<View style={{ gap: space[3], paddingBottom: space[3] }}>{top}</View>}
+          ListHeaderComponent={
+            <View style={{ gap: space[3], paddingBottom: space[3] }}>
+              {!isRoomy && head}
+              {top}
+            </View>
+          }
         />
       </View>
       {!isTyping && footer}

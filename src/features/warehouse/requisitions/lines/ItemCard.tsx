@@ -1,11 +1,10 @@
-import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { LineOfBasket } from '@/core/debouncedQty';
 import { AppText } from '@/design/AppText';
 import { VehicleBadges } from '@/design/text/VehicleBadges';
 import { useTheme } from '@/design/theme';
 import { vehiclesFrom } from '../../../buying/items/uses';
-import { LineNumber } from '../../cards/cardParts';
+import { LineNumber, LineQuantity } from '../../cards/cardParts';
 import { Panel } from '../../cards/Panel';
 import { MISSING_VALUE, textOf } from '../rules';
 import { LocationChips } from './LocationChips';
@@ -76,11 +75,11 @@ export function ItemCard({
         style={[styles.figures, { gap: space[3], paddingTop: space[3], borderTopColor: color.borderSubtle }]}
       >
         {requestedQty !== undefined && (
-          <Quantity label={TEXTS.requested}>
+          <LineQuantity label={TEXTS.requested}>
             <AppText variant="heading5">{textOf(requestedQty)}</AppText>
-          </Quantity>
+          </LineQuantity>
         )}
-        <Quantity label={qtyLabel} color={reduced ? color.statusWarningText : undefined}>
+        <LineQuantity label={qtyLabel} color={reduced ? color.statusWarningText : undefined}>
           {edit ? (
             <QtyEditor
               {...edit}
@@ -91,7 +90,7 @@ export function ItemCard({
           ) : (
             <AppText variant="heading5">{textOf(qty)}</AppText>
           )}
-        </Quantity>
+        </LineQuantity>
       </View>
       <View style={{ gap: space[1] }}>
         <AppText variant="caption" tone="muted">
@@ -103,22 +102,10 @@ export function ItemCard({
   );
 }
 
-type QuantityProps = { label: string; color?: string; children: ReactNode };
-
-const Quantity = ({ label, color, children }: QuantityProps) => (
-  <View style={styles.quantity}>
-    <AppText variant="caption" tone="muted" style={color ? { color } : undefined}>
-      {label}
-    </AppText>
-    {children}
-  </View>
-);
-
 const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
   texts: { flex: 1, minWidth: 0 },
   // Written left to right, but at the start of its line like all the rest.
   partNumber: { writingDirection: 'ltr', alignSelf: 'flex-start' },
   figures: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', borderTopWidth: 1 },
-  quantity: { gap: 2 },
 });
