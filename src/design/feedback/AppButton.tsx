@@ -87,6 +87,7 @@ export function AppButton({
         {
           minHeight: theme.controlHeight.lg,
           paddingHorizontal: theme.controlPaddingInline.lg,
+          paddingVertical: theme.space[2],
           borderRadius: theme.component.buttonRadius,
           gap: theme.space[2],
           borderColor: colors.border,

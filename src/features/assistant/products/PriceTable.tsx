@@ -1,10 +1,11 @@
-import { PixelRatio, ScrollView, StyleSheet, View } from 'react-native';
+import { PixelRatio, StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { isolated } from '@/design/format/texts';
 import { useTheme } from '@/design/theme';
 import type { AssistantProduct, ProductsResult } from '../protocol/records';
 import { BoundedRows } from '../tables/BoundedRows';
+import { rowStyles, TableFrame } from '../tables/TableFrame';
 import { productNameOf } from './productFacts';
 
 type PriceColumn = NonNullable<ProductsResult['price_columns']>[number];
@@ -25,30 +26,27 @@ type PriceTableProps = { items: readonly AssistantProduct[]; columns: readonly P
 
 /** What each seller asks for the same goods. */
 export function PriceTable({ items, columns }: PriceTableProps) {
-  const { color, radius } = useTheme();
   const fontScale = PixelRatio.getFontScale();
   const width = (NAME_WIDTH + columns.length * PRICE_WIDTH) * fontScale + 2;
   return (
-    <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.scroll}>
-      <View style={[styles.frame, { width, borderColor: color.borderSubtle, borderRadius: radius.md }]}>
-        <Row
-          isHeader
-          cells={[PRODUCT, ...columns.map(({ seller, own }) => (own ? `${seller} (شما)` : seller))]}
-        />
-        <BoundedRows
-          rows={items}
-          renderRow={(item) => (
-            <Row
-              key={item.product_id}
-              cells={[
-                productNameOf(item) + (item.part_number ? `\n${isolated(item.part_number)}` : ''),
-                ...columns.map((column) => priceText(item, column)),
-              ]}
-            />
-          )}
-        />
-      </View>
-    </ScrollView>
+    <TableFrame width={width}>
+      <Row
+        isHeader
+        cells={[PRODUCT, ...columns.map(({ seller, own }) => (own ? `${seller} (شما)` : seller))]}
+      />
+      <BoundedRows
+        rows={items}
+        renderRow={(item) => (
+          <Row
+            key={item.product_id}
+            cells={[
+              productNameOf(item) + (item.part_number ? `\n${isolated(item.part_number)}` : ''),
+              ...columns.map((column) => priceText(item, column)),
+            ]}
+          />
+        )}
+      />
+    </TableFrame>
   );
 }
 
@@ -58,8 +56,8 @@ function Row({ cells, isHeader = false }: { cells: readonly string[]; isHeader?:
   return (
     <View
       style={[
-        styles.row,
-        !isHeader && styles.lineAbove,
+        rowStyles.row,
+        !isHeader && rowStyles.lineAbove,
         { borderColor: color.borderSubtle, backgroundColor: isHeader ? color.bgSurfaceSunken : undefined },
       ]}
     >
@@ -81,9 +79,5 @@ function Row({ cells, isHeader = false }: { cells: readonly string[]; isHeader?:
 }
 
 const styles = StyleSheet.create({
-  scroll: { flexGrow: 0 },
-  frame: { borderWidth: 1, overflow: 'hidden' },
-  row: { flexDirection: 'row' },
-  lineAbove: { borderTopWidth: 1 },
   cell: { textAlign: 'right' },
 });

@@ -10,7 +10,7 @@ import { TextField } from '@/design/inputs/TextField';
 import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import { ConfirmCard } from '../cards/confirm/ConfirmCard';
-import { decidingOf } from '../cards/confirm/deciding';
+import { decidingOf, isUndecided } from '../cards/confirm/deciding';
 import type { ConfirmRequest, ReceiptReading } from '../protocol/records';
 import {
   type Answers,
@@ -105,8 +105,7 @@ type EditButtonProps = { confirm: ConfirmRequest; onPress: () => void; testID: s
 
 /** What may have been registered already must be settled first: edited and sent again, it would be there twice. */
 function EditButton({ confirm, onPress, testID }: EditButtonProps) {
-  const { isBusy, isUnknown, state } = useObservable(decidingOf(confirm));
-  if (isBusy || isUnknown || state?.status === 'executing') return null;
+  if (!isUndecided(useObservable(decidingOf(confirm)))) return null;
   return <AppButton testID={testID} variant="secondary" title={TEXTS.edit} onPress={onPress} />;
 }
 

@@ -81,9 +81,10 @@ export function AssistantConversation({
     // Whatever is still being said would come as a second message.
     stopListening();
     // Once the talk goes on, nobody needs to see any more what has expired.
-    const expired = requests.filter(
-      (request) => isUndecided(request) && hasExpired(request, decidingOf(request).get()),
-    );
+    const expired = requests.filter((request) => {
+      const deciding = decidingOf(request).get();
+      return isUndecided(deciding) && hasExpired(request, deciding);
+    });
     setPutOff((ids) => [...ids, ...expired.map(({ action_id: id }) => id)]);
     return true;
   }
@@ -123,7 +124,8 @@ export function AssistantConversation({
       questions ===
       correctableQuestions(
         cards,
-        (request) => isUndecided(request) && decisions.get(request.action_id)?.status !== 'done',
+        (request) =>
+          isUndecided(decidingOf(request).get()) && decisions.get(request.action_id)?.status !== 'done',
       ),
     onReceiptAnswers: (text, answers) => ask(text, [], answers),
     onRetry: chat.retry,
@@ -227,17 +229,23 @@ export function AssistantConversation({
         />
       </View>
 
-      <ReceiptCropper
-        key={photos.photo?.uri ?? 'no-photo'}
-        photo={photos.photo}
-        busy={photos.busy}
-        rotatable
-        initialBox={photos.photo?.suggestion}
-        kind={photos.kind}
-        onKind={photos.setKind}
-        onConfirm={photos.confirm}
-        onCancel={photos.cancel}
-      />
+      {photos.photo && (
+        <ReceiptCropper
+          key={photos.photo.uri}
+          photo={photos.photo}
+          busy={photos.busy}
+          problem={error}
+          rotatable
+          initialBox={photos.photo.suggestion}
+          kind={photos.kind}
+          onKind={photos.setKind}
+          onConfirm={photos.confirm}
+          onCancel={() => {
+            setError(null);
+            photos.cancel();
+          }}
+        />
+      )}
       {isScanning && (
         <Suspense fallback={null}>
           <BarcodeScanner

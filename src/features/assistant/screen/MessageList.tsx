@@ -10,7 +10,7 @@ import { textOf } from '../chat/history';
 import { ASSISTANT_ID, type AssistantCard, type AssistantChatState } from '../chat/records';
 import type { ConversationMessage } from '../kit/conversation/records';
 import { shortcutRepliesFor } from '../products/shortcutReplies';
-import { createFollower } from './follower';
+import { createFollower, type ListPlace } from './follower';
 
 /** What all messages share. It stays the same while an answer comes in. */
 export type MessageActions = Omit<
@@ -37,6 +37,19 @@ type MessageListProps = {
   welcome: ReactElement;
 };
 
+/** How far the list is scrolled. It tells nothing when it has become shorter than that, nor while it is hidden. */
+function createOffset() {
+  const scrollY = new Animated.Value(0);
+  let place: ListPlace = { offset: 0, viewport: 0, content: 0 };
+  return {
+    scrollY,
+    update(change: Partial<ListPlace>) {
+      place = { ...place, ...change };
+      scrollY.setValue(Math.max(0, Math.min(place.offset, place.content - place.viewport)));
+    },
+  };
+}
+
 export function MessageList({
   messages,
   cards,
@@ -46,7 +59,7 @@ export function MessageList({
   activity,
   welcome,
 }: MessageListProps) {
-  const [scrollY] = useState(() => new Animated.Value(0));
+  const [{ scrollY, update: updateOffset }] = useState(createOffset);
   const [follower] = useState(() => createFollower(messages.length));
   const [firstIndex] = useState(() => messages.length - 1);
 
@@ -58,7 +71,13 @@ export function MessageList({
 
   return (
     <MessageScrollContext value={scrollY}>
-      <View style={styles.list} onLayout={follower.reshaped}>
+      <View
+        style={styles.list}
+        onLayout={({ nativeEvent }) => {
+          updateOffset({ viewport: nativeEvent.layout.height });
+          follower.reshaped();
+        }}
+      >
         <FlashList
           ref={(list) => follower.attach(list)}
           testID="assistant-messages"
@@ -71,14 +90,18 @@ export function MessageList({
           keyboardShouldPersistTaps="handled"
           scrollEventThrottle={16}
           onScroll={({ nativeEvent: { contentOffset, layoutMeasurement, contentSize } }) => {
-            scrollY.setValue(contentOffset.y);
-            follower.scrolled({
+            const place = {
               offset: contentOffset.y,
               viewport: layoutMeasurement.height,
               content: contentSize.height,
-            });
+            };
+            updateOffset(place);
+            follower.scrolled(place);
           }}
-          onContentSizeChange={() => follower.resized(messages.length)}
+          onContentSizeChange={(_, height) => {
+            updateOffset({ content: height });
+            follower.resized(messages.length);
+          }}
           renderItem={({ item: message }) => (
             <MessageRow
               // A row that is used again for another message must not keep what was open in it.

@@ -1,4 +1,4 @@
-import { PixelRatio, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { PixelRatio, Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { useTheme } from '@/design/theme';
 import { type RecordRoute, recordRouteOf, rowLinksOf } from '../cards/text/recordRoutes';
@@ -6,6 +6,7 @@ import type { StructuredTableData, TableColumn, TableRow } from '../protocol/rec
 import { BoundedRows } from './BoundedRows';
 import { columnWidths, formatCell, isNumericColumn, totalCell } from './cells';
 import type { TableSort } from './sorting';
+import { rowStyles, TableFrame } from './TableFrame';
 
 export type TableViewProps = {
   table: StructuredTableData;
@@ -43,111 +44,97 @@ export function TableGrid({
   tallest,
   testID,
 }: TableGridProps) {
-  const { color, radius, space } = useTheme();
+  const { color, space } = useTheme();
   const { columns } = table;
   const fontScale = PixelRatio.getFontScale();
   const widths = columnWidths(table).map((width) => width * fontScale);
   const line = { borderColor: color.borderSubtle };
   const cellStyle = (index: number) => [
-    styles.cell,
-    index > 0 && styles.lineBefore,
+    rowStyles.cell,
+    index > 0 && rowStyles.lineBefore,
     line,
     { width: widths[index], padding: space[2] },
   ];
   const alignOf = (column: TableColumn) => (isNumericColumn(column) ? styles.left : styles.right);
 
   return (
-    <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.scroll}>
-      <View
-        style={[
-          styles.frame,
-          line,
-          { width: widths.reduce((sum, width) => sum + width, 2), borderRadius: radius.md },
-        ]}
-      >
-        <View testID={`${testID}-header`} style={[styles.row, { backgroundColor: color.bgSurfaceSunken }]}>
+    <TableFrame width={widths.reduce((sum, width) => sum + width, 2)}>
+      <View testID={`${testID}-header`} style={[rowStyles.row, { backgroundColor: color.bgSurfaceSunken }]}>
+        {columns.map((column, index) => (
+          <Pressable
+            key={column.key}
+            accessibilityRole="button"
+            accessibilityLabel={`مرتب‌سازی بر اساس ${column.label}`}
+            onPress={() => onSort(column)}
+            style={cellStyle(index)}
+          >
+            <AppText variant="label" numberOfLines={2} style={alignOf(column)}>
+              {sort?.key === column.key ? column.label + ARROWS[sort.direction] : column.label}
+            </AppText>
+          </Pressable>
+        ))}
+      </View>
+      <BoundedRows
+        rows={rows}
+        tallest={tallest}
+        renderRow={(row, place) => (
+          <Pressable
+            key={place}
+            accessible={false}
+            onPress={() => onHighlight(place)}
+            style={[
+              rowStyles.row,
+              rowStyles.lineAbove,
+              line,
+              { backgroundColor: place === highlighted ? color.accentSubtle : color.bgSurface },
+            ]}
+          >
+            {columns.map((column, index) => {
+              const text = formatCell(column, row[column.key]);
+              const route = cellRouteOf(row, column);
+              return route ? (
+                <Pressable
+                  key={column.key}
+                  accessibilityRole="link"
+                  accessibilityLabel={`باز کردن ${text}`}
+                  onPress={() => onOpen(route)}
+                  style={cellStyle(index)}
+                >
+                  <AppText
+                    variant="caption"
+                    numberOfLines={2}
+                    style={[styles.link, { color: color.accentDefault }]}
+                  >
+                    {text}
+                  </AppText>
+                </Pressable>
+              ) : (
+                <View key={column.key} style={cellStyle(index)}>
+                  <AppText variant="caption" numberOfLines={2} style={alignOf(column)}>
+                    {text}
+                  </AppText>
+                </View>
+              );
+            })}
+          </Pressable>
+        )}
+      />
+      {table.total && (
+        <View style={[rowStyles.row, rowStyles.lineAbove, line, { backgroundColor: color.accentSubtle }]}>
           {columns.map((column, index) => (
-            <Pressable
-              key={column.key}
-              accessibilityRole="button"
-              accessibilityLabel={`مرتب‌سازی بر اساس ${column.label}`}
-              onPress={() => onSort(column)}
-              style={cellStyle(index)}
-            >
+            <View key={column.key} style={cellStyle(index)}>
               <AppText variant="label" numberOfLines={2} style={alignOf(column)}>
-                {sort?.key === column.key ? column.label + ARROWS[sort.direction] : column.label}
+                {totalCell(table, column, index === 0)}
               </AppText>
-            </Pressable>
+            </View>
           ))}
         </View>
-        <BoundedRows
-          rows={rows}
-          tallest={tallest}
-          renderRow={(row, place) => (
-            <Pressable
-              key={place}
-              accessible={false}
-              onPress={() => onHighlight(place)}
-              style={[
-                styles.row,
-                styles.lineAbove,
-                line,
-                { backgroundColor: place === highlighted ? color.accentSubtle : color.bgSurface },
-              ]}
-            >
-              {columns.map((column, index) => {
-                const text = formatCell(column, row[column.key]);
-                const route = cellRouteOf(row, column);
-                return route ? (
-                  <Pressable
-                    key={column.key}
-                    accessibilityRole="link"
-                    accessibilityLabel={`باز کردن ${text}`}
-                    onPress={() => onOpen(route)}
-                    style={cellStyle(index)}
-                  >
-                    <AppText
-                      variant="caption"
-                      numberOfLines={2}
-                      style={[styles.link, { color: color.accentDefault }]}
-                    >
-                      {text}
-                    </AppText>
-                  </Pressable>
-                ) : (
-                  <View key={column.key} style={cellStyle(index)}>
-                    <AppText variant="caption" numberOfLines={2} style={alignOf(column)}>
-                      {text}
-                    </AppText>
-                  </View>
-                );
-              })}
-            </Pressable>
-          )}
-        />
-        {table.total && (
-          <View style={[styles.row, styles.lineAbove, line, { backgroundColor: color.accentSubtle }]}>
-            {columns.map((column, index) => (
-              <View key={column.key} style={cellStyle(index)}>
-                <AppText variant="label" numberOfLines={2} style={alignOf(column)}>
-                  {totalCell(table, column, index === 0)}
-                </AppText>
-              </View>
-            ))}
-          </View>
-        )}
-      </View>
-    </ScrollView>
+      )}
+    </TableFrame>
   );
 }
 
 const styles = StyleSheet.create({
-  scroll: { flexGrow: 0 },
-  frame: { borderWidth: 1, overflow: 'hidden' },
-  row: { flexDirection: 'row' },
-  lineAbove: { borderTopWidth: 1 },
-  lineBefore: { borderStartWidth: 1 },
-  cell: { justifyContent: 'center' },
   left: { textAlign: 'left' },
   right: { textAlign: 'right' },
   link: { textAlign: 'right', textDecorationLine: 'underline' },

@@ -4,6 +4,7 @@ import { router } from '@/testing/router';
 import { answerStreams, type StreamCall } from '@/testing/stream';
 import type { ActionDecision, ActionState, ConfirmRequest } from '../../protocol/records';
 import { ConfirmCard } from './ConfirmCard';
+import { decide, decidingOf, hasExpired, isUndecided } from './deciding';
 
 jest.mock('@/platform/streamingFetch', () => ({ streamingFetch: jest.fn() }));
 
@@ -90,6 +91,17 @@ describe('after a lost answer', () => {
     await press('settle');
     await screen.findByTestId('card-confirm');
     expect(onDecided).not.toHaveBeenCalled();
+  });
+
+  test('one that the conversation does not know is asked for again, and nothing takes its place', async () => {
+    const confirm = request({ expires_at: new Date(Date.now() + 60_000).toISOString() });
+    let answer: () => { json: unknown } = lost;
+    answerStreams(({ path }) => (path === CONFIRM ? answer() : { json: [] }));
+    await decide(confirm, 'confirm', 's');
+    const hasExpiredLater = () => hasExpired(confirm, decidingOf(confirm).get(), Date.now() + 120_000);
+    expect([isUndecided(decidingOf(confirm).get()), hasExpiredLater()]).toEqual([false, false]);
+    answer = () => ({ json: DONE });
+    expect(await decide(confirm, 'confirm', 's')).toMatchObject({ status: 'done' });
   });
 });
 

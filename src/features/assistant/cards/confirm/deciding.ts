@@ -26,6 +26,8 @@ export type Deciding = {
   notice: string | null;
   /** The answer to a decision was lost: the action may have been carried out. */
   isUnknown: boolean;
+  /** Only the answer to the same decision, sent again, tells what has come of it: nothing may take its place. */
+  mustBeRepeated: boolean;
   /** The service takes no decision any more. */
   isClosed: boolean;
 };
@@ -37,6 +39,7 @@ export const decidingOf = createCardStates(
     isBusy: false,
     notice: null,
     isUnknown: false,
+    mustBeRepeated: false,
     isClosed: false,
   }),
 );
@@ -50,18 +53,17 @@ export function decisionOfState(state: ActionState | null | undefined): ActionDe
 /** The service takes no decision any more. */
 export function hasExpired(
   { expires_at: expiresAt }: ConfirmRequest,
-  { state, isClosed }: Deciding,
+  { state, isClosed, mustBeRepeated }: Deciding,
   now = Date.now(),
 ): boolean {
   const deadline = parseServerDate(expiresAt);
-  return isClosed || state?.status === 'expired' || (!!deadline && now >= deadline.getTime());
+  const isLate = !!deadline && now >= deadline.getTime() && !mustBeRepeated;
+  return isClosed || state?.status === 'expired' || isLate;
 }
 
-/** Nothing has come of the request, and nothing is on its way. */
-export function isUndecided(confirm: ConfirmRequest): boolean {
-  const { state, isBusy, isUnknown } = decidingOf(confirm).get();
-  return !isBusy && !isUnknown && state?.status !== 'executing' && state?.status !== 'done';
-}
+/** Nothing has come of the request, and nothing is on its way: another one may take its place. */
+export const isUndecided = ({ state, isBusy, isUnknown, mustBeRepeated }: Deciding): boolean =>
+  !isBusy && !isUnknown && !mustBeRepeated && state?.status !== 'executing' && state?.status !== 'done';
 
 /** What the conversation says of the action. */
 async function readState(
@@ -86,7 +88,9 @@ async function lookUp(
     for (let looks = 1; ; looks += 1) {
       const state = await readState(confirm, sessionId);
       const isOpen = !state || state.status === 'pending';
-      if (state?.status !== 'executing') return { state, notice: isOpen ? reason : null };
+      if (state?.status !== 'executing') {
+        return { state, notice: isOpen ? reason : null, mustBeRepeated: !state };
+      }
       if (looks === MOST_LOOKS) return { state, isUnknown: true, notice: NOTICES.unknown };
       await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
     }
@@ -112,7 +116,7 @@ async function outcomeOf(
     if (isLost(error)) return lookUp(confirm, sessionId, message || undefined);
     switch (error instanceof AssistantRequestError && error.status) {
       case 409:
-        return { notice: NOTICES.executing };
+        return { notice: NOTICES.executing, mustBeRepeated: true };
       case 410:
         return { isClosed: true, notice: message || NOTICES.expired };
       case 404:
@@ -131,7 +135,7 @@ async function run(
   if (deciding.get().isBusy) return null;
   deciding.set({ ...deciding.get(), isBusy: true, notice: null, isUnknown: false });
   const outcome = await step();
-  deciding.set({ ...deciding.get(), ...outcome, isBusy: false });
+  deciding.set({ ...deciding.get(), mustBeRepeated: false, ...outcome, isBusy: false });
   return decisionOfState(deciding.get().state);
 }
 

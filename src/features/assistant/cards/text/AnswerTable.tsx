@@ -1,11 +1,12 @@
 import { useState } from 'react';
-import { PixelRatio, ScrollView, StyleSheet, View } from 'react-native';
+import { PixelRatio, StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { MISSING } from '@/design/format/money';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import { columnWidth } from '../../tables/cells';
+import { rowStyles, TableFrame } from '../../tables/TableFrame';
 import type { TableBlock } from './answerBlocks';
 
 const MODES = [
@@ -49,19 +50,16 @@ function columnWidths({ header, rows, totals }: TableBlock): number[] {
 }
 
 function GridView({ block }: TableProps) {
-  const { color, radius } = useTheme();
   const widths = columnWidths(block);
   const row = (kind: RowKind) => (cells: readonly string[], index: number) => (
     <GridRow key={`${kind}${index}`} kind={kind} cells={cells} widths={widths} />
   );
   return (
-    <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.scroll}>
-      <View style={[styles.frame, { borderColor: color.borderSubtle, borderRadius: radius.md }]}>
-        {row('header')(block.header, 0)}
-        {block.rows.map(row('body'))}
-        {block.totals.map(row('total'))}
-      </View>
-    </ScrollView>
+    <TableFrame>
+      {row('header')(block.header, 0)}
+      {block.rows.map(row('body'))}
+      {block.totals.map(row('total'))}
+    </TableFrame>
   );
 }
 
@@ -74,11 +72,13 @@ function GridRow({ kind, cells, widths }: GridRowProps) {
   ];
   const line = { borderColor: color.borderSubtle };
   return (
-    <View style={[styles.row, kind !== 'header' && styles.lineAbove, line, { backgroundColor: background }]}>
+    <View
+      style={[rowStyles.row, kind !== 'header' && rowStyles.lineAbove, line, { backgroundColor: background }]}
+    >
       {widths.map((width, column) => (
         <View
           key={column}
-          style={[styles.cell, column > 0 && styles.lineBefore, line, { width, padding: space[2] }]}
+          style={[rowStyles.cell, column > 0 && rowStyles.lineBefore, line, { width, padding: space[2] }]}
         >
           <AppText variant={kind === 'body' ? 'caption' : 'label'} numberOfLines={2} style={styles.centred}>
             {cells[column] ?? ''}
@@ -120,11 +120,6 @@ function CardView({ block: { header, rows, totals } }: TableProps) {
 }
 
 const styles = StyleSheet.create({
-  scroll: { flexGrow: 0 },
   frame: { borderWidth: 1, overflow: 'hidden' },
-  row: { flexDirection: 'row' },
-  lineAbove: { borderTopWidth: 1 },
-  lineBefore: { borderStartWidth: 1 },
-  cell: { justifyContent: 'center' },
   centred: { textAlign: 'center' },
 });

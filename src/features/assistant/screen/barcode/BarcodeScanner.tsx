@@ -1,14 +1,13 @@
 import { useRef } from 'react';
-import { Modal, Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { MdiIcon } from '@/design/MdiIcon';
-import { useWindowMayOpen } from '@/design/sheets/windowMayOpen';
+import { FullScreenWindow } from '@/design/sheets/FullScreenWindow';
 import { useTheme } from '@/design/theme';
 import { barcodeCamera } from '@/platform/barcodeCamera';
 import type { BarcodeCameraHandle } from '@/platform/barcodeCamera.types';
-import { DIRECTION } from '@/platform/direction';
 import { documentCamera } from '@/platform/documentCamera';
 import { type ScannerHandlers, useBarcodeReading } from './useBarcodeReading';
 
@@ -30,21 +29,13 @@ export type BarcodeScannerProps = ScannerHandlers & { onClose: () => void };
 export function BarcodeScanner({ onClose, ...handlers }: BarcodeScannerProps) {
   const { color, radius, space } = useTheme();
   const insets = useSafeAreaInsets();
-  const isShown = useWindowMayOpen();
   const { granted, ask } = documentCamera.useCameraAccess();
   const camera = useRef<BarcodeCameraHandle>(null);
   const reading = useBarcodeReading(camera, granted, handlers);
 
   return (
-    <Modal
-      visible={isShown}
-      animationType="slide"
-      statusBarTranslucent
-      navigationBarTranslucent
-      onRequestClose={onClose}
-    >
+    <FullScreenWindow onClose={onClose}>
       <View
-        {...DIRECTION.rtl}
         testID="scanner-barcode"
         style={[
           styles.page,
@@ -102,7 +93,7 @@ export function BarcodeScanner({ onClose, ...handlers }: BarcodeScannerProps) {
         />
         <AppButton testID="btn-scanner-cancel" variant="secondary" title={TEXTS.cancel} onPress={onClose} />
       </View>
-    </Modal>
+    </FullScreenWindow>
   );
 }
 

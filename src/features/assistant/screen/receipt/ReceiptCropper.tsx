@@ -1,14 +1,14 @@
-import { Modal, Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { CropArea, type CropperImage, useCrop } from '@/design/images/CropArea';
 import type { CropBox } from '@/design/images/cropBox';
 import { roundBox } from '@/design/images/cropGeometry';
 import { PhotoButton } from '@/design/images/PhotoButton';
-import { useWindowMayOpen } from '@/design/sheets/windowMayOpen';
+import { FullScreenWindow } from '@/design/sheets/FullScreenWindow';
 import { useTheme } from '@/design/theme';
-import { DIRECTION } from '@/platform/direction';
 import type { ReceiptKind } from '../../protocol/records';
 
 const TEXTS = {
@@ -27,10 +27,11 @@ const LIMITS = { inset: 0.1, smallestSide: 50 };
 const WHITE = '#ffffff';
 
 type ReceiptCropperProps = {
-  /** Null closes the editor. */
-  photo: CropperImage | null;
+  photo: CropperImage;
   /** The photo is being turned or sent: only leaving is possible. */
   busy: boolean;
+  /** Why the photo is still here. */
+  problem?: string | null;
   onCancel: () => void;
   /** The box, in pixels of the photo after that many clockwise quarter turns; null for the whole photo. */
   onConfirm: (box: CropBox | null, steps: number) => void;
@@ -45,6 +46,7 @@ type ReceiptCropperProps = {
 export function ReceiptCropper({
   photo,
   busy,
+  problem,
   onCancel,
   onConfirm,
   initialBox = null,
@@ -54,20 +56,12 @@ export function ReceiptCropper({
 }: ReceiptCropperProps) {
   const { space } = useTheme();
   const insets = useSafeAreaInsets();
-  const isShown = useWindowMayOpen(photo !== null);
   const crop = useCrop(photo, initialBox, LIMITS);
   const { steps, box, fit, turn } = crop;
 
   return (
-    <Modal
-      visible={isShown}
-      animationType="slide"
-      statusBarTranslucent
-      navigationBarTranslucent
-      onRequestClose={onCancel}
-    >
+    <FullScreenWindow onClose={onCancel}>
       <View
-        {...DIRECTION.rtl}
         testID="receipt-cropper"
         style={[
           styles.page,
@@ -81,6 +75,7 @@ export function ReceiptCropper({
           <AppText variant="caption" style={styles.hint}>
             {TEXTS.hint}
           </AppText>
+          {!!problem && <InlineMessage tone="danger" text={problem} />}
         </View>
 
         <View style={[styles.stage, { marginHorizontal: space[3] }]}>
@@ -134,7 +129,7 @@ export function ReceiptCropper({
           </View>
         </View>
       </View>
-    </Modal>
+    </FullScreenWindow>
   );
 }
 
