@@ -6,4 +6,9 @@ const config = getDefaultConfig(__dirname);
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith('TEJORIX_'));
 config.cacheVersion = JSON.stringify(settings.sort());
 
+// A module runs when it is first used: a start runs only what its first screen needs, not all areas.
+config.transformer.getTransformOptions = async () => ({
+  transform: { experimentalImportSupport: false, inlineRequires: true },
+});
+
 module.exports = config;

@@ -1,6 +1,6 @@
 import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { Stack, usePathname } from 'expo-router';
-import { useEffect, useEffectEvent } from 'react';
+import { useDeferredValue, useEffect, useEffectEvent } from 'react';
 import { StatusBar } from 'react-native';
 import { useAccess } from '@/core/access';
 import { appConfig } from '@/core/config';
@@ -27,28 +27,32 @@ export function RootNavigator({ readHome }: StartReadings) {
   const fontsSettled = useDesignFontsSettled();
   const isRecording = useRecordingMode();
   const isIntroDone = useObservable(introDone);
-  const canDraw = status !== 'booting' && fontsSettled;
+  // Drawn one step later than known, so that the first readings are on their way before the first long drawing.
+  const canDraw = useDeferredValue(status !== 'booting' && fontsSettled, false);
 
   useEffect(() => {
     if (canDraw) splash.hide();
   }, [canDraw]);
 
-  if (!canDraw) return null;
   return (
     <>
-      <StatusBar barStyle="dark-content" />
-      <FirstReadings readHome={readHome} />
-      <Stack screenOptions={{ headerShown: false }}>
-        <Stack.Protected guard={status === 'signedIn'} redirectTo="(auth)">
-          <Stack.Screen name="(app)" />
-        </Stack.Protected>
-        <Stack.Protected guard={status !== 'signedIn'} redirectTo="(app)">
-          <Stack.Screen name="(auth)" />
-        </Stack.Protected>
-      </Stack>
-      <PushBridge />
-      {!isRecording && <EnvironmentBadge env={appConfig.appEnv} />}
-      {!isIntroDone && <AppIntro onDone={finishIntro} />}
+      {status !== 'booting' && <FirstReadings readHome={readHome} />}
+      {canDraw && (
+        <>
+          <StatusBar barStyle="dark-content" />
+          <Stack screenOptions={{ headerShown: false }}>
+            <Stack.Protected guard={status === 'signedIn'} redirectTo="(auth)">
+              <Stack.Screen name="(app)" />
+            </Stack.Protected>
+            <Stack.Protected guard={status !== 'signedIn'} redirectTo="(app)">
+              <Stack.Screen name="(auth)" />
+            </Stack.Protected>
+          </Stack>
+          <PushBridge />
+          {!isRecording && <EnvironmentBadge env={appConfig.appEnv} />}
+          {!isIntroDone && <AppIntro onDone={finishIntro} />}
+        </>
+      )}
     </>
   );
 }
