@@ -159,6 +159,9 @@ const account = (
   ...more,
 });
 
+export const personNameOf = ({ firstName, lastName }: Pick<Account, 'firstName' | 'lastName'>) =>
+  `${firstName} ${lastName}`;
+
 /** Without its market. */
 export const businessNameOf = ({ title }: Business) => title.split(' - ')[0] ?? '';
 

@@ -1,6 +1,6 @@
 import type { Context } from 'hono';
 import { toLatinDigits } from '../../src/core/digits';
-import { formatJalaliDateTime, parseServerDate, toServerDate } from '../../src/design/format/dates';
+import { parseServerDate, toServerDate } from '../../src/design/format/dates';
 import { addDays } from '../../src/design/format/jalali';
 import type { OwnerBankAccount } from '../../src/features/accounting/banks/records';
 import type {
@@ -27,12 +27,14 @@ import {
 } from '../../src/features/accounting/cheques/rules';
 import { CHEQUE_STATES } from '../../src/fixtures/cheques';
 import { businessOf, menuGuard } from '../access';
-import type { Account, Business } from '../accounts';
+import { type Business, personNameOf } from '../accounts';
 import { createBooks } from '../books';
 import { soldOn } from '../books/accounts';
+import type { Order } from '../books/order';
 import { detailsOf, type PaidDetail } from '../books/payments';
 import { FISCAL_YEAR } from '../business/routes';
 import type { Area, ServiceContext } from '../context';
+import { changeTextsOf } from '../orders/rows';
 import { perBusiness } from '../perBusiness';
 import { no, ok, refusal } from '../replies';
 import { readBody, requireSession, type ServiceEnv, textOf } from '../requests';
@@ -76,8 +78,8 @@ type Standing = Pick<
 >;
 
 type Held = {
-  /** The payment of an order that it came with. */
-  payment?: PaidDetail;
+  /** The order that it came with, and its payment there. */
+  sale?: { order: Order; payment: PaidDetail };
   cheque: Cheque;
   isReceipt: boolean;
   partyId: string | null;
@@ -116,14 +118,12 @@ const atBank = (account: OwnerBankAccount): Partial<Standing> => ({
 type Step = { at: Date; by: string; reference?: string; reason?: string };
 
 function note({ history }: Held, from: Cheque['chequeStateDesc'], to: Cheque['chequeStateDesc'], step: Step) {
-  const { date, time } = formatJalaliDateTime(step.at);
   history.push({
     rowNumber: history.length + 1,
     stage: 'چک',
     fromState: from ?? null,
     toState: to ?? null,
-    changeDateStr: toLatinDigits(date),
-    changeTimeStr: toLatinDigits(time),
+    ...changeTextsOf(step.at),
     changeUserName: step.by,
     referenceTitle: step.reference ?? null,
     reason: step.reason ?? null,
@@ -137,18 +137,11 @@ const OUTCOMES = [
   [RECALLED_STATE, 'returned'],
 ] as const;
 
-/** What became of the cheque counts on the account of the customer too. */
-function settle({ cheque, payment }: Held): void {
-  if (!payment) return;
-  payment.chequeOutcome = OUTCOMES.find(([state]) => state === cheque.chequeState)?.[1] ?? null;
-}
-
 function move(held: Held, next: Standing, step: Step): void {
   const { cheque, past } = held;
   past.push(standingOf(cheque));
   note(held, cheque.chequeStateDesc, next.chequeStateDesc, step);
   Object.assign(cheque, next);
-  settle(held);
 }
 
 /** The states that each cheque has passed, its amount, and the days until it is due. */
@@ -262,7 +255,7 @@ export function createCheques({ use }: ServiceContext) {
             by: contact.fullName,
           });
         }
-        held.payment = payment;
+        held.sale = { order, payment };
         all.unshift(held);
       }
     }
@@ -274,12 +267,15 @@ export function createCheques({ use }: ServiceContext) {
       takeFromSales(business, all);
       return all;
     },
+    /** Tells the books what has become of a cheque that came with an order. */
+    settle({ cheque, sale }: Held): void {
+      const [, outcome = null] = OUTCOMES.find(([state]) => state === cheque.chequeState) ?? [];
+      if (sale) orders.settleCheque(sale.order, sale.payment, outcome);
+    },
   };
 }
 
 export type Cheques = ReturnType<typeof createCheques>;
-
-const nameOf = ({ firstName, lastName }: Account) => `${firstName} ${lastName}`;
 
 function holdsText({ cheque }: Held, search: string): boolean {
   const { chequeSerial, chequeSayadi, detailName, bankAccountBankName } = cheque;
@@ -337,7 +333,7 @@ export const chequesArea: Area = ({ area, use }) => {
     const day = parseServerDate(body.passedDate);
     const problem = operationProblem(action, body.bankDetailId ?? null, day);
     if (problem) throw no(problem);
-    const step = { at: new Date(), by: nameOf(requireSession(c).account) };
+    const step = { at: new Date(), by: personNameOf(requireSession(c).account) };
 
     if (action === 'revert') {
       const last = past.length > 1 ? past.pop() : undefined;
@@ -347,29 +343,30 @@ export const chequesArea: Area = ({ area, use }) => {
         reason: CHEQUE_ACTIONS.revert.label,
       });
       Object.assign(cheque, last);
-      settle(held);
+      cheques.settle(held);
       return ok();
     }
     const next = inState(STATE_AFTER[action]);
-    if (action !== 'handover') {
+    if (action === 'handover') {
+      const account = banks.of(businessOf(c)).accounts.find(({ detailId }) => detailId === body.bankDetailId);
+      if (!account) throw no('حساب بانکی پیدا نشد.');
+      move(held, { ...next, ...atBank(account) }, { ...step, reason: `واریز · بانک: ${account.bankName}` });
+    } else {
       move(held, next, step);
-      return ok();
     }
-    const account = banks.of(businessOf(c)).accounts.find(({ detailId }) => detailId === body.bankDetailId);
-    if (!account) throw no('حساب بانکی پیدا نشد.');
-    move(held, { ...next, ...atBank(account) }, { ...step, reason: `واریز · بانک: ${account.bankName}` });
+    cheques.settle(held);
     return ok();
   });
 
   fin.put('cheque', guard, async (c) => {
     const { chequeId, chequeSerial, chequeSeries, chequeDateTime, amount, chequeDescription } =
       await readBody<ChequeEditBody>(c);
-    const { cheque, payment } = heldOf(c, chequeId);
+    const { cheque, sale } = heldOf(c, chequeId);
     if (!textOf(chequeSerial) || !textOf(chequeSeries)) throw no('شماره و سری چک الزامی است.');
     if (!parseServerDate(chequeDateTime)) throw no('تاریخ چک درست نیست.');
     if (typeof amount !== 'number') throw no('مبلغ چک درست نیست.');
-    if (payment && amount !== payment.amount) throw no('مبلغ چکی که بابت فروش گرفته شده تغییر نمی‌کند.');
-    if (payment) Object.assign(payment, { chequeSerial, chequeSeries, chequeDateTime });
+    if (sale && amount !== sale.payment.amount) throw no('مبلغ چکی که بابت فروش گرفته شده تغییر نمی‌کند.');
+    if (sale) Object.assign(sale.payment, { chequeSerial, chequeSeries, chequeDateTime });
     Object.assign(cheque, {
       chequeSerial,
       chequeSeries,

@@ -20,7 +20,7 @@ import type { Area } from '../context';
 import { no, ok, refuse } from '../replies';
 import { readBody } from '../requests';
 import { ACCOUNTS, accountPathOf, createLedger, type LedgerDocument, type LedgerLine } from './ledger';
-import { workbookOf } from './workbook';
+import { workbookReply } from './workbook';
 
 type ReviewRequest = ListRequest & {
   level: number | null;
@@ -246,16 +246,8 @@ export const accountReviewArea: Area = ({ area, use }) => {
           : cellText(row, column),
       ),
     );
-    const name = encodeURIComponent('مرور حساب‌ها - تفصیلی.xlsx');
-    return new Response(
-      new Uint8Array(workbookOf('تفصیلی', [meta.map(({ headerName }) => headerName ?? ''), ...rows])),
-      {
-        headers: {
-          'content-type': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
-          'content-disposition': `attachment; filename="report.xlsx"; filename*=UTF-8''${name}`,
-        },
-      },
-    );
+    const names = meta.map(({ headerName }) => headerName ?? '');
+    return workbookReply('مرور حساب‌ها - تفصیلی.xlsx', 'تفصیلی', [names, ...rows]);
   });
 
   const find = async (c: Parameters<typeof businessOf>[0]) => {

@@ -70,11 +70,20 @@ function archiveOf(files: Readonly<Record<string, string>>): Buffer {
   return Buffer.concat([...entries, index, end]);
 }
 
-export const workbookOf = (sheet: string, rows: readonly (readonly Cell[])[]): Buffer =>
+const workbookOf = (sheet: string, rows: readonly (readonly Cell[])[]): Buffer =>
   archiveOf({
     '[Content_Types].xml': `${XML}<Types xmlns="${PACKAGE}/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Override PartName="/xl/workbook.xml" ContentType="${TYPE}.sheet.main+xml"/><Override PartName="/xl/sheet.xml" ContentType="${TYPE}.worksheet+xml"/></Types>`,
     '_rels/.rels': relation('officeDocument', 'xl/workbook.xml'),
     'xl/_rels/workbook.xml.rels': relation('worksheet', 'sheet.xml'),
     'xl/workbook.xml': `${XML}<workbook xmlns="${MAIN}" xmlns:r="${OFFICE}"><sheets><sheet name="${escaped(sheet)}" sheetId="1" r:id="rId1"/></sheets></workbook>`,
     'xl/sheet.xml': sheetOf(rows),
+  });
+
+/** A workbook of one sheet, as a file to be kept under a name. */
+export const workbookReply = (fileName: string, ...sheet: Parameters<typeof workbookOf>) =>
+  new Response(new Uint8Array(workbookOf(...sheet)), {
+    headers: {
+      'content-type': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+      'content-disposition': `attachment; filename="report.xlsx"; filename*=UTF-8''${encodeURIComponent(fileName)}`,
+    },
   });

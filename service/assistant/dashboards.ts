@@ -132,8 +132,7 @@ const CREDIT: Section = {
   title: 'اعتبار',
   isSlow: true,
   figuresOf({ books: { orders, credits }, business }) {
-    const own = orders.customers.filter((customer) => customer.business?.shopId === business.shopId);
-    const standings = own.map((customer) => credits.standingOf(customer));
+    const standings = orders.asCustomer(business).map((customer) => credits.standingOf(customer));
     return [
       {
         label: 'اعتبار باقی‌مانده',

@@ -26,7 +26,7 @@ import type {
 import { devAnswer } from '../../src/fixtures/assistant';
 import { amountText } from '../../src/fixtures/values';
 import { createBanks } from '../accounting/banks';
-import { workbookOf } from '../accounting/workbook';
+import { workbookReply } from '../accounting/workbook';
 import { createBooks } from '../books';
 import { figuresOf } from '../books/figures';
 import type { Area } from '../context';
@@ -192,18 +192,12 @@ export const assistantArea: Area = ({ area, use, control }) => {
   });
   chat.post('tables/xlsx', async (c) => {
     const { title, columns = [], rows = [] } = await readBody<StructuredTableData>(c);
-    const name = `${title || 'جدول'}.xlsx`;
+    const name = title || 'جدول';
     const cellOf = (value: unknown) => (typeof value === 'number' ? value : String(value ?? ''));
-    const sheet = workbookOf(title || 'جدول', [
+    return workbookReply(`${name}.xlsx`, name, [
       columns.map(({ label }) => label),
       ...rows.map((row) => columns.map(({ key }) => cellOf(row[key]))),
     ]);
-    return new Response(new Uint8Array(sheet), {
-      headers: {
-        'content-type': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
-        'content-disposition': `attachment; filename="table.xlsx"; filename*=UTF-8''${encodeURIComponent(name)}`,
-      },
-    });
   });
 
   // Photos of receipts

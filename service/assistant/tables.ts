@@ -180,7 +180,6 @@ export function collectingTable({ orders }: Books, business: Business): Structur
 
 /** How a business stands with each of those whom it buys from. */
 export function creditTable({ orders, credits }: Books, business: Business): StructuredTableData {
-  const own = orders.customers.filter((customer) => customer.business?.shopId === business.shopId);
   return {
     title: 'اعتبار نزد فروشنده‌ها',
     tool: 'get_my_credit_status',
@@ -190,7 +189,7 @@ export function creditTable({ orders, credits }: Books, business: Business): Str
       column('used', 'استفاده‌شده', 'money'),
       column('remaining', 'باقی‌مانده', 'money'),
     ],
-    rows: own.map((customer) => {
+    rows: orders.asCustomer(business).map((customer) => {
       const { active, used, remaining } = credits.standingOf(customer);
       return { seller: customer.store.masterOwnerBusinessName, active, used, remaining };
     }),

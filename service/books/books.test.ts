@@ -2,6 +2,8 @@ import type { CreditCustomerRow } from '../../src/core/lookups/customerCredit';
 import { toServerDate } from '../../src/design/format/dates';
 import { addDays } from '../../src/design/format/jalali';
 import type { OwnerBankAccount } from '../../src/features/accounting/banks/records';
+import type { Cheque } from '../../src/features/accounting/cheques/records';
+import { CHEQUE_ACTIONS, RECEIVED_STATE } from '../../src/features/accounting/cheques/rules';
 import type { AccountingReceipt, OrderPaymentHistory } from '../../src/features/accounting/receipts/records';
 import type { GalleryItem } from '../../src/features/buying/catalog/records';
 import type {
@@ -17,6 +19,7 @@ import type { OrderListPage } from '../../src/features/orders/records';
 import type { PriceViewPage } from '../../src/features/products/records';
 import type { FollowupRow } from '../../src/features/reports/receivables/records';
 import type { InvoiceLine, LineWarehouse } from '../../src/features/sales/invoice/records';
+import type { CustomerCreditOffset } from '../../src/features/sales/payment/records';
 import { STORE } from '../../src/fixtures/buying';
 import { amountText } from '../../src/fixtures/values';
 import { BUYER, idOf, OWNER_OF_TWO, SELLER } from '../accounts';
@@ -186,6 +189,29 @@ test('every account adds up: what is open, less what the seller owes, is the bal
   for (const { detailCode, usedCredit } of credits) {
     expect([detailCode, open.get(detailCode) ?? 0]).toEqual([detailCode, usedCredit]);
   }
+});
+
+test('a cheque that comes back uses up what the seller owed, on the next proforma too', async () => {
+  const { seller, move, sell } = await start();
+  const id = await sell(10);
+  await move(seller, id);
+  const owed = async () => {
+    const [credit] = await rowsOf<CreditCustomerRow>(
+      seller,
+      `buz/ownerNetworkCredit?ownerNetworkId=${CUSTOMER}`,
+    );
+    const offset = await seller<CustomerCreditOffset>('GET', `sal/order/customerCreditOffset/${id}`);
+    return [credit?.creditorBalance, offset.data.appliedCredit];
+  };
+  expect(await owed()).toEqual([12_265_000, 12_265_000]);
+
+  const cheques = await rowsOf<Cheque>(seller, 'fin/cheque/list', { isReceipt: true, detailId: CUSTOMER });
+  const { chequeId, chequeAmount } = cheques.find(({ chequeSerial }) => chequeSerial === '445566') ?? {};
+  const step = { chequeId, currentState: RECEIVED_STATE, passedDate: TODAY };
+  const { operation } = CHEQUE_ACTIONS.reject;
+  expect((await seller('PUT', 'fin/cheque/operation', { ...step, operation })).status).toBe(200);
+  const left = 12_265_000 - Number(chequeAmount);
+  expect(await owed()).toEqual([left, left]);
 });
 
 test('removing all payments keeps what came over the gateway; a deferred rest that grows needs credit again', async () => {

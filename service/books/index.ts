@@ -8,7 +8,8 @@
  *              `offer`, pieces that come or go through `move`, which also writes the stock card (`movementsOf`).
  *     orders   baskets, requests, sales and their payments; whoever acts on one moves it on with `enterState`, which
  *              ships an invoiced order. `ship` does so earlier. `customers` are here too: `accountOf` gives the
- *              balance, the entries and what is open, `receive` books a payment for no particular order.
+ *              balance, the entries and what is open, `receive` books a payment for no particular order,
+ *              `settleCheque` what becomes of a cheque.
  *     credits  what customers may buy on credit, and what they have used of it.
  *
  * What else holds goods in a warehouse, as a transfer does until it leaves, adds itself to `orders.holders`; `freeOf`

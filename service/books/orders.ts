@@ -24,7 +24,7 @@ import {
   placeOf,
   receiptIdOf,
 } from './order';
-import { payByTransfer, standingOf } from './payments';
+import { type PaidDetail, payByTransfer, standingOf } from './payments';
 import { seedAwaitingInvoice, seedOrders, seedSales } from './seed';
 import { WAREHOUSES } from './warehouses';
 
@@ -57,11 +57,11 @@ export function createOrders({ state: { accounts }, use }: Pick<ServiceContext, 
     }
     for (const holdsOf of holders) for (const held of holdsOf()) see(held);
   }
-  /** What is promised of the goods that still lie in the warehouses. */
-  function heldOf(item: CatalogItem, warehouseId?: string): number {
+  /** What is promised of the goods that still lie in a warehouse. */
+  function heldOf(item: CatalogItem, warehouseId: string): number {
     let total = 0;
     forEachHeld((held) => {
-      if (held.item === item && (!warehouseId || held.warehouseId === warehouseId)) total += held.qty;
+      if (held.item === item && held.warehouseId === warehouseId) total += held.qty;
     });
     return total;
   }
@@ -95,6 +95,8 @@ export function createOrders({ state: { accounts }, use }: Pick<ServiceContext, 
     customers,
     /** Those whom a business sells to. */
     customersOf: ({ shopId }: Business) => customers.filter(({ store }) => store.sellerShopId === shopId),
+    /** A business as each of those knows it who sell to it. */
+    asCustomer: ({ shopId }: Business) => customers.filter(({ business }) => business?.shopId === shopId),
     find,
     /** The order with this id, when the business buys it. */
     findBought(id: unknown, buyer: Business): Order | undefined {
@@ -124,13 +126,17 @@ export function createOrders({ state: { accounts }, use }: Pick<ServiceContext, 
       customer.receipts.push(receipt);
       settle(customer);
     },
-    heldOf,
+    /** What has become of a cheque that came with an order; it counts on the account of the customer. */
+    settleCheque({ customer }: Order, cheque: PaidDetail, outcome: PaidDetail['chequeOutcome']): void {
+      cheque.chequeOutcome = outcome;
+      settle(customer);
+    },
     holders,
-    /** The same for all items of a warehouse at once. */
-    heldIn(warehouseId: string): ReadonlyMap<CatalogItem, number> {
+    /** What is promised of each item that still lies in a warehouse, or in any. */
+    heldIn(warehouseId?: string): ReadonlyMap<CatalogItem, number> {
       const totals = new Map<CatalogItem, number>();
       forEachHeld((held) => {
-        if (held.warehouseId === warehouseId) {
+        if (!warehouseId || held.warehouseId === warehouseId) {
           totals.set(held.item, (totals.get(held.item) ?? 0) + held.qty);
         }
       });

@@ -9,5 +9,5 @@ export type WarehouseId = (typeof WAREHOUSES)[number]['warehouseId'];
 const names = new Map<string, string>(
   WAREHOUSES.map(({ warehouseId, warehouseName }) => [warehouseId, warehouseName]),
 );
-export const isWarehouse = (id: unknown): id is WarehouseId => names.has(String(id));
+export const isWarehouse = (id: unknown): id is WarehouseId => names.has(id as string);
 export const warehouseNameOf = (id: string) => names.get(id) ?? '';

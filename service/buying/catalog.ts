@@ -98,13 +98,15 @@ export const catalogRoutes: Area = ({ area, use }) => {
       ...query,
       sortModel: sort ? [{ colId: 'price', sort }] : [],
     });
+    const list = page.list.map(galleryItemOf);
+    if (query.includeFacets !== 'true') return ok({ ...page, list, facets: null });
     const brands = new Map(
       findItems(goods, { itemType: query.itemType, ownerNetworkId: query.ownerNetworkId }).map((item) => [
         item.sourceId,
         item.producer,
       ]),
     );
-    const facets = query.includeFacets === 'true' && {
+    const facets = {
       categories: [
         ...facetsBelow(ROOT_OF_KIND[kindOf(query.itemType)]),
         ...CATEGORIES.filter(({ id }) => id === USES_ROOT).map((root) => ({
@@ -115,7 +117,7 @@ export const catalogRoutes: Area = ({ area, use }) => {
       brands: [...brands].flatMap(([id, title]) => (id ? { id, title } : [])),
       attributes: [],
     };
-    return ok({ ...page, list: page.list.map(galleryItemOf), facets: facets || null });
+    return ok({ ...page, list, facets });
   });
 
   inv.post('msbiomsbi', async (c) => {

@@ -21,7 +21,7 @@ import { createBooks } from '../books';
 import type { CatalogItem, Store } from '../books/catalog';
 import { applyCampaign, isDraft, newLine, type Order, SALES_CAMPAIGN } from '../books/order';
 import { hasPayments, missingPictureOf, openReasonOf, planOf } from '../books/payments';
-import { WAREHOUSES } from '../books/warehouses';
+import { isWarehouse } from '../books/warehouses';
 import type { Area } from '../context';
 import { perBusiness } from '../perBusiness';
 import { no, ok, refusal } from '../replies';
@@ -66,9 +66,8 @@ function checkTitle(title: unknown): string | null {
 }
 
 function setWarehouse(order: Order, warehouseId: unknown): void {
-  const warehouse = WAREHOUSES.find((own) => own.warehouseId === warehouseId);
-  if (!warehouse) throw no('این انبار در فهرست انبارهای شما نیست.');
-  order.warehouseId = warehouse.warehouseId;
+  if (!isWarehouse(warehouseId)) throw no('این انبار در فهرست انبارهای شما نیست.');
+  order.warehouseId = warehouseId;
 }
 
 /** The query of the app's filter and sort sheets as a grid request. */

@@ -9,7 +9,7 @@ import type { CatalogItem } from '../books/catalog';
 import { amountsOf, buyerBasisOf, type Entry, entriesOf, figuresOf, unitDiscountOf } from '../books/figures';
 import { type Campaign, isAssigned, isDraft, type Order, SALES_CAMPAIGN, stateLabel } from '../books/order';
 import { CASH_TERM, standingOf } from '../books/payments';
-import { WAREHOUSES } from '../books/warehouses';
+import { warehouseNameOf } from '../books/warehouses';
 import { invoiceNoOf, momentOf, orderRowOf, requestNoOf, sellerNameOf } from '../orders/rows';
 
 const SHIP_CITIES = ['تهران', 'اصفهان', 'تبریز'] as const;
@@ -161,7 +161,7 @@ export function totalsOf(order: Order) {
     counterpartyOrderHeaderId: isDirect(order) ? null : order.orderHeaderId,
     warehouseCityNames: SHIP_CITIES.slice(0, order.lines.length).join('، '),
     warehouseCity: SHIP_CITIES[0],
-    warehouseAddress: WAREHOUSES.find((own) => own.warehouseId === warehouseId)?.warehouseName ?? null,
+    warehouseAddress: warehouseId && warehouseNameOf(warehouseId),
   };
 }
 

@@ -67,10 +67,8 @@ const suppliedBooksOf = ({ entries }: CustomerAccount): CardBooks => ({
 /** The account of everybody whom a business sells to; one that sells nothing sees those whom it buys from. */
 export const customerCardsArea: Area = ({ use, serveFixtures }) => {
   const { orders, credits } = use(createBooks);
-  const sellersTo = ({ shopId }: Business) =>
-    orders.customers.filter(
-      (customer) => customer.business?.shopId === shopId && orders.accountOf(customer).entries.length > 0,
-    );
+  const sellersTo = (business: Business) =>
+    orders.asCustomer(business).filter((customer) => orders.accountOf(customer).entries.length > 0);
   const sellerParty = ({ store }: Customer): Party => ({
     detailId: store.ownerNetworkId,
     detailName: store.masterOwnerBusinessName,

@@ -8,7 +8,7 @@ import type { Business } from '../accounts';
 import type { Books } from '../books';
 import { soldOn } from '../books/accounts';
 import { detailsOf } from '../books/payments';
-import { claimsOf } from '../reports/receivables';
+import { claimsOfSeller } from '../reports/receivables';
 import { isIn } from './sales';
 
 export type Receipt = { day: string; way: string; amount: number };
@@ -56,8 +56,7 @@ export function receiptFiguresOf(receipts: readonly Receipt[], period: Period) {
 }
 
 export function topDebtorsOf({ orders }: Books, business: Business) {
-  const claims = orders.customersOf(business).flatMap((customer) => claimsOf(orders, customer));
-  const { list } = followupReply({ groupBy: 'customer' }, claims);
+  const { list } = followupReply({ groupBy: 'customer' }, claimsOfSeller(orders, business));
   return {
     debtorCount: list.length,
     topDebtors: list.slice(0, TOP_DEBTORS).map(

@@ -7,6 +7,7 @@ import {
   toServerDate,
 } from '../../src/design/format/dates';
 import { addDays, dateOfJalali, jalaliMonthLength } from '../../src/design/format/jalali';
+import { DEPOSITED_TO_BANK_STATE, RECEIVED_STATE } from '../../src/features/accounting/cheques/rules';
 import type { HomeDashboardKind } from '../../src/features/home/kinds';
 import type { HomeDashboardRequest } from '../../src/features/home/records';
 import {
@@ -19,7 +20,7 @@ import {
 } from '../../src/fixtures/home';
 import { sum } from '../../src/fixtures/values';
 import type { Cheques } from '../accounting/cheques';
-import type { Account, Business } from '../accounts';
+import { type Account, type Business, personNameOf } from '../accounts';
 import type { Books } from '../books';
 import { isSold } from '../books/accounts';
 import { saleGroupOf, salespersonOf } from '../books/customers';
@@ -81,7 +82,6 @@ function datesOf({ fromDate, toDate }: Period): StoryDates {
 
 const changeOf = (now: number, before: number) =>
   before ? Math.round(((now - before) * 1000) / before) / 10 : 0;
-const nameOf = ({ firstName, lastName }: Account) => `${firstName} ${lastName}`;
 const TOP = 5;
 
 /** The sales of the books in the frame of the story, which adds the targets and commissions. */
@@ -182,7 +182,7 @@ function managerReply(asked: Asked) {
 
 function supervisorReply(asked: Asked) {
   const { sellers, regions: _regions, ...reply } = managerReply(asked);
-  const own = sellers.find(({ name }) => name === nameOf(asked.account));
+  const own = sellers.find(({ name }) => name === personNameOf(asked.account));
   return {
     ...reply,
     team: sellers.map((member) => ({ ...member, isSupervisor: member === own })),
@@ -193,7 +193,7 @@ function supervisorReply(asked: Asked) {
 
 function sellerReply(asked: Asked) {
   const { request, books, business, account } = asked;
-  const all = salesOf(books, business, nameOf(account));
+  const all = salesOf(books, business, personNameOf(account));
   const story = salesBase(request, datesOf(request));
   const { regionTarget: _region, ...reply } = salesReply(asked, story, all);
   return {
@@ -203,14 +203,14 @@ function sellerReply(asked: Asked) {
   };
 }
 
-const NOT_DUE_STATES = ['نزد صندوق', 'واگذار شده به بانک'];
+const OPEN_CHEQUE_STATES = [RECEIVED_STATE, DEPOSITED_TO_BANK_STATE];
 
 function accountant({ request, books, business, cheques }: Asked) {
   const story = accountantReply(request, datesOf(request));
   const receipts = receiptsOf(books, business);
   const open = cheques
     .of(business)
-    .filter(({ isReceipt, cheque }) => isReceipt && NOT_DUE_STATES.includes(cheque.chequeStateDesc ?? ''))
+    .filter(({ isReceipt, cheque }) => isReceipt && OPEN_CHEQUE_STATES.includes(cheque.chequeState ?? ''))
     .map(({ cheque }) => cheque)
     .sort((a, b) => (a.chequeDate ?? '').localeCompare(b.chequeDate ?? ''));
   const chequeAmount = (some: typeof open) => sum(some, (cheque) => Number(cheque.chequeAmount ?? 0));

@@ -20,7 +20,7 @@ import { figuresOf } from '../books/figures';
 import { type Order, sellerStateOf } from '../books/order';
 import { standingOf } from '../books/payments';
 import { listLabelOf } from '../orders/rows';
-import { claimsOf } from '../reports/receivables';
+import { claimsOfSeller } from '../reports/receivables';
 
 export type Sale = {
   order: Order;
@@ -166,11 +166,7 @@ export function pipelineOf({ orders }: Books, business: Business, period: Period
     const staged = own.filter((order) => sellerStateOf(order) === state);
     const isOpen = state !== ORDER_STATE.invoice && state !== ORDER_STATE.canceled;
     const counted = isOpen ? staged : staged.filter((order) => isIn(period, toServerDate(soldOn(order))));
-    const amounts = counted.map((order) => {
-      const { payable, vat } = figuresOf(order, 'given');
-      return payable - vat;
-    });
-    return { key, title: listLabelOf(state), isOpen, counted, amount: sum(amounts, (amount) => amount) };
+    return { key, title: listLabelOf(state), isOpen, counted, amount: netOf(counted.map(saleOf)) };
   });
   return {
     orderPipeline: stages.map(
@@ -205,7 +201,7 @@ export function pipelineOf({ orders }: Books, business: Business, period: Period
 
 /** What customers owe, as the follow-up of receivables lists it. */
 export function receivableOf({ orders }: Books, business: Business): ReceivableSummary {
-  const claims = orders.customersOf(business).flatMap((customer) => claimsOf(orders, customer));
+  const claims = claimsOfSeller(orders, business);
   const parties = (some: typeof claims) => new Set(some.map(({ debtor }) => debtor.detailCode)).size;
   const amountOf = (some: typeof claims) => sum(some, ({ amount }) => amount);
   const late = claims.filter(({ dueIn }) => dueIn < 0);

@@ -1,7 +1,7 @@
 import type { Context } from 'hono';
 import { REQUEST_KIND } from '../../src/features/orders/list/request';
 import { attributionOf, creditOf, type OrderListInput, orderListOf } from '../../src/fixtures/orders';
-import { placesOf } from '../accounts';
+import { personNameOf, placesOf } from '../accounts';
 import { createBooks } from '../books';
 import { salespersonOf } from '../books/customers';
 import { isDraft, isRoadState, nextState, type Order } from '../books/order';
@@ -56,9 +56,7 @@ export const ordersArea: Area = ({ state, area, use, control }) => {
     if (!order) return next();
     if (!invoiceNoOf(order)) return ok({ list: [], meta: [] });
     const seller = sellerOf(order)?.account;
-    const name = order.customer
-      ? salespersonOf(order.customer)
-      : `${seller?.firstName ?? ''} ${seller?.lastName ?? ''}`;
+    const name = order.customer ? salespersonOf(order.customer) : seller ? personNameOf(seller) : '';
     const credits = order.lines.map(({ orderDetailId }) => creditOf(orderDetailId, name, 100));
     return ok(attributionOf(order.orderHeaderId, name, credits));
   });

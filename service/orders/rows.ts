@@ -1,5 +1,5 @@
 import { toLatinDigits } from '../../src/core/digits';
-import { formatJalaliDate, toServerDate } from '../../src/design/format/dates';
+import { formatJalaliDate, formatJalaliDateTime, toServerDate } from '../../src/design/format/dates';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { OrderKind } from '../../src/features/orders/records';
 import type { ConfirmedOrderRow } from '../../src/features/sales/records';
@@ -12,6 +12,11 @@ import { type Order, stateLabel } from '../books/order';
 export const momentOf = (date: Date) => `${toServerDate(date)}T${date.toTimeString().slice(0, 8)}`;
 /** As the texts of the service have a day. */
 export const jalaliDayOf = (date: Date) => toLatinDigits(formatJalaliDate(date));
+/** The same of a change, in the histories that have Latin digits. */
+export function changeTextsOf(at: Date) {
+  const { date, time } = formatJalaliDateTime(at);
+  return { changeDateStr: toLatinDigits(date), changeTimeStr: toLatinDigits(time) };
+}
 export const sellerNameOf = ({ externalSeller, store }: Order) =>
   externalSeller ?? store.masterOwnerBusinessName;
 

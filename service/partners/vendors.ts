@@ -4,7 +4,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { OwnerSource } from '../../src/features/customers/partners/vendors/records';
 import { businessOf } from '../access';
 import { SUPPLIERS } from '../books/customers';
-import { WAREHOUSES } from '../books/warehouses';
+import { isWarehouse, WAREHOUSES } from '../books/warehouses';
 import type { Area } from '../context';
 import { perBusiness } from '../perBusiness';
 import { no, ok, refusal } from '../replies';
@@ -74,7 +74,7 @@ function checkVendor(body: Partial<OwnerSource>, others: readonly Vendor[]): voi
   if (!body.isBuyerSelectable) return;
   const { purchaseCommissionPercent: percent, defaultPurchaseWarehouseId: warehouse } = body;
   if (typeof percent !== 'number' || !(percent >= 0 && percent <= 100)) throw no('درصد کمیسیون درست نیست.');
-  if (!WAREHOUSES.some(({ warehouseId }) => warehouseId === warehouse)) throw no('این انبار پیدا نشد.');
+  if (!isWarehouse(warehouse)) throw no('این انبار پیدا نشد.');
 }
 
 export const vendorRoutes: Area = ({ area }) => {

@@ -3,6 +3,7 @@ import { PRICING_RULE } from '../../src/features/products/pricing/rules';
 import { type PricingPatch, SHOW_PRICE_DOMAIN } from '../../src/features/products/records';
 import { SHOW_PRICE_OPTIONS } from '../../src/fixtures/products';
 import { businessOf, requireRole } from '../access';
+import { personNameOf } from '../accounts';
 import { createBooks } from '../books';
 import type { Area } from '../context';
 import { no, ok, refusal } from '../replies';
@@ -44,12 +45,11 @@ export const productsArea: Area = ({ area, use }) => {
     if (displayPrice && !SHOW_PRICE_OPTIONS.some(({ id }) => id === displayPrice)) {
       throw no('نحوهٔ نمایش قیمت درست نیست.');
     }
-    const { firstName, lastName } = requireSession(c).account;
     const { ownerMarketSourceBaseItemId: _, salePrice: price, ...more } = patch;
     goods.offer(
       item,
       { ...more, price, displayPrice: displayPrice ?? undefined },
-      `${firstName} ${lastName}`,
+      personNameOf(requireSession(c).account),
     );
     return ok({ isSuccess: true });
   });

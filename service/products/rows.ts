@@ -9,7 +9,7 @@ import type { Books } from '../books';
 import { isSold, soldOn } from '../books/accounts';
 import { CATEGORIES, type CatalogItem, isUse, searchFormOf } from '../books/catalog';
 import { figuresOf } from '../books/figures';
-import { onHandOf } from '../books/goods';
+import { averageCostOf, onHandOf } from '../books/goods';
 import type { Order } from '../books/order';
 import { WAREHOUSES } from '../books/warehouses';
 import { invoiceNoOf, jalaliDayOf } from '../orders/rows';
@@ -24,7 +24,7 @@ const TREND_POINTS = 10;
 const groupNameOf = ({ groupIds }: CatalogItem) =>
   CATEGORIES.find(({ id }) => id === groupIds.findLast((own) => !isUse(own)))?.title;
 
-export function priceViewOf({ goods, orders }: Books, item: CatalogItem): PriceViewItem {
+function priceViewOf({ goods }: Books, item: CatalogItem, held: number): PriceViewItem {
   const isService = item.kind === 'service';
   const salePrice = item.price ?? 0;
   const stock = isService ? null : onHandOf(item);
@@ -38,13 +38,13 @@ export function priceViewOf({ goods, orders }: Books, item: CatalogItem): PriceV
     coverImagePath: item.coverImagePath,
     vehicles: item.vehicles,
     stock,
-    blockQty: isService ? null : orders.heldOf(item),
+    blockQty: isService ? null : held,
     inTransitQty: isService ? null : 0,
     totalWithInTransitQty: stock,
     salePrice,
     ...showPriceOf(item.displayPrice),
     lastPrice: isService ? null : purchasePriceOf(item.cost, salePrice),
-    averagePrice: purchasePriceOf(Math.round(0.97 * item.cost), salePrice),
+    averagePrice: purchasePriceOf(averageCostOf(item), salePrice),
     maxWarehouseAvgPrice: isService
       ? null
       : { warehouseName: WAREHOUSES[0].warehouseName, avgPrice: item.cost },
@@ -74,6 +74,8 @@ export function productPageOf(
       (omsbiId ? item.itemId === omsbiId : item.kind === kind) &&
       words.every((word) => item.searchText.includes(word)),
   );
+  const held = books.orders.heldIn();
+  const viewOf = (item: CatalogItem) => priceViewOf(books, item, held.get(item) ?? 0);
   const sortsOrFilters =
     !!request.sortModel?.length ||
     !!request.agGridRequest ||
@@ -81,16 +83,12 @@ export function productPageOf(
   // A whole store is only written out where its columns count.
   if (!sortsOrFilters) {
     const page = listPageOf(found, request);
-    return { ...page, list: page.list.map((item) => priceViewOf(books, item)) };
+    return { ...page, list: page.list.map(viewOf) };
   }
-  return listPageOf(
-    found.map((item) => priceViewOf(books, item)),
-    request,
-    (item, column) => {
-      if (column === 'averagePrice.profit') return item.averagePrice?.profit;
-      return column === 'showPrice' ? item.showPriceStr : item[column as keyof PriceViewItem];
-    },
-  );
+  return listPageOf(found.map(viewOf), request, (item, column) => {
+    if (column === 'averagePrice.profit') return item.averagePrice?.profit;
+    return column === 'showPrice' ? item.showPriceStr : item[column as keyof PriceViewItem];
+  });
 }
 
 export function priceLogOf({ goods }: Books, item: CatalogItem): PriceLogRow[] {
@@ -116,7 +114,7 @@ export function priceLogOf({ goods }: Books, item: CatalogItem): PriceLogRow[] {
     priceLogId: `${item.itemId}-log-${changes.length + 1 - index}`,
     salePriceChanged: row.prevSalePrice !== null,
     salePriceChangePercent: row.prevSalePrice ? (row.salePrice / row.prevSalePrice - 1) * 100 : null,
-    avgPrice: Math.round(0.97 * item.cost),
+    avgPrice: averageCostOf(item),
     lastPurchasePrice: item.cost,
   }));
 }
@@ -129,7 +127,7 @@ export const warehousesOf = (item: CatalogItem, locations: ReturnType<Locations>
     omsbiLocation: locations.find(warehouseId, item)?.omsbiLocation ?? null,
     warehouseQty: item.shelves[warehouseId]?.onHand ?? 0,
     warehouseInTransitQty: 0,
-    warehouseAvgPrice: Math.round(0.97 * item.cost),
+    warehouseAvgPrice: averageCostOf(item),
     warehouseLastPurchasePrice: item.cost,
   }));
 

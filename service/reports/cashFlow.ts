@@ -10,7 +10,7 @@ import type { Area } from '../context';
 import { ok } from '../replies';
 import { readBody } from '../requests';
 import { supplierDebts } from './debts';
-import { claimsOf } from './receivables';
+import { claimsOfSeller } from './receivables';
 
 const placeOf = ({ year, month }: JalaliMonth) => year * 12 + month;
 
@@ -33,8 +33,7 @@ export const cashFlowArea: Area = ({ area, use }) => {
       return months[placeOf(monthOf(addDays(today, dueIn))) - placeOf(firstMonth)] ?? beyond;
     };
 
-    const claims = orders.customersOf(businessOf(c)).flatMap((customer) => claimsOf(orders, customer));
-    for (const { amount, dueIn } of claims) {
+    for (const { amount, dueIn } of claimsOfSeller(orders, businessOf(c))) {
       const due = bucketFor(dueIn);
       due.receivableAmount += amount;
       due.receivableCount += 1;

@@ -67,17 +67,15 @@ export const supplierDebts = () =>
   });
 
 /** What the sellers here have to claim. */
-function sellerDebts(orders: Orders, { shopId }: Business) {
-  return orders.customers
-    .filter(({ business }) => business?.shopId === shopId)
-    .flatMap((customer) =>
-      claimsOf(orders, customer).map(({ order, ...claim }) => ({
-        ownerBusinessName: customer.store.masterOwnerBusinessName,
-        ownerProvince: SELLERS_PROVINCE?.meaning,
-        ownerCity: SELLERS_PROVINCE?.cities[0]?.meaning,
-        ...debtOf({ ...claim, invoice: String(order.number) }, claim.kind === 1),
-      })),
-    );
+function sellerDebts(orders: Orders, business: Business) {
+  return orders.asCustomer(business).flatMap((customer) =>
+    claimsOf(orders, customer).map(({ order, ...claim }) => ({
+      ownerBusinessName: customer.store.masterOwnerBusinessName,
+      ownerProvince: SELLERS_PROVINCE?.meaning,
+      ownerCity: SELLERS_PROVINCE?.cities[0]?.meaning,
+      ...debtOf({ ...claim, invoice: String(order.number) }, claim.kind === 1),
+    })),
+  );
 }
 
 /** What a search finds, whatever letters and digits either side is written in. */

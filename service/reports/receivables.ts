@@ -4,6 +4,7 @@ import type { FollowupRequest } from '../../src/features/reports/receivables/rec
 import { RECEIVABLES_MENU_PATH } from '../../src/features/reports/receivables/rules';
 import { type Claim, followupReply } from '../../src/fixtures/receivables';
 import { businessOf, menuGuard } from '../access';
+import type { Business } from '../accounts';
 import { createBooks } from '../books';
 import type { OpenItem } from '../books/accounts';
 import { type Customer, saleGroupOf, salespersonOf } from '../books/customers';
@@ -30,10 +31,14 @@ export function claimsOf(orders: Orders, customer: Customer): (Claim & Pick<Open
   return openItems.map(({ due, ...item }) => ({ ...item, debtor, dueIn: daysUntil(due) }));
 }
 
+/** What is open on the accounts of all whom a business sells to. */
+export const claimsOfSeller = (orders: Orders, business: Business) =>
+  orders.customersOf(business).flatMap((customer) => claimsOf(orders, customer));
+
 export const receivablesArea: Area = ({ area, use }) => {
   const { orders } = use(createBooks);
   area('fin').post('receivable/followup', menuGuard(RECEIVABLES_MENU_PATH), async (c) => {
-    const claims = orders.customersOf(businessOf(c)).flatMap((customer) => claimsOf(orders, customer));
-    return ok(followupReply(await readBody<FollowupRequest>(c), claims));
+    const request = await readBody<FollowupRequest>(c);
+    return ok(followupReply(request, claimsOfSeller(orders, businessOf(c))));
   });
 };

@@ -352,10 +352,9 @@ export const paymentRoutes: Area = ({ area, use, app }) => {
   );
   fin.post('credit/remain/params', async (c, next) => {
     const { ownerNetworkId } = await readBody(c);
-    const { shopId } = businessOf(c);
-    const customer = orders.customers.find(
-      ({ store, business }) => store.ownerNetworkId === ownerNetworkId && business?.shopId === shopId,
-    );
+    const customer = orders
+      .asCustomer(businessOf(c))
+      .find(({ store }) => store.ownerNetworkId === ownerNetworkId);
     if (!customer) return next();
     const { active, used, reserved, remaining, balance } = credits.standingOf(customer);
     return ok({

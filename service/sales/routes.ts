@@ -19,6 +19,7 @@ import type {
 import { listPageOf } from '../../src/fixtures/gridRequest';
 import { saleFixtures } from '../../src/fixtures/salePayment';
 import { businessOf, requireRole } from '../access';
+import { personNameOf } from '../accounts';
 import { createBooks } from '../books';
 import { STORES } from '../books/catalog';
 import { type Customer, SUPPLIERS } from '../books/customers';
@@ -33,7 +34,7 @@ import {
   sellerStateOf,
 } from '../books/order';
 import { hasPayments, openReasonOf } from '../books/payments';
-import { WAREHOUSES } from '../books/warehouses';
+import { isWarehouse } from '../books/warehouses';
 import type { Area } from '../context';
 import { momentOf } from '../orders/rows';
 import { no, ok, refusal } from '../replies';
@@ -135,14 +136,13 @@ export const salesArea: Area = (context) => {
   });
 
   function setCustomer(c: Context<ServiceEnv>, order: Order, customer: Customer): void {
-    const { firstName, lastName } = requireSession(c).account;
     order.customerChanges.unshift({
       changeLogId: randomUUID(),
       oldValue: order.customer?.shopNetworkId ?? null,
       oldValueDisplay: order.customer?.shopName ?? (order.contact.fullName || null),
       newValueDisplay: customer.shopName,
       insertDate: momentOf(new Date()),
-      insertUserName: `${firstName} ${lastName}`,
+      insertUserName: personNameOf(requireSession(c).account),
       reason: null,
     });
     order.customer = customer;
@@ -157,8 +157,8 @@ export const salesArea: Area = (context) => {
   };
   const warehouseFrom = (id: unknown) => {
     if (!id) return null;
-    if (!WAREHOUSES.some(({ warehouseId }) => warehouseId === id)) throw no('این انبار پیدا نشد.');
-    return String(id);
+    if (!isWarehouse(id)) throw no('این انبار پیدا نشد.');
+    return id;
   };
 
   sal.post('order', async (c, next) => {

@@ -7,15 +7,12 @@ import type { ConfirmedOrderRow } from '../../src/features/sales/records';
 import { amountText } from '../../src/fixtures/values';
 import { type Basis, figuresOf } from '../books/figures';
 import { givenQtyOf, type Order, sellerStateOf } from '../books/order';
-import { WAREHOUSES } from '../books/warehouses';
+import { WAREHOUSES, warehouseNameOf } from '../books/warehouses';
 import { basketCampaignOf } from '../buying/rows';
 import { invoiceNoOf, listLabelOf, momentOf, orderRowOf } from '../orders/rows';
 
 export const GRADE = { shopGradeId: 'd0000000-0000-4000-8000-000000000001', name: 'همکار' };
 
-const warehouseNames = new Map<string, string>(
-  WAREHOUSES.map(({ warehouseId, warehouseName }) => [warehouseId, warehouseName]),
-);
 const originOf = ({ pull, isFaceToFace }: Order) => (pull ? 'Pull' : isFaceToFace ? 'FaceToFace' : 'Basket');
 
 export function saleHeaderOf(order: Order): OrderHeader & Record<string, unknown> {
@@ -75,7 +72,7 @@ export function saleLinesOf(order: Order): InvoiceLine[] {
     const { item, price, discount, campaignDiscount } = figures;
     const { orderDetailId = '', qty = 0, allocation = {} } = order.lines[index] ?? {};
     const inCampaign = !!campaign && isItemInCampaign(campaign, item);
-    const held = Object.entries(allocation).map(([id, part]) => `${warehouseNames.get(id)}: ${part}`);
+    const held = Object.entries(allocation).map(([id, part]) => `${warehouseNameOf(id)}: ${part}`);
     return {
       orderDetailId,
       rowNumber: index + 1,

@@ -14,7 +14,7 @@ import {
   SUPPORT_STATUS_ID,
 } from '../../src/features/support/states';
 import { inApproval, inPriority, inStatus, REPLY_TYPE, richBody } from '../../src/fixtures/support';
-import type { Account, Business } from '../accounts';
+import { type Account, type Business, personNameOf } from '../accounts';
 import type { ServiceContext } from '../context';
 import { perBusiness } from '../perBusiness';
 import { placeholderPicture } from '../pictures';
@@ -29,7 +29,7 @@ export type Actor = Account | 'desk';
 const AGENT = 'لیلا صابری';
 const FIRST_NUMBER = 1_405_000_101;
 
-const nameOf = (actor: Actor) => (actor === 'desk' ? AGENT : `${actor.firstName} ${actor.lastName}`);
+const nameOf = (actor: Actor) => (actor === 'desk' ? AGENT : personNameOf(actor));
 
 const FIELDS = {
   status: ['StatusId', 'وضعیت'],

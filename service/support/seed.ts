@@ -5,6 +5,7 @@ import {
   SUPPORT_PRIORITY_ID,
   SUPPORT_STATUS_ID,
 } from '../../src/features/support/states';
+import { at } from '../../src/fixtures/values';
 import { type Account, idOf } from '../accounts';
 
 const { low, normal, high } = SUPPORT_PRIORITY_ID;
@@ -97,24 +98,23 @@ const WAYS: readonly Pick<SeededTicket, 'statusId' | 'approvalStateId' | 'reject
 
 const PRIORITIES = [normal, high, low] as const;
 const COUNT = 45;
-const cycled = <T>(list: readonly T[], index: number) => list[index % list.length] as T;
 
 /** The tickets of a business when the service starts, the oldest first. The last is a draft. */
 export function seedTickets(people: readonly Account[], now = new Date()): SeededTicket[] {
   const [manager] = people;
   if (!manager) return [];
   const tickets = Array.from({ length: COUNT }, (_, index): SeededTicket => {
-    const [title, body] = cycled(SUBJECTS, index);
-    const system = cycled(SYSTEMS, index);
+    const [title, body] = at(SUBJECTS, index);
+    const system = at(SYSTEMS, index);
     return {
       title,
       body,
       system,
       category: system.categories[0],
-      priorityId: cycled(PRIORITIES, index),
-      ...cycled(WAYS, COUNT - 1 - index),
+      priorityId: at(PRIORITIES, index),
+      ...at(WAYS, COUNT - 1 - index),
       at: addDays(now, (index - COUNT) * 3),
-      by: cycled(people, index),
+      by: at(people, index),
     };
   });
   const [sales] = SYSTEMS as [SeededSystem];

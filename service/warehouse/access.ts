@@ -5,8 +5,8 @@ import type { Context } from 'hono';
 import { addDays } from '../../src/design/format/jalali';
 import { MENU_PATHS } from '../../src/frame/navigation/menuPaths';
 import { businessOf, requireMenu } from '../access';
-import { type Account, type Business, menusOf } from '../accounts';
-import { WAREHOUSES } from '../books/warehouses';
+import { type Account, type Business, menusOf, personNameOf } from '../accounts';
+import { isWarehouse, WAREHOUSES, warehouseNameOf } from '../books/warehouses';
 import type { Area, ServiceContext } from '../context';
 import { momentOf } from '../orders/rows';
 import { perBusiness } from '../perBusiness';
@@ -56,8 +56,8 @@ export function createMembers({ state: { accounts } }: Pick<ServiceContext, 'sta
 }
 
 export const personOf = (c: Context<ServiceEnv>): Person => {
-  const { userId, firstName, lastName } = requireSession(c).account;
-  return { userId, name: `${firstName} ${lastName}` };
+  const { account } = requireSession(c);
+  return { userId: account.userId, name: personNameOf(account) };
 };
 
 export const warehousesOf = (
@@ -80,7 +80,7 @@ export function requireWarehouseWork(c: Context<ServiceEnv>): Business {
 
 const memberRowOf = ({ colleague, insertDate, ...member }: Member) => ({
   ...member,
-  warehouseName: WAREHOUSES.find(({ warehouseId }) => warehouseId === member.warehouseId)?.warehouseName,
+  warehouseName: warehouseNameOf(member.warehouseId),
   ownerUserInfoId: colleague.ownerUserInfoId,
   ownerUserName: colleague.name,
   insertDate: momentOf(insertDate),
@@ -118,16 +118,15 @@ export const memberRoutes: Area = ({ area, use }) => {
   inv.post('wrehouseOwnerUser', async (c) => {
     const { warehouseId, ownerUserInfoId, isSupervisor } = await readBody(c);
     const { colleagues, members } = own(c);
-    const warehouse = WAREHOUSES.find((one) => one.warehouseId === warehouseId);
     const colleague = colleagues.find((one) => one.ownerUserInfoId === ownerUserInfoId);
-    if (!warehouse || !colleague) throw refusal(404);
+    if (!isWarehouse(warehouseId) || !colleague) throw refusal(404);
     if (!colleague.isActive) throw no(`حساب «${colleague.name}» غیرفعال است.`);
     if (members.some((one) => one.warehouseId === warehouseId && one.colleague === colleague)) {
       throw no(`«${colleague.name}» عضو این انبار است.`);
     }
     members.push({
       warehouseOwnerUserId: randomUUID(),
-      warehouseId: warehouse.warehouseId,
+      warehouseId,
       colleague,
       isSupervisor: isSupervisor === true,
       insertDate: new Date(),

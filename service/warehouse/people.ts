@@ -1,5 +1,5 @@
 /** Who works in the warehouses of a business. */
-import { type Account, type Business, idOf } from '../accounts';
+import { type Account, type Business, idOf, personNameOf } from '../accounts';
 import type { Person } from './requisition';
 
 /** As the service names people; `userId` is the one of their account. */
@@ -19,14 +19,14 @@ const OTHERS = [
 const INACTIVE = 'حمید نجفی';
 
 export const colleaguesOf = (accounts: readonly Account[], { shopId }: Pick<Business, 'shopId'>) => [
-  ...accounts.flatMap(({ userId, firstName, lastName, businesses }) =>
-    businesses
+  ...accounts.flatMap((account) =>
+    account.businesses
       .filter((own) => own.shopId === shopId)
       .map(
         ({ ownerUserInfoId }): Colleague => ({
-          userId,
+          userId: account.userId,
           ownerUserInfoId,
-          name: `${firstName} ${lastName}`,
+          name: personNameOf(account),
           isActive: true,
         }),
       ),

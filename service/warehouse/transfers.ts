@@ -1,14 +1,12 @@
 /** Transfers between the warehouses of a business. */
 import type { Context } from 'hono';
-import { toLatinDigits } from '../../src/core/digits';
-import { formatJalaliDateTime } from '../../src/design/format/dates';
 import { sum } from '../../src/fixtures/values';
 import { MENU_PATHS } from '../../src/frame/navigation/menuPaths';
 import { businessOf, requireMenu, requireRole } from '../access';
 import { createBooks } from '../books';
 import { isWarehouse, WAREHOUSES, warehouseNameOf } from '../books/warehouses';
 import type { Area } from '../context';
-import { momentOf } from '../orders/rows';
+import { changeTextsOf, momentOf } from '../orders/rows';
 import { no, ok, refusal } from '../replies';
 import { readBody, requireSession, type ServiceEnv } from '../requests';
 import { createMembers, personOf, requireWarehouseWork, warehousesOf } from './access';
@@ -42,11 +40,6 @@ const rowOf = ({ sender, receiver, number, insertDate, ...transfer }: Transfer) 
   ...numbersOf('receiver', receiver),
 });
 
-function momentTextsOf(at: Date) {
-  const { date, time } = formatJalaliDateTime(at);
-  return { changeDateStr: toLatinDigits(date), changeTimeStr: toLatinDigits(time) };
-}
-
 /** The way of a transfer on both sides. */
 const historyOf = ({ transfers }: Documents, requisition: Requisition) => {
   const transfer = transfers.find(
@@ -62,7 +55,7 @@ const historyOf = ({ transfers }: Documents, requisition: Requisition) => {
       referenceTitle: requisitionNoOf(side),
       fromState: from && STAGES[from],
       toState: STAGES[to],
-      ...momentTextsOf(at),
+      ...changeTextsOf(at),
       actorText: by,
       reason,
     }));
