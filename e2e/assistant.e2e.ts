@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { BasketLine } from '../src/features/buying/baskets/records';
+import { choosePhoto } from './attach';
 import { appUnderTest, BUYER, SELLER } from './harness';
 
 const app = appUnderTest();
@@ -86,13 +87,7 @@ test('goods found by the assistant go into the basket of the buyer', async () =>
 test('a photographed receipt is registered', async () => {
   await openAssistant(SELLER);
   await app.tap('btn-assistant-menu');
-  const chooser = app.page.waitForEvent('filechooser');
-  await app.tap('btn-assistant-attach');
-  await (await chooser).setFiles({
-    name: 'receipt.png',
-    mimeType: 'image/png',
-    buffer: await app.page.screenshot(),
-  });
+  await choosePhoto(app, 'btn-assistant-attach');
   await app.tap('btn-receipt-send');
   await app.tap('assistant-reply-بله، ثبت کن');
 

@@ -2,17 +2,7 @@ import { mkdirSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { after, afterEach, before, beforeEach } from 'node:test';
 import type { Browser, Page } from 'playwright-core';
-import {
-  ACCOUNTANT,
-  BUYER,
-  MANAGER_IN_SETUP,
-  NEW_USER,
-  OWNER_OF_TWO,
-  PASSWORD,
-  SELLER,
-  TRAINEE,
-  WAREHOUSEMAN,
-} from '../service/accounts';
+import { PASSWORD } from '../service/accounts';
 import { startService } from '../service/start';
 import { launchBrowser, openPhonePage } from './browser';
 
@@ -33,7 +23,7 @@ export {
   SELLER,
   TRAINEE,
   WAREHOUSEMAN,
-};
+} from '../service/accounts';
 
 /** One person's phone. */
 export type Phone = {

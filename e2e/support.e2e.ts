@@ -1,6 +1,7 @@
 import { test } from 'node:test';
 import type { SupportTicket } from '../src/features/support/records';
 import { SUPPORT_APPROVAL_ID, SUPPORT_STATUS_ID } from '../src/features/support/states';
+import { choosePhoto } from './attach';
 import { type Ask, appUnderTest, SELLER } from './harness';
 
 const app = appUnderTest();
@@ -16,10 +17,7 @@ async function openTickets() {
 }
 
 async function addPhoto(testID: string) {
-  const picture = { name: 'screen.png', mimeType: 'image/png', buffer: await app.page.screenshot() };
-  const chooser = app.page.waitForEvent('filechooser');
-  await app.tap(`${testID}-files`);
-  await (await chooser).setFiles(picture);
+  await choosePhoto(app, `${testID}-files`);
   await app.tap(`${testID}-cropper-whole`);
   await app.seeScreen(`${testID}-view-0`);
 }

@@ -1,10 +1,9 @@
 import { streamingFetch } from '@/platform/streamingFetch';
-import { upload } from '@/platform/upload';
 import { defaultHeaders } from './config';
 import { FALLBACK_MESSAGES } from './envelope';
 import { currentAccessToken, freshAccessToken, refreshAccessToken } from './services';
 import { sessionStore } from './session';
-import type { FormPart } from './upload';
+import { type FormPart, formOf } from './upload';
 
 /** The token could not be renewed, or the session that asked has ended meanwhile. Signs nobody out. */
 export class SessionExpiredError extends Error {
@@ -73,11 +72,7 @@ export async function sendForm(
   parts: readonly FormPart[],
   sending: FormSending = {},
 ): Promise<FormReply> {
-  const form = new FormData();
-  for (const [name, value] of parts) {
-    if (typeof value === 'string') form.append(name, value);
-    else await upload.appendFile(form, name, value);
-  }
+  const form = await formOf(parts);
   return sendWithToken((headers) => post(url, form, { ...headers, Accept: 'application/json' }, sending));
 }
 

@@ -11,19 +11,24 @@ type UploadOptions = Omit<RequestOptions, 'onUploadProgress'> & {
   onProgress?: (sent: number, total: number) => void;
 };
 
-/** Sends texts and files as one form, its parts in the order given. */
+/** Texts and files as one form, its parts in the order given. */
+export async function formOf(parts: readonly FormPart[]): Promise<FormData> {
+  const form = new FormData();
+  for (const [name, value] of parts) {
+    if (typeof value === 'string') form.append(name, value);
+    else await upload.appendFile(form, name, value);
+  }
+  return form;
+}
+
+/** Sends texts and files as one form. */
 export async function postForm<Reply = unknown>(
   client: AxiosInstance,
   path: string,
   parts: readonly FormPart[],
   { onProgress, headers, ...options }: UploadOptions = {},
 ): Promise<AxiosResponse<Reply>> {
-  const form = new FormData();
-  for (const [name, value] of parts) {
-    if (typeof value === 'string') form.append(name, value);
-    else await upload.appendFile(form, name, value);
-  }
-  return client.post<Reply>(path, form, {
+  return client.post<Reply>(path, await formOf(parts), {
     ...options,
     headers: { ...headers, 'Content-Type': 'multipart/form-data' },
     transformRequest: (data) => data,

@@ -9,7 +9,7 @@ import { useTheme } from '@/design/theme';
 
 type CardListProps<Row> = {
   rows: readonly Row[];
-  keyOf: (row: Row) => string;
+  keyOf: (row: Row, index: number) => string;
   renderCard: (row: Row, index: number) => ReactElement;
   /** What the rows answer: a search, a filter. The answer to another question is shown from its top. */
   question: string;

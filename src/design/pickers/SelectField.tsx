@@ -56,16 +56,16 @@ export function SelectField({
   label,
   value,
   query: source,
-  options = (source?.data as readonly SelectOption[] | undefined) ?? NO_CHOICES,
+  options: given,
   onChange,
   placeholder = CHOOSE,
   required = false,
   error,
   hint,
   disabled = false,
-  loading = source?.isLoading ?? false,
-  failed = source?.isLoadingError ?? false,
-  onRetry = source && (() => void source.refetch()),
+  loading: isLoading,
+  failed: hasFailed,
+  onRetry: retry,
   clearable = false,
   valueLabel,
   onOpen,
@@ -73,6 +73,11 @@ export function SelectField({
   emptyAction,
   testID,
 }: SelectFieldProps) {
+  // Not as defaults of the parameters: React Compiler passes over a component that computes those.
+  const options = given ?? (source?.data as readonly SelectOption[] | undefined) ?? NO_CHOICES;
+  const loading = isLoading ?? source?.isLoading ?? false;
+  const failed = hasFailed ?? source?.isLoadingError ?? false;
+  const onRetry = retry ?? (source && (() => void source.refetch()));
   const { color, component, controlHeight, controlPaddingInline, space } = useTheme();
   const [open, setOpen] = useState(false);
   const [everOpened, setEverOpened] = useState(false);

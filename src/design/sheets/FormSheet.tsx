@@ -8,8 +8,6 @@ import { useTheme } from '../theme';
 import { BottomSheet } from './BottomSheet';
 import { SaveFooter } from './SaveFooter';
 
-export { isFormChanged } from './formChanges';
-
 type FormSave<Data> = {
   /** What is wrong with the form as it stands. */
   problem: string | null;

@@ -2,10 +2,16 @@ import type { AccessState } from '@/core/access';
 import { ErrorState } from '@/design/feedback/ErrorState';
 import { Skeleton } from '@/design/feedback/Skeleton';
 
-const PLACEHOLDER_HEIGHT = 120;
+const SKELETONS = [120, 120] as const;
+
+type AccessWaitProps = {
+  access: AccessState;
+  /** Heights of the blocks that stand here meanwhile. */
+  skeletons?: readonly number[];
+};
 
 /** Stands in a screen while it is not known what the user may open. */
-export function AccessWait({ access }: { access: AccessState }) {
+export function AccessWait({ access, skeletons = SKELETONS }: AccessWaitProps) {
   return access.failed ? (
     <ErrorState
       testID="access-error"
@@ -14,9 +20,6 @@ export function AccessWait({ access }: { access: AccessState }) {
       retrying={access.retrying}
     />
   ) : (
-    <>
-      <Skeleton height={PLACEHOLDER_HEIGHT} />
-      <Skeleton height={PLACEHOLDER_HEIGHT} />
-    </>
+    skeletons.map((height, index) => <Skeleton key={index} height={height} />)
   );
 }

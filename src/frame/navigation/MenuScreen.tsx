@@ -1,6 +1,5 @@
 import { type ReactNode, use } from 'react';
 import { useAccess } from '@/core/access';
-import { Skeleton } from '@/design/feedback/Skeleton';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { AccessWait } from './AccessWait';
@@ -34,8 +33,6 @@ type MenuScreenProps = {
   children: ReactNode;
 };
 
-const SKELETONS = [120, 120] as const;
-
 /** What the screens of the menu stand in: header, rights, and a fresh start at each visit. */
 export function MenuScreen({
   title,
@@ -49,7 +46,7 @@ export function MenuScreen({
   headerTestID,
   screenTestID,
   deniedTestID,
-  skeletons = SKELETONS,
+  skeletons,
   children,
 }: MenuScreenProps) {
   const access = useAccess();
@@ -74,10 +71,8 @@ export function MenuScreen({
         <Screen testID={screenTestID} insetTop={false}>
           {access.ready ? (
             <NoAccess testID={deniedTestID} menu={menu} />
-          ) : access.failed ? (
-            <AccessWait access={access} />
           ) : (
-            skeletons.map((height, index) => <Skeleton key={index} height={height} />)
+            <AccessWait access={access} skeletons={skeletons} />
           )}
         </Screen>
       )}

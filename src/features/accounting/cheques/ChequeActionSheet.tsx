@@ -56,7 +56,6 @@ export function ChequeActionSheet({ cheque, direction, action, onClose }: Cheque
   const confirm = () =>
     saving.save({
       problem: operationProblem(action, bank, day),
-      isChanged: true,
       write: () => change.mutateAsync(buildOperationBody(action, cheque, bank, day)),
       done: TEXTS.done(label),
       failed: TEXTS.failed(label),

@@ -42,8 +42,10 @@ export const cardsOf = (history: readonly AssistantHistoryMessage[]): CardsByMes
     }),
   );
 
-export function historyToMessages(history: readonly AssistantHistoryMessage[]): ConversationMessage[] {
-  const cardsByMessage = cardsOf(history);
+export function historyToMessages(
+  history: readonly AssistantHistoryMessage[],
+  cardsByMessage = cardsOf(history),
+): ConversationMessage[] {
   return history.flatMap((entry) => {
     const id = idOf(entry);
     const cards = cardsByMessage.get(id);

@@ -79,7 +79,8 @@ export async function loadAssistantBoot(
     await writeStoredSession(userId, null);
     return NEW_CONVERSATION;
   }
-  return { sessionId, messages: historyToMessages(history), cards: cardsOf(history) };
+  const cards = cardsOf(history);
+  return { sessionId, messages: historyToMessages(history, cards), cards };
 }
 
 /** Read once for each conversation, and kept while its screen is hidden. */

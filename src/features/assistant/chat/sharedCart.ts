@@ -7,13 +7,17 @@ import { useSession } from '@/core/SessionProvider';
 import { api } from '@/core/services';
 import { sessionStore } from '@/core/session';
 import { showToast } from '@/design/feedback/toastStore';
-import { fetchAllLines, fetchStores } from '../../buying/baskets/api';
+import { addItems, fetchAllLines } from '../../buying/baskets/api';
 import { useAddCatalogItem, useDeleteLine, useUpdateLineQty } from '../../buying/baskets/itemWrites';
-import { allLinesQuery, basketsQuery, useAllBasketLines, useStores } from '../../buying/baskets/queries';
+import {
+  allLinesQuery,
+  basketsQuery,
+  storesQuery,
+  useAllBasketLines,
+  useStores,
+} from '../../buying/baskets/queries';
 import type { BasketLine, BasketRow, SellerStore } from '../../buying/baskets/records';
 import { refreshBaskets } from '../../buying/baskets/refresh';
-import { basketKeys } from '../../buying/keys';
-import { orderCategoryFor } from '../../orders/kinds';
 import type { CartChange, CartUpdate } from './cartLines';
 import type { CartLine } from './records';
 import {
@@ -47,12 +51,6 @@ export function useCartSellerOwnerId(): string | null {
   return useQuery({ ...cartSellerQuery(useShopId()), enabled: isSignedIn }).data ?? null;
 }
 
-const storesQuery = (shop: ShopId) => ({
-  queryKey: basketKeys.stores(shop),
-  queryFn: ({ signal }: { signal: AbortSignal }) => fetchStores(signal),
-  staleTime: MINUTE_MS,
-});
-
 const storeOf = (stores: readonly SellerStore[] | undefined, sellerOwnerId: string | null) =>
   sellerOwnerId
     ? stores?.find(({ masterOwnerId }) => masterOwnerId === sellerOwnerId)?.ownerNetworkId
@@ -73,14 +71,10 @@ async function addLines(
 ): Promise<void> {
   if (!lines.length || !isOwnSession()) return;
   const items = lines.map((line) => ({ marketSourceBaseItemId: line.msbi_id, orderQty: line.qty }));
-  const addition = {
-    category: orderCategoryFor('goods'),
-    stores: [{ ownerNetworkId, orderHeaderId, items }],
-  };
   const readHeld = async () =>
     new Map((await fetchAllLines(orderHeaderId)).lines.map(({ msbiId, qty }) => [msbiId, qty]));
   try {
-    await writeOnce(api.sal.post('order/selectedItems/add', addition), async () => {
+    await writeOnce(addItems('goods', { ownerNetworkId, orderHeaderId, items }), async () => {
       const held = await readHeld();
       return lines.every((line) => held.get(line.msbi_id) === line.qty);
     });
@@ -171,7 +165,10 @@ async function apply(
   let ownerNetworkId: string | undefined;
   if (!isOwnSession()) return { before, after: before };
   try {
-    ownerNetworkId = storeOf(await basket.client.fetchQuery(storesQuery(basket.shop)), sellerOwnerId);
+    ownerNetworkId = storeOf(
+      await basket.client.fetchQuery({ ...storesQuery(basket.shop), staleTime: MINUTE_MS }),
+      sellerOwnerId,
+    );
     if (!ownerNetworkId) throw new Error(NOT_UPDATED);
     const { found, rows } = await readBasket(basket, ownerNetworkId, 0);
     before = cartOfBasket(rows);

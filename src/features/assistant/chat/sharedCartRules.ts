@@ -1,4 +1,5 @@
 import { toPersianDigits } from '@/core/digits';
+import { sellerOpenBaskets } from '../../buying/baskets/queries';
 import type { BasketLine, BasketRow } from '../../buying/baskets/records';
 import { cartKeyOf } from './cartLines';
 import type { CartLine } from './records';
@@ -11,12 +12,10 @@ export const sharedBasketOf = (
   baskets: readonly BasketRow[],
   storeId: string | null | undefined,
 ): BasketRow | undefined =>
-  baskets
-    .filter((basket) => basket.storeId === storeId && !basket.isRejected)
-    .reduce<BasketRow | undefined>(
-      (newest, basket) => (newest && dateOf(newest) >= dateOf(basket) ? newest : basket),
-      undefined,
-    );
+  sellerOpenBaskets(baskets, storeId).reduce<BasketRow | undefined>(
+    (newest, basket) => (newest && dateOf(newest) >= dateOf(basket) ? newest : basket),
+    undefined,
+  );
 
 export const cartLineOfBasket = (row: BasketLine): CartLine => ({
   product_id: String(row.baseItemId || row.itemNumber || row.orderDetailId),

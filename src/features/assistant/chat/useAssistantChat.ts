@@ -11,7 +11,6 @@ import { useLatest } from '../kit/core/useLatest';
 import { dashboardOf, moreProducts, productsPage } from './cardRefresh';
 import { addAllToCart, addToCart, countAdded } from './cartLines';
 import { createConversation, keepOpen, type Question } from './conversation';
-import { textOf } from './history';
 import { assistantKeys } from './queries';
 import { ASSISTANT_ID, type AssistantBoot, type AssistantChatState, USER_ID } from './records';
 import { writeStoredSession } from './storedSession';
@@ -96,7 +95,7 @@ export function useAssistantChat(boot: AssistantBoot): AssistantChatState {
         if (!question) return;
         removeMessage(failed.id);
         removeMessage(asked.id);
-        ask({ ...question, text: textOf(asked) });
+        ask(question);
       },
       stop: stopGeneration,
       pageProducts: (messageId, cardIndex, page) =>

@@ -81,7 +81,7 @@ export async function* streamReply({
     signal,
   });
   if (response.status === 429) {
-    const body = await bodyOf({ json: () => response.json() });
+    const body = await bodyOf(response);
     throw new AssistantRateLimitError(
       serverMessage(body, TEXTS.rateLimit),
       retryAfterSeconds(response.headers.get('Retry-After')),

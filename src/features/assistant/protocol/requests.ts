@@ -38,9 +38,9 @@ export function serverMessage(body: unknown, fallback: string): string {
   return shownText(textField(body, 'message')) ?? shownText(textField(message, 'description')) ?? fallback;
 }
 
-export async function bodyOf({ json }: { json(): unknown }): Promise<unknown> {
+export async function bodyOf(reply: { json(): unknown }): Promise<unknown> {
   try {
-    return await json();
+    return await reply.json();
   } catch {
     return null;
   }
@@ -60,7 +60,7 @@ export async function failureOf(
 ): Promise<Error> {
   const { status } = response;
   if (status === 404 && findsAssistant) return new AssistantUnavailableError();
-  const body = await bodyOf({ json: () => response.json() });
+  const body = await bodyOf(response);
   return new AssistantRequestError(fixed[status] ?? serverMessage(body, fallback), status);
 }
 

@@ -1,7 +1,8 @@
 import { toPersianDigits } from '@/core/digits';
-import { formatMoneyInput, isNumberText, MISSING, readTypedAmount } from '@/design/format/money';
+import { formatCode, formatMoneyInput, isNumberText, readTypedAmount } from '@/design/format/money';
 import { withoutRial, withRial } from '@/design/format/texts';
-import type { ReadField, ReadFields, ReceiptReading } from '../protocol/records';
+import type { ReadCode, ReadField, ReadFields, ReceiptReading } from '../protocol/records';
+import { isMissing } from '../tables/cells';
 
 const KINDS: Readonly<Record<string, string>> = {
   single: 'کارتخوان',
@@ -61,8 +62,6 @@ export type ReceiptView = {
   transactions: readonly { title: string; rows: readonly ReceiptRow[] }[];
 };
 
-const isEmpty = (value: ReadField['value']) => value === undefined || value === null || value === '';
-
 /** The plain number of an amount that was read from a receipt; '' when it is none. */
 export function readAmountText(value: ReadField['value']): string {
   if (typeof value === 'number') return String(value);
@@ -71,7 +70,7 @@ export function readAmountText(value: ReadField['value']): string {
 }
 
 function amountOf(field: ReadField | null | undefined): string | null {
-  if (!field || isEmpty(field.value)) return null;
+  if (!field || isMissing(field.value)) return null;
   const amount = readAmountText(field.value);
   return amount ? withRial(formatMoneyInput(amount)) : toPersianDigits(String(field.value));
 }
@@ -87,11 +86,15 @@ function rowsOf(fields: ReadFields | null | undefined, hidden: readonly string[]
       return {
         key,
         label: labelOf(key),
-        value: isEmpty(value) ? MISSING : toPersianDigits(String(value)),
+        value: formatCode(value),
         review: review === true,
       };
     });
 }
+
+/** The codes that were read on a receipt. */
+export const codesText = (codes: readonly ReadCode[]) =>
+  `▥ کدِ روی رسید: ${codes.map(({ text }) => text).join('، ')}`;
 
 export function receiptViewOf(receipt: ReceiptReading): ReceiptView {
   const { index, kind, fields, summary, transactions, missing, skipped } = receipt;

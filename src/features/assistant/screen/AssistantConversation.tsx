@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { lazy, Suspense, useState } from 'react';
+import { lazy, Suspense, useState, useSyncExternalStore } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSession } from '@/core/SessionProvider';
 import { useServerImage } from '@/core/serverImages';
@@ -16,7 +16,7 @@ import { ConfirmCard } from '../cards/confirm/ConfirmCard';
 import { decidingOf, hasExpired, isUndecided } from '../cards/confirm/deciding';
 import { useAnswerFeedback } from '../cards/feedback/answerFeedback';
 import { cartKeyOf } from '../chat/cartLines';
-import type { AssistantBoot } from '../chat/records';
+import type { AssistantBoot, CardsByMessage } from '../chat/records';
 import { starterPrompts } from '../chat/texts';
 import { useAssistantChat } from '../chat/useAssistantChat';
 import { useLatest } from '../kit/core/useLatest';
@@ -81,7 +81,7 @@ export function AssistantConversation({
     // Whatever is still being said would come as a second message.
     stopListening();
     // Once the talk goes on, nobody needs to see any more what has expired.
-    const expired = requests.filter((request) => {
+    const expired = confirmsIn(cards).filter((request) => {
       const deciding = decidingOf(request).get();
       return isUndecided(deciding) && hasExpired(request, deciding);
     });
@@ -97,7 +97,12 @@ export function AssistantConversation({
     return true;
   }
 
-  const latest = useLatest({ draft, receipts, submit });
+  const latest = useLatest({ draft, receipts, ask, submit });
+  /** These stay the same, or each piece of an answer would redraw every message. */
+  const [{ askText, sendAnswers }] = useState(() => ({
+    askText: (text: string) => latest.current.ask(text),
+    sendAnswers: (text: string, answers: ReceiptAnswers) => latest.current.ask(text, [], answers),
+  }));
   async function takeReceipt({ attachment_id: id, barcodes }: ReceiptAttachment) {
     if (barcodes?.length) setReceiptCodes((codes) => new Map(codes).set(id, barcodes));
     const isSentAtOnce = await photoSetting('autoSend');
@@ -114,20 +119,15 @@ export function AssistantConversation({
   const noteDecision = (id: string, decision: ActionDecision) =>
     setDecisions((known) => new Map(known).set(id, decision));
 
+  const correctable = useCorrectableQuestions(cards, decisions);
   const quantities = new Map(cart.lines.map((line) => [cartKeyOf(line), line.qty]));
   const canAddToCart = canSend && tools.includes('prepare_purchase_order');
   const actions: MessageActions = {
     getSessionId,
     canCommand: canSend,
-    onCommand: (text) => ask(text),
-    canCorrect: (questions) =>
-      questions ===
-      correctableQuestions(
-        cards,
-        (request) =>
-          isUndecided(decidingOf(request).get()) && decisions.get(request.action_id)?.status !== 'done',
-      ),
-    onReceiptAnswers: (text, answers) => ask(text, [], answers),
+    onCommand: askText,
+    canCorrect: (questions) => questions === correctable,
+    onReceiptAnswers: sendAnswers,
     onRetry: chat.retry,
     retryDisabled: !canSend,
     pageProducts: chat.pageProducts,
@@ -162,7 +162,7 @@ export function AssistantConversation({
         actions={actions}
         isStreaming={chat.isStreaming}
         activity={chat.activity}
-        welcome={<AssistantWelcome prompts={starterPrompts(tools)} onPick={(prompt) => void ask(prompt)} />}
+        welcome={<AssistantWelcome prompts={starterPrompts(tools)} onPick={askText} />}
       />
       <PendingReceipts
         ids={receipts}
@@ -271,6 +271,24 @@ export function AssistantConversation({
         )}
       </SheetHolder>
     </KeyboardAwareView>
+  );
+}
+
+/** Follows the requests too: one whose answer was lost may turn out to stand open. */
+function useCorrectableQuestions(cards: CardsByMessage, decisions: ReadonlyMap<string, ActionDecision>) {
+  return useSyncExternalStore(
+    (tell) => {
+      const leave = confirmsIn(cards).map((request) => decidingOf(request).subscribe(tell));
+      return () => {
+        for (const unsubscribe of leave) unsubscribe();
+      };
+    },
+    () =>
+      correctableQuestions(
+        cards,
+        (request) =>
+          isUndecided(decidingOf(request).get()) && decisions.get(request.action_id)?.status !== 'done',
+      ),
   );
 }
 

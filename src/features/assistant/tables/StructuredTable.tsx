@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { createObservable, useObservable } from '@/core/observable';
+import { createObservable, type Observable, useObservable } from '@/core/observable';
 import { AppText } from '@/design/AppText';
 import { IconButton } from '@/design/feedback/IconButton';
 import { showToast } from '@/design/feedback/toast';
@@ -59,6 +59,21 @@ const initialState = ({ default_view: view, chart }: StructuredTableData): Table
 });
 const stateOf = createCardStates(initialState);
 
+/** Outside of the component: React Compiler passes over one that holds a `finally`, and each press would sort again. */
+async function exportWorkbook(table: StructuredTableData, state: Observable<TableState>) {
+  const update = (change: Partial<TableState>) => state.set({ ...state.get(), ...change });
+  if (state.get().isExporting) return;
+  update({ isExporting: true });
+  try {
+    await downloadTableXlsx(table);
+  } catch (error) {
+    if (error instanceof AssistantUnavailableError) update({ canExport: false });
+    else showToast((error instanceof Error && error.message) || FAILURES.workbook, 'danger');
+  } finally {
+    update({ isExporting: false });
+  }
+}
+
 type StructuredTableProps = {
   table: StructuredTableData;
   /** It fills a window of its own. */
@@ -77,19 +92,6 @@ export function StructuredTable({ table, inModal = false, onLeave, testID }: Str
   const update = (change: Partial<TableState>) => state.set({ ...state.get(), ...change });
   const [isExpanded, setIsExpanded] = useState(false);
   const { rows, chart, total, truncated, note } = table;
-
-  const exportWorkbook = async () => {
-    if (state.get().isExporting) return;
-    update({ isExporting: true });
-    try {
-      await downloadTableXlsx(table);
-    } catch (error) {
-      if (error instanceof AssistantUnavailableError) update({ canExport: false });
-      else showToast((error instanceof Error && error.message) || FAILURES.workbook, 'danger');
-    } finally {
-      update({ isExporting: false });
-    }
-  };
 
   const viewProps: TableViewProps = {
     testID,
@@ -127,7 +129,7 @@ export function StructuredTable({ table, inModal = false, onLeave, testID }: Str
               testID={`${testID}-xlsx`}
               icon="microsoft-excel"
               label={TEXTS.workbook}
-              onPress={() => void exportWorkbook()}
+              onPress={() => void exportWorkbook(table, state)}
             />
           ))}
         {!inModal && (

@@ -98,11 +98,22 @@ export type GalleryAddition = {
   qty: number;
 };
 
-export async function addGalleryItem(addition: GalleryAddition): Promise<void> {
+type AddedItem = { marketSourceBaseItemId: string; orderQty: number };
+
+/** The service takes all of the items or none. */
+export async function addItems(
+  kind: BuyingKind,
+  store: { ownerNetworkId: string; orderHeaderId: string; items: AddedItem[] },
+): Promise<void> {
+  await api.sal.post('order/selectedItems/add', { category: orderCategoryFor(kind), stores: [store] });
+}
+
+export function addGalleryItem(addition: GalleryAddition): Promise<void> {
   const { kind, ownerNetworkId, orderHeaderId, marketSourceBaseItemId, qty } = addition;
-  await api.sal.post('order/selectedItems/add', {
-    category: orderCategoryFor(kind),
-    stores: [{ ownerNetworkId, orderHeaderId, items: [{ marketSourceBaseItemId, orderQty: qty }] }],
+  return addItems(kind, {
+    ownerNetworkId,
+    orderHeaderId,
+    items: [{ marketSourceBaseItemId, orderQty: qty }],
   });
 }
 

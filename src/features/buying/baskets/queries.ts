@@ -108,13 +108,12 @@ export function useSellerBasketQtys(
   };
 }
 
-export function useStores(enabled: boolean) {
-  return useQuery({
-    queryKey: basketKeys.stores(useShopId()),
-    queryFn: ({ signal }) => fetchStores(signal),
-    enabled,
-  });
-}
+export const storesQuery = (shop: ShopId) => ({
+  queryKey: basketKeys.stores(shop),
+  queryFn: ({ signal }: { signal: AbortSignal }) => fetchStores(signal),
+});
+
+export const useStores = (enabled: boolean) => useQuery({ ...storesQuery(useShopId()), enabled });
 
 export function useDefaultLists(storeId: string | null | undefined) {
   const store = storeId ?? '';

@@ -26,17 +26,13 @@ async function findDraft(orderHeaderId: string): Promise<BasketRow | undefined> 
 export function useAddBasket() {
   const client = useQueryClient();
   const shop = useShopId();
-  const knownDrafts = () => ({
-    goods: client.getQueryData<BasketRow[]>(basketKeys.list(shop, 'goods')),
-    service: client.getQueryData<BasketRow[]>(basketKeys.list(shop, 'service')),
-  });
-  return useWrite<NewBasket, true, ReturnType<typeof knownDrafts>>({
+  return useWrite<NewBasket, true, BasketRow[] | undefined>({
     write: async (basket) => {
       await addBasket(basket);
       return true;
     },
-    before: knownDrafts,
-    find: async (basket, { [basket.kind]: known }) =>
+    before: ({ kind }) => client.getQueryData(basketKeys.list(shop, kind)),
+    find: async (basket, known) =>
       known && newBasketIn(await fetchBaskets(basket.kind), idsOf(known), basket) ? true : undefined,
     outdates: () => refreshBaskets(client, shop),
   });

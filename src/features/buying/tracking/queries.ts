@@ -9,7 +9,7 @@ import { fetchPaymentPlan, fetchStateHistory } from '../../orders/api';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import { basketsQuery } from '../baskets/queries';
 import type { BasketRow } from '../baskets/records';
-import { refreshBaskets } from '../baskets/refresh';
+import { refreshDrafts } from '../baskets/refresh';
 import { basketKeys, ORDERS_ELSEWHERE } from '../keys';
 import { toWarehouseChoices } from './actions';
 import {
@@ -221,7 +221,7 @@ export function useRequestRevision() {
         }),
         async () => !!(await findDraft(body)),
       );
-      await refreshBaskets(client, shop);
+      await refreshDrafts(client, shop);
       // The revision stands, whether or not the drafts can be read.
       return { hadMessage, basket: (await findDraft(body).catch(() => null)) ?? null };
     },

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { fetchCreditCustomers } from '@/core/lookups/customerCredit';
 import { OUTDATED_BY } from '@/core/outdated';
 import { MINUTE_MS, useShopId } from '@/core/queries';
-import { useCreation, useWrite, type WriteResult } from '@/core/writes';
+import { arrivedIf, useCreation, useWrite, type WriteResult } from '@/core/writes';
 import { addCredit, deleteCredit, endCredit, fetchCredits, fetchCreditTypes, updateCredit } from './api';
 import { creditsKeys } from './keys';
 import type { AddCreditBody, CreditLine, UpdateCreditBody } from './records';
@@ -51,7 +51,7 @@ function useCreditChange<Input extends Pick<CreditLine, 'creditId' | 'ownerNetwo
     find: async (input) => {
       const lines = await fetchCredits(input.ownerNetworkId);
       const line = lines.find(({ creditId }) => creditId === input.creditId);
-      return hasArrived(line, input) ? { data: null, hadMessage: false } : undefined;
+      return arrivedIf(hasArrived(line, input));
     },
   });
 }

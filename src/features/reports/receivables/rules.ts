@@ -1,5 +1,6 @@
 import { toLatinDigits, toPersianDigits } from '@/core/digits';
 import { MISSING } from '@/design/format/money';
+import { withPersianLetters } from '@/design/pickers/searchOptions';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { AGING_BUCKET_LABELS } from '../aging';
 import { AGING_FIELDS, type FollowupDimension, type FollowupRequest, type FollowupRow } from './records';
@@ -53,15 +54,8 @@ export const isAggregateDimension = (groupBy: FollowupDimension) => groupBy !== 
 
 export const groupNameOf = ({ groupLabel }: FollowupRow) => groupLabel || UNKNOWN_LABEL;
 
-const FOREIGN_LETTERS = /[۰-۹٠-٩يك]/g;
-
 /** Letter case and the spaces inside a name count, unlike in the app's other searches. */
-const foldLetters = (text: string) =>
-  text
-    .replace(FOREIGN_LETTERS, (letter) =>
-      letter === 'ي' ? 'ی' : letter === 'ك' ? 'ک' : toLatinDigits(letter),
-    )
-    .trim();
+const foldLetters = (text: string) => withPersianLetters(toLatinDigits(text)).trim();
 
 /** The groups whose name holds the whole text as it was typed; a number is also sought among the codes. */
 export function rowsMatchingLabel(rows: readonly FollowupRow[], search: string): FollowupRow[] {

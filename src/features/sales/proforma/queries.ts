@@ -85,7 +85,8 @@ export function useConfirmProforma() {
       });
       return { outcome: 'confirmed', plan };
     },
-    outdates: [...OUTDATED_BY.order, ...OUTDATED_BY.payment],
+    // What stands in both would be read twice.
+    outdates: [...new Set([...OUTDATED_BY.order, ...OUTDATED_BY.payment])],
     // The way back must not wait for the lists.
     waitsForScreens: false,
   });

@@ -9,7 +9,7 @@ import { NO_CAMPAIGN_ID } from '../campaigns/texts';
 import { SaleKindProvider } from '../kinds';
 import type { ConfirmedOrderRow } from '../records';
 import { SaleListScreen } from './SaleListScreen';
-import { matchesSearch } from './search';
+import { searchSales } from './search';
 
 const ROWS: ConfirmedOrderRow[] = [
   { orderHeaderId: 'a', poNo: 5201, ownerBusinessName: 'پارس', purchaseNo: 'pr-7' },
@@ -36,7 +36,7 @@ test.each([
   ['پارس ۵۲۰', 'a'],
   ['1پ', ''],
 ])('the search for "%s" finds "%s"', (query, found) => {
-  const rows = ROWS.filter(matchesSearch(ROWS, query));
+  const rows = searchSales(ROWS, query);
   expect(rows.map(({ orderHeaderId }) => orderHeaderId).join('')).toBe(found);
 });
 

@@ -19,7 +19,7 @@ import { useSaleKind } from '../kinds';
 import type { ConfirmedOrderRow } from '../records';
 import { PendingInvoiceCard } from './PendingInvoiceCard';
 import { usePendingInvoices } from './queries';
-import { matchesSearch, prepareSearch } from './search';
+import { prepareSearch, searchSales } from './search';
 
 const TEXTS = {
   search: 'جستجوی شماره، مشتری یا درخواست خرید',
@@ -70,7 +70,7 @@ function SaleList() {
 
   // The field answers each key at once; the rows follow at a lower priority.
   const settledSearch = useDeferredValue(search);
-  const shown = rows.filter(matchesSearch(rows, settledSearch));
+  const shown = searchSales(rows, settledSearch);
   useEffect(() => {
     const timer = setTimeout(() => prepareSearch(rows));
     return () => clearTimeout(timer);

@@ -1,4 +1,4 @@
-import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
+import { searchOptions, searchTextsOf } from '@/design/pickers/searchOptions';
 import type { ConfirmedOrderRow } from '../records';
 
 /** Stands between the texts of a row, and in no query: a word lies within one of them. */
@@ -10,10 +10,6 @@ const searchTextOf = ({ poNo, ownerBusinessName, purchaseNo }: ConfirmedOrderRow
 /** Worth calling ahead: it takes longer than a search. */
 export const prepareSearch = (rows: readonly ConfirmedOrderRow[]) => searchTextsOf(rows, searchTextOf);
 
-/** The test by which `rows` are filtered: order number, customer or purchase request hold each word of the query. */
-export function matchesSearch(rows: readonly ConfirmedOrderRow[], query: string) {
-  const words = normalizeSearchText(query).split(' ').filter(Boolean);
-  const texts = words.length ? prepareSearch(rows) : [];
-  return (_: ConfirmedOrderRow, index: number): boolean =>
-    words.every((word) => texts[index]?.includes(word));
-}
+/** The rows whose order number, customer or purchase request hold each word of the query. */
+export const searchSales = (rows: readonly ConfirmedOrderRow[], query: string): ConfirmedOrderRow[] =>
+  searchOptions(rows, query, searchTextOf, rows.length).items;

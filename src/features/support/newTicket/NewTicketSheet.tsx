@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { toPersianDigits } from '@/core/digits';
-import { failureText } from '@/core/envelope';
-import { markShown } from '@/core/lostAnswers';
+import { shownText } from '@/core/lostAnswers';
 import { AppText } from '@/design/AppText';
 import { TextField } from '@/design/inputs/TextField';
 import { onlyOr, SelectField } from '@/design/pickers/SelectField';
@@ -77,8 +76,7 @@ export function NewTicketSheet({ onClose, onCreated }: NewTicketSheetProps) {
       else attachments.drop(photos);
       onCreated(created);
     } catch (error) {
-      markShown(error);
-      setFailure(failureText(error, TEXTS.failed));
+      setFailure(shownText(error, TEXTS.failed));
     }
   }
 

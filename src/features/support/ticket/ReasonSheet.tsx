@@ -1,7 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
-import { failureText } from '@/core/envelope';
-import { markShown } from '@/core/lostAnswers';
+import { shownText } from '@/core/lostAnswers';
 import { AppText } from '@/design/AppText';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
@@ -36,7 +35,7 @@ export function ReasonSheet({
 }: ReasonSheetProps) {
   const [reason, setReason] = useState('');
   const [problem, setProblem] = useState<string | null>(null);
-  const confirmed = useMutation({ mutationFn: () => onConfirm(reason.trim()), onError: markShown });
+  const confirmed = useMutation({ mutationFn: () => onConfirm(reason.trim()) });
   const busy = confirmed.isPending || confirmed.isSuccess;
   return (
     <BottomSheet
@@ -49,7 +48,7 @@ export function ReasonSheet({
         <SaveFooter
           testID={`${testID}-confirm`}
           title={confirmTitle}
-          problem={confirmed.isError ? failureText(confirmed.error, FAILED) : null}
+          problem={confirmed.isError ? shownText(confirmed.error, FAILED) : null}
           problemTestID={`${testID}-error`}
           busy={busy}
           onSave={() => {

@@ -1,7 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
-import { failureText } from '@/core/envelope';
-import { markShown } from '@/core/lostAnswers';
+import { shownText } from '@/core/lostAnswers';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { TextField } from '@/design/inputs/TextField';
@@ -39,7 +38,7 @@ export function StatusChangeSheet({ ticketNo, targets, onConfirm, onClose }: Sta
   const [note, setNote] = useState('');
   const [problem, setProblem] = useState<string | null>(null);
   const statuses = useSupportConstants('status');
-  const change = useMutation({ mutationFn: onConfirm, onError: markShown });
+  const change = useMutation({ mutationFn: onConfirm });
   const busy = change.isPending || change.isSuccess;
   const needsNote = statusNeedsNote(statusId);
 
@@ -60,7 +59,7 @@ export function StatusChangeSheet({ ticketNo, targets, onConfirm, onClose }: Sta
         <SaveFooter
           testID="btn-support-status-confirm"
           title={TEXTS.save}
-          problem={change.isError ? failureText(change.error, TEXTS.failed) : null}
+          problem={change.isError ? shownText(change.error, TEXTS.failed) : null}
           problemTestID="support-status-error"
           busy={busy}
           onSave={confirm}

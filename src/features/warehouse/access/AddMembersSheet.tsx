@@ -5,12 +5,12 @@ import { together } from '@/core/together';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { MISSING } from '@/design/format/money';
 import { SearchField } from '@/design/inputs/SearchField';
 import { QueryView } from '@/design/lists/QueryView';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { toneColors, useTheme } from '@/design/theme';
 import { matchesText } from '../matchesText';
-import { MISSING_VALUE } from '../requisitions/rules';
 import { type useAddMembers, useWarehouseCandidates, useWarehouseMembers } from './queries';
 import type { RoleSelection, WarehouseAssignment, WarehouseCandidate, WarehouseRole } from './records';
 import { assignmentsOf, availableCandidates, countRole, ROLES, toggleRole, withoutMembers } from './rules';
@@ -155,7 +155,7 @@ function Candidates({ people, selection, disabled, onToggle }: CandidatesProps) 
             ]}
           >
             <AppText numberOfLines={1} style={styles.name}>
-              {ownerUserName || MISSING_VALUE}
+              {ownerUserName || MISSING}
             </AppText>
             {ROLE_ORDER.map((role) => (
               <RoleChip

@@ -2,11 +2,11 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { Avatar } from '@/design/figures/Avatar';
 import { formatJalaliDate } from '@/design/format/dates';
+import { MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { useTheme } from '@/design/theme';
 import { MoreButton } from '../cards/MoreButton';
 import { Panel } from '../cards/Panel';
-import { MISSING_VALUE } from '../requisitions/rules';
 import type { WarehouseMember } from './records';
 import { roleOf } from './rules';
 
@@ -27,7 +27,7 @@ type MemberCardProps = { member: WarehouseMember; onMore: () => void; testID: st
 
 export function MemberCard({ member, onMore, testID }: MemberCardProps) {
   const { space } = useTheme();
-  const name = member.ownerUserName?.trim() || MISSING_VALUE;
+  const name = member.ownerUserName?.trim() || MISSING;
   return (
     <Panel testID={testID} style={styles.row}>
       <Avatar size={44} initials={initialsOf(name)} />

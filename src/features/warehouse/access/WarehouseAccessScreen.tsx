@@ -5,6 +5,7 @@ import { toPersianDigits } from '@/core/digits';
 import type { Warehouse } from '@/core/lookups/warehouses';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
+import { MISSING } from '@/design/format/money';
 import { SearchField } from '@/design/inputs/SearchField';
 import { PressableCard } from '@/design/layout/PressableCard';
 import { Screen } from '@/design/layout/Screen';
@@ -15,7 +16,6 @@ import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { matchesText } from '../matchesText';
-import { MISSING_VALUE } from '../requisitions/rules';
 import { ToneIcon } from '../stock/QuantityCell';
 import { warehouseIconOf } from '../stock/warehouseIcon';
 import { membersRoute } from './paths';
@@ -111,7 +111,7 @@ function WarehouseRow({ warehouse: { warehouseId, warehouseName } }: { warehouse
       <ToneIcon icon={warehouseIconOf(warehouseName)} tone="accent" size={40} />
       <View style={styles.fill}>
         <AppText variant="heading5" numberOfLines={1}>
-          {warehouseName || MISSING_VALUE}
+          {warehouseName || MISSING}
         </AppText>
         <AppText variant="caption" tone="muted">
           {TEXTS.manage}

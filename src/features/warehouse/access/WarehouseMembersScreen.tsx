@@ -6,6 +6,7 @@ import { useRouteParams } from '@/core/routeParams';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
+import { MISSING } from '@/design/format/money';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
@@ -14,7 +15,6 @@ import { useTheme } from '@/design/theme';
 import { backOr } from '@/frame/navigation/menuRoutes';
 import { ListState } from '../ListState';
 import { matchesText } from '../matchesText';
-import { MISSING_VALUE } from '../requisitions/rules';
 import { MemberCard } from './MemberCard';
 import { MembersSheet, type OpenMembersSheet } from './MembersSheet';
 import { ACCESS_ROUTE } from './paths';
@@ -88,7 +88,7 @@ function WarehouseMembers({ warehouseId }: { warehouseId: string }) {
             backgroundColor: color.accentSubtle,
           }}
         >
-          <AppText variant="heading4">{warehouseName || MISSING_VALUE}</AppText>
+          <AppText variant="heading4">{warehouseName || MISSING}</AppText>
           <AppText variant="caption" tone="secondary">
             {query.data
               ? TEXTS.counts(members.length, members.filter(({ isSupervisor }) => isSupervisor).length)

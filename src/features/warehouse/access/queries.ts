@@ -74,7 +74,7 @@ export function useAddMembers(warehouseId: string) {
   });
 }
 
-export type RoleChange = { member: WarehouseMember; isSupervisor: boolean };
+type RoleChange = { member: WarehouseMember; isSupervisor: boolean };
 
 const isSame = (one: WarehouseMember) => (other: WarehouseMember) =>
   one.warehouseOwnerUserId === other.warehouseOwnerUserId;

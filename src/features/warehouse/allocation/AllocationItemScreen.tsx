@@ -1,11 +1,11 @@
 import { useShopId } from '@/core/queries';
 import { useRouteParams } from '@/core/routeParams';
 import { EmptyState } from '@/design/feedback/EmptyState';
+import { formatCode } from '@/design/format/money';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { backOr } from '@/frame/navigation/menuRoutes';
 import { ListState } from '../ListState';
-import { textOf } from '../requisitions/rules';
 import { LocationForm } from './LocationForm';
 import { ALLOCATION_ROUTE } from './paths';
 import { useStoredItem } from './queries';
@@ -46,7 +46,7 @@ function StoredItemView({ itemKey }: { itemKey: StoredItemKey }) {
       <ScreenHeader
         testID="allocate-item-header"
         title={titleOf(item)}
-        subtitle={item ? textOf(item.partNumber) : undefined}
+        subtitle={item ? formatCode(item.partNumber) : undefined}
         belowAppHeader
         onBack={goBack}
       />

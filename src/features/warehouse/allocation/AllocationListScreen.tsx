@@ -7,6 +7,7 @@ import { useWarehouses } from '@/core/lookups/warehouses';
 import { uniqueRows } from '@/core/replies';
 import { useRouteParams } from '@/core/routeParams';
 import { EmptyState } from '@/design/feedback/EmptyState';
+import { formatCode } from '@/design/format/money';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
@@ -16,7 +17,6 @@ import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { ListState } from '../ListState';
-import { textOf } from '../requisitions/rules';
 import { ActionSheet } from '../sheets/ActionSheet';
 import { WarehouseChips } from '../stock/WarehouseChips';
 import { DeleteLocationSheet } from './DeleteLocationSheet';
@@ -197,7 +197,7 @@ type ItemActionSheetProps = {
 const ItemActionSheet = ({ item, onOpen, onDelete, onClose }: ItemActionSheetProps) => (
   <ActionSheet
     testID="sheet-allocate-actions"
-    title={`کالای ${textOf(item.partNumber)}`}
+    title={`کالای ${formatCode(item.partNumber)}`}
     onClose={onClose}
     groups={[
       {

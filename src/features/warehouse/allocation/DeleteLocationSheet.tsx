@@ -1,5 +1,5 @@
 import { sayDone } from '@/design/feedback/sayDone';
-import { textOf } from '../requisitions/rules';
+import { formatCode } from '@/design/format/money';
 import { ReasonSheet } from '../sheets/ReasonSheet';
 import type { useDeleteLocation } from './queries';
 import type { StoredItem } from './records';
@@ -34,7 +34,7 @@ export function DeleteLocationSheet({ item, deletion, onClose, onDone, testID }:
     <ReasonSheet
       testID={testID}
       title={TEXTS.title}
-      message={TEXTS.message(textOf(item.partNumber))}
+      message={TEXTS.message(formatCode(item.partNumber))}
       confirmLabel={TEXTS.confirm}
       busy={deletion.isPending}
       onConfirm={() => void remove()}

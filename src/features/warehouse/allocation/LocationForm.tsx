@@ -3,10 +3,10 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { sayDone } from '@/design/feedback/sayDone';
+import { formatCode } from '@/design/format/money';
 import { MdiIcon } from '@/design/MdiIcon';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
-import { textOf } from '../requisitions/rules';
 import { SummaryCard } from '../SummaryCard';
 import { DeleteLocationSheet } from './DeleteLocationSheet';
 import { LocationTable } from './LocationTable';
@@ -86,7 +86,7 @@ export function LocationForm({ item, onBack }: LocationFormProps) {
     <>
       <SummaryCard
         testID="allocate-item-summary"
-        title={textOf(item.partNumber)}
+        title={formatCode(item.partNumber)}
         badges={[statusBadgeOf(item)]}
         rows={[
           { label: TEXTS.name, value: item.ownerMarketSourceBaseItemName },

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
+import { formatCode } from '@/design/format/money';
 import { useTheme } from '@/design/theme';
-import { textOf } from '../requisitions/rules';
 import { filledSlots, SLOT_PARTS } from './location';
 
 const spoken = (count: number) => `جایگاه‌های کالا: ${toPersianDigits(count)} جایگاه`;
@@ -29,7 +29,7 @@ export function LocationTable({ location }: { location: string | null | undefine
         <View key={slot.key} style={[styles.row, styles.line, line]}>
           {SLOT_PARTS.map(({ part }) => (
             <AppText key={part} variant="caption" style={styles.cell}>
-              {textOf(slot[part].trim())}
+              {formatCode(slot[part].trim())}
             </AppText>
           ))}
         </View>

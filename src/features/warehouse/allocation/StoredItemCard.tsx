@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
+import { formatCode, MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { PressableCard } from '@/design/layout/PressableCard';
 import { VehicleBadges } from '@/design/text/VehicleBadges';
 import { useTheme } from '@/design/theme';
 import { vehiclesFrom } from '../../buying/items/uses';
 import { MORE_SIZE, MoreButton } from '../cards/MoreButton';
-import { MISSING_VALUE, textOf } from '../requisitions/rules';
 import { LocationTable } from './LocationTable';
 import { hasLocation, statusBadgeOf } from './location';
 import type { StoredItem } from './records';
@@ -17,7 +17,7 @@ type StoredItemCardProps = { item: StoredItem; onPress: () => void; onMore: () =
 
 export function StoredItemCard({ item, onPress, onMore, testID }: StoredItemCardProps) {
   const { space } = useTheme();
-  const code = textOf(item.partNumber?.trim());
+  const code = formatCode(item.partNumber?.trim());
   return (
     <View testID={testID}>
       <PressableCard
@@ -33,7 +33,7 @@ export function StoredItemCard({ item, onPress, onMore, testID }: StoredItemCard
           </AppText>
           <Badge {...statusBadgeOf(item)} />
         </View>
-        <AppText numberOfLines={2}>{item.ownerMarketSourceBaseItemName?.trim() || MISSING_VALUE}</AppText>
+        <AppText numberOfLines={2}>{item.ownerMarketSourceBaseItemName?.trim() || MISSING}</AppText>
         <VehicleBadges vehicles={vehiclesFrom(item.vehicles)} testID={`${testID}-vehicles`} />
         <LocationTable location={item.omsbiLocation} />
       </PressableCard>

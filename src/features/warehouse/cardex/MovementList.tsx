@@ -8,7 +8,7 @@ import { useTheme } from '@/design/theme';
 import { ListState } from '../ListState';
 import { MovementCard } from './MovementCard';
 import { useMovements } from './queries';
-import type { CardexRequest, Movement } from './records';
+import type { CardexRequest } from './records';
 
 const TEXTS = {
   count: (count: number) => `${toPersianDigits(count)} عملیات`,
@@ -18,7 +18,6 @@ const TEXTS = {
 } as const;
 
 const SKELETONS = [104, 104, 104, 104] as const;
-const renderCard = (movement: Movement) => <MovementCard movement={movement} />;
 
 type MovementListProps = {
   request: CardexRequest;
@@ -51,9 +50,9 @@ export function MovementList({ request, title, onClearDates }: MovementListProps
       <CardList
         testID="cardex-list"
         topTestID="cardex-scroll-top"
-        rows={movements.map((movement, index) => ({ movement, key: String(index) }))}
-        keyOf={({ key }) => key}
-        renderCard={({ movement }) => renderCard(movement)}
+        rows={movements}
+        keyOf={(_, index) => String(index)}
+        renderCard={(movement) => <MovementCard movement={movement} />}
         question={JSON.stringify(request)}
         query={query}
         empty={empty}

@@ -15,7 +15,7 @@ export const RANGE_PRESETS = [
   { value: 'days30', label: '۳۰ روز اخیر', days: 30 },
   { value: 'days90', label: '۹۰ روز اخیر', days: 90 },
 ] as const;
-export type RangePreset = (typeof RANGE_PRESETS)[number]['value'];
+type RangePreset = (typeof RANGE_PRESETS)[number]['value'];
 
 export const WHOLE_YEAR: DateRange = { from: null, to: null };
 

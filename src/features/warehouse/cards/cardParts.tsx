@@ -3,9 +3,9 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { formatJalaliDateTime, type ServerDateValue } from '@/design/format/dates';
+import { MISSING } from '@/design/format/money';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
-import { MISSING_VALUE } from '../requisitions/rules';
 
 /** While several rows are being chosen. */
 export type CardSelection = {
@@ -98,7 +98,7 @@ export function CardWay({ from, to }: CardWayProps) {
     <View style={[styles.wrap, { gap: space[2] }]}>
       <MdiIcon name="warehouse" size={16} color={color.textSecondary} />
       <AppText variant="caption" style={styles.shrink}>
-        {from || MISSING_VALUE}
+        {from || MISSING}
       </AppText>
       {!!to && (
         <>

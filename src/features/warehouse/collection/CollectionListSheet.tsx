@@ -1,8 +1,8 @@
 import { router } from 'expo-router';
+import { formatCode } from '@/design/format/money';
 import { batchMemberIds } from '../requisitions/groups';
 import { RequisitionFilterSheet } from '../requisitions/RequisitionFilterSheet';
 import type { RequisitionHeader } from '../requisitions/records';
-import { textOf } from '../requisitions/rules';
 import type { RequisitionFilters } from '../requisitions/search';
 import { type ActionGroup, ActionSheet } from '../sheets/ActionSheet';
 import { type CollectionAction, CollectionStateSheet } from './CollectionStateSheet';
@@ -55,7 +55,7 @@ export function CollectionListSheet({
       return (
         <ActionSheet
           testID="sheet-collection-actions"
-          title={`درخواست ${textOf(row.factorId)}`}
+          title={`درخواست ${formatCode(row.factorId)}`}
           groups={actionsOf(row, {
             rows,
             onPrint,

@@ -1,8 +1,8 @@
 import { sayDone } from '@/design/feedback/sayDone';
+import { formatCode } from '@/design/format/money';
 import { RETURN_DESCRIPTION_MAX } from '../requisitions/documents';
 import type { useChangeRequisitionState } from '../requisitions/queries';
 import type { RequisitionHeader } from '../requisitions/records';
-import { textOf } from '../requisitions/rules';
 import { ReasonSheet } from '../sheets/ReasonSheet';
 
 /** What can become of a requisition that waits to be collected. */
@@ -44,7 +44,7 @@ export function CollectionStateSheet({
   onDone,
 }: CollectionStateSheetProps) {
   const { title, message, done, description } = ACTIONS[kind];
-  const number = textOf(row.factorId);
+  const number = formatCode(row.factorId);
 
   async function confirm(text: string) {
     const { requisitionHeaderId } = row;

@@ -19,6 +19,7 @@ import {
 import { CollectionLegend } from '../requisitions/lines/CollectionWarehouses';
 import { RequisitionRows } from '../requisitions/list/RequisitionRows';
 import { RequisitionSearch, useRequisitionSearch } from '../requisitions/list/RequisitionSearch';
+import { useCollectionList } from '../requisitions/queries';
 import { RequisitionCard } from '../requisitions/RequisitionCard';
 import type { RequisitionHeader } from '../requisitions/records';
 import type { RequisitionFilters } from '../requisitions/search';
@@ -41,6 +42,7 @@ const TEXTS = {
 const SCREEN = 'screen-ready-for-collection';
 const CARD_HEIGHT = 176;
 const MIN_TO_PRINT = 2;
+const NO_ROWS: RequisitionHeader[] = [];
 
 /** The requisitions that wait to be collected in the warehouses of the user. */
 export function ReadyForCollectionScreen() {
@@ -61,7 +63,8 @@ export function ReadyForCollectionScreen() {
 
 function CollectionList() {
   const { space } = useTheme();
-  const { query, rows } = useCollectionRows();
+  const query = useCollectionList();
+  const rows = query.data ?? NO_ROWS;
   const change = useCollectionChange();
   const { isPrinting, print } = usePrintCollection();
   const search = useRequisitionSearch(query.data);

@@ -1,11 +1,13 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
+import { formatCode, MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
+import { PressableCard } from '@/design/layout/PressableCard';
 import { MdiIcon } from '@/design/MdiIcon';
 import { VehicleBadges } from '@/design/text/VehicleBadges';
 import { type Tone, toneColors, useTheme } from '@/design/theme';
 import { vehiclesFrom } from '../../buying/items/uses';
-import { MISSING_VALUE, textOf } from '../requisitions/rules';
+import { Panel } from '../cards/Panel';
 import type { ActionedLine } from './records';
 import { differenceTone, formatQty } from './rules';
 
@@ -27,16 +29,12 @@ type DetailRowCardProps = {
 };
 
 export function DetailRowCard({ line, onPress, testID }: DetailRowCardProps) {
-  const { color, component, space } = useTheme();
+  const { color, space } = useTheme();
   const { isActioned, detailStatusDesc, reasonDesc, reasonDescription } = line;
-  const part = textOf(line.partNumber);
-  const card = {
+  const part = formatCode(line.partNumber);
+  const style = {
     gap: space[2],
-    padding: space[3],
-    borderWidth: 1,
-    borderRadius: component.cardRadius,
     borderColor: isActioned ? color.borderSubtle : color.statusWarningBorder,
-    backgroundColor: color.bgSurface,
   };
   const content = (
     <>
@@ -53,7 +51,7 @@ export function DetailRowCard({ line, onPress, testID }: DetailRowCardProps) {
           />
         )}
       </View>
-      <AppText numberOfLines={2}>{line.baseItemName?.trim() || MISSING_VALUE}</AppText>
+      <AppText numberOfLines={2}>{line.baseItemName?.trim() || MISSING}</AppText>
       <VehicleBadges vehicles={vehiclesFrom(line.vehicles)} testID={`${testID}-vehicles`} />
       <View style={[styles.row, { gap: space[2] }]}>
         <Quantity label={TEXTS.expected} value={formatQty(line.expectedQty)} />
@@ -79,21 +77,21 @@ export function DetailRowCard({ line, onPress, testID }: DetailRowCardProps) {
   );
   if (!onPress) {
     return (
-      <View testID={testID} style={card}>
+      <Panel testID={testID} style={style}>
         {content}
-      </View>
+      </Panel>
     );
   }
   return (
-    <Pressable
+    <PressableCard
       testID={testID}
       accessibilityRole="button"
       accessibilityLabel={isActioned ? TEXTS.view(part) : TEXTS.review(part)}
       onPress={onPress}
-      style={({ pressed }) => [card, pressed && { backgroundColor: color.bgSurfaceSunken }]}
+      style={style}
     >
       {content}
-    </Pressable>
+    </PressableCard>
   );
 }
 

@@ -1,6 +1,6 @@
 import type { FiscalYear } from '@/core/lookups/fiscalYears';
 import { plainNumberText } from '@/core/numberText';
-import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
+import { searchOptions } from '@/design/pickers/searchOptions';
 import { quantityText } from '../stock/quantityText';
 import type { StockReportRow, StockRow } from './records';
 
@@ -79,8 +79,6 @@ export function filterStock(
   search: string,
   filters: StockFilters,
 ): readonly StockReportRow[] {
-  const words = normalizeSearchText(search).split(' ').filter(Boolean);
-  const texts = words.length ? searchTextsOf(rows, searchTextOf) : [];
   const [min, max] = boundsOf(filters);
   const sources = new Set(filters.sourceNames);
   const sellers = new Set(filters.sellerNames);
@@ -92,12 +90,8 @@ export function filterStock(
     const quantity = row[filters.quantityField];
     return typeof quantity === 'number' && quantity >= (min ?? -Infinity) && quantity <= (max ?? Infinity);
   }
-  return rows.filter(
-    (row, index) =>
-      words.every((word) => texts[index]?.includes(word)) &&
-      isIn(sources, row.sourceName) &&
-      isIn(sellers, row.sellerName) &&
-      isWithinBounds(row),
+  return searchOptions(rows, search, searchTextOf, rows.length).items.filter(
+    (row) => isIn(sources, row.sourceName) && isIn(sellers, row.sellerName) && isWithinBounds(row),
   );
 }
 

@@ -4,13 +4,13 @@ import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
+import { formatCode } from '@/design/format/money';
 import { CardList } from '@/design/lists/CardList';
 import { useTheme } from '@/design/theme';
 import { ListState } from '../ListState';
 import { ItemCard } from '../requisitions/lines/ItemCard';
 import { type useBill, useReceiptItems } from '../requisitions/queries';
 import type { RequisitionHeader } from '../requisitions/records';
-import { textOf } from '../requisitions/rules';
 import { SummaryCard } from '../SummaryCard';
 import { billTextOf, originOf } from './rules';
 
@@ -71,7 +71,7 @@ function BillHead({ row, onReceive }: { row: RequisitionHeader; onReceive: () =>
     <>
       <SummaryCard
         testID="receipt-bill-summary"
-        title={TEXTS.title(textOf(billTextOf(row)))}
+        title={TEXTS.title(formatCode(billTextOf(row)))}
         rows={[
           { label: TEXTS.warehouse, value: row.warehouseName },
           { label: TEXTS.reference, value: row.referenceId ? toPersianDigits(row.referenceId) : null },

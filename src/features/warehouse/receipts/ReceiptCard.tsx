@@ -1,11 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
+import { formatCode } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { CardLead, CardMoment, type CardSelection, SelectableCard } from '../cards/cardParts';
 import type { RequisitionHeader } from '../requisitions/records';
-import { isInitialStock, textOf } from '../requisitions/rules';
+import { isInitialStock } from '../requisitions/rules';
 import { billTextOf, originOf, receivingWarehouseOf } from './rules';
 
 const TEXTS = {
@@ -26,8 +27,8 @@ type ReceiptCardProps = {
 /** Goods that were received for the time being, and wait to be counted. */
 export function ReceiptCard({ row, onPress, selection, testID }: ReceiptCardProps) {
   const { color, space } = useTheme();
-  const bill = textOf(billTextOf(row));
-  const reference = textOf(row.referenceId);
+  const bill = formatCode(billTextOf(row));
+  const reference = formatCode(row.referenceId);
   return (
     <SelectableCard
       testID={testID}
@@ -42,7 +43,7 @@ export function ReceiptCard({ row, onPress, selection, testID }: ReceiptCardProp
             <AppText variant="heading5">{TEXTS.title(reference)}</AppText>
             {isInitialStock(row) && <Badge label={TEXTS.initialStock} tone="info" />}
           </View>
-          <AppText numberOfLines={1}>{textOf(receivingWarehouseOf(row))}</AppText>
+          <AppText numberOfLines={1}>{formatCode(receivingWarehouseOf(row))}</AppText>
         </View>
         <CardMoment at={row.orderDate} />
       </View>
@@ -67,7 +68,7 @@ export function ReceiptCard({ row, onPress, selection, testID }: ReceiptCardProp
             {TEXTS.origin}
           </AppText>
           <AppText variant="label" numberOfLines={1}>
-            {textOf(originOf(row))}
+            {formatCode(originOf(row))}
           </AppText>
         </View>
       </View>

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
-import { formatMoney } from '@/design/format/money';
+import { formatCode, formatMoney, MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
@@ -16,15 +16,7 @@ import {
 import { MORE_SIZE, MoreButton } from '../cards/MoreButton';
 import { CollectionWarehouseChips } from './lines/CollectionWarehouses';
 import type { RequisitionHeader } from './records';
-import {
-  hasBillNumber,
-  isAwaitingInvoice,
-  isEntered,
-  isWarehouseTransfer,
-  MISSING_VALUE,
-  placeNameOf,
-  textOf,
-} from './rules';
+import { hasBillNumber, isAwaitingInvoice, isEntered, isWarehouseTransfer, placeNameOf } from './rules';
 
 const TEXTS = {
   awaitsInvoice: 'بی‌فاکتور',
@@ -76,7 +68,7 @@ export function RequisitionCard({
   testID,
 }: RequisitionCardProps) {
   const { space } = useTheme();
-  const number = textOf(row.factorId);
+  const number = formatCode(row.factorId);
   const hasMore = !!onMore && !selection;
   return (
     <View>
@@ -108,7 +100,7 @@ export function RequisitionCard({
               )}
             </View>
             <AppText numberOfLines={1}>
-              {row.detailOwnerBusinessName || row.ownerSourceName || MISSING_VALUE}
+              {row.detailOwnerBusinessName || row.ownerSourceName || MISSING}
             </AppText>
           </View>
           <CardMoment at={row.insertDate} />
@@ -119,9 +111,9 @@ export function RequisitionCard({
           <CollectionWarehouseChips value={row.collectionWarehouses} testID={`${testID}-warehouses`} />
         )}
         <View style={[styles.row, { gap: space[2] }]}>
-          <CardFigure label={TEXTS.reference} values={[textOf(row.referenceId)]} />
-          <CardFigure label={TEXTS.lines} values={[textOf(row.rdCountRows)]} />
-          <CardFigure label={TEXTS.units} values={[textOf(row.rdSumQty)]} />
+          <CardFigure label={TEXTS.reference} values={[formatCode(row.referenceId)]} />
+          <CardFigure label={TEXTS.lines} values={[formatCode(row.rdCountRows)]} />
+          <CardFigure label={TEXTS.units} values={[formatCode(row.rdSumQty)]} />
         </View>
         <Facts row={row} variant={variant} />
       </SelectableCard>
@@ -143,7 +135,7 @@ function Facts({ row, variant }: Pick<RequisitionCardProps, 'row' | 'variant'>) 
         <Fact
           icon="file-document-outline"
           label={TEXTS.bill}
-          value={hasBillNumber(billOfLanding) ? textOf(billOfLanding) : TEXTS.noBill}
+          value={hasBillNumber(billOfLanding) ? formatCode(billOfLanding) : TEXTS.noBill}
         />
       )}
       {isShipped && carrier && isEntered(carrier) && (

@@ -28,7 +28,7 @@ export class NoWarehouseAccessError extends Error {
 }
 
 /** The requisitions of a stage. */
-export function sellerRequisitionRows(data: unknown): RequisitionHeader[] {
+function sellerRequisitionRows(data: unknown): RequisitionHeader[] {
   if ((data as { noWarehouseAccess?: unknown } | null | undefined)?.noWarehouseAccess === true) {
     throw new NoWarehouseAccessError();
   }

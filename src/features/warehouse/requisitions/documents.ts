@@ -1,4 +1,5 @@
-import { normalizeMobile, toLatinDigits, toPersianDigits } from '@/core/digits';
+import { MOBILE_LENGTH, normalizeMobile, toPersianDigits } from '@/core/digits';
+import { digitsOnly } from '@/design/format/money';
 import { ORDER_STATE } from '../../orders/orderState';
 import type { FreightValues, RequisitionFreight } from './freight';
 import type { OrderForPrint, RequisitionHeader, RequisitionStateChange } from './records';
@@ -76,8 +77,6 @@ export function permanentBodyOf(
   };
 }
 
-export const billNumberOf = (text: string): string => toLatinDigits(text).replace(/[^0-9]/g, '');
-
 // What the receipts ask before they are made
 
 const withBill = ({ billOfLanding }: RequisitionHeader) =>
@@ -129,13 +128,12 @@ export const shippingReportParams = (headerId: string, pageSize?: string) => ({
 
 /** Sales give walk-in customers a number that begins so. */
 export const PLACEHOLDER_MOBILE_PREFIX = '0921000';
-const MOBILE_LENGTH = 11;
 
 export const isDescriptionFrozen = ({ orderState }: OrderForPrint): boolean =>
   orderState?.toLowerCase() === ORDER_STATE.invoiceCanceled;
 
 export function normalizeRecipientMobile(text: string): string {
-  const digits = billNumberOf(text);
+  const digits = digitsOnly(text);
   const number = digits.startsWith('0098') || digits.length === 12 ? normalizeMobile(digits) : digits;
   return number.slice(0, MOBILE_LENGTH);
 }

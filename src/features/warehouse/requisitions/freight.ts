@@ -45,9 +45,9 @@ export const SETTLEMENT_OPTIONS = [
   { value: '3', label: 'بدهی به باربری' },
 ] as const;
 
-export const FREIGHT_PARTY_REQUIRED = 'مشخص کنید هزینه حمل با کیست';
-export const FREIGHT_MODE_REQUIRED = 'پیش کرایه یا پس کرایه را انتخاب کنید';
-export const FREIGHT_SETTLEMENT_REQUIRED = 'مشخص کنید کرایه از کجا پرداخت شد';
+const FREIGHT_PARTY_REQUIRED = 'مشخص کنید هزینه حمل با کیست';
+const FREIGHT_MODE_REQUIRED = 'پیش کرایه یا پس کرایه را انتخاب کنید';
+const FREIGHT_SETTLEMENT_REQUIRED = 'مشخص کنید کرایه از کجا پرداخت شد';
 
 const SALE_KIND_TITLE = 'فروش';
 
@@ -87,7 +87,7 @@ export const freightValuesOf = (freight: RequisitionFreight | null | undefined):
   carrierDetailId: freight?.carrierDetailId ?? null,
 });
 
-export function freightPayerOf({ party, mode }: FreightValues): FreightPayer | null {
+function freightPayerOf({ party, mode }: FreightValues): FreightPayer | null {
   if (party === 'company') return 1;
   if (party !== 'customer' || !mode) return null;
   return mode === 'prepaid' ? 2 : 3;

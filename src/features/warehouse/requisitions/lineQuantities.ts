@@ -56,7 +56,7 @@ export function useLineQuantities({ queue, write, onAccepted, onCapped }: LineQu
         if (failures.current > earlier) throw error;
       }
     },
-    commit(lineId: string, qty: number): Promise<number> {
+    commit: (lineId: string, qty: number): Promise<number> => {
       setBusyIds((ids) => [...ids, lineId]);
       return writes
         .write(lineId, () => write(lineId, qty))

@@ -32,8 +32,6 @@ import { batchMemberIds, sharedBatchId } from './groups';
 import { requisitionKeys } from './keys';
 import type { RequisitionDetail, RequisitionHeader, RequisitionStateChange } from './records';
 
-export { openReport };
-
 const RECEIPT_ITEMS_PAGE_SIZE = 20;
 
 export const useCollectionList = () =>
@@ -184,8 +182,6 @@ export const useCarrierDetails = (enabled: boolean) =>
     enabled,
   });
 
-const FOUND: WriteResult = { data: null, hadMessage: false };
-
 const ELSEWHERE = {
   forward: 'این درخواست با تلاش پیشین شما به مرحلهٔ بعد رفته است و برنگشت.',
   back: 'این درخواست با تلاش پیشین شما برگشته است و به مرحلهٔ بعد نرفت.',
@@ -214,7 +210,7 @@ export function useChangeRequisitionState(fetchStage: () => Promise<readonly Req
     before: ({ stateForward }) => stateForward,
     find: async (change, wentForward) => {
       if (await isThere(change)) return undefined;
-      if (change.stateForward === wentForward) return FOUND;
+      if (change.stateForward === wentForward) return arrivedIf(true);
       return tellWhere(wentForward ? ELSEWHERE.forward : ELSEWHERE.back);
     },
   });
@@ -228,7 +224,7 @@ const useBatchWrite = <Input>(
   useWrite({
     write,
     outdates: OUTDATED_BY.requisition,
-    find: async (input: Input) => (isDone(await fetchCollectionList(), input) ? FOUND : undefined),
+    find: async (input: Input) => arrivedIf(isDone(await fetchCollectionList(), input)),
   });
 
 const isEmptyBatch = (rows: readonly RequisitionHeader[], batchId: string) =>
@@ -261,8 +257,7 @@ export const useDeleteReceipt = (fetchStage: () => Promise<readonly RequisitionH
   useWrite({
     write: deleteReceipt,
     outdates: OUTDATED_BY.requisition,
-    find: async (id) =>
-      (await fetchStage()).some((row) => row.requisitionHeaderId === id) ? undefined : FOUND,
+    find: async (id) => arrivedIf(!(await fetchStage()).some((row) => row.requisitionHeaderId === id)),
   });
 
 /** Prints several requisitions as one. */

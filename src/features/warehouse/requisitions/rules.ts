@@ -1,10 +1,5 @@
-import { toPersianDigits } from '@/core/digits';
+import { formatCode } from '@/design/format/money';
 import { REQUISITION_KIND, type RequisitionHeader } from './records';
-
-export const MISSING_VALUE = '—';
-
-export const textOf = (value: string | number | null | undefined): string =>
-  value === null || value === undefined || value === '' ? MISSING_VALUE : toPersianDigits(value);
 
 export const isKind = (kindId: string | null | undefined, id: string): boolean =>
   !!kindId && kindId.toLowerCase() === id;
@@ -54,7 +49,7 @@ export const parseWarehouseLocations = (text: string | null | undefined): Wareho
     });
 
 export const warehouseLocationLabel = ({ row, column, shelf }: WarehouseLocation): string =>
-  `ردیف ${textOf(row)}، ستون ${textOf(column)}، قفسه ${textOf(shelf)}`;
+  `ردیف ${formatCode(row)}، ستون ${formatCode(column)}، قفسه ${formatCode(shelf)}`;
 
 /** A warehouse that takes part in collecting, and how far it is. */
 export type CollectionWarehouse = { name: string; state: string | null };

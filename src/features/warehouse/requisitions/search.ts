@@ -1,4 +1,4 @@
-import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
+import { joinedText, rowsWithText } from '../matchesText';
 import type { RequisitionHeader } from './records';
 
 /** Texts to match exactly as they are shown; null for all. */
@@ -33,17 +33,14 @@ export const distinctValues = <Row>(
 ): string[] => [...new Set(rows.map(pick).filter((value): value is string => !!value?.trim()))].sort(compare);
 
 const searchTextOf = (row: RequisitionHeader) =>
-  [
+  joinedText([
     row.factorId,
     row.referenceId,
     row.detailOwnerBusinessName,
     row.buyerMobile,
     row.billOfLanding,
     row.invoiceNo,
-  ]
-    .filter((value) => value !== null && value !== undefined)
-    // Nobody types it, so no search runs from one value into the next.
-    .join('\u001f');
+  ]);
 
 const isExactly = (wanted: string | null, value: string | null | undefined) =>
   wanted === null || wanted === value;
@@ -54,15 +51,12 @@ export function filterRequisitions(
   search: string,
   filters: RequisitionFilters,
 ): RequisitionHeader[] {
-  const wanted = normalizeSearchText(search);
-  const texts = wanted ? searchTextsOf(rows, searchTextOf) : [];
-  return rows.filter(
-    (row, index) =>
+  return rowsWithText(rows, searchTextOf, search).filter(
+    (row) =>
       isExactly(filters.kind, row.requisitionKindDesc) &&
       isExactly(filters.fromWarehouse, row.fromWarehouseName) &&
       isExactly(filters.toWarehouse, row.toWarehouseName) &&
       isExactly(filters.province, row.prev) &&
-      isExactly(filters.city, row.city) &&
-      (!wanted || !!texts[index]?.includes(wanted)),
+      isExactly(filters.city, row.city),
   );
 }

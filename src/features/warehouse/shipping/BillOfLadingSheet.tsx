@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { formatCode } from '@/design/format/money';
 import { type TransportValues, toBillOfLadingBody, transportValuesFromRow } from '../requisitions/documents';
 import {
   freightBodyOf,
@@ -9,7 +10,7 @@ import {
 } from '../requisitions/freight';
 import { useRequisitionFreight } from '../requisitions/queries';
 import type { RequisitionHeader } from '../requisitions/records';
-import { hasBillNumber, textOf } from '../requisitions/rules';
+import { hasBillNumber } from '../requisitions/rules';
 import { TransportSheet } from './TransportSheet';
 import type { ShippingWork } from './useShippingWork';
 
@@ -44,7 +45,7 @@ function BillOfLadingForm({ row, freight, work, onClose }: BillOfLadingFormProps
     <TransportSheet
       testID="sheet-transport"
       title={hasBillNumber(stored.billOfLanding) ? 'ویرایش اطلاعات باربری' : 'ثبت اطلاعات باربری'}
-      subtitle={`درخواست ${textOf(stored.factorId)}`}
+      subtitle={`درخواست ${formatCode(stored.factorId)}`}
       initial={{ ...transportValuesFromRow(stored), freight: freightValuesOf(freight) }}
       showShipping
       saleFreight={isSale}

@@ -4,6 +4,7 @@ import { useShopId } from '@/core/queries';
 import { useRouteParams } from '@/core/routeParams';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { formatCode } from '@/design/format/money';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
@@ -12,7 +13,7 @@ import { MissingRequisition } from '../requisitions/lines/MissingRequisition';
 import { RequisitionDocument } from '../requisitions/lines/RequisitionDocument';
 import { type ShippingListKind, useShippingList } from '../requisitions/queries';
 import type { RequisitionHeader } from '../requisitions/records';
-import { hasPrintableDocument, isAwaitingInvoice, textOf } from '../requisitions/rules';
+import { hasPrintableDocument, isAwaitingInvoice } from '../requisitions/rules';
 import { SHIPPING_ROUTE } from './paths';
 import {
   documentLabelOf,
@@ -70,7 +71,7 @@ function ShippingDetail({ id }: { id: string }) {
     <>
       <ScreenHeader
         testID={row && 'shipping-detail-header'}
-        title={row ? TEXTS.request(textOf(row.factorId)) : TEXTS.title}
+        title={row ? TEXTS.request(formatCode(row.factorId)) : TEXTS.title}
         subtitle={row?.detailOwnerBusinessName ?? undefined}
         belowAppHeader
         onBack={goBack}

@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
+import { formatCode } from '@/design/format/money';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
@@ -11,7 +12,6 @@ import { type ShippingListKind, useShippingList } from '../requisitions/queries'
 import { RequisitionCard } from '../requisitions/RequisitionCard';
 import { RequisitionFilterSheet } from '../requisitions/RequisitionFilterSheet';
 import type { RequisitionHeader } from '../requisitions/records';
-import { textOf } from '../requisitions/rules';
 import { ActionSheet } from '../sheets/ActionSheet';
 import { shippingRoute } from './paths';
 import { type OpenShippingSheet, shippingActionsOf } from './rules';
@@ -78,7 +78,7 @@ function ShippingList() {
         return (
           <ActionSheet
             testID="sheet-shipping-actions"
-            title={`درخواست ${textOf(row.factorId)}`}
+            title={`درخواست ${formatCode(row.factorId)}`}
             groups={shippingActionsOf(row, tab, {
               show,
               onViewItems: () => router.push(shippingRoute(row)),

@@ -1,6 +1,6 @@
+import { formatCode } from '@/design/format/money';
 import { REPORT_PAGE_SIZE_OPTIONS } from '@/frame/printing/report';
 import { PARCEL_LABEL_SIZES } from '../requisitions/documents';
-import { textOf } from '../requisitions/rules';
 import { BillOfLadingSheet } from './BillOfLadingSheet';
 import { InvoicePrintSheet } from './print/InvoicePrintSheet';
 import { NoInvoiceSheet } from './print/NoInvoiceSheet';
@@ -12,7 +12,7 @@ type ShippingSheetProps = { sheet: OpenShippingSheet; work: ShippingWork; onClos
 
 /** The sheet that is open over a requisition to be sent. */
 export function ShippingSheet({ sheet: { name, row }, work, onClose }: ShippingSheetProps) {
-  const number = textOf(row.factorId);
+  const number = formatCode(row.factorId);
   switch (name) {
     case 'transport':
       return <BillOfLadingSheet key={row.requisitionHeaderId} row={row} work={work} onClose={onClose} />;

@@ -1,14 +1,8 @@
-import { formatMoney } from '@/design/format/money';
+import { formatCode, formatMoney } from '@/design/format/money';
 import { factsOf } from '../requisitions/facts';
 import { CollectionWarehouseChips } from '../requisitions/lines/CollectionWarehouses';
 import type { RequisitionHeader } from '../requisitions/records';
-import {
-  hasBillNumber,
-  isAwaitingInvoice,
-  isEntered,
-  isWarehouseTransfer,
-  textOf,
-} from '../requisitions/rules';
+import { hasBillNumber, isAwaitingInvoice, isEntered, isWarehouseTransfer } from '../requisitions/rules';
 import { SummaryCard } from '../SummaryCard';
 
 /** What is known of a requisition and of its way. */
@@ -18,7 +12,7 @@ export function ShippingSummary({ row }: { row: RequisitionHeader }) {
   return (
     <SummaryCard
       testID="shipping-summary"
-      title={textOf(row.factorId)}
+      title={formatCode(row.factorId)}
       badges={[
         ...(row.requisitionKindDesc
           ? [{ label: row.requisitionKindDesc, tone: isWarehouseTransfer(row) ? 'info' : 'neutral' } as const]
@@ -27,7 +21,7 @@ export function ShippingSummary({ row }: { row: RequisitionHeader }) {
       ]}
       rows={[
         facts.reference,
-        { label: 'شماره فاکتور', value: invoiceNo ? textOf(invoiceNo) : null },
+        { label: 'شماره فاکتور', value: invoiceNo ? formatCode(invoiceNo) : null },
         facts.customer,
         facts.from,
         facts.to,
@@ -36,7 +30,7 @@ export function ShippingSummary({ row }: { row: RequisitionHeader }) {
         facts.size,
         facts.mobile,
         hasBillNumber(billOfLanding)
-          ? { label: 'شماره بارنامه', value: textOf(billOfLanding), ltr: true }
+          ? { label: 'شماره بارنامه', value: formatCode(billOfLanding), ltr: true }
           : { label: 'شماره بارنامه', value: 'ثبت نشده' },
         { label: 'باربری', value: isEntered(carrier) ? carrier : null },
         { label: 'مبلغ کرایه', value: cost ? `${formatMoney(cost)} ریال` : null },

@@ -20,11 +20,10 @@ import {
 import { hasBillNumber } from '../requisitions/rules';
 import { FreightFields } from './FreightFields';
 
-export const BILL_REQUIRED_MESSAGE = 'شماره بارنامه را وارد کنید';
-
 const TEXTS = {
   carrier: 'نام باربری',
   bill: 'شماره بارنامه',
+  billRequired: 'شماره بارنامه را وارد کنید',
   cost: 'مبلغ کرایه (ریال)',
   description: 'توضیحات',
   left: (count: number) => `${toPersianDigits(count)} نویسه مانده`,
@@ -70,7 +69,7 @@ export function TransportSheet({
   saleFreight = false,
   billRequired,
   billLocked = false,
-  billRequiredMessage = BILL_REQUIRED_MESSAGE,
+  billRequiredMessage = TEXTS.billRequired,
   confirmLabel,
   busy = false,
   onSubmit,

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { newIdempotencyKey } from '@/core/idempotencyKey';
 import { sayDone } from '@/design/feedback/sayDone';
+import { formatCode } from '@/design/format/money';
 import { createPaperChoice } from '@/frame/printing/PrintSheet';
 import { finalInvoiceReportName, openReport, type ReportPageSize } from '@/frame/printing/report';
 import { createStoredChoice } from '@/frame/start/storedChoice';
@@ -19,7 +20,6 @@ import {
 } from '../requisitions/documents';
 import { useCreateReport, useSaveFactorDescription, useSaveTransport } from '../requisitions/queries';
 import type { RequisitionHeader } from '../requisitions/records';
-import { textOf } from '../requisitions/rules';
 import type { InvoicePrint } from './print/InvoicePrintSheet';
 import { freshAddressOf } from './rules';
 
@@ -122,7 +122,7 @@ export function useShippingWork(close: () => void) {
     async saveTransport(row: RequisitionHeader, body: TransportBody, thenPrint: boolean) {
       const result = await transport.mutateAsync(body).catch(() => null);
       if (!result) return;
-      sayDone(result, savedText(textOf(row.factorId)));
+      sayDone(result, savedText(formatCode(row.factorId)));
       close();
       if (thenPrint) await printWaybill(row);
     },

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
+import { MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { useTheme } from '@/design/theme';
 import { CardFigure, CardLead, CardMoment, CardWay, SelectableCard } from '../cards/cardParts';
 import { MORE_SIZE, MoreButton } from '../cards/MoreButton';
-import { MISSING_VALUE } from '../requisitions/rules';
 import type { Transfer, TransferStatus } from './records';
 import { countText, receiverTextOf, senderTextOf, TRANSFER_BADGES, transferTitleOf } from './rules';
 
@@ -54,7 +54,7 @@ export function TransferCard({ transfer, status, onPress, onMore, testID }: Tran
           <CardMoment at={transfer.insertDate} />
         </View>
 
-        <CardWay from={from} to={to || MISSING_VALUE} />
+        <CardWay from={from} to={to || MISSING} />
         <View style={[styles.row, { gap: space[2] }]}>
           <CardFigure label={TEXTS.items} values={[countText(transfer.itemCount)]} />
           <CardFigure label={TEXTS.units} values={[countText(transfer.totalItems)]} />

@@ -22,12 +22,11 @@ import { transferKeys } from './keys';
 import type { NewTransfer, Transfer, TransferItem, TransferLine, TransferStatus } from './records';
 import { lineNameOf, lineOfItem } from './rules';
 
-export function useTransferList(status: TransferStatus, enabled = true) {
+export function useTransferList(status: TransferStatus) {
   const isDraft = status === 'draft';
   return useQuery({
     queryKey: transferKeys.list(useShopId(), isDraft),
     queryFn: ({ signal }) => fetchTransfers(isDraft, signal),
-    enabled,
     retry: false,
   });
 }
@@ -121,7 +120,7 @@ export const useFinalizeTransfer = () =>
     find: async (id) => arrivedIf((await fetchTransfers(false)).some(withId(id))),
   });
 
-export type ItemToAdd = {
+type ItemToAdd = {
   transferBetweenWarehouseId: string;
   ownerMarketSourceBaseItemId: string;
   partNumber: string | null | undefined;

@@ -2,11 +2,10 @@ import { toPersianDigits } from '@/core/digits';
 import type { Warehouse } from '@/core/lookups/warehouses';
 import type { StatusHistoryEntry } from '@/design/figures/StatusHistory';
 import { formatJalaliDate } from '@/design/format/dates';
-import { formatMoney as countText } from '@/design/format/money';
+import { formatMoney as countText, MISSING } from '@/design/format/money';
 import type { SelectOption } from '@/design/pickers/SelectField';
-import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
 import type { Tone } from '@/design/theme';
-import { MISSING_VALUE } from '../requisitions/rules';
+import { joinedText, rowsWithText } from '../matchesText';
 import type {
   RequisitionStateChangeRow,
   StockRow,
@@ -104,7 +103,7 @@ export const lineNameOf = (transferBetweenWarehouseId: string, item: TransferIte
 export const warehouseOptionsOf = (warehouses: readonly Warehouse[]): SelectOption[] =>
   warehouses.map(({ warehouseId, warehouseName }) => ({
     value: warehouseId,
-    label: warehouseName || MISSING_VALUE,
+    label: warehouseName || MISSING,
   }));
 
 export const receiverOptionsOf = (warehouses: readonly Warehouse[], senderId: string | null) =>
@@ -121,7 +120,7 @@ export function productOptionsOf(stock: readonly StockRow[], items: readonly Tra
     )
     .map(({ ownerMarketSourceBaseItemId, partNumber, display, baseItemName, onHandOty }) => ({
       value: ownerMarketSourceBaseItemId,
-      label: display || baseItemName || partNumber || MISSING_VALUE,
+      label: display || baseItemName || partNumber || MISSING,
       detail: `${partNumber ? `کد ${partNumber} · ` : ''}موجودی در دست: ${countText(onHandOty)}`,
     }));
 }
@@ -137,17 +136,14 @@ export const transferFilterCount = (filters: TransferFilters): number =>
   Object.values(filters).filter((name) => name !== null).length;
 
 const searchTextOf = (transfer: Transfer) =>
-  [
+  joinedText([
     transfer.transferBetweenWarehouseNo,
     transfer.senderWarehouseName,
     transfer.receiverWarehouseName,
     senderTextOf(transfer),
     receiverTextOf(transfer),
     transfer.insertUser,
-  ]
-    .filter((value) => value !== null && value !== undefined)
-    // Nobody types it, so no search runs from one value into the next.
-    .join('\u001f');
+  ]);
 
 /** The transfers between these warehouses whose texts hold the whole search as one piece. */
 export function filterTransfers(
@@ -155,13 +151,10 @@ export function filterTransfers(
   search: string,
   { senderWarehouse, receiverWarehouse }: TransferFilters,
 ): Transfer[] {
-  const wanted = normalizeSearchText(search);
-  const texts = wanted ? searchTextsOf(transfers, searchTextOf) : [];
-  return transfers.filter(
-    (transfer, index) =>
+  return rowsWithText(transfers, searchTextOf, search).filter(
+    (transfer) =>
       (!senderWarehouse || transfer.senderWarehouseName === senderWarehouse) &&
-      (!receiverWarehouse || transfer.receiverWarehouseName === receiverWarehouse) &&
-      (!wanted || !!texts[index]?.includes(wanted)),
+      (!receiverWarehouse || transfer.receiverWarehouseName === receiverWarehouse),
   );
 }
 

@@ -10,6 +10,7 @@ import type {
 } from '../../protocol/records';
 import { ReceiptCard } from '../../receipts/ReceiptCard';
 import { ReceiptPrepare } from '../../receipts/ReceiptPrepare';
+import { codesText } from '../../receipts/receiptView';
 import { StructuredTable } from '../../tables/StructuredTable';
 import { CartAddedCard } from '../CartAddedCard';
 import { ChoicesCard } from '../ChoicesCard';
@@ -165,7 +166,7 @@ function ReceiptFooter({
     <>
       {codes.length > 0 && (
         <AppText testID={testIdOf('receipt-codes')} variant="caption" tone="secondary">
-          {`▥ کدِ روی رسید: ${codes.map(({ text }) => text).join('، ')}`}
+          {codesText(codes)}
         </AppText>
       )}
       {canPrepareReceipt && kind !== 'batch_summary' && (

@@ -4,6 +4,7 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { toneColors, useTheme } from '@/design/theme';
 import type { ReadCode } from '../../protocol/records';
+import { codesText } from '../../receipts/receiptView';
 import { type ReceiptStage, receiptStageText } from './receiptStage';
 
 type PendingReceiptsProps = {
@@ -50,7 +51,7 @@ export function PendingReceipts({ ids, codes, onRemove }: PendingReceiptsProps) 
           tone="secondary"
           accessibilityLiveRegion="polite"
         >
-          {`▥ کدِ روی رسید: ${read.map(({ text }) => text).join('، ')}`}
+          {codesText(read)}
         </AppText>
       )}
     </>

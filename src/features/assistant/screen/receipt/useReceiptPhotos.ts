@@ -211,5 +211,3 @@ export function useReceiptPhotos(options: Options) {
     },
   };
 }
-
-export type ReceiptPhotos = ReturnType<typeof useReceiptPhotos>;

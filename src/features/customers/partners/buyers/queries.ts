@@ -1,11 +1,4 @@
-import {
-  type InfiniteData,
-  type QueryClient,
-  useInfiniteQuery,
-  useMutation,
-  useQueryClient,
-} from '@tanstack/react-query';
-import { useSafeRetry } from '@/core/lostAnswers';
+import { type InfiniteData, type QueryClient, useInfiniteQuery, useQueryClient } from '@tanstack/react-query';
 import {
   firstPages,
   invalidate,
@@ -15,7 +8,7 @@ import {
   useRefetchFromTop,
   useShopId,
 } from '@/core/queries';
-import type { WriteResult } from '@/core/writes';
+import { arrivedIf, useWrite, type WriteResult } from '@/core/writes';
 import { OUTDATED_ELSEWHERE, partnerKeys } from '../keys';
 import {
   addBuyer,
@@ -79,8 +72,10 @@ function refreshPartners(client: QueryClient, shop: ShopId, changed?: BuyerId) {
       place < 0 && changed ? Number.POSITIVE_INFINITY : Math.max(KEPT_PAGES, place + 2),
     );
   });
-  void refreshPages<BuyerPage>(client, lists, (_, index, pages) => pages.slice(0, index + 1).some(isChanged));
-  void invalidate(client, OUTDATED_ELSEWHERE);
+  return Promise.all([
+    refreshPages<BuyerPage>(client, lists, (_, index, pages) => pages.slice(0, index + 1).some(isChanged)),
+    invalidate(client, OUTDATED_ELSEWHERE),
+  ]);
 }
 
 type BuyerWrite<Input> = {
@@ -94,14 +89,11 @@ type BuyerWrite<Input> = {
 function useBuyerWrite<Input>({ write, hasArrived, changedBy }: BuyerWrite<Input>) {
   const client = useQueryClient();
   const shop = useShopId();
-  const mutationFn = useSafeRetry<Input, WriteResult, undefined>({
+  return useWrite<Input, WriteResult>({
     write,
-    before: () => undefined,
-    find: async (input) => ((await hasArrived(input)) ? { data: null, hadMessage: false } : undefined),
-  });
-  return useMutation({
-    mutationFn,
-    onSettled: (_, __, input) => refreshPartners(client, shop, changedBy?.(input)),
+    find: async (input) => arrivedIf(await hasArrived(input)),
+    outdates: (input) => refreshPartners(client, shop, changedBy?.(input)),
+    waitsForScreens: false,
   });
 }
 

@@ -1,6 +1,6 @@
 import { skipToken, useQuery } from '@tanstack/react-query';
 import { useShopId } from '@/core/queries';
-import { useCreation, useWrite, type WriteResult } from '@/core/writes';
+import { arrivedIf, useCreation, useWrite } from '@/core/writes';
 import { OUTDATED_ELSEWHERE, partnerKeys } from '../keys';
 import { addVendor, deleteVendor, fetchVendors, lookupIdentity, updateVendor } from './api';
 import type { Identity } from './records';
@@ -26,8 +26,6 @@ export const useIdentityLookup = (identity: Identity | null) =>
 
 const useOutdated = () => [partnerKeys.vendors(useShopId()), ...OUTDATED_ELSEWHERE];
 
-const DONE: WriteResult = { data: null, hadMessage: false };
-
 export function useAddVendor() {
   return useCreation<VendorBody, KeyedVendor>({
     write: addVendor,
@@ -40,16 +38,15 @@ export function useAddVendor() {
 }
 
 export const useUpdateVendor = () =>
-  useWrite<VendorBody, WriteResult>({
+  useWrite({
     write: updateVendor,
     outdates: useOutdated(),
-    find: async (body) => ((await fetchVendors()).some((row) => isVendorOf(row, body)) ? DONE : undefined),
+    find: async (body) => arrivedIf((await fetchVendors()).some((row) => isVendorOf(row, body))),
   });
 
 export const useDeleteVendor = () =>
-  useWrite<string, WriteResult>({
+  useWrite({
     write: deleteVendor,
     outdates: useOutdated(),
-    find: async (id) =>
-      (await fetchVendors()).some(({ ownerSourceId }) => ownerSourceId === id) ? undefined : DONE,
+    find: async (id) => arrivedIf((await fetchVendors()).every(({ ownerSourceId }) => ownerSourceId !== id)),
   });

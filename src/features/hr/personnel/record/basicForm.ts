@@ -1,11 +1,11 @@
 import { normalizeMobile } from '@/core/digits';
 import { BASIC_FIELDS, MOBILE, NATIONAL_CODE } from '../fields';
 import type { DetailAccount, Employee } from '../records';
-import type { FieldChange } from '../values';
 import {
   type Body,
   bodyOf,
   errorsOf,
+  type FieldChange,
   type FieldErrors,
   type FormValue,
   type FormValues,

@@ -4,12 +4,13 @@ import { toPersianDigits } from '@/core/digits';
 import { together } from '@/core/together';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
+import { formatCode } from '@/design/format/money';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { useOnceWritten } from '../../requisitions/lineQuantities';
 import { useGroupItems } from '../../requisitions/queries';
 import type { RequisitionHeader } from '../../requisitions/records';
-import { isWarehouseTransfer, textOf } from '../../requisitions/rules';
+import { isWarehouseTransfer } from '../../requisitions/rules';
 import { PickActions } from '../picking/PickActions';
 import { PickFilter } from '../picking/PickFilter';
 import { PickItemCard } from '../picking/PickItemCard';
@@ -58,7 +59,8 @@ export function GroupPicking({ members, storageKey, hold, onConfirmed }: GroupPi
   const transferOnly = members.every(isWarehouseTransfer);
   const queries = useGroupItems(members);
   const isRead = queries.every(({ data }) => data);
-  const query = { ...together(queries, isRead || undefined), isPending: !isRead };
+  const reading = together(queries, isRead || undefined);
+  const query = { ...reading, isPending: !isRead, isFetching: reading.isRefetching };
   const linesOf = (items: readonly Pick<(typeof queries)[number], 'data'>[]) =>
     mergeCollectionLines(
       members.map((requisition, index) => ({ requisition, items: items[index]?.data ?? [] })),
@@ -117,7 +119,7 @@ export function GroupPicking({ members, storageKey, hold, onConfirmed }: GroupPi
               <ProblemBox
                 testID="group-failures"
                 title={TEXTS.notConfirmed}
-                details={failures.map(({ factorId, message }) => `${textOf(factorId)}: ${message}`)}
+                details={failures.map(({ factorId, message }) => `${formatCode(factorId)}: ${message}`)}
               />
             )}
             {lines.length > 0 && (

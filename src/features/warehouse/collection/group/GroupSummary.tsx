@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
+import { formatCode } from '@/design/format/money';
 import { useTheme } from '@/design/theme';
 import type { RequisitionHeader } from '../../requisitions/records';
-import { textOf } from '../../requisitions/rules';
 import { SummaryCard } from '../../SummaryCard';
 import type { MergedCollectionLine } from './rules';
 
@@ -66,6 +66,10 @@ export function GroupSummary({ members, lines, isBatch, transferOnly }: GroupSum
 }
 
 const memberText = ({ factorId, referenceId, detailOwnerBusinessName }: RequisitionHeader) =>
-  [`درخواست ${textOf(factorId)}`, referenceId && `مرجع ${textOf(referenceId)}`, detailOwnerBusinessName]
+  [
+    `درخواست ${formatCode(factorId)}`,
+    referenceId && `مرجع ${formatCode(referenceId)}`,
+    detailOwnerBusinessName,
+  ]
     .filter(Boolean)
     .join('  ·  ');

@@ -2,10 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
+import { formatCode, MISSING } from '@/design/format/money';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import { QtyEditor } from '../../requisitions/lines/QtyEditor';
-import { MISSING_VALUE, textOf } from '../../requisitions/rules';
 import type { LineOrigin, MergedCollectionLine } from './rules';
 
 const TEXTS = {
@@ -39,7 +39,7 @@ export function OriginsSheet({ line, customerOf, queue, isBusy, onEdit, onClose 
     editable ? (
       <QtyEditor
         testID={`line-origin-${id}-qty`}
-        label={TEXTS.qtyLabel(partNumber, textOf(factorId))}
+        label={TEXTS.qtyLabel(partNumber, formatCode(factorId))}
         value={qty}
         max={assignmentQty}
         busy={isBusy(id)}
@@ -47,7 +47,7 @@ export function OriginsSheet({ line, customerOf, queue, isBusy, onEdit, onClose 
         onCommit={(wanted) => onEdit(id, wanted)}
       />
     ) : (
-      <AppText variant="label">{textOf(qty)}</AppText>
+      <AppText variant="label">{formatCode(qty)}</AppText>
     );
 
   return (
@@ -65,9 +65,9 @@ export function OriginsSheet({ line, customerOf, queue, isBusy, onEdit, onClose 
         />
       }
     >
-      <AppText variant="label">{line.itemName || MISSING_VALUE}</AppText>
+      <AppText variant="label">{line.itemName || MISSING}</AppText>
       <AppText variant="caption" tone="muted">
-        {TEXTS.total(textOf(partNumber), line.assignmentQty, line.origins.length)}
+        {TEXTS.total(formatCode(partNumber), line.assignmentQty, line.origins.length)}
       </AppText>
       <View style={[styles.row, { gap: space[2] }]}>
         <Head style={styles.number}>{TEXTS.number}</Head>
@@ -88,7 +88,7 @@ export function OriginsSheet({ line, customerOf, queue, isBusy, onEdit, onClose 
           >
             <View style={styles.number}>
               <AppText variant="label" style={styles.ltr}>
-                {textOf(origin.factorId)}
+                {formatCode(origin.factorId)}
               </AppText>
               {!!customer && (
                 <AppText variant="caption" tone="muted" numberOfLines={2}>
@@ -97,7 +97,7 @@ export function OriginsSheet({ line, customerOf, queue, isBusy, onEdit, onClose 
               )}
             </View>
             <AppText variant="label" style={styles.requested}>
-              {textOf(origin.assignmentQty)}
+              {formatCode(origin.assignmentQty)}
             </AppText>
             <View style={styles.collected}>{quantityOf(origin)}</View>
           </View>

@@ -22,14 +22,13 @@ export type MergedCollectionLine = {
   itemName: string | null;
   sourceName: string | null;
   location: string | null;
-  vehicles: unknown;
   assignmentQty: number;
   qty: number;
   origins: LineOrigin[];
 };
 
 /** Without a part number only the name tells goods apart. */
-export function collectionLineKey({ partNumber, itemName, sourceName, omsbiLocation }: RequisitionDetail) {
+function collectionLineKey({ partNumber, itemName, sourceName, omsbiLocation }: RequisitionDetail) {
   const parts = [partNumber, sourceName, omsbiLocation];
   if (!partNumber?.trim()) parts.push(itemName);
   return parts.map((part) => (part ?? '').trim().toLowerCase()).join('|');
@@ -51,7 +50,6 @@ export function mergeCollectionLines(groups: readonly Group[]): MergedCollection
           itemName: item.itemName ?? null,
           sourceName: item.sourceName ?? null,
           location: item.omsbiLocation ?? null,
-          vehicles: item.vehicles,
           assignmentQty: 0,
           qty: 0,
           origins: [],

@@ -1,17 +1,13 @@
 import { useState } from 'react';
-import { useLastingFailure } from '@/core/lastingFailure';
 import { useShopId } from '@/core/queries';
 import { useRouteParams } from '@/core/routeParams';
-import { EmptyState } from '@/design/feedback/EmptyState';
-import { ErrorState } from '@/design/feedback/ErrorState';
-import { Skeleton } from '@/design/feedback/Skeleton';
-import { Screen } from '@/design/layout/Screen';
+import { formatCode } from '@/design/format/money';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { backOr } from '@/frame/navigation/menuRoutes';
+import { MissingRequisition } from '../../requisitions/lines/MissingRequisition';
 import type { RequisitionHeader } from '../../requisitions/records';
-import { textOf } from '../../requisitions/rules';
 import { type CollectionAction, CollectionStateSheet } from '../CollectionStateSheet';
 import { COLLECTION_ROUTE } from '../paths';
 import { useCollectionChange, useCollectionRows } from '../queries';
@@ -54,7 +50,7 @@ function CollectionDetail({ id }: { id: string }) {
     <>
       <ScreenHeader
         testID="collection-detail-header"
-        title={row ? `${TEXTS.title} ${textOf(row.factorId)}` : TEXTS.title}
+        title={row ? `${TEXTS.title} ${formatCode(row.factorId)}` : TEXTS.title}
         subtitle={row?.detailOwnerBusinessName ?? undefined}
         belowAppHeader
         onBack={goBack}
@@ -62,9 +58,13 @@ function CollectionDetail({ id }: { id: string }) {
       {row ? (
         <RequisitionPicking row={row} onChange={(kind) => setAction({ kind, row })} />
       ) : (
-        <Screen insetTop={false}>
-          <NoRequisition query={query} />
-        </Screen>
+        <MissingRequisition
+          testID="collection-detail-missing"
+          // It may be in the list that is being read.
+          query={{ ...query, isPending: query.isFetching }}
+          failed={TEXTS.failed}
+          missing={TEXTS.missing}
+        />
       )}
       <SheetHolder sheet={action}>
         {(open) => (
@@ -78,11 +78,4 @@ function CollectionDetail({ id }: { id: string }) {
       </SheetHolder>
     </>
   );
-}
-
-function NoRequisition({ query }: Pick<ReturnType<typeof useCollectionRows>, 'query'>) {
-  const { failure, retry } = useLastingFailure(query);
-  if (failure) return <ErrorState message={TEXTS.failed} retrying={query.isFetching} onRetry={retry} />;
-  if (query.isFetching) return <Skeleton height={160} />;
-  return <EmptyState testID="collection-detail-missing" title={TEXTS.missing} />;
 }

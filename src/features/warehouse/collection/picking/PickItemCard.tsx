@@ -1,13 +1,13 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
+import { formatCode, MISSING } from '@/design/format/money';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { LineNumber, LineQuantity } from '../../cards/cardParts';
 import { Panel } from '../../cards/Panel';
 import { LocationChips } from '../../requisitions/lines/LocationChips';
 import { QtyEditor, type QtyEditorProps } from '../../requisitions/lines/QtyEditor';
-import { MISSING_VALUE, textOf } from '../../requisitions/rules';
 
 const TEXTS = {
   tick: (name: string) => `تیک جمع‌آوری ${name}`,
@@ -68,7 +68,7 @@ export function PickItemCard(props: PickItemCardProps) {
         />
       ) : (
         <AppText testID={`${testID}-qty`} variant="heading5" style={{ color: collectedColor }}>
-          {textOf(collected)}
+          {formatCode(collected)}
         </AppText>
       )}
     </LineQuantity>
@@ -81,14 +81,14 @@ export function PickItemCard(props: PickItemCardProps) {
         <Pressable
           testID={`${testID}-origins`}
           accessibilityRole="button"
-          accessibilityLabel={TEXTS.split(textOf(requestedQty), name, props.origins.count)}
+          accessibilityLabel={TEXTS.split(formatCode(requestedQty), name, props.origins.count)}
           onPress={props.origins.onPress}
           style={({ pressed }) => [styles.quantities, { gap: space[3], opacity: pressed ? 0.6 : 1 }]}
         >
           <LineQuantity label={TEXTS.requested}>
             <View style={[styles.origins, { gap: space[1] }]}>
               <AppText variant="heading5" tone="accent">
-                {textOf(requestedQty)}
+                {formatCode(requestedQty)}
               </AppText>
               <AppText variant="caption" tone="accent">
                 {TEXTS.ofRequisitions(props.origins.count)}
@@ -101,23 +101,18 @@ export function PickItemCard(props: PickItemCardProps) {
       ) : (
         <View style={[styles.quantities, { gap: space[3] }]}>
           <LineQuantity label={TEXTS.requested}>
-            <AppText variant="heading5">{textOf(requestedQty)}</AppText>
+            <AppText variant="heading5">{formatCode(requestedQty)}</AppText>
           </LineQuantity>
           {collectedText}
         </View>
       )}
-      <View style={{ gap: space[1] }}>
-        <AppText variant="caption" tone="muted">
-          {TEXTS.location}
-        </AppText>
-        <LocationChips value={location} />
-      </View>
+      <LocationChips label={TEXTS.location} value={location} />
     </Panel>
   );
 }
 
 const nameOf = ({ itemName, partNumber }: Pick<PickItemCardProps, 'itemName' | 'partNumber'>) =>
-  itemName ?? textOf(partNumber);
+  itemName ?? formatCode(partNumber);
 
 type TickAreaProps = PickItemCardProps & { name: string };
 
@@ -132,7 +127,7 @@ function TickArea({
   testID,
 }: TickAreaProps) {
   const { color, radius, space } = useTheme();
-  const code = TEXTS.code + textOf(partNumber);
+  const code = TEXTS.code + formatCode(partNumber);
   return (
     <Pressable
       testID={`${testID}-pick`}
@@ -157,7 +152,7 @@ function TickArea({
       </View>
       <View style={styles.texts}>
         <AppText variant="label" numberOfLines={2}>
-          {itemName || MISSING_VALUE}
+          {itemName || MISSING}
         </AppText>
         <AppText variant="caption" tone="muted">
           {sourceName ? `${code}  ·  ${TEXTS.supplier}${sourceName}` : code}

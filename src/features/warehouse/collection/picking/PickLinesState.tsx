@@ -1,7 +1,5 @@
-import { useLastingFailure } from '@/core/lastingFailure';
 import { EmptyState } from '@/design/feedback/EmptyState';
-import { ErrorState } from '@/design/feedback/ErrorState';
-import { Skeleton } from '@/design/feedback/Skeleton';
+import { ListState } from '../../ListState';
 import type { PickingState } from './usePicking';
 
 const TEXTS = {
@@ -9,8 +7,10 @@ const TEXTS = {
   notFound: 'کالایی با این جستجو پیدا نشد.',
 } as const;
 
+const SKELETONS = [150, 150, 150] as const;
+
 type PickLinesStateProps = {
-  query: { error: unknown; isPending: boolean; isRefetching: boolean; refetch: () => unknown };
+  query: { error: unknown; isPending: boolean; isFetching: boolean; refetch: () => unknown };
   picking: PickingState;
   failed: string;
   none: string;
@@ -19,10 +19,11 @@ type PickLinesStateProps = {
 
 /** Stands where no line is shown, and says why. */
 export function PickLinesState({ query, picking, failed, none, testID }: PickLinesStateProps) {
-  const { failure, retry } = useLastingFailure(query);
-  if (failure) return <ErrorState message={failed} retrying={query.isRefetching} onRetry={retry} />;
-  if (query.isPending) return [0, 1, 2].map((key) => <Skeleton key={key} height={150} />);
-  if (!picking.progress.itemsTotal) return <EmptyState testID={`${testID}-empty`} title={none} />;
   const isDone = picking.pendingOnly && !picking.search.trim();
-  return <EmptyState testID={`${testID}-none`} title={isDone ? TEXTS.allDone : TEXTS.notFound} />;
+  const empty = picking.progress.itemsTotal ? (
+    <EmptyState testID={`${testID}-none`} title={isDone ? TEXTS.allDone : TEXTS.notFound} />
+  ) : (
+    <EmptyState testID={`${testID}-empty`} title={none} />
+  );
+  return <ListState query={query} failed={failed} skeletons={SKELETONS} empty={empty} />;
 }

@@ -2,13 +2,14 @@ import { memo, useState } from 'react';
 import { View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
+import { formatCode } from '@/design/format/money';
 import { factsOf } from '../../requisitions/facts';
 import { useOnceWritten } from '../../requisitions/lineQuantities';
 import { CollectionWarehouseChips } from '../../requisitions/lines/CollectionWarehouses';
 import { reducedItemRows } from '../../requisitions/quantities';
 import { useRequisitionItems } from '../../requisitions/queries';
 import type { RequisitionDetail, RequisitionHeader } from '../../requisitions/records';
-import { isWarehouseTransfer, placeNameOf, textOf } from '../../requisitions/rules';
+import { isWarehouseTransfer, placeNameOf } from '../../requisitions/rules';
 import { SummaryCard } from '../../SummaryCard';
 import type { CollectionAction } from '../CollectionStateSheet';
 import { useCollectedQuantities, usePrintCollection, useRestoreQuantities } from '../queries';
@@ -212,7 +213,7 @@ const RequisitionLine = memo(function RequisitionLine({
 
 function RequisitionSummary({ row }: { row: RequisitionHeader }) {
   const [isOpen, setOpen] = useState(false);
-  const title = textOf(row.referenceId ?? row.factorId);
+  const title = formatCode(row.referenceId ?? row.factorId);
   const facts = factsOf(row);
   return (
     <SummaryCard

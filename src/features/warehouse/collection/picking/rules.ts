@@ -1,4 +1,4 @@
-import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
+import { joinedText, rowsWithText } from '../../matchesText';
 import type { RequisitionDetail } from '../../requisitions/records';
 
 /** A line to gather: one of a requisition, or several that were merged. */
@@ -51,8 +51,7 @@ export const allPicked = (lines: readonly PickLine[], ticked: TickedIds): boolea
   lines.length > 0 && lines.every(({ requisitionDetailId }) => ticked.has(requisitionDetailId));
 
 const searchTextOf = ({ partNumber, itemName, sourceName, omsbiLocation }: PickLine) =>
-  // Nobody types it, so no search runs from one value into the next.
-  [partNumber, itemName, sourceName, omsbiLocation].filter(Boolean).join('\u001f');
+  joinedText([partNumber, itemName, sourceName, omsbiLocation]);
 
 /** The lines that hold the search as one piece; while `pendingOnly`, those not yet ticked. */
 export function filterPickItems<Line extends PickLine>(
@@ -61,11 +60,8 @@ export function filterPickItems<Line extends PickLine>(
   pendingOnly: boolean,
   ticked: TickedIds,
 ): Line[] {
-  const wanted = normalizeSearchText(search);
-  const texts = wanted ? searchTextsOf(lines, searchTextOf) : [];
-  return lines.filter(
-    (line, index) =>
-      !(pendingOnly && ticked.has(line.requisitionDetailId)) && (!wanted || !!texts[index]?.includes(wanted)),
+  return rowsWithText(lines, searchTextOf, search).filter(
+    (line) => !(pendingOnly && ticked.has(line.requisitionDetailId)),
   );
 }
 

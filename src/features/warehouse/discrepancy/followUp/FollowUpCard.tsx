@@ -2,10 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { formatJalaliDate } from '@/design/format/dates';
+import { formatCode, MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { PressableCard } from '@/design/layout/PressableCard';
 import { type Tone, useTheme } from '@/design/theme';
-import { MISSING_VALUE, textOf } from '../../requisitions/rules';
 import type { FollowUpRow } from './records';
 import { needsReview } from './rules';
 
@@ -26,11 +26,11 @@ export function FollowUpCard({ row, onOpen }: FollowUpCardProps) {
   const { color, space } = useTheme();
   const { statusDesc, warehouseName, requisitionNo, documentNo } = row;
   const isWaiting = needsReview(row);
-  const number = textOf(row.discrepancyNo);
+  const number = formatCode(row.discrepancyNo);
   const facts = [
     formatJalaliDate(row.insertDate),
     warehouseName,
-    requisitionNo && TEXTS.requisition(textOf(requisitionNo)),
+    requisitionNo && TEXTS.requisition(formatCode(requisitionNo)),
   ];
   return (
     <PressableCard
@@ -42,7 +42,7 @@ export function FollowUpCard({ row, onOpen }: FollowUpCardProps) {
     >
       <View style={[styles.row, { gap: space[2] }]}>
         <AppText variant="heading5" numberOfLines={1} style={styles.title}>
-          {TEXTS.title(number, row.kindDesc || MISSING_VALUE)}
+          {TEXTS.title(number, row.kindDesc || MISSING)}
         </AppText>
         {!!statusDesc && <Badge label={statusDesc} tone={isWaiting ? 'warning' : 'neutral'} />}
       </View>
@@ -53,7 +53,7 @@ export function FollowUpCard({ row, onOpen }: FollowUpCardProps) {
         {countsOf(row).map(({ text, tone }) => (
           <Badge key={text} label={text} tone={tone} />
         ))}
-        {!!documentNo && <Badge label={TEXTS.document(textOf(documentNo))} tone="info" />}
+        {!!documentNo && <Badge label={TEXTS.document(formatCode(documentNo))} tone="info" />}
       </View>
     </PressableCard>
   );

@@ -4,6 +4,7 @@ import { useAccess } from '@/core/access';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { formatJalaliDate } from '@/design/format/dates';
+import { formatCode } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { SheetList } from '@/design/lists/SheetList';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
@@ -13,7 +14,6 @@ import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { ListState } from '../../ListState';
-import { textOf } from '../../requisitions/rules';
 import { DetailRowCard } from '../DetailRowCard';
 import { reviewRoute } from '../paths';
 import { useDiscrepancyDetail } from '../queries';
@@ -33,15 +33,15 @@ const TEXTS = {
 const SKELETONS = [140] as const;
 
 const factsOf = (row: FollowUpRow) => [
-  { label: 'نوع', value: textOf(row.kindDesc) },
-  { label: 'انبار', value: textOf(row.warehouseName) },
+  { label: 'نوع', value: formatCode(row.kindDesc) },
+  { label: 'انبار', value: formatCode(row.warehouseName) },
   { label: 'تاریخ ثبت', value: formatJalaliDate(row.insertDate) },
-  { label: 'شماره رسید یا حواله', value: textOf(row.requisitionNo) },
-  { label: 'شماره فاکتور یا مدرک مبدأ', value: textOf(row.sourceDocumentNo) },
-  { label: 'شماره مرجع', value: textOf(row.referenceNo) },
-  { label: 'شماره سند حسابداری', value: textOf(row.documentNo) },
+  { label: 'شماره رسید یا حواله', value: formatCode(row.requisitionNo) },
+  { label: 'شماره فاکتور یا مدرک مبدأ', value: formatCode(row.sourceDocumentNo) },
+  { label: 'شماره مرجع', value: formatCode(row.referenceNo) },
+  { label: 'شماره سند حسابداری', value: formatCode(row.documentNo) },
   { label: 'آخرین تغییر', value: formatJalaliDate(row.updateDate) },
-  { label: 'یادداشت بررسی', value: textOf(row.reviewNotes?.trim()) },
+  { label: 'یادداشت بررسی', value: formatCode(row.reviewNotes?.trim()) },
 ];
 
 type FollowUpDetailSheetProps = { row: FollowUpRow; onClose: () => void };
@@ -56,7 +56,7 @@ export function FollowUpDetailSheet({ row, onClose }: FollowUpDetailSheetProps) 
     <BottomSheet
       visible
       testID="sheet-discrepancy-followup-detail"
-      title={TEXTS.title(textOf(row.discrepancyNo))}
+      title={TEXTS.title(formatCode(row.discrepancyNo))}
       onClose={onClose}
       footer={
         mayReview ? (

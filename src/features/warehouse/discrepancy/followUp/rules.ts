@@ -1,7 +1,7 @@
 import { plainNumberText } from '@/core/numberText';
 import type { FollowUpFilters, FollowUpPage, FollowUpRow } from './records';
 
-export const FOLLOW_UP_PAGE_SIZE = 50;
+const FOLLOW_UP_PAGE_SIZE = 50;
 
 export const EMPTY_FOLLOW_UP_FILTERS: FollowUpFilters = {
   fromDay: null,

@@ -1,18 +1,14 @@
 import { useState } from 'react';
-import { useLastingFailure } from '@/core/lastingFailure';
 import { useShopId } from '@/core/queries';
 import { useRouteParams } from '@/core/routeParams';
-import { EmptyState } from '@/design/feedback/EmptyState';
-import { ErrorState } from '@/design/feedback/ErrorState';
-import { Skeleton } from '@/design/feedback/Skeleton';
-import { Screen } from '@/design/layout/Screen';
+import { formatCode } from '@/design/format/money';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { backOr } from '@/frame/navigation/menuRoutes';
+import { MissingRequisition } from '../../requisitions/lines/MissingRequisition';
 import { useChangeRequisitionState, useDeleteReceipt } from '../../requisitions/queries';
 import type { RequisitionHeader } from '../../requisitions/records';
-import { textOf } from '../../requisitions/rules';
 import { RECEIPTS_ROUTE } from '../paths';
 import { usePermanentRow } from '../queries';
 import { type ReceiptAction, ReceiptActionSheet } from './ReceiptActionSheet';
@@ -49,7 +45,7 @@ function PermanentReceipt({ id }: { id: string }) {
     <>
       <ScreenHeader
         testID={row ? 'permanent-detail-header' : undefined}
-        title={row ? TEXTS.reference(textOf(row.referenceId)) : TEXTS.title}
+        title={row ? TEXTS.reference(formatCode(row.referenceId)) : TEXTS.title}
         subtitle={row?.warehouseName ?? undefined}
         belowAppHeader
         onBack={goBack}
@@ -57,9 +53,13 @@ function PermanentReceipt({ id }: { id: string }) {
       {row ? (
         <ReceiptDocument row={row} onAction={(kind) => setAction({ kind, row })} />
       ) : (
-        <Screen insetTop={false}>
-          <NoReceipt query={query} />
-        </Screen>
+        <MissingRequisition
+          testID="permanent-detail-missing"
+          // It may be in the list that is being read.
+          query={{ ...query, isPending: query.isFetching || query.isPending }}
+          failed={TEXTS.failed}
+          missing={TEXTS.missing}
+        />
       )}
       <SheetHolder sheet={action}>
         {(open) => (
@@ -78,11 +78,4 @@ function PermanentReceipt({ id }: { id: string }) {
       </SheetHolder>
     </>
   );
-}
-
-function NoReceipt({ query }: Pick<ReturnType<typeof usePermanentRow>, 'query'>) {
-  const { failure, retry } = useLastingFailure(query);
-  if (failure) return <ErrorState message={TEXTS.failed} retrying={query.isFetching} onRetry={retry} />;
-  if (query.isFetching || query.isPending) return <Skeleton height={160} />;
-  return <EmptyState testID="permanent-detail-missing" title={TEXTS.missing} />;
 }

@@ -1,5 +1,6 @@
 import type { WriteResult } from '@/core/writes';
 import { sayDone } from '@/design/feedback/sayDone';
+import { formatCode } from '@/design/format/money';
 import {
   permanentBodyOf,
   permanentConfirmText,
@@ -9,7 +10,7 @@ import {
 } from '../../requisitions/documents';
 import type { useChangeRequisitionState, useDeleteReceipt } from '../../requisitions/queries';
 import type { RequisitionHeader } from '../../requisitions/records';
-import { hasBillNumber, isInitialStock, textOf } from '../../requisitions/rules';
+import { hasBillNumber, isInitialStock } from '../../requisitions/rules';
 import { ReasonSheet } from '../../sheets/ReasonSheet';
 import { TransportSheet } from '../../shipping/TransportSheet';
 import { billTextOf } from '../rules';
@@ -113,7 +114,7 @@ export function ReceiptActionSheet({
         <ReasonSheet
           testID="sheet-permanent-cancel"
           title={TEXTS.cancel}
-          message={TEXTS.cancelConfirm(textOf(billTextOf(row)))}
+          message={TEXTS.cancelConfirm(formatCode(billTextOf(row)))}
           confirmLabel={TEXTS.cancel}
           busy={deletion.isPending}
           onConfirm={() => void settle(deletion.mutateAsync(requisitionHeaderId), TEXTS.canceled)}

@@ -1,7 +1,7 @@
 import { formatJalaliDateTime } from '@/design/format/dates';
-import { formatMoney } from '@/design/format/money';
+import { formatCode, formatMoney } from '@/design/format/money';
 import type { RequisitionHeader } from '../../requisitions/records';
-import { isInitialStock, textOf } from '../../requisitions/rules';
+import { isInitialStock } from '../../requisitions/rules';
 import { SummaryCard } from '../../SummaryCard';
 import { billTextOf, originOf, receivingWarehouseOf } from '../rules';
 
@@ -11,7 +11,7 @@ export function ReceiptSummary({ row }: { row: RequisitionHeader }) {
   return (
     <SummaryCard
       testID="permanent-summary"
-      title={`مرجع ${textOf(row.referenceId)}`}
+      title={`مرجع ${formatCode(row.referenceId)}`}
       badges={isInitialStock(row) ? [{ label: 'موجودی اولیه', tone: 'info' }] : undefined}
       rows={[
         { label: 'شماره بارنامه', value: billTextOf(row), ltr: true },

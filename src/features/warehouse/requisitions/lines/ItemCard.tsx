@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import type { LineOfBasket } from '@/core/debouncedQty';
 import { AppText } from '@/design/AppText';
+import { formatCode, MISSING } from '@/design/format/money';
 import { VehicleBadges } from '@/design/text/VehicleBadges';
 import { useTheme } from '@/design/theme';
 import { vehiclesFrom } from '../../../buying/items/uses';
 import { LineNumber, LineQuantity } from '../../cards/cardParts';
 import { Panel } from '../../cards/Panel';
-import { MISSING_VALUE, textOf } from '../rules';
 import { LocationChips } from './LocationChips';
 import { QtyEditor } from './QtyEditor';
 
@@ -60,9 +60,9 @@ export function ItemCard({
         <LineNumber index={index} />
         <View style={[styles.texts, { gap: space[1] }]}>
           <AppText variant="label" selectable style={styles.partNumber}>
-            {textOf(partNumber)}
+            {formatCode(partNumber)}
           </AppText>
-          <AppText numberOfLines={2}>{itemName || MISSING_VALUE}</AppText>
+          <AppText numberOfLines={2}>{itemName || MISSING}</AppText>
           <VehicleBadges vehicles={vehiclesFrom(vehicles)} testID={testID && `${testID}-vehicles`} />
           {!!sourceName && (
             <AppText variant="caption" tone="muted" numberOfLines={1}>
@@ -76,7 +76,7 @@ export function ItemCard({
       >
         {requestedQty !== undefined && (
           <LineQuantity label={TEXTS.requested}>
-            <AppText variant="heading5">{textOf(requestedQty)}</AppText>
+            <AppText variant="heading5">{formatCode(requestedQty)}</AppText>
           </LineQuantity>
         )}
         <LineQuantity label={qtyLabel} color={reduced ? color.statusWarningText : undefined}>
@@ -88,16 +88,11 @@ export function ItemCard({
               label={`${qtyLabel} ${partNumber ?? ''}`}
             />
           ) : (
-            <AppText variant="heading5">{textOf(qty)}</AppText>
+            <AppText variant="heading5">{formatCode(qty)}</AppText>
           )}
         </LineQuantity>
       </View>
-      <View style={{ gap: space[1] }}>
-        <AppText variant="caption" tone="muted">
-          {TEXTS.location}
-        </AppText>
-        <LocationChips value={location} />
-      </View>
+      <LocationChips label={TEXTS.location} value={location} />
     </Panel>
   );
 }

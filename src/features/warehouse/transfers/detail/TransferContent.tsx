@@ -57,9 +57,11 @@ export function TransferContent({ transfer, status, items, onRefresh, busy, show
   const { can } = useAccess();
   const { transferBetweenWarehouseId: id } = transfer;
   const rows = items.data ?? NO_ITEMS;
-  const quantities = useTransferQuantities(id, rows);
+  const quantities = useTransferQuantities(id);
   // What is typed or waits belongs to the transfer that is settled, and a deleted item must not be written after.
   const { isWaiting, onceWritten } = useOnceWritten(quantities);
+  // Made once for all items: a card with another function would be drawn again.
+  const deleteItem = (item: TransferItem) => onceWritten(() => show({ name: 'deleteItem', item }));
   const isDraft = status === 'draft';
   const mayFinalize = isDraft && can({ anyRole: [FINALIZE_ROLE] });
   const title = transferTitleOf(transfer);
@@ -81,7 +83,7 @@ export function TransferContent({ transfer, status, items, onRefresh, busy, show
             queue={isDraft ? id : undefined}
             busy={quantities.isBusy(lineKeyOf(item))}
             onCommit={quantities.commit}
-            onDelete={(one) => onceWritten(() => show({ name: 'deleteItem', item: one }))}
+            onDelete={deleteItem}
           />
         )}
         empty={

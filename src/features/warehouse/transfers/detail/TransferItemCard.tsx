@@ -2,11 +2,11 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { IconButton } from '@/design/feedback/IconButton';
+import { MISSING } from '@/design/format/money';
 import { useTheme } from '@/design/theme';
 import { LineNumber } from '../../cards/cardParts';
 import { Panel } from '../../cards/Panel';
 import { QtyEditor } from '../../requisitions/lines/QtyEditor';
-import { MISSING_VALUE } from '../../requisitions/rules';
 import type { TransferItem } from '../records';
 import { countText, itemLabelOf, lineKeyOf } from '../rules';
 
@@ -44,9 +44,9 @@ export const TransferItemCard = memo(function TransferItemCard({
         <LineNumber index={index} />
         <View style={[styles.texts, { gap: space[1] }]}>
           <AppText variant="label" selectable style={styles.partNumber}>
-            {item.partNumber || MISSING_VALUE}
+            {item.partNumber || MISSING}
           </AppText>
-          <AppText numberOfLines={2}>{item.baseItemName || MISSING_VALUE}</AppText>
+          <AppText numberOfLines={2}>{item.baseItemName || MISSING}</AppText>
         </View>
         {queue !== undefined && (
           <IconButton

@@ -10,9 +10,10 @@ import { cappedNoticeOf, lineKeyOf, lineNameOf, transferQtyProblem } from '../ru
 const DONE = 'تعداد انتقال ثبت شد.';
 
 /** Writes the quantities of a draft's items. A line is named by `lineKeyOf`. */
-export function useTransferQuantities(id: string, items: readonly TransferItem[]) {
+export function useTransferQuantities(id: string) {
   const client = useQueryClient();
-  const queryKey = transferKeys.items(useShopId(), id);
+  const shop = useShopId();
+  const queryKey = transferKeys.items(shop, id);
   const { mutateAsync: update } = useUpdateTransferItem();
 
   return useLineQuantities({
@@ -23,7 +24,8 @@ export function useTransferQuantities(id: string, items: readonly TransferItem[]
         showToast(problem, 'warning');
         throw new Error(problem);
       }
-      const item = items.find((one) => lineKeyOf(one) === lineKey);
+      const items = client.getQueryData<TransferItem[]>(queryKey);
+      const item = items?.find((one) => lineKeyOf(one) === lineKey);
       if (!item) throw new Error(`No line ${lineKey}`);
       return update({ ...lineNameOf(id, item), qty });
     },

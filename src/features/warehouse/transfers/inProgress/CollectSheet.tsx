@@ -1,6 +1,6 @@
 import { sayDone } from '@/design/feedback/sayDone';
+import { formatCode } from '@/design/format/money';
 import type { RequisitionHeader } from '../../requisitions/records';
-import { textOf } from '../../requisitions/rules';
 import { ReasonSheet } from '../../sheets/ReasonSheet';
 import type { useCollectTransferInProgress } from '../queries';
 
@@ -22,7 +22,7 @@ type CollectSheetProps = {
 
 /** Asks before the sending warehouse takes up a transfer. */
 export function CollectSheet({ row, collection, onClose, onDone }: CollectSheetProps) {
-  const number = textOf(row.factorId);
+  const number = formatCode(row.factorId);
 
   async function collect() {
     // The reason of a failure is told by a toast, and the sheet stays for another try.

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useShopId } from '@/core/queries';
 import { useRouteParams } from '@/core/routeParams';
 import { AppButton } from '@/design/feedback/AppButton';
+import { formatCode } from '@/design/format/money';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
@@ -11,7 +12,6 @@ import { CollectionWarehouseChips } from '../../requisitions/lines/CollectionWar
 import { MissingRequisition } from '../../requisitions/lines/MissingRequisition';
 import { RequisitionDocument } from '../../requisitions/lines/RequisitionDocument';
 import type { RequisitionHeader } from '../../requisitions/records';
-import { textOf } from '../../requisitions/rules';
 import { SummaryCard } from '../../SummaryCard';
 import { IN_PROGRESS_ROUTE } from '../paths';
 import { useCollectTransferInProgress, useTransfersInProgress } from '../queries';
@@ -46,7 +46,7 @@ function InProgressDetail({ id }: { id: string }) {
   // It leaves the list before its sheet, and then this screen, has gone.
   const row =
     query.data?.find(({ requisitionHeaderId }) => requisitionHeaderId === id) ?? collecting ?? moved;
-  const number = textOf(row?.factorId);
+  const number = formatCode(row?.factorId);
 
   return (
     <>
@@ -109,7 +109,7 @@ function InProgressSummary({ row }: { row: RequisitionHeader }) {
   return (
     <SummaryCard
       testID="in-progress-summary"
-      title={textOf(row.factorId)}
+      title={formatCode(row.factorId)}
       badges={row.requisitionKindDesc ? [{ label: row.requisitionKindDesc, tone: 'info' }] : undefined}
       rows={[
         facts.reference,

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { toPersianDigits } from '@/core/digits';
+import { formatCode } from '@/design/format/money';
 import { Screen } from '@/design/layout/Screen';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
@@ -9,7 +10,6 @@ import { RequisitionSearch, useRequisitionSearch } from '../../requisitions/list
 import { RequisitionCard } from '../../requisitions/RequisitionCard';
 import { RequisitionFilterSheet } from '../../requisitions/RequisitionFilterSheet';
 import type { RequisitionHeader } from '../../requisitions/records';
-import { textOf } from '../../requisitions/rules';
 import { ActionSheet } from '../../sheets/ActionSheet';
 import { inProgressRoute } from '../paths';
 import { useCollectTransferInProgress, useTransfersInProgress } from '../queries';
@@ -74,7 +74,7 @@ function TransfersInProgress() {
         return (
           <ActionSheet
             testID="sheet-in-progress-actions"
-            title={`درخواست ${textOf(row.factorId)}`}
+            title={`درخواست ${formatCode(row.factorId)}`}
             groups={[
               {
                 title: 'مشاهده',
