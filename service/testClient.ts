@@ -24,24 +24,27 @@ export function createTestClient(service = createService({ control: true })) {
     }
     return call;
   };
+  /** Signs in to the first of several businesses. */
+  async function tokenOf(mobileNumber: string, password = PASSWORD): Promise<string | undefined> {
+    const login = async (place?: object) =>
+      (
+        await withToken()<{ token: string } | object[]>('POST', 'sec/login', {
+          mobileNumber,
+          password,
+          ...place,
+        })
+      ).data;
+    const reply = await login();
+    const session = Array.isArray(reply) ? await login(reply[0]) : reply;
+    return 'token' in session ? session.token : undefined;
+  }
   return {
     service,
     withToken,
     call: withToken(),
-    /** Gives the `call` of one who has signed in, to the first of several businesses. */
-    async signIn(mobileNumber: string, password = PASSWORD) {
-      const login = async (place?: object) =>
-        (
-          await withToken()<{ token: string } | object[]>('POST', 'sec/login', {
-            mobileNumber,
-            password,
-            ...place,
-          })
-        ).data;
-      const reply = await login();
-      const session = Array.isArray(reply) ? await login(reply[0]) : reply;
-      return withToken('token' in session ? session.token : undefined);
-    },
+    tokenOf,
+    /** Gives the `call` of one who has signed in. */
+    signIn: async (...who: Parameters<typeof tokenOf>) => withToken(await tokenOf(...who)),
   };
 }
 

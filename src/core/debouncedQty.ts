@@ -8,6 +8,8 @@ export type LineOfBasket = { orderHeaderId: string; itemId: string };
 
 type Edit<Value> = {
   value: Value;
+  /** What stood there when the user began to change it. */
+  seen: Value;
   /** Set once the edit was written: the stored value that it was to replace. */
   replaced?: Value;
 };
@@ -24,12 +26,13 @@ const writtenIn = <Value>(result: unknown) => (result as { written?: Value } | n
  * Shows a value as it is edited. The last edit is written by `commitWaiting`, after the delay that it was given, or
  * when the holder leaves the screen. It gives way to the stored value when `commit` fails or gives "unchanged", and
  * when the stored value changes after the write; a `commit` that gives `{ written }` has written that in its place.
+ * `commit` learns besides what the user saw when they began: by now the stored value may be somebody else's.
  * With `line` the basket's `flush()` writes a waiting edit at once.
  * `drop` forgets what was not written yet.
  */
 export function useWaitingEdit<Value extends string | number>(
   stored: Value,
-  commit: (value: Value) => unknown,
+  commit: (value: Value, seen: Value) => unknown,
   line?: LineOfBasket,
 ) {
   const [edit, setEdit] = useState<Edit<Value> | null>(null);
@@ -57,8 +60,9 @@ export function useWaitingEdit<Value extends string | number>(
     const { commit: write, stored: replaced } = latest.current;
     let next: Edit<Value> | null = null;
     try {
-      const result = await write(due.edit.value);
-      if (result !== 'unchanged') next = { value: writtenIn(result) ?? due.edit.value, replaced };
+      const result = await write(due.edit.value, due.edit.seen);
+      if (result !== 'unchanged')
+        next = { ...due.edit, value: writtenIn(result) ?? due.edit.value, replaced };
     } catch {
       // Whoever writes reports the failure.
     }
@@ -68,14 +72,15 @@ export function useWaitingEdit<Value extends string | number>(
 
   useEffect(() => () => void commitWaiting(), [commitWaiting]);
 
+  const shown = edit && !isOutdated ? edit.value : stored;
+
   const drop = () => {
     takeWaiting();
     setEdit(null);
   };
 
   const change = (value: Value, delay?: number) => {
-    const next = { value };
-    takeWaiting();
+    const next = { value, seen: takeWaiting()?.edit.seen ?? shown };
     setEdit(next);
     waiting.current = {
       edit: next,
@@ -91,13 +96,13 @@ export function useWaitingEdit<Value extends string | number>(
     };
   };
 
-  return { value: edit && !isOutdated ? edit.value : stored, change, commitWaiting, drop };
+  return { value: shown, change, commitWaiting, drop };
 }
 
 /** A quantity that is written when the edits pause. */
 export function useDebouncedQty(
   stored: number,
-  commit: (qty: number) => unknown,
+  commit: (qty: number, seen: number) => unknown,
   { line, delay = WAIT_MS }: { line?: LineOfBasket; delay?: number } = {},
 ): [qty: number, change: (qty: number) => void, drop: () => void] {
   const { value, change, drop } = useWaitingEdit(stored, commit, line);

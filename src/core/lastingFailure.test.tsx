@@ -4,7 +4,7 @@ import type { PropsWithChildren } from 'react';
 import { createTestClient } from '@/testing/render';
 import { ApiError } from './envelope';
 import { useLastingFailure } from './lastingFailure';
-import { reportFailure } from './lostAnswers';
+import { reportFailure, setFailureTeller } from './writes/failures';
 
 // As the app has it.
 beforeAll(() => notifyManager.setScheduler(queueMicrotask));
@@ -15,11 +15,12 @@ test('a failure in the place of the data gets no toast, one behind older data do
     <QueryClientProvider client={client}>{children}</QueryClientProvider>
   );
   const toast = jest.fn();
+  setFailureTeller(toast);
   let fails = true;
   const queryFn = async () => {
     if (!fails) return 'rows';
     const error = new ApiError('server', 'failed');
-    reportFailure(error, toast);
+    reportFailure(error);
     throw error;
   };
   const { result } = await renderHook(

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
-import { markShown } from './lostAnswers';
+import { markShown } from './writes/failures';
 
 type Asked = { data?: unknown; error: unknown; refetch: () => unknown };
 

@@ -1,52 +1,15 @@
 import { useRef } from 'react';
-import { ApiError, failureText } from './envelope';
+import type { ApiError } from './envelope';
+import { holdFailure, isLost, markShown, releaseFailure } from './writes/failures';
 
-/** Whether a write may have arrived although it failed. */
-export const isLost = (error: unknown) => error instanceof ApiError && error.isRetryable;
-
-/** Failures whose writes are being looked for, or were found; each with its report once that is due. */
-const searched = new WeakMap<object, { report?: () => void }>();
-const shown = new WeakSet<object>();
-
-/** For a failure that its screen or sheet shows, or that is being mended: no toast says it again. */
-export function markShown(error: unknown): void {
-  if (error instanceof ApiError) shown.add(error);
-}
-
-/** The words for a failure that a sheet or screen shows in its place; see `markShown`. */
-export function shownText(error: unknown, fallback: string): string {
-  markShown(error);
-  return failureText(error, fallback);
-}
-
-/**
- * Reports the failure of a request, unless the screen shows it. That of a write whose answer was lost waits until the
- * write was looked for: one that has arrived is no failure.
- */
-export function reportFailure(error: ApiError, report: () => void): void {
-  const reportUnlessShown = () => {
-    if (!shown.has(error)) report();
-  };
-  // By then whoever wrote has the failure, and shows it or has begun to search.
-  setTimeout(() => {
-    const search = searched.get(error);
-    if (search) search.report = reportUnlessShown;
-    else reportUnlessShown();
-  }, 0);
-}
-
-async function lookFor<Found>(error: object, find: () => Promise<Found | undefined>) {
-  const search: { report?: () => void } = {};
-  searched.set(error, search);
+async function lookFor<Found>(error: ApiError, find: () => Promise<Found | undefined>) {
+  holdFailure(error);
   const found = await find().catch((failure) => {
     // That nobody can tell is no news beside the failure itself.
     markShown(failure);
     return undefined;
   });
-  if (found === undefined) {
-    searched.delete(error);
-    if (search.report) setTimeout(search.report, 0);
-  }
+  if (found === undefined) releaseFailure(error);
   return found;
 }
 

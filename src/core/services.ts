@@ -9,8 +9,8 @@ import {
 import { appConfig, defaultHeaders, type ServiceArea } from './config';
 import { isDevPreviewToken } from './devFixtures';
 import type { ApiError, ServerMessage } from './envelope';
-import { reportFailure } from './lostAnswers';
 import { changeStoredSession, saveTokens, sessionStore } from './session';
+import { reportFailure, setFailureTeller } from './writes/failures';
 
 export const DEFAULT_TOKEN_MINUTES = 1440;
 
@@ -27,6 +27,8 @@ const handlers: ApiHandlers = {
   onRequestError() {},
   onOnboardingRequired() {},
 };
+
+setFailureTeller((error) => handlers.onRequestError(error));
 
 /** Lays the given handlers over the present ones; they take effect at once. */
 export function setApiHandlers(replacements: Partial<ApiHandlers>): void {
@@ -71,7 +73,7 @@ const refresher = createRefreshCoordinator(performRefresh, sessionStore.sessionI
 const sharedOptions = {
   defaultHeaders,
   onServerMessage: (message) => handlers.onServerMessage(message),
-  onRequestError: (error) => reportFailure(error, () => handlers.onRequestError(error)),
+  onRequestError: reportFailure,
 } satisfies Partial<ClientOptions>;
 
 const clientOf = (area: ServiceArea) =>

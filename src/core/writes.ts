@@ -1,26 +1,11 @@
 import { type QueryKey, useMutation, useQueryClient } from '@tanstack/react-query';
-import type { AxiosInstance } from 'axios';
 import { type SafeRetry, useSafeRetry } from './lostAnswers';
 import { invalidate } from './queries';
-import { messageProbe } from './replies';
-
-/** `hadMessage` tells that the server's own message was shown, so that nobody shows another. */
-export type WriteResult<Data = unknown> = { data: Data | null; hadMessage: boolean };
+import type { WriteResult } from './writes/writeTo';
 
 /** For `find`: a write without a record of its own that has arrived although its answer was lost. */
 export const arrivedIf = (isDone: boolean): WriteResult | undefined =>
   isDone ? { data: null, hadMessage: false } : undefined;
-
-export async function writeTo<Data = unknown>(
-  service: AxiosInstance,
-  method: 'post' | 'put' | 'delete',
-  path: string,
-  body?: object,
-): Promise<WriteResult<Data>> {
-  const probe = messageProbe(service);
-  const { data } = await service.request<Data | null>({ method, url: path, data: body, ...probe.config });
-  return { data: data ?? null, hadMessage: probe.hadMessage() };
-}
 
 type Write<Input, Result, Before> = {
   write: (input: Input) => Promise<Result>;

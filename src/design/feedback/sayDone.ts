@@ -1,4 +1,4 @@
-import type { WriteResult } from '@/core/writes';
+import type { WriteResult } from '@/core/writes/writeTo';
 import { showToast } from './toastStore';
 
 /** Says that something was written, unless the server has said so itself. */

@@ -1,5 +1,5 @@
 import type { ReactElement } from 'react';
-import { shownText } from '@/core/lostAnswers';
+import { shownText } from '@/core/writes/failures';
 import { AppButton } from '../feedback/AppButton';
 import { ErrorState } from '../feedback/ErrorState';
 import { Skeleton } from '../feedback/Skeleton';

@@ -1,14 +1,15 @@
 import { fireEvent, screen } from '@testing-library/react-native';
 import { ApiError } from '@/core/envelope';
-import { reportFailure } from '@/core/lostAnswers';
+import { reportFailure, setFailureTeller } from '@/core/writes/failures';
 import { showInApp } from '@/testing/render';
 import { ConfirmSheet } from './ConfirmSheet';
 
 test('a failure shows in the sheet alone, which can be confirmed again', async () => {
   const report = jest.fn();
+  setFailureTeller(report);
   const onConfirm = async () => {
     const error = new ApiError('business', 'رسید بسته است');
-    reportFailure(error, report);
+    reportFailure(error);
     throw error;
   };
   await showInApp(

@@ -1,5 +1,5 @@
 import { useMutation } from '@tanstack/react-query';
-import { shownText } from '@/core/lostAnswers';
+import { shownText } from '@/core/writes/failures';
 import { AppText } from '../AppText';
 import type { AppButtonProps } from '../feedback/AppButton';
 import { InlineMessage } from '../feedback/InlineMessage';

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
-import { shownText } from '@/core/lostAnswers';
-import type { WriteResult } from '@/core/writes';
+import { shownText } from '@/core/writes/failures';
+import type { WriteResult } from '@/core/writes/writeTo';
 import { InlineMessage } from '../feedback/InlineMessage';
 import { sayDone } from '../feedback/sayDone';
 import { useTheme } from '../theme';

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { shownText } from '@/core/lostAnswers';
+import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { type JalaliMonth, MONTH_NAMES } from '@/design/calendar/month';
 import { AppButton } from '@/design/feedback/AppButton';

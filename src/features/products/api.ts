@@ -2,7 +2,7 @@ import { type DomainValue, fetchDomain } from '@/core/domain';
 import { LEAN_LIST_PARAMS } from '@/core/envelope';
 import { listOf, uniqueRows } from '@/core/replies';
 import { api } from '@/core/services';
-import { writeTo } from '@/core/writes';
+import { writeTo } from '@/core/writes/writeTo';
 import { itemRequest, type PriceViewRequest } from './list/request';
 import {
   type PriceLogRow,

@@ -18,7 +18,8 @@ import {
   shareRow,
   useShopId,
 } from '@/core/queries';
-import { arrivedIf, type WriteResult } from '@/core/writes';
+import { arrivedIf } from '@/core/writes';
+import type { WriteResult } from '@/core/writes/writeTo';
 import { orderCategoryFor } from '../orders/kinds';
 import { fetchItemSalesHistory } from '../sales/invoice/api';
 import {

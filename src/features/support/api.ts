@@ -3,7 +3,7 @@ import { writeOnce } from '@/core/lostAnswers';
 import { arrayOf } from '@/core/replies';
 import { api } from '@/core/services';
 import { type FormPart, postForm, type UploadFile } from '@/core/upload';
-import { writeTo } from '@/core/writes';
+import { writeTo } from '@/core/writes/writeTo';
 import { documentFromText, EDITOR_CONTENT_TYPE, EDITOR_SCHEMA_VERSION } from './editorDocument';
 import { buildListRequest, type TicketFilters } from './list/request';
 import { buildCreateTicketBody, type NewTicketForm } from './newTicket/form';

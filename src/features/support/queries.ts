@@ -5,10 +5,10 @@ import {
   useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
-import { isLost, markShown } from '@/core/lostAnswers';
 import { MINUTE_MS, refreshWhileShort, type ShopId, useRefetchFromTop, useShopId } from '@/core/queries';
 import type { UploadFile } from '@/core/upload';
 import { arrivedIf, useWrite } from '@/core/writes';
+import { isLost, markShown } from '@/core/writes/failures';
 import {
   approveSupportTicket,
   changeSupportTicketStatus,

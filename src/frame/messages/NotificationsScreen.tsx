@@ -3,7 +3,7 @@ import { useIsFocused } from 'expo-router';
 import { useRef, useState } from 'react';
 import { Pressable, RefreshControl, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { shownText } from '@/core/lostAnswers';
+import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';

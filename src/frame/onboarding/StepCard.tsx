@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/access';
 import { appConfig } from '@/core/config';
 import { toPersianDigits } from '@/core/digits';
-import { shownText } from '@/core/lostAnswers';
+import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';

@@ -1,7 +1,7 @@
 import { focusManager, notifyManager, onlineManager, QueryClient } from '@tanstack/react-query';
 import { AppState } from 'react-native';
 import { ApiError } from '@/core/envelope';
-import { markShown } from '@/core/lostAnswers';
+import { markShown } from '@/core/writes/failures';
 import { network } from '@/platform/network';
 
 const FRESH_MS = 30_000;

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { shownText } from '@/core/lostAnswers';
+import { shownText } from '@/core/writes/failures';
 import { DateField } from '@/design/calendar/DateField';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { sayDone } from '@/design/feedback/sayDone';

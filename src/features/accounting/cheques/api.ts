@@ -1,7 +1,7 @@
 import { type DomainValue, fetchDomain } from '@/core/domain';
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
-import { writeTo } from '@/core/writes';
+import { writeTo } from '@/core/writes/writeTo';
 import type {
   Cheque,
   ChequeDirection,

@@ -1,6 +1,6 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { isLost } from '@/core/lostAnswers';
 import { invalidate, keepRowsOf, MINUTE_MS, useShopId } from '@/core/queries';
+import { isLost } from '@/core/writes/failures';
 import { checksKeys } from '../cheques/keys';
 import { fetchReminderList, fetchSystemSettings, runReminders } from './api';
 import type { ReminderFilters } from './records';

@@ -1,11 +1,12 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { isLost, markShown, writeOnce } from '@/core/lostAnswers';
+import { writeOnce } from '@/core/lostAnswers';
 import { createObservable, useObservable } from '@/core/observable';
 import { MINUTE_MS, type ShopId, useShopId } from '@/core/queries';
 import { useSession } from '@/core/SessionProvider';
 import { api } from '@/core/services';
 import { sessionStore } from '@/core/session';
+import { isLost, markShown } from '@/core/writes/failures';
 import { showToast } from '@/design/feedback/toastStore';
 import { addItems, fetchAllLines } from '../../buying/baskets/api';
 import { useAddCatalogItem, useDeleteLine, useUpdateLineQty } from '../../buying/baskets/itemWrites';

@@ -1,8 +1,9 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { lineWritesOf } from '@/core/lineWrites';
-import { isLost, writeOnce } from '@/core/lostAnswers';
+import { writeOnce } from '@/core/lostAnswers';
 import { MINUTE_MS, useShopId } from '@/core/queries';
 import { useWrite } from '@/core/writes';
+import { isLost } from '@/core/writes/failures';
 import type { BuyingKind } from '../../orders/kinds';
 import { basketKeys } from '../keys';
 import {

@@ -1,5 +1,6 @@
-import { isLost, writeOnce } from '@/core/lostAnswers';
+import { writeOnce } from '@/core/lostAnswers';
 import { sessionStore } from '@/core/session';
+import { isLost } from '@/core/writes/failures';
 import { addBasket, fetchBaskets } from './api';
 import type { BasketRow, NewBasket } from './records';
 

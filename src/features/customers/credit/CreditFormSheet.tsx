@@ -18,7 +18,6 @@ import { useAddCredit, useCreditTypes, useUpdateCredit } from './queries';
 import type { CreditForm, CreditLine } from './records';
 import {
   buildAddCreditBody,
-  buildUpdateCreditBody,
   creditFormOf,
   creditFormProblem,
   emptyCreditForm,
@@ -48,9 +47,8 @@ type CreditFormSheetProps = {
 
 export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProps) {
   const { space } = useTheme();
-  const [form, setForm] = useState(() =>
-    line ? creditFormOf(line) : emptyCreditForm(toServerDate(new Date())),
-  );
+  const [seen] = useState(() => (line ? creditFormOf(line) : emptyCreditForm(toServerDate(new Date()))));
+  const [form, setForm] = useState(seen);
   const [amountProblem, setAmountProblem] = useState<string>();
   const saving = useFormSave();
   const types = useCreditTypes(true);
@@ -67,7 +65,7 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
       problem: creditFormProblem(form, !line),
       write: () =>
         line
-          ? update.mutateAsync(buildUpdateCreditBody(form, line))
+          ? update.mutateAsync({ ...line, seen, typed: form })
           : add.mutateAsync(buildAddCreditBody(form, customer.ownerNetworkId)),
       failed: TEXTS.failed,
       onSaved: onClose,

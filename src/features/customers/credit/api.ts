@@ -1,7 +1,7 @@
 import { type DomainValue, fetchDomain } from '@/core/domain';
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
-import { writeTo } from '@/core/writes';
+import { writeTo } from '@/core/writes/writeTo';
 import type { AddCreditBody, CreditLine, UpdateCreditBody } from './records';
 import { CREDIT_TYPE_DOMAIN } from './rules';
 
@@ -21,4 +21,5 @@ export const deleteCredit = ({ creditId }: CreditLine) =>
   writeTo(api.fin, 'post', 'credit/del', { creditIds: [creditId] });
 
 /** The server ends the credit today, and gives the guarantee cheque back. */
-export const endCredit = ({ creditId }: CreditLine) => writeTo(api.fin, 'post', 'credit/end', { creditId });
+export const endCredit = ({ creditId }: Pick<CreditLine, 'creditId'>) =>
+  writeTo(api.fin, 'post', 'credit/end', { creditId });

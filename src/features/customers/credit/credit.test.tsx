@@ -163,6 +163,7 @@ test('the form offers no guarantee cheque for a new credit, and locks that of an
   await fireEvent.press(screen.getByTestId('btn-credit-edit-c'));
   await fireEvent.press(await screen.findByTestId('credit-form-type-regular'));
   expect(screen.getByTestId('input-credit-amount').props.editable).toBe(false);
+  await fireEvent.changeText(screen.getByTestId('input-credit-desc'), 'نو');
   await fireEvent.press(screen.getByTestId('btn-credit-save'));
   expect(await screen.findByText('ذخیره‌شده')).toBeTruthy();
   expect(sent.find(({ method }) => method === 'PUT')?.body).toMatchObject({

@@ -2,7 +2,7 @@ import { toLatinDigits } from '@/core/digits';
 import { gridRequestOf } from '@/core/gridRequest';
 import { arrayOf, listOf } from '@/core/replies';
 import { api } from '@/core/services';
-import { type WriteResult, writeTo } from '@/core/writes';
+import { type WriteResult, writeTo } from '@/core/writes/writeTo';
 import type { DetailAccount, Employee, EmployeePage, SubRecord } from './records';
 import type { Body } from './values';
 

@@ -8,7 +8,8 @@ import {
 import { useRef } from 'react';
 import { ApiError } from '@/core/envelope';
 import { invalidate, refreshPages, refreshWhileShort, useRefetchFromTop } from '@/core/queries';
-import { arrivedIf, useWrite, type WriteResult } from '@/core/writes';
+import { arrivedIf, useWrite } from '@/core/writes';
+import type { WriteResult } from '@/core/writes/writeTo';
 import {
   deleteEmployee,
   deleteSubRecord,

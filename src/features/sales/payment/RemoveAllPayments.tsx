@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { isLost } from '@/core/lostAnswers';
 import { OUTDATED_BY } from '@/core/outdated';
 import { useWrite } from '@/core/writes';
+import { isLost } from '@/core/writes/failures';
 import { AppButton } from '@/design/feedback/AppButton';
 import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import { SheetHolder } from '@/design/sheets/SheetHolder';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { toPersianDigits } from '@/core/digits';
-import { shownText } from '@/core/lostAnswers';
+import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { TextField } from '@/design/inputs/TextField';
 import { onlyOr, SelectField } from '@/design/pickers/SelectField';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { failureText } from '@/core/envelope';
-import { markShown } from '@/core/lostAnswers';
 import { useObservable } from '@/core/observable';
+import { markShown } from '@/core/writes/failures';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { TextField } from '@/design/inputs/TextField';

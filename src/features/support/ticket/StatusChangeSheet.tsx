@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
-import { shownText } from '@/core/lostAnswers';
+import { shownText } from '@/core/writes/failures';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { TextField } from '@/design/inputs/TextField';

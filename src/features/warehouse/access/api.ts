@@ -1,7 +1,7 @@
 import type { Warehouse } from '@/core/lookups/warehouses';
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
-import { type WriteResult, writeTo } from '@/core/writes';
+import { type WriteResult, writeTo } from '@/core/writes/writeTo';
 import type { WarehouseAssignment, WarehouseCandidate, WarehouseMember } from './records';
 import { roleBodyOf } from './rules';
 

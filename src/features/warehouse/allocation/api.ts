@@ -1,6 +1,6 @@
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
-import { type WriteResult, writeTo } from '@/core/writes';
+import { type WriteResult, writeTo } from '@/core/writes/writeTo';
 import { NO_FILTERS, pageRequest, type StoredItemFilters, type StoredItemPage } from './list';
 import type { StoredItem, StoredItemKey } from './records';
 

@@ -1,6 +1,6 @@
 import { arrayOf, listOf } from '@/core/replies';
 import { api } from '@/core/services';
-import { type WriteResult, writeTo } from '@/core/writes';
+import { type WriteResult, writeTo } from '@/core/writes/writeTo';
 import type { Discrepancy, DiscrepancyDecision, DiscrepancyDetail, ReasonChange } from './records';
 import { PENDING_DISCREPANCY_STATE } from './rules';
 

@@ -1,6 +1,6 @@
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
-import { type WriteResult, writeTo } from '@/core/writes';
+import { type WriteResult, writeTo } from '@/core/writes/writeTo';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import { createReport } from '@/frame/printing/report';
 import { PERMANENT_LIST_BOL, type toBillOfLadingBody } from './documents';

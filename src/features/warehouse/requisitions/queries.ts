@@ -2,7 +2,8 @@ import { useInfiniteQuery, useQueries, useQuery, useQueryClient } from '@tanstac
 import { ALL_ROWS_LIMIT } from '@/core/envelope';
 import { OUTDATED_BY } from '@/core/outdated';
 import { keepRowsOf, type ShopId, useShopId } from '@/core/queries';
-import { arrivedIf, useWrite, type WriteResult } from '@/core/writes';
+import { arrivedIf, useWrite } from '@/core/writes';
+import type { WriteResult } from '@/core/writes/writeTo';
 import { showToast } from '@/design/feedback/toast';
 import { createReport, openReport } from '@/frame/printing/report';
 import {

@@ -1,7 +1,7 @@
 import type { FiscalYear } from '@/core/lookups/fiscalYears';
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
-import { type WriteResult, writeTo } from '@/core/writes';
+import { type WriteResult, writeTo } from '@/core/writes/writeTo';
 import { changeRequisitionState, fetchStage } from '../requisitions/api';
 import {
   type NewTransfer,

@@ -3,7 +3,8 @@ import { defaultFiscalYearOf, useFiscalYears } from '@/core/lookups/fiscalYears'
 import { OUTDATED_BY } from '@/core/outdated';
 import { type ShopId, useShopId } from '@/core/queries';
 import { together } from '@/core/together';
-import { arrivedIf, useCreation, useWrite, type WriteResult } from '@/core/writes';
+import { arrivedIf, useCreation, useWrite } from '@/core/writes';
+import type { WriteResult } from '@/core/writes/writeTo';
 import {
   addTransferItem,
   collectTransferInProgress,

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { lineWritesOf } from '@/core/lineWrites';
 import { useWarehouses, type Warehouse } from '@/core/lookups/warehouses';
-import { shownText } from '@/core/lostAnswers';
+import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';

@@ -1,9 +1,9 @@
 import { router } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { useAccess } from '@/core/access';
-import { shownText } from '@/core/lostAnswers';
 import { useShopId } from '@/core/queries';
 import { useRouteParams } from '@/core/routeParams';
+import { shownText } from '@/core/writes/failures';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';
 import { Skeleton } from '@/design/feedback/Skeleton';

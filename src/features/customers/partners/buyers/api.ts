@@ -1,7 +1,7 @@
 import { type GridRequest, gridRequestOf } from '@/core/gridRequest';
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
-import { writeTo } from '@/core/writes';
+import { writeTo } from '@/core/writes/writeTo';
 import { withTexts } from '../texts';
 import {
   BUYER_TEXTS,

@@ -8,7 +8,8 @@ import {
   useRefetchFromTop,
   useShopId,
 } from '@/core/queries';
-import { arrivedIf, useWrite, type WriteResult } from '@/core/writes';
+import { arrivedIf, useWrite } from '@/core/writes';
+import type { WriteResult } from '@/core/writes/writeTo';
 import { OUTDATED_ELSEWHERE, partnerKeys } from '../keys';
 import {
   addBuyer,

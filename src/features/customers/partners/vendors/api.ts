@@ -1,6 +1,6 @@
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
-import { writeTo } from '@/core/writes';
+import { writeTo } from '@/core/writes/writeTo';
 import { withTexts } from '../texts';
 import { type Identity, type IdentityMatch, type OwnerSource, VENDOR_TEXTS } from './records';
 import { type KeyedVendor, keyedVendors, type VendorBody } from './rules';

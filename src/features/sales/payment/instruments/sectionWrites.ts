@@ -1,7 +1,7 @@
 import { use, useState } from 'react';
-import { isLost } from '@/core/lostAnswers';
 import { OUTDATED_BY } from '@/core/outdated';
 import { useWrite } from '@/core/writes';
+import { isLost } from '@/core/writes/failures';
 import { showToast } from '@/design/feedback/toast';
 import { wholeRialProblem } from '@/design/format/money';
 import { type PaymentDetail, type PaymentPlan, paidAmountOf } from '@/features/orders/payments';

@@ -1,4 +1,4 @@
-import type { WriteResult } from '@/core/writes';
+import type { WriteResult } from '@/core/writes/writeTo';
 import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
 import {

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useLastingFailure } from '@/core/lastingFailure';
 import { useShopId } from '@/core/queries';
 import { useRouteParams } from '@/core/routeParams';
-import type { WriteResult } from '@/core/writes';
+import type { WriteResult } from '@/core/writes/writeTo';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';
 import { Skeleton } from '@/design/feedback/Skeleton';

@@ -1,0 +1,116 @@
+import { fetchCreditCustomers } from '@/core/lookups/customerCredit';
+import { fetchCredits } from '@/features/customers/credit/api';
+import { buildAddCreditBody, creditFormOf } from '@/features/customers/credit/rules';
+import { creditWrites } from '@/features/customers/credit/writes';
+import { CREDIT_TYPES } from '@/fixtures/credits';
+import { type Kind, simulate } from './simulate';
+import type { World } from './world';
+
+const FORM = {
+  creditType: CREDIT_TYPES[0].id,
+  amount: '1000000',
+  fromDate: '2026-01-01',
+  toDate: '2120-01-01',
+  creditDesc: '',
+  isActive: true,
+};
+
+/** The credits that a customer gets from now on. */
+async function openCredits({ colleague }: World) {
+  const [customer] = await fetchCreditCustomers();
+  const { ownerNetworkId = '' } = customer ?? {};
+  const old = new Set((await fetchCredits(ownerNetworkId)).map(({ creditId }) => creditId));
+  const read = async () => (await fetchCredits(ownerNetworkId)).filter(({ creditId }) => !old.has(creditId));
+  const add = (part: object) =>
+    colleague('POST', 'fin/credit', { ...buildAddCreditBody(FORM, ownerNetworkId), ...part });
+  const held = async () =>
+    (await read()).map(creditFormOf).map((form) => `${form.amount} ${form.creditDesc} ${form.isActive}`);
+  return { ownerNetworkId, add, held, read };
+}
+
+async function openCredit(world: World) {
+  const credits = await openCredits(world);
+  await credits.add({ creditDesc: 'قدیم' });
+  const [line] = await credits.read();
+  if (!line) throw new Error('No credit was made.');
+  const put = (part: object) =>
+    world.colleague('PUT', 'fin/credit', {
+      ...buildAddCreditBody(creditFormOf(line), line.ownerNetworkId),
+      ...part,
+      creditId: line.creditId,
+    });
+  return { ...credits, line, put };
+}
+
+const KINDS: Kind[] = [
+  {
+    name: 'add a credit',
+    writes: ['POST fin/credit', 'PUT fin/credit'],
+    async open(world) {
+      const { ownerNetworkId, add, held } = await openCredits(world);
+      const body = buildAddCreditBody(FORM, ownerNetworkId);
+      return {
+        press: (form) => creditWrites.add(body, form),
+        held,
+        after: ['1000000  true'],
+        corrected: {
+          press: (form) => creditWrites.add({ ...body, amount: '2000000' }, form),
+          after: ['2000000  true'],
+        },
+        opposite: { act: () => add({}), after: ['1000000  true', '1000000  true'], stops: false },
+        elsewhere: { act: () => add({}), after: ['1000000  true', '1000000  true'] },
+      };
+    },
+  },
+  {
+    name: 'change a credit',
+    writes: ['PUT fin/credit'],
+    async open(world) {
+      const { line, put, held } = await openCredit(world);
+      const seen = creditFormOf(line);
+      const write = (creditDesc: string) => (form: object) =>
+        creditWrites.change({ ...line, seen, typed: { ...seen, creditDesc } }, form);
+      return {
+        press: write('نو'),
+        held,
+        after: ['1000000 نو true'],
+        corrected: { press: write('نوتر'), after: ['1000000 نوتر true'] },
+        opposite: { act: () => put({ creditDesc: 'دیگر' }), after: ['1000000 دیگر true'], stops: true },
+        elsewhere: { act: () => put({ isActive: false }), after: ['1000000 نو false'] },
+      };
+    },
+  },
+  {
+    name: 'end a credit',
+    writes: ['POST fin/credit/end'],
+    async open(world) {
+      const { line, put, held } = await openCredit(world);
+      return {
+        press: (form) => creditWrites.end(line, form),
+        held,
+        after: ['1000000 قدیم false'],
+        opposite: {
+          act: () => world.colleague('POST', 'fin/credit/del', { creditIds: [line.creditId] }),
+          after: [],
+          stops: true,
+        },
+        elsewhere: { act: () => put({ amount: '5' }), after: ['5 قدیم false'] },
+      };
+    },
+  },
+  {
+    name: 'delete a credit',
+    writes: ['POST fin/credit/del'],
+    async open(world) {
+      const { line, add, held } = await openCredit(world);
+      return {
+        press: (form) => creditWrites.delete(line, form),
+        held,
+        after: [],
+        opposite: { act: () => add({ amount: '5' }), after: ['5  true'], stops: false },
+      };
+    },
+  },
+];
+
+simulate(KINDS);

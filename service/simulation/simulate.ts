@@ -1,0 +1,134 @@
+import type { Form } from '@/core/writes/write';
+import { createWorld, type Fate, type World } from './world';
+
+/** What a colleague does meanwhile, and what the service holds after the user has pressed as well. */
+type Meanwhile = { act: () => Promise<unknown>; after: unknown };
+
+/** A form or confirmation as it was opened over the records that it is about. */
+export type Opened = {
+  /** Presses its button. */
+  press: (form: Form) => Promise<unknown>;
+  /** What the service holds of it, without ids. */
+  held: () => Promise<unknown>;
+  /** The same once the write is done. */
+  after: unknown;
+  /** The form with another value typed into it. */
+  corrected?: { press: (form: Form) => Promise<unknown>; after: unknown };
+  /**
+   * A colleague undoes or overrules it. `after` is what stands once the user has pressed again: theirs where the write
+   * has to stop, both where they don't touch each other.
+   */
+  opposite: Meanwhile & { stops: boolean };
+  /** A colleague changes another field of the record. */
+  elsewhere?: Meanwhile;
+};
+
+export type Kind = {
+  name: string;
+  /** The requests that write, as "POST fin/credit"; `*` stands for an id. */
+  writes: readonly string[];
+  /** Who does it; a seller unless named. */
+  by?: string;
+  /** Who interferes; the same person on another phone unless named. */
+  colleague?: string;
+  open: (world: World) => Promise<Opened>;
+};
+
+/** Whether the write said that it was done. */
+const press = (opened: Pick<Opened, 'press'>, form: Form) =>
+  opened.press(form).then(
+    () => true,
+    () => false,
+  );
+
+/**
+ * Takes every kind of write through the same mishaps, each in a world of its own. A write must never be done twice,
+ * undo what somebody else did, or be called done when it wasn't.
+ */
+export function simulate(kinds: readonly Kind[]): void {
+  describe.each(kinds.map((kind) => [kind.name, kind] as const))(
+    '%s',
+    (_, { writes, by, colleague, open }) => {
+      async function begin() {
+        const world = await createWorld(by, colleague);
+        const opened = await open(world);
+        return { world, opened, form: {} satisfies Form };
+      }
+      /** Once for each of the requests that the write takes. */
+      async function forEachRequest(
+        fate: Fate,
+        go: (begun: Awaited<ReturnType<typeof begin>>) => Promise<void>,
+      ) {
+        const plain = await begin();
+        const before = plain.world.countOf(writes);
+        await plain.opened.press(plain.form);
+        const count = plain.world.countOf(writes) - before;
+        expect(count).toBeGreaterThan(0);
+        for (let skip = 0; skip < count; skip += 1) {
+          const begun = await begin();
+          begun.world.befall(fate, writes, skip);
+          await go(begun);
+          expect(begun.world.hasBefallen()).toBe(true);
+        }
+      }
+
+      test('plain', async () => {
+        const { opened, form } = await begin();
+        expect(await opened.held()).not.toEqual(opened.after);
+        await opened.press(form);
+        expect(await opened.held()).toEqual(opened.after);
+      });
+
+      test('the answer is lost', () =>
+        forEachRequest('lost', async ({ opened, form }) => {
+          await opened.press(form);
+          expect(await opened.held()).toEqual(opened.after);
+        }));
+
+      test('cut, and pressed again', () =>
+        forEachRequest('cut', async ({ world, opened, form }) => {
+          expect(await press(opened, form)).toBe(false);
+          expect(await press(opened, form)).toBe(false);
+          world.reconnect();
+          await opened.press(form);
+          expect(await opened.held()).toEqual(opened.after);
+        }));
+
+      test('cut, left, and filled in once more', () =>
+        forEachRequest('cut', async ({ world, opened, form }) => {
+          expect(await press(opened, form)).toBe(false);
+          world.reconnect();
+          // Either it is done now, or the user reads that it was done before.
+          await press(opened, {});
+          expect(await opened.held()).toEqual(opened.after);
+        }));
+
+      test('cut, corrected and pressed again', () =>
+        forEachRequest('cut', async ({ world, opened, form }) => {
+          const { corrected } = opened;
+          expect(await press(opened, form)).toBe(false);
+          world.reconnect();
+          if (!corrected) return;
+          const isDone = await press(corrected, form);
+          expect(await opened.held()).toEqual(isDone ? corrected.after : opened.after);
+        }));
+
+      test('refused as too busy, then a colleague does the opposite', async () => {
+        const { world, opened, form } = await begin();
+        world.befall('busy', writes);
+        expect(await press(opened, form)).toBe(false);
+        await opened.opposite.act();
+        expect(await press(opened, form)).toBe(!opened.opposite.stops);
+        expect(await opened.held()).toEqual(opened.opposite.after);
+      });
+
+      test('a colleague changes another field meanwhile', async () => {
+        const { opened, form } = await begin();
+        if (!opened.elsewhere) return;
+        await opened.elsewhere.act();
+        await opened.press(form);
+        expect(await opened.held()).toEqual(opened.elsewhere.after);
+      });
+    },
+  );
+}

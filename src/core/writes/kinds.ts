@@ -1,0 +1,216 @@
+import { isLost } from './failures';
+import { defineWrite, findLost, type Past, type Write } from './write';
+import type { WriteResult } from './writeTo';
+
+type Naming<Input> = {
+  /** Names the record, or the list that something is added to, as no other write does: `['cheque', chequeId]`. */
+  record: (input: Input) => readonly unknown[];
+};
+
+const MOVED = 'در این فاصله وضعیت آن تغییر کرده است؛ کاری انجام نشد. وضعیت تازه را ببینید.';
+const GONE = 'در این فاصله حذف شده است؛ کاری انجام نشد.';
+const MADE_BEFORE = 'تلاش پیشین شما ثبت شده است و در فهرست دیده می‌شود. اگر یکی دیگر می‌خواهید، دوباره بزنید.';
+const CHANGED = (changes: string) =>
+  `در این فاصله ${changes} تغییر کرده است. نوشتهٔ شما مانده است؛ اگر همان را می‌خواهید، دوباره بزنید.`;
+
+const CHANGED_FIELD = (changes: string) =>
+  `در این فاصله ${changes} تغییر کرده است و همان ماند. اگر چیز دیگری می‌خواهید، دوباره وارد کنید.`;
+
+const nothingSaid = <Result>() => ({ data: null, hadMessage: false }) as Result;
+
+type Step<Input, Now, Result> = Naming<Input> & {
+  read: (input: Input) => Promise<Now>;
+  /** Whether the record stands where this very step leads, with all that the step writes. */
+  isDone: (now: Now, input: Input) => boolean;
+  /** Whether it still stands where the user saw it when they were asked. */
+  isSeen: (now: Now, input: Input) => boolean;
+  /** What is different from what the user was shown and agrees to, in words: they are asked again. */
+  differs?: (now: Now, input: Input) => string | null | undefined | false;
+  /** Where it stands instead, in words. */
+  moved?: (now: Now, input: Input) => string;
+  send: (input: Input, now: Now) => Promise<Result>;
+  /** What the write gives when it was done before. */
+  found?: (now: Now, input: Input) => Result;
+};
+
+/** Moves a record on: a change of state, a handing over, a confirmation, a sending, a deletion. */
+export const step = <Input, Now, Result = WriteResult>({
+  isDone,
+  isSeen,
+  differs,
+  moved = () => MOVED,
+  send,
+  found = nothingSaid,
+  ...naming
+}: Step<Input, Now, Result>): Write<Input, Result> =>
+  defineWrite<Input, Now, Result>({
+    ...naming,
+    judge(now, input, { told }) {
+      if (isDone(now, input)) return { found: found(now, input) };
+      if (!isSeen(now, input)) return { refuse: moved(now, input) };
+      const difference = differs?.(now, input);
+      if (difference && !isSame(told, now)) return { ask: difference };
+      return { send: () => send(input, now) };
+    },
+  });
+
+type Removal<Input, Row, Result> = Pick<Step<Input, Row | null | undefined, Result>, 'record' | 'found'> & {
+  /** The record, while there is one. */
+  read: (input: Input) => Promise<Row | null | undefined>;
+  /** What is different from what the user saw, as for a step. */
+  differs?: (row: Row, input: Input) => string | null | undefined | false;
+  send: (input: Input, row: Row) => Promise<Result>;
+};
+
+export const removal = <Input, Row, Result = WriteResult>({
+  differs,
+  send,
+  ...rest
+}: Removal<Input, Row, Result>): Write<Input, Result> =>
+  step<Input, Row | null | undefined, Result>({
+    ...rest,
+    isDone: (row) => !row,
+    isSeen: () => true,
+    differs: (row, input) => row && differs?.(row, input),
+    send: (input, row) => send(input, row as Row),
+  });
+
+/** A form over a record: what it showed when it was opened, and what it shows now. */
+export type Edit<Values> = { seen: Values; typed: Values };
+
+type Change<Input, Values, Row, Result> = Naming<Input> & {
+  read: (input: Input) => Promise<Row | null | undefined>;
+  /** The record as the form shows it. */
+  valuesOf: (row: Row, input: Input) => Values;
+  /** What the fields are called on the screen. */
+  names: Partial<Record<keyof Values, string>>;
+  /** A value in words, where it isn't one by itself. */
+  textOf?: (name: keyof Values, values: Values, row: Row) => string | null | undefined;
+  /** For a field that is written by itself as it is left: it goes back to what the service holds. */
+  isOneField?: boolean;
+  /** `values`: what the user changed, and of all else what the service holds now. */
+  send: (values: Values, input: Input, row: Row) => Promise<Result>;
+  found?: (row: Row, input: Input) => Result;
+};
+
+/**
+ * Changes what the user has changed, and nothing else. Where somebody else has given the same field another value, the
+ * user is told it and decides.
+ */
+export const change = <Input extends Edit<Values>, Values extends object, Row, Result = WriteResult>({
+  read,
+  record,
+  valuesOf,
+  names,
+  textOf = (name, values) => String(values[name] ?? ''),
+  isOneField = false,
+  send,
+  found = nothingSaid,
+}: Change<Input, Values, Row, Result>): Write<Input, Result> =>
+  defineWrite<Input, Row | null | undefined, Result>({
+    record,
+    read,
+    judge(row, input, { lost, own, told }) {
+      if (!row) return { refuse: GONE };
+      const { seen, typed } = input;
+      const held = valuesOf(row, input);
+      const touched = (Object.keys(typed) as (keyof Values)[]).filter(
+        (name) => !isSame(typed[name], seen[name]),
+      );
+      const open = touched.filter((name) => !isSame(held[name], typed[name]));
+      if (!open.length) return { found: found(row, input) };
+
+      const known = [
+        seen,
+        own?.typed,
+        told && valuesOf(told, input),
+        ...(lost?.sent ?? []).map((sent) => sent.typed),
+      ];
+      const byOthers = open.filter(
+        (name) => !known.some((values) => values && isSame(held[name], values[name])),
+      );
+      if (byOthers.length) {
+        const changes = byOthers.map(
+          (name) => `«${names[name] ?? ''}» به «${textOf(name, held, row) || '—'}»`,
+        );
+        return { ask: (isOneField ? CHANGED_FIELD : CHANGED)(changes.join(' و ')) };
+      }
+      const values = { ...held };
+      for (const name of touched) values[name] = typed[name];
+      return { send: () => send(values, input, row) };
+    },
+  });
+
+type Creation<Input, Row, Result> = Naming<Input> & {
+  /** The list that it is added to, or the part of it in which it will stand. */
+  read: (input: Input) => Promise<readonly Row[]>;
+  idOf: (row: Row) => string;
+  /** Whether a row is what was sent: all that the service keeps of it, and whose it is where the row tells. */
+  isOf: (row: Row, input: Input) => boolean;
+  send: (input: Input) => Promise<Result>;
+  found?: (row: Row, input: Input) => Result;
+  /** Gives the row of an earlier try what was typed since. Without it the user is told of that row. */
+  correct?: (row: Row, input: Input) => Promise<Result>;
+};
+
+/** Makes or adds something, and only once. */
+export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
+  idOf,
+  isOf,
+  send,
+  found = (row) => ({ data: row, hadMessage: false }) as Result,
+  correct,
+  ...naming
+}: Creation<Input, Row, Result>): Write<Input, Result> =>
+  defineWrite<Input, readonly Row[], Result>({
+    ...naming,
+    judge(rows, input, past) {
+      const lost = hasSeenOutcome(past) ? undefined : past.lost;
+      const known = new Set(lost?.before.map(idOf));
+      const added = lost ? rows.filter((row) => !known.has(idOf(row))) : [];
+      const isOwnForm = lost?.form === past.form;
+      const same = added.find((row) => isOf(row, input));
+      if (same && isOwnForm) return { found: found(same, input) };
+      const earlier = same ?? added.find((row) => lost?.sent.some((sent) => isOf(row, sent)));
+      if (!earlier) return { send: () => send(input), isAnother: !lost };
+      if (isOwnForm && correct) return { send: () => correct(earlier, input) };
+      return past.told ? { send: () => send(input), isAnother: true } : { ask: MADE_BEFORE };
+    },
+  });
+
+/** A form that was opened after the list was read again: whoever fills it in knows what is there. */
+const hasSeenOutcome = ({ lost, form }: Past<unknown, unknown>) =>
+  !!lost && lost.form !== form && (form.sawAt ?? 0) > lost.at;
+
+type Setting<Input, Result> = {
+  send: (input: Input) => Promise<Result>;
+  /** Whether the service holds what was asked for. */
+  isHeld: (input: Input) => Promise<boolean>;
+  found?: (input: Input) => Result;
+};
+
+/**
+ * For what only this user changes, and what may be written any number of times: nothing is read unless an answer was
+ * lost.
+ */
+export const setting =
+  <Input, Result = WriteResult>({
+    send,
+    isHeld,
+    found = nothingSaid,
+  }: Setting<Input, Result>): Write<Input, Result> =>
+  async (input) => {
+    try {
+      return await send(input);
+    } catch (error) {
+      if (!isLost(error)) throw error;
+      return findLost(error, async () => ((await isHeld(input)) ? { found: found(input) } : undefined));
+    }
+  };
+
+/** As people see it: blanks around a text and the kinds of nothing make no difference. */
+function isSame(one: unknown, other: unknown): boolean {
+  const plain = (value: unknown) =>
+    (typeof value === 'string' ? value.trim() : value) || (value === 0 ? 0 : null);
+  return JSON.stringify(plain(one)) === JSON.stringify(plain(other));
+}

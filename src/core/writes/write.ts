@@ -1,0 +1,163 @@
+/**
+ * Every write of business data goes through here, and no other way. The service takes the same request any number of
+ * times, answers get lost, and others work on the same records. So each write reads what the service holds before it
+ * sends anything, and again when its answer was lost; what it then does is decided by what is there, never by a cache.
+ *
+ * `kinds.ts` has the kinds of write that screens are made of.
+ */
+import { ApiError } from '../envelope';
+import { sessionStore } from '../session';
+import { holdFailure, isLost, markShown, releaseFailure, reportFailure } from './failures';
+
+/** One opening of a sheet or screen. What it was told counts as known when it is pressed again. */
+export type Form = {
+  /** When the user last saw the records that it adds to, before it was opened. */
+  readonly sawAt?: number;
+};
+
+/** Resolves only when the service holds what was asked for. */
+export type Write<Input, Result = unknown> = (input: Input, form?: Form) => Promise<Result>;
+
+/** A write that was not carried out, or of which that isn't known; the message says so to the user. */
+export class WriteStopped extends ApiError {
+  constructor(message: string, kind: 'business' | 'network' = 'business') {
+    super(kind, message);
+  }
+}
+
+const UNKNOWN =
+  'پاسخی از سرور نرسید و هنوز معلوم نیست که ثبت شد یا نه. با برقراری ارتباط دوباره بزنید؛ چیزی دو بار ثبت نمی‌شود.';
+
+/** Tries whose answers were lost, any of which may have arrived. */
+export type Lost<Input, Now> = {
+  /** What the service held before the first of them. */
+  before: Now;
+  sent: readonly Input[];
+  at: number;
+  form: Form;
+};
+
+export type Past<Input, Now> = {
+  lost: Lost<Input, Now> | undefined;
+  /** What this form was told that the service holds: pressing again agrees to it. */
+  told: Now | undefined;
+  /** What was written last here, and is no change by somebody else. */
+  own: Input | undefined;
+  form: Form;
+};
+
+export type Judgement<Result> =
+  /** Still to be written. `isAnother`: beside the one of an earlier try, which the user knows of. */
+  | { send: () => Promise<Result>; isAnother?: boolean }
+  /** The service holds it already. */
+  | { found: Result }
+  /** Not without the user, who reads why; the same form may then go on. */
+  | { ask: string }
+  /** Not any more; the user reads why. */
+  | { refuse: string };
+
+type Definition<Input, Now, Result> = {
+  /** Names what is written, so that what became of an earlier try is found out by the next, whoever makes it. */
+  record: (input: Input) => readonly unknown[];
+  /** The smallest reading that shows it. */
+  read: (input: Input) => Promise<Now>;
+  judge: (now: Now, input: Input, past: Past<Input, Now>) => Judgement<Result>;
+};
+
+type Memory = { lost?: Lost<unknown, unknown>; own?: unknown };
+const memories = new Map<string, Memory>();
+const toldTo = new WeakMap<Form, Map<string, unknown>>();
+let session = -1;
+
+/** In memory alone, and gone with the session: so it belongs to one user in one business. */
+function memoryOf(record: string): Memory {
+  if (session !== sessionStore.sessionId()) memories.clear();
+  session = sessionStore.sessionId();
+  const memory = memories.get(record) ?? {};
+  memories.set(record, memory);
+  return memory;
+}
+
+function stopped(...why: ConstructorParameters<typeof WriteStopped>): WriteStopped {
+  const error = new WriteStopped(...why);
+  reportFailure(error);
+  return error;
+}
+
+/** What became of a write whose answer was lost. Throws the failure again when it never arrived. */
+export async function findLost<Result>(
+  error: ApiError,
+  look: () => Promise<{ found: Result } | undefined>,
+): Promise<Result> {
+  holdFailure(error);
+  let outcome: { found: Result } | undefined;
+  try {
+    outcome = await look();
+  } catch (failure) {
+    markShown(error);
+    if (failure instanceof WriteStopped) throw failure;
+    markShown(failure);
+    throw stopped(UNKNOWN, 'network');
+  }
+  if (!outcome) {
+    releaseFailure(error);
+    throw error;
+  }
+  markShown(error);
+  return outcome.found;
+}
+
+export function defineWrite<Input, Now, Result>({
+  record,
+  read,
+  judge,
+}: Definition<Input, Now, Result>): Write<Input, Result> {
+  return async (input, form = {}) => {
+    const name = JSON.stringify(record(input));
+    const memory = memoryOf(name) as { lost?: Lost<Input, Now>; own?: Input };
+    const told = toldTo.get(form) ?? new Map<string, unknown>();
+    toldTo.set(form, told);
+
+    /** Gives what is still to be done, or what is there; stops where neither is right. */
+    async function look() {
+      const now = await read(input);
+      const { lost, own } = memory;
+      const judgement = judge(now, input, { lost, own, told: told.get(name) as Now | undefined, form });
+      if ('ask' in judgement) {
+        told.set(name, now);
+        throw stopped(judgement.ask);
+      }
+      if ('refuse' in judgement) throw stopped(judgement.refuse);
+      return { now, judgement };
+    }
+    const done = (result: Result) => {
+      memory.lost = undefined;
+      memory.own = input;
+      told.delete(name);
+      return result;
+    };
+
+    const { now, judgement } = await look().catch((error) => {
+      if (!memory.lost || !isLost(error)) throw error;
+      markShown(error);
+      throw stopped(UNKNOWN, 'network');
+    });
+    if ('found' in judgement) return done(judgement.found);
+    const earlier = judgement.isAnother ? undefined : memory.lost;
+    try {
+      return done(await judgement.send());
+    } catch (error) {
+      if (!isLost(error) || error instanceof WriteStopped) throw error;
+      const { before, sent } = earlier ?? { before: now, sent: [] };
+      memory.lost = { before, sent: [...sent, input], at: Date.now(), form };
+      const found = await findLost(error, async () => {
+        const after = await look();
+        if ('found' in after.judgement) return after.judgement;
+        // What the service was too busy for won't arrive later either.
+        if (error.kind === 'unavailable') memory.lost = earlier;
+        return undefined;
+      });
+      return done(found);
+    }
+  };
+}
