@@ -1,10 +1,27 @@
 import type { ExpoConfig } from 'expo/config';
+import { type ConfigPlugin, withMainApplication } from 'expo/config-plugins';
 
 const env = process.env;
 const routes = env.TEJORIX_ROUTES ?? './src/routes';
 const brand = env.TEJORIX_BRAND === 'korvel' ? 'korvel' : 'tejorix';
 // Android refuses plain HTTP in a release build. The service of developers speaks nothing else.
 const isPlainHttp = !env.TEJORIX_API_ROOT?.startsWith('https:');
+
+/**
+ * React Native reads the direction of the layout before any module of the app runs: without this, the first start on a
+ * phone set to a left-to-right language would be mirrored.
+ */
+const withRightToLeftStart: ConfigPlugin = (own) =>
+  withMainApplication(own, (change) => {
+    const { contents, language } = change.modResults;
+    const start = '    super.onCreate()\n';
+    if (language !== 'kt' || !contents.includes(start)) throw new Error('MainApplication has another shape.');
+    change.modResults.contents = contents.replace(
+      start,
+      `${start}    com.facebook.react.modules.i18nmanager.I18nUtil.instance.forceRTL(this, true)\n`,
+    );
+    return change;
+  });
 
 const config: ExpoConfig = {
   name: brand === 'korvel' ? 'کوروِل' : 'تجوریکس',
@@ -28,6 +45,7 @@ const config: ExpoConfig = {
     // One bundle, as on the phone. The blank page that start-up is measured against keeps Expo's default.
     ['expo-router', { root: routes, asyncRoutes: routes === './bench/blank' }],
     ['expo-localization', { supportsRTL: true, forcesRTL: true }],
+    withRightToLeftStart as never,
     ['expo-splash-screen', { image: './assets/icon.png', backgroundColor: '#ffffff', imageWidth: 160 }],
     'expo-secure-store',
     'expo-local-authentication',

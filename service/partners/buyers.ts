@@ -14,6 +14,15 @@ import { GRADE } from '../sales/rows';
 const LEGAL = 2;
 const shopIdOf = ({ business, shopNetworkId }: Customer) => business?.shopId ?? shopNetworkId;
 
+type Grade = Pick<BuyerRow, 'shopGradeId' | 'shopGrade'>;
+const FIRST_GRADE: Grade = { shopGradeId: GRADE.shopGradeId, shopGrade: GRADE.name };
+/** Those that were given a grade of their own. */
+const grades = new WeakMap<Customer, Grade>();
+
+function setGrade(customer: Customer, { shopGradeId, shopGrade }: Record<string, unknown>): void {
+  if (shopGradeId) grades.set(customer, { shopGradeId: textOf(shopGradeId), shopGrade: textOf(shopGrade) });
+}
+
 /** A customer with a business here goes on trading: the app offers no deletion. */
 function buyerRowOf(customer: Customer): BuyerRow {
   const { store, business, warehouseId, creditBalance, openingCredit, receipts, ...row } = customer;
@@ -25,8 +34,7 @@ function buyerRowOf(customer: Customer): BuyerRow {
     fullName: `${row.firstName} ${row.lastName}`.trim(),
     provinceId: province?.id,
     cityId: province?.cities.find(({ meaning }) => meaning === row.city)?.id,
-    shopGrade: GRADE.name,
-    shopGradeId: GRADE.shopGradeId,
+    ...(grades.get(customer) ?? FIRST_GRADE),
     canDelete: !business,
   };
 }
@@ -86,6 +94,7 @@ export const buyerRoutes: Area = ({ area, use }) => {
       nationalCode: codeOf(body.nationalCode),
       nationalId: codeOf(body.nationalId),
     });
+    setGrade(customer, body);
     orders.customers.push(customer);
     return ok({ shopNetworkId: customer.shopNetworkId, warehouseId: customer.warehouseId });
   });
@@ -101,6 +110,7 @@ export const buyerRoutes: Area = ({ area, use }) => {
         own.filter((one) => one !== customer),
       ),
     );
+    setGrade(customer, body);
     return ok();
   });
   shop.delete('buyer/:shopId/:userId', (c) => {

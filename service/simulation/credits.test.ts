@@ -90,8 +90,9 @@ const KINDS: Kind[] = [
         held,
         after: ['1000000 قدیم false'],
         opposite: {
-          act: () => world.colleague('POST', 'fin/credit/del', { creditIds: [line.creditId] }),
-          after: [],
+          // Inactive, but not ended: it runs on once somebody activates it.
+          act: () => put({ isActive: false }),
+          after: ['1000000 قدیم false'],
           stops: true,
         },
         elsewhere: { act: () => put({ amount: '5' }), after: ['5 قدیم false'] },

@@ -11,16 +11,16 @@ const [CENTRAL, SHOP] = WAREHOUSES;
 const ARRIVING: readonly Stage[] = ['temporary', 'permanent'];
 
 /**
- * POST /control/requisitions { mobileNumber, stage?, count?, lines? }: so many requisitions of so many lines, waiting
+ * POST /control/requisitions { mobileNumber, stage?, count?, lines?, qty? }: so many requisitions of so many lines, waiting
  * for collection or in the given stage; gives the id and the bill number of the last.
  */
 export const warehouseControl: Area = ({ state, use, control }) => {
   const { goods } = use(createBooks);
   const documentsOf = use(createDocuments);
-  type Asked = { mobileNumber: string; stage: Stage; count: number; lines: number };
+  type Asked = { mobileNumber: string; stage: Stage; count: number; lines: number; qty: number };
 
   control.post('requisitions', async (c) => {
-    const { mobileNumber, stage = 'collection', count = 1, lines = 2 } = await readBody<Asked>(c);
+    const { mobileNumber, stage = 'collection', count = 1, lines = 2, qty = 1 } = await readBody<Asked>(c);
     const business = state.accounts.find((account) => account.mobileNumber === mobileNumber)?.businesses[0];
     if (!business || !(stage in STAGES)) throw refusal(404, 'No such account or stage.');
     const items = goods.offeredBy(business).filter(({ kind }) => kind === 'goods');
@@ -40,7 +40,7 @@ export const warehouseControl: Area = ({ state, use, control }) => {
           to: SHOP.warehouseId,
           insertDate: new Date(Date.now() - place * 60_000),
           transport: newTransport({ bill }),
-          lines: Array.from({ length: lines }, (_, index) => newLine(at(items, place + index), 1)),
+          lines: Array.from({ length: lines }, (_, index) => newLine(at(items, place + index), qty)),
         }),
       );
       last = { requisitionHeaderId, bill };

@@ -96,6 +96,8 @@ export function createDocuments({ state, use }: Pick<ServiceContext, 'state' | '
     for (const [id, requisition] of requisitions) {
       const { order, stage } = requisition;
       if (!order) continue;
+      // One that was sent back waits for its sale, and keeps what has happened to it.
+      if (stage === 'returned') continue;
       if (!isFrom(order, ORDER_STATE.collectingByCounterparty)) requisitions.delete(id);
       else if (order.state === ORDER_STATE.goodsReceived && stage !== 'sent') {
         enterStage(requisition, 'sent', order.contact.fullName);
@@ -105,13 +107,19 @@ export function createDocuments({ state, use }: Pick<ServiceContext, 'state' | '
       if (order.kind !== 'goods' || !isFrom(order, ORDER_STATE.collectingByCounterparty)) continue;
       for (const [place, { warehouseId }] of WAREHOUSES.entries()) {
         const requisitionHeaderId = saleRequisitionIdOf(order, place);
-        if (requisitions.has(requisitionHeaderId)) continue;
+        const known = requisitions.get(requisitionHeaderId);
+        if (known && known.stage !== 'returned') continue;
         const lines = order.lines.flatMap(({ orderDetailId, item, allocation }) => {
           const qty = allocation[warehouseId];
           const requisitionDetailId = `ccccccc${place}${orderDetailId.slice(8)}`;
           return qty ? [{ requisitionDetailId, item, asked: qty, qty }] : [];
         });
         if (!lines.length) continue;
+        if (known) {
+          known.lines = lines;
+          enterStage(known, 'collection', order.history.at(-1)?.changeUserName ?? 'سیستم');
+          continue;
+        }
         const requisition = add(
           newRequisition({
             requisitionHeaderId,

@@ -56,7 +56,7 @@ export function headerRowsOf(
       toWarehouseName: to ? warehouseNameOf(to) : order ? 'مشتری' : null,
       toWarehouseAddress: order?.contact.address || null,
       collectionWarehouses: (parts.get(order) ?? [requisition])
-        .filter((part) => part.from)
+        .filter((part) => part.from && part.stage !== 'returned')
         .map((part) => `${warehouseNameOf(part.from ?? '')} (${COLLECTING[part.stage] ?? 'ارسال'})`)
         .join('، '),
       rdCountRows: requisition.lines.length,

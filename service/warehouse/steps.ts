@@ -164,6 +164,7 @@ export function stepBack(requisition: Requisition, { books, business, by, body }
   } else if (order) {
     // The seller works on the sale again; the goods are back in the books.
     books.orders.enterState(order, ORDER_STATE.proformaReceived, business, reason);
+    enterStage(requisition, 'returned', by.name, reason);
   } else {
     const isOwn = kind === 'warehouseTransfer' && isWarehouse(requisition.to);
     enterStage(requisition, isOwn ? 'waiting' : 'returned', by.name, reason);

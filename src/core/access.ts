@@ -109,8 +109,8 @@ export function useAccess(): AccessState {
   const missing = [roles, menus].filter((list) => !list.data);
   return {
     ready,
-    // While it is read again it counts as pending once more. Without a network it is not even tried.
-    failed: missing.some(({ errorUpdateCount, isPaused }) => errorUpdateCount > 0 || isPaused),
+    // While it is read again it counts as pending once more.
+    failed: missing.some(({ errorUpdateCount }) => errorUpdateCount > 0),
     retry() {
       for (const list of missing) list.refetch({ cancelRefetch: false });
     },

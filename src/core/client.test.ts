@@ -6,9 +6,9 @@ import {
   shouldRefreshSoon,
   toTokenSet,
 } from './client';
-import type { ApiError, ServerMessage } from './envelope';
+import { ApiError, type ServerMessage } from './envelope';
 
-type Reply = { status?: number; body?: unknown; never?: boolean };
+type Reply = { status?: number; body?: unknown; never?: boolean; breaks?: boolean };
 
 let seen: { url: string; authorization?: string }[];
 let answer: (path: string, authorization?: string) => Reply;
@@ -19,7 +19,11 @@ axios.defaults.adapter = async (config: InternalAxiosRequestConfig) => {
   const authorization = config.headers.get('Authorization')?.toString();
   seen.push({ url, authorization });
   await new Promise((resolve) => setTimeout(resolve, 5));
-  const { status = 200, body, never } = answer(url, authorization);
+  const { status = 200, body, never, breaks } = answer(url, authorization);
+  if (breaks) {
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    throw new AxiosError('Network Error', AxiosError.ERR_NETWORK, config);
+  }
   if (never) {
     await new Promise((resolve) => setTimeout(resolve, 40));
     if (config.signal?.aborted) throw new CanceledError(undefined, config);
@@ -98,6 +102,15 @@ describe('a refused token', () => {
     expect(stubborn.events.errors).toHaveLength(1);
   });
 
+  it('without an answer to the refresh fails as any other request, and the session goes on', async () => {
+    const lost = new ApiError('network', 'no network');
+    const { client, events } = setUp({ refresher: createRefreshCoordinator(() => Promise.reject(lost)) });
+    answer = () => ({ status: 401, body: {} });
+    await expect(client.post('pay', {})).rejects.toBe(lost);
+    expect(events.expired).not.toHaveBeenCalled();
+    expect(events.errors).toEqual([lost]);
+  });
+
   it('of an earlier session is neither replayed with the new token nor ends the new session', async () => {
     const { client, session, events, performRefresh } = setUp();
     answer = () => {
@@ -151,6 +164,8 @@ describe('what the user is told', () => {
     ['a missing thing', { status: 404, body: {} }, {}, 'notFound', 1],
     ['a failure of a background request', { status: 500, body: {} }, { background: true }, 'server', 1],
     ['a time-out', { never: true }, { timeout: 40 }, 'timeout', 1],
+    ['a time-out as Android tells it', { breaks: true }, { timeout: 100 }, 'timeout', 1],
+    ['a broken connection', { breaks: true }, {}, 'network', 1],
     ['a time-out of a background request', { never: true }, { timeout: 40, background: true }, 'timeout', 0],
     ['an unfinished setup', onboarding, { silentError: true, background: true }, 'onboarding', 0],
   ])('%s', async (_name, reply, options, kind, reported) => {

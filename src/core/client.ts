@@ -14,10 +14,12 @@ import {
   type ServerMessage,
   unwrap,
 } from './envelope';
+import { isLost } from './writes/failures';
 
 const DEFAULT_TIMEOUT_MS = 20_000;
 const REFRESH_MARGIN_MS = 600_000;
 const MS_PER_MINUTE = 60_000;
+const CLOCK_SLACK_MS = 50;
 const TIMEOUT_CODES: ReadonlySet<string | undefined> = new Set(['ECONNABORTED', 'ETIMEDOUT']);
 
 /** A service that gives no refresh token leaves a session that ends with its access token. */
@@ -91,7 +93,7 @@ export type RequestFlags = {
 export type RequestOptions = AxiosRequestConfig & RequestFlags;
 
 /** How one sending of a request went out. */
-type Sent = { token?: string; sessionId?: unknown; isReplay?: boolean };
+type Sent = { token?: string; sessionId?: unknown; isReplay?: boolean; at?: number };
 type SentConfig = InternalAxiosRequestConfig & RequestFlags & { sent?: Sent };
 
 declare module 'axios' {
@@ -101,6 +103,10 @@ declare module 'axios' {
 }
 
 const bearer = (token: string) => `Bearer ${token}`;
+
+/** Android tells of a time-out as of a broken connection. */
+const isOverdue = ({ timeout, sent }: SentConfig) =>
+  !!timeout && !!sent?.at && Date.now() - sent.at >= timeout - CLOCK_SLACK_MS;
 
 export function createClient(options: ClientOptions): AxiosInstance {
   const { refresher, sessionId = () => undefined } = options;
@@ -130,7 +136,7 @@ export function createClient(options: ClientOptions): AxiosInstance {
     if (config.sent?.isReplay && config.sent.sessionId !== current) {
       throw new ApiError('unauthorized', FALLBACK_MESSAGES.unauthorized, { status: 401 });
     }
-    config.sent = { ...config.sent, sessionId: current };
+    config.sent = { ...config.sent, sessionId: current, at: Date.now() };
     if (!config.skipAuth) {
       const token = await options.getAccessToken();
       if (token) {
@@ -163,7 +169,9 @@ export function createClient(options: ClientOptions): AxiosInstance {
     if (!current || current === sent.token) {
       try {
         await shared.refresh();
-      } catch {
+      } catch (error) {
+        // Only a refusal ends the session: without an answer the request has failed like any other.
+        if (isLost(error)) throw report(error, config);
         if (isOwnSession()) options.onSessionExpired?.();
         throw refusal;
       }
@@ -179,7 +187,7 @@ export function createClient(options: ClientOptions): AxiosInstance {
     const { response, code } = error as AxiosError;
     const config = (error.config ?? {}) as SentConfig;
     if (!response) {
-      const kind = TIMEOUT_CODES.has(code) ? 'timeout' : 'network';
+      const kind = TIMEOUT_CODES.has(code) || isOverdue(config) ? 'timeout' : 'network';
       throw report(new ApiError(kind, FALLBACK_MESSAGES[kind]), config);
     }
 

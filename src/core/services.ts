@@ -62,7 +62,8 @@ async function performRefresh(): Promise<string> {
   );
   await changeStoredSession(async () => {
     if (sessionStore.sessionId() !== sessionId) throw new Error('The session ended during the refresh');
-    await saveTokens(tokens);
+    // The old ones are used up: a store that fails must not end the session.
+    await saveTokens(tokens).catch(() => {});
     sessionStore.set({ tokens });
   });
   return tokens.accessToken;

@@ -4,11 +4,10 @@ import type { UseQueryResult } from '@tanstack/react-query';
 export function together<Data>(queries: readonly UseQueryResult<unknown>[], data: Data | undefined) {
   const isRefetching = queries.some(({ isFetching }) => isFetching);
   const isLoading = queries.some((query) => query.isLoading);
-  const isPaused = queries.some((query) => query.isPaused);
   return {
     data,
     error: isLoading ? null : (queries.find(({ error }) => error)?.error ?? null),
-    fetchStatus: isRefetching ? ('fetching' as const) : isPaused ? ('paused' as const) : ('idle' as const),
+    fetchStatus: isRefetching ? ('fetching' as const) : ('idle' as const),
     isRefetching,
     refetch: () => Promise.all(queries.map((query) => query.refetch())),
   };

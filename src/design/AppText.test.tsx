@@ -18,8 +18,11 @@ test.each([
 test.each([
   ['مانده: -۱٬۲۰۰ ریال', 'مانده: \u2066-۱٬۲۰۰\u2069 ریال'],
   ['(+۱۲٪)', '(\u2066+۱۲٪\u2069)'],
-  ['۱۴۰۳-۰۵ - ۱۲', '۱۴۰۳-۰۵ - ۱۲'],
-])('the sign in "%s" stays on the left of its number', async (text, drawn) => {
+  ['سند ۱۴۰۳-۰۵ - ۱۲', 'سند \u2066۱۴۰۳-۰۵\u2069 - ۱۲'],
+  ['گروه خونی AB-، ۲۰٪ سود', 'گروه خونی \u2066AB-\u2069، \u2066۲۰٪\u2069 سود'],
+  ['تا ۱۴۰۳/۰۵/۱۲ ساعت ۱۲:۳۰', 'تا ۱۴۰۳/۰۵/۱۲ ساعت ۱۲:۳۰'],
+  ['۲۰٪', '۲۰٪'],
+])('the parts of the codes in "%s" keep their places', async (text, drawn) => {
   await show(<AppText testID="text">{text}</AppText>);
   expect(screen.getByTestId('text')).toHaveTextContent(drawn);
 });

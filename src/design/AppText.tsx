@@ -1,6 +1,8 @@
 import { Children, type ReactNode } from 'react';
 import { Platform, Text, type TextProps } from 'react-native';
 import { DIRECTION } from '@/platform/direction';
+import { textSide } from '@/platform/textSide';
+import { isolated } from './format/texts';
 import { type TextVariant, type Theme, useTheme } from './theme';
 
 export type AppTextTone = 'primary' | 'secondary' | 'muted' | 'accent' | 'danger' | 'onAccent';
@@ -15,25 +17,41 @@ const TONE_COLOR = {
 } as const satisfies Record<AppTextTone, keyof Theme['color']>;
 
 const RIGHT_TO_LEFT_MARK = '\u200f';
-const LATIN_BEFORE_PERSIAN = /^[^A-Za-zآ-ی]*[A-Za-z][\s\S]*[آ-ی]/;
+const LATIN_BEFORE_PERSIAN = /^[^A-Za-zء-يٱ-ە]*[A-Za-z][\s\S]*[ء-يٱ-ە]/;
 
-/** The phone takes the direction of a text from its first letter: "LED" before Persian words would turn their order. */
-function startsWithLatin(children: ReactNode): boolean {
-  const parts = Array.isArray(children) ? children : [children];
-  return LATIN_BEFORE_PERSIAN.test(parts.filter((part) => typeof part === 'string').join(''));
-}
+const PERSIAN_LETTER = /[ء-يٱ-ە]/;
+/** A number, code or blood group, with its sign or percentage. */
+const CODE =
+  /(^|[\s(:«])([-−+]?[A-Za-z\d۰-۹]+(?:[-−/+_.٬٫,][A-Za-z\d۰-۹]+)*(?:[+٪%]|(?<=[ABO])[-−])?)(?![A-Za-z\d۰-۹])/g;
+const SIGNED = /^[-−+]/;
+const DIVIDED = /[-−+٪%]/;
 
-const SIGNED_NUMBER = /(^|[\s(:«])([-−+][\d۰-۹][\d۰-۹٬٫.,]*[٪%]?)/g;
+const textOf = (children: ReactNode): string =>
+  [children]
+    .flat()
+    .filter((part) => typeof part === 'string')
+    .join('');
 
-/** Among Persian words a sign would fall to the right of its number; an isolate keeps it on the left. */
-const isolateSigns = <Part,>(part: Part) =>
-  typeof part === 'string' ? part.replace(SIGNED_NUMBER, '$1\u2066$2\u2069') : part;
+/**
+ * Among Persian words the parts of "1405-12" would change places, and a sign or "٪" would fall on the other side of its
+ * number than it stands on alone: an isolate keeps them as they are.
+ */
+const isolateCodes = (text: string, isAmongWords: boolean) =>
+  text.replace(CODE, (all, before: string, code: string) =>
+    (isAmongWords ? DIVIDED : SIGNED).test(code) ? before + isolated(code) : all,
+  );
 
-export type AppTextProps = TextProps & { variant?: TextVariant; tone?: AppTextTone };
+export type AppTextProps = TextProps & {
+  variant?: TextVariant;
+  tone?: AppTextTone;
+  /** The side of the layout that it stands on; without it, the one where the text begins. */
+  side?: 'start' | 'end';
+};
 
 export function AppText({
   variant = 'body',
   tone = 'primary',
+  side,
   style,
   textBreakStrategy = 'simple',
   children,
@@ -41,8 +59,12 @@ export function AppText({
 }: AppTextProps) {
   const theme = useTheme();
   const isLeftToRight = 'dir' in rest && rest.dir === 'ltr';
-  const drawn = typeof children === 'string' ? isolateSigns(children) : Children.map(children, isolateSigns);
-  const needsMark = Platform.OS !== 'web' && !isLeftToRight && startsWithLatin(children);
+  const text = textOf(children);
+  const isAmongWords = PERSIAN_LETTER.test(text);
+  const isolate = <Part,>(part: Part) => (typeof part === 'string' ? isolateCodes(part, isAmongWords) : part);
+  const drawn = typeof children === 'string' ? isolate(children) : Children.map(children, isolate);
+  // The phone takes the direction of a text from its first letter: "LED" before Persian words would turn their order.
+  const needsMark = Platform.OS !== 'web' && !isLeftToRight && LATIN_BEFORE_PERSIAN.test(text);
   return (
     <Text
       {...DIRECTION.rtl}
@@ -53,6 +75,7 @@ export function AppText({
         { color: theme.color[TONE_COLOR[tone]] },
         // The phone knows no `dir`.
         isLeftToRight && { direction: 'ltr' },
+        side && textSide(side, isLeftToRight),
         style,
       ]}
     >

@@ -1,3 +1,4 @@
+import { toLatinDigits } from '../digits';
 import { isLost } from './failures';
 import { defineWrite, findLost, type Past, type Write } from './write';
 import type { WriteResult } from './writeTo';
@@ -110,24 +111,26 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
   defineWrite<Input, Row | null | undefined, Result>({
     record,
     read,
-    judge(row, input, { lost, own, told }) {
+    judge(row, input, { lost, own, told, form }) {
       if (!row) return { refuse: GONE };
       const { seen, typed } = input;
       const held = valuesOf(row, input);
-      const touched = (Object.keys(typed) as (keyof Values)[]).filter(
-        (name) => !isSame(typed[name], seen[name]),
+      // Back to its first value after a try that may have arrived, a field has been changed too.
+      const before = [seen, ...(lost?.form === form ? lost.sent.map((sent) => sent.typed) : [])];
+      const touched = (Object.keys(typed) as (keyof Values)[]).filter((name) =>
+        before.some((values) => !isSame(typed[name], values[name])),
       );
-      const open = touched.filter((name) => !isSame(held[name], typed[name]));
+      // The service may have stored it in other letter forms.
+      const isStored = lost ? isAlike : isSame;
+      const open = touched.filter((name) => !isStored(held[name], typed[name]));
       if (!open.length) return { found: found(row, input) };
 
-      const known = [
-        seen,
-        own?.typed,
-        told && valuesOf(told, input),
-        ...(lost?.sent ?? []).map((sent) => sent.typed),
-      ];
+      const known = [seen, told && valuesOf(told, input), ...(lost?.sent ?? []).map((sent) => sent.typed)];
+      /** A screen may still show what stood there before the last write of its own. */
+      const isOwn = (name: keyof Values) =>
+        !!own && isAlike(held[name], own.typed[name]) && isSame(seen[name], own.seen[name]);
       const byOthers = open.filter(
-        (name) => !known.some((values) => values && isSame(held[name], values[name])),
+        (name) => !isOwn(name) && !known.some((values) => values && isAlike(held[name], values[name])),
       );
       if (byOthers.length) {
         const changes = byOthers.map(
@@ -208,9 +211,15 @@ export const setting =
     }
   };
 
-/** As people see it: blanks around a text and the kinds of nothing make no difference. */
+/** The kinds of nothing and blanks around a text make no difference. */
 function isSame(one: unknown, other: unknown): boolean {
   const plain = (value: unknown) =>
     (typeof value === 'string' ? value.trim() : value) || (value === 0 ? 0 : null);
   return JSON.stringify(plain(one)) === JSON.stringify(plain(other));
 }
+
+const folded = (value: unknown) =>
+  typeof value === 'string' ? toLatinDigits(value).replace(/ي/g, 'ی').replace(/ك/g, 'ک') : value;
+
+/** As `isSame`, whichever digits and letter forms the service has made of what was typed. */
+export const isAlike = (one: unknown, other: unknown): boolean => isSame(folded(one), folded(other));

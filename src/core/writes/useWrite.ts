@@ -1,7 +1,7 @@
 import { type QueryClient, type QueryKey, useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { invalidate } from '../queries';
-import type { Form, Write } from './write';
+import { type Form, isUnknown, type Write } from './write';
 
 type Outdating<Input> = {
   /** Key beginnings, most of them from `OUTDATED_BY`; or what reads them again, where they would say too much. */
@@ -39,6 +39,9 @@ export function useWrite<Input, Result>(
       const read = readAgain(input);
       return waitsForScreens ? read : undefined;
     },
-    onError: (_, input) => void readAgain(input),
+    onError(error, input) {
+      // Without a network the readings would fail too, and their toast take the place of what was just told.
+      if (!isUnknown(error)) void readAgain(input);
+    },
   });
 }

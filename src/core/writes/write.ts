@@ -25,6 +25,10 @@ export class WriteStopped extends ApiError {
   }
 }
 
+/** Whether nobody could find out what became of the write. */
+export const isUnknown = (error: unknown): boolean =>
+  error instanceof WriteStopped && error.kind === 'network';
+
 const UNKNOWN =
   'پاسخی از سرور نرسید و هنوز معلوم نیست که ثبت شد یا نه. با برقراری ارتباط دوباره بزنید؛ چیزی دو بار ثبت نمی‌شود.';
 

@@ -1,13 +1,10 @@
-import { importAdvancedEngine, importDrawing } from './engineModules';
+import { importEngine } from './engineModules';
 import { isBiChartKind } from './options';
 import type { ChartDataset, ChartSpec } from './types';
 
-/** Brings in the chart engine when the first chart is drawn, and its larger half for the kinds that need it. */
+/** Brings in the chart engine when the first chart is drawn, and runs its larger half for the kinds that need it. */
 export async function loadDrawing({ geoMap }: ChartDataset, { kind }: ChartSpec) {
-  const [{ openDrawing }, advanced] = await Promise.all([
-    importDrawing(),
-    isBiChartKind(kind) ? importAdvancedEngine() : undefined,
-  ]);
-  advanced?.registerGeoMap(geoMap);
-  return openDrawing;
+  const engine = await importEngine();
+  if (isBiChartKind(kind)) engine.registerGeoMap(geoMap);
+  return engine.openDrawing;
 }

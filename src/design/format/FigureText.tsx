@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { PixelRatio, type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
-import { AppText } from '../AppText';
+import { AppText, type AppTextProps } from '../AppText';
 import { fonts, type TextVariant, useTheme } from '../theme';
 
 /** Widths in the bold face of the design font, for a size of 1. The other faces are narrower. */
@@ -29,11 +29,12 @@ export function widestNumber(text: string): number {
 type FigureTextProps = {
   children: string;
   variant?: TextVariant;
+  side?: AppTextProps['side'];
   style?: StyleProp<TextStyle>;
 };
 
 /** A figure in fixed-width digits. Where room runs out its type gets smaller: a number is never cut or broken. */
-export function FigureText({ children, variant = 'label', style }: FigureTextProps) {
+export function FigureText({ children, variant = 'label', side, style }: FigureTextProps) {
   const { fontFamily, fontSize, lineHeight } = useTheme().text[variant];
   const [room, setRoom] = useState<number | null>(null);
   const needed = Math.ceil(
@@ -44,6 +45,7 @@ export function FigureText({ children, variant = 'label', style }: FigureTextPro
     <View style={styles.box} onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}>
       <AppText
         variant={variant}
+        side={side}
         style={[
           styles.digits,
           style,

@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { AppText } from '../AppText';
 import { useTheme } from '../theme';
 import { CropMoveArea } from './CropMoveArea';
 import { type CropBox, moveRect } from './cropBox';
@@ -18,6 +19,7 @@ import { TurnedImage } from './TurnedImage';
 import { boxOnTurned, type PictureSize, type TurnDirection, turnBox, turnedSize } from './turns';
 import { draggable, useRectDrag } from './useRectDrag';
 
+const BROKEN = 'این تصویر خوانده نشد؛ تصویر دیگری انتخاب کنید.';
 const HANDLE_SIZE = 48;
 const DOT_SIZE = 28;
 
@@ -37,6 +39,7 @@ export type CropLimits = {
 export function useCrop(image: CropperImage | null, initialBox: CropBox | null, limits: CropLimits) {
   const [area, setArea] = useState<PictureSize>({ width: 0, height: 0 });
   const [lastEdit, setLastEdit] = useState<Edit | null>(null);
+  const [brokenUri, setBrokenUri] = useState<string | null>(null);
 
   const edit = lastEdit && lastEdit.uri === image?.uri ? lastEdit : null;
   const steps = edit?.steps ?? 0;
@@ -57,6 +60,9 @@ export function useCrop(image: CropperImage | null, initialBox: CropBox | null, 
     presses,
     box,
     fit,
+    /** Nothing of the picture can be shown. */
+    isBroken: !!image && (image.uri === brokenUri || !(image.width && image.height)),
+    noteBroken: () => setBrokenUri(image?.uri ?? null),
     smallestSide: limits.smallestSide,
     measure({ width, height }: PictureSize) {
       if (width !== area.width || height !== area.height) setArea({ width, height });
@@ -87,7 +93,7 @@ type CropAreaProps = {
 
 /** Fills its parent with the picture and its crop box. Left to right in every layout, as the picture's pixels are. */
 export function CropArea({ crop, handleLabel, areaTestID, testID }: CropAreaProps) {
-  const { image, steps, presses, box, fit } = crop;
+  const { image, steps, presses, box, fit, isBroken } = crop;
   return (
     <View
       {...{ dir: 'ltr' }}
@@ -95,7 +101,12 @@ export function CropArea({ crop, handleLabel, areaTestID, testID }: CropAreaProp
       style={{ flex: 1, direction: 'ltr' }}
       onLayout={({ nativeEvent }) => crop.measure(nativeEvent.layout)}
     >
-      {image && box && fit ? (
+      {isBroken && (
+        <AppText role="alert" style={styles.broken}>
+          {BROKEN}
+        </AppText>
+      )}
+      {image && box && fit && !isBroken ? (
         <CropStage
           key={image.uri}
           uri={image.uri}
@@ -105,6 +116,7 @@ export function CropArea({ crop, handleLabel, areaTestID, testID }: CropAreaProp
           rect={toScreen(box, fit)}
           smallestSide={crop.smallestSide}
           onChange={crop.changeBox}
+          onBroken={crop.noteBroken}
           handleLabel={handleLabel}
           testID={testID}
         />
@@ -122,6 +134,7 @@ type CropStageProps = {
   rect: CropBox;
   smallestSide: number;
   onChange: (rect: CropBox) => void;
+  onBroken: () => void;
   handleLabel: string;
   testID: string;
 };
@@ -138,6 +151,7 @@ function CropStage({
   rect,
   smallestSide,
   onChange,
+  onBroken,
   handleLabel,
   testID,
 }: CropStageProps) {
@@ -153,6 +167,7 @@ function CropStage({
         steps={steps}
         bounds={fit.bounds}
         onSettled={() => setSettledPresses(presses)}
+        onError={onBroken}
       />
       {settledPresses === presses ? (
         <>
@@ -238,6 +253,7 @@ function Handle({ corner, rect, onDrag, label, testID }: HandleProps) {
 }
 
 const styles = StyleSheet.create({
+  broken: { margin: 'auto', color: '#ffffff', textAlign: 'center' },
   overlay: { position: 'absolute', pointerEvents: 'none' },
   shadeFrame: { left: 0, right: 0, top: 0, bottom: 0, overflow: 'hidden' },
   shade: { position: 'absolute', backgroundColor: 'rgba(0, 0, 0, 0.55)' },

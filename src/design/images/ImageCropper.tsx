@@ -2,6 +2,7 @@ import { Modal, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AppText } from '../AppText';
 import { AppButton } from '../feedback/AppButton';
+import { ToastHost } from '../feedback/toast';
 import { useWindowMayOpen } from '../sheets/windowMayOpen';
 import { useTheme } from '../theme';
 import { CropArea, type CropperImage, useCrop } from './CropArea';
@@ -52,7 +53,7 @@ export function ImageCropper({
   const insets = useSafeAreaInsets();
   const isShown = useWindowMayOpen(image !== null);
   const crop = useCrop(image, initialBox, LIMITS);
-  const { steps, box, fit, turn } = crop;
+  const { steps, box, fit, turn, isBroken } = crop;
 
   return (
     <Modal
@@ -117,7 +118,7 @@ export function ImageCropper({
             <AppButton
               title={TEXTS.whole}
               variant="secondary"
-              disabled={busy}
+              disabled={busy || isBroken}
               onPress={() => onConfirm(null, steps)}
               testID={`${testID}-whole`}
             />
@@ -126,13 +127,14 @@ export function ImageCropper({
             <AppButton
               title={TEXTS.confirm}
               loading={busy}
-              disabled={busy || !box || !fit}
+              disabled={busy || isBroken || !box || !fit}
               onPress={() => onConfirm(box && roundBox(box), steps)}
               testID={`${testID}-confirm`}
             />
           </View>
         </View>
       </View>
+      <ToastHost />
     </Modal>
   );
 }

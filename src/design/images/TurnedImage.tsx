@@ -15,10 +15,11 @@ type TurnedImageProps = {
   bounds: CropBox;
   /** After a turn has run to its end. */
   onSettled?: () => void;
+  onError?: () => void;
 };
 
 /** A picture that fills its bounds at any quarter turn, and turns there in sight. */
-export function TurnedImage({ source, steps, bounds, onSettled }: TurnedImageProps) {
+export function TurnedImage({ source, steps, bounds, onSettled, onError }: TurnedImageProps) {
   // The view keeps the unturned orientation: once turned, it fills the bounds.
   const { width, height } = turnedSize({ width: bounds.w, height: bounds.h }, steps);
   const [turn, setTurn] = useState(() => ({
@@ -78,7 +79,7 @@ export function TurnedImage({ source, steps, bounds, onSettled }: TurnedImagePro
         transform: [{ rotate }, { scale }],
       }}
     >
-      <Image source={source} contentFit="fill" style={{ width: '100%', height: '100%' }} />
+      <Image source={source} contentFit="fill" onError={onError} style={{ width: '100%', height: '100%' }} />
     </Animated.View>
   );
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ActivityIndicator, Pressable, TextInput } from 'react-native';
 import { DIRECTION } from '@/platform/direction';
+import { textSide } from '@/platform/textSide';
 import { MdiIcon } from '../MdiIcon';
 import { useTheme } from '../theme';
 import { FieldFrame, fieldTextStyle } from './FieldFrame';
@@ -43,7 +44,7 @@ export function SearchField({
         returnKeyType="search"
         autoCorrect={false}
         {...DIRECTION.rtl}
-        style={[fieldTextStyle(theme), { textAlign: 'right' }]}
+        style={[fieldTextStyle(theme), textSide('start')]}
         onFocus={() => {
           setFocused(true);
           onFocus?.();

@@ -8,6 +8,7 @@ import {
   View,
 } from 'react-native';
 import { DIRECTION } from '@/platform/direction';
+import { textSide } from '@/platform/textSide';
 import { AppText } from '../AppText';
 import { isNumberText } from '../format/money';
 import { useTheme } from '../theme';
@@ -84,7 +85,7 @@ export function TextField({
           {...(Platform.OS === 'web' && { onClick: notePress })}
           style={[
             fieldTextStyle(theme),
-            { textAlign: alignLeft ? 'left' : 'right' },
+            textSide(alignLeft ? 'end' : 'start', ltr),
             ltr && { direction: 'ltr' },
             input.multiline && { textAlignVertical: 'top', paddingVertical: theme.space[2] },
             input.multiline &&

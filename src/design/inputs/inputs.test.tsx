@@ -70,11 +70,11 @@ describe('TextField', () => {
       <TextField testID="f" ltr ltrPlaceholder={ltrPlaceholder} value={value} />
     );
     await showWidget(field(''));
-    expect(styleOf('f').textAlign).toBe('right');
+    expect(styleOf('f').textAlign).toBe('end');
     await screen.rerender(field('1'));
-    expect(styleOf('f').textAlign).toBe('left');
+    expect(styleOf('f').textAlign).toBe('start');
     await screen.rerender(field('', true));
-    expect(styleOf('f').textAlign).toBe('left');
+    expect(styleOf('f').textAlign).toBe('start');
   });
 
   it('marks the focus with a line, unless there is an error', async () => {

@@ -16,8 +16,6 @@ export type PagesQuery = {
   isFetchNextPageError: boolean;
   isFetching: boolean;
   isFetchingNextPage: boolean;
-  /** It waits for the network. */
-  isPaused: boolean;
   isRefetching: boolean;
   hasNextPage: boolean;
   refetch: () => unknown;
@@ -65,7 +63,7 @@ export function PagedList<Row>({
   ...list
 }: PagedListProps<Row>) {
   const { space } = useTheme();
-  const { isError, isFetching, isFetchingNextPage, isFetchNextPageError, isPaused, hasNextPage } = query;
+  const { isError, isFetching, isFetchingNextPage, isFetchNextPageError, hasNextPage } = query;
   const { failure: lastFailure, retry } = useLastingFailure(query, !rows.length || isFetchNextPageError);
 
   const ownRef = useRef<FlashListRef<Row>>(null);
@@ -99,7 +97,7 @@ export function PagedList<Row>({
       }}
       ListEmptyComponent={
         failure ||
-        (isFetching || isPaused ? (
+        (isFetching ? (
           <View style={{ gap: space[3] }}>
             {placeholder}
             {placeholder}

@@ -37,7 +37,8 @@ export function FactRow({ label, value, pending = false, tone, variant, children
           {value !== undefined && (
             <FigureText
               variant={variant}
-              style={[!WORDS.test(value) && styles.figure, tone && { color: toneColors(theme, tone).fg }]}
+              side={WORDS.test(value) ? undefined : 'end'}
+              style={tone && { color: toneColors(theme, tone).fg }}
             >
               {value}
             </FigureText>
@@ -58,7 +59,6 @@ const styles = StyleSheet.create({
     minHeight: 28,
   },
   label: { flexGrow: 1, flexShrink: 1 },
-  figure: { textAlign: 'end' },
   value: {
     flexShrink: 1,
     maxWidth: '100%',

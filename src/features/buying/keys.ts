@@ -24,6 +24,7 @@ export const basketKeys = {
   list: (shop: ShopId, kind: BuyingKind) => [...all(shop), 'list', kind, 'draft'] as const,
   lines: (shop: ShopId, orderHeaderId: string, lineQuery: LineQuery = EMPTY_LINE_QUERY) =>
     [...all(shop), 'lines', orderHeaderId, lineQuery] as const,
+  header: (shop: ShopId, orderHeaderId: string) => [...all(shop), 'header', orderHeaderId] as const,
   allLines: (shop: ShopId, orderHeaderId: string) => [...all(shop), 'allLines', orderHeaderId] as const,
   favorites: (shop: ShopId) => [...all(shop), 'favorites'] as const,
   quick: (shop: ShopId, storeId: string, kind: BuyingKind, text: string) =>

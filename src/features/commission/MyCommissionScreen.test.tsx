@@ -35,7 +35,7 @@ test('shows what a line earned, and how it came about', async () => {
   await screen.findByTestId('commission-pooled-3-0-amount');
   expect(textIn('commission-open-0-amount', '۱۲٬۲۰۰٬۰۰۰ ریال')).toBeTruthy();
   expect(textIn('commission-locked-0-amount', '۱۴٬۰۰۰٬۰۰۰ ریال')).toBeTruthy();
-  expect(textIn('commission-pooled', /^سهم شما ۶۰٪/)).toBeTruthy();
+  expect(textIn('commission-pooled', /^سهم شما \u2066۶۰٪/)).toBeTruthy();
   expect(within(screen.getByTestId('commission-pooled')).queryByText('پورسانت')).toBeNull();
 
   // A line without a result is an error, not an amount.

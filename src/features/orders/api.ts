@@ -45,6 +45,14 @@ export async function fetchOrderRow(
   return list[0] ?? null;
 }
 
+/** Where an order stands by now, as the asking side is told it. */
+export async function fetchOrderState(orderHeaderId: string): Promise<string | null> {
+  const { data } = await api.sal.get<{ orderState?: string | null } | null>(
+    `order/orderHeaderId/${encodeURIComponent(orderHeaderId)}`,
+  );
+  return data?.orderState?.toLowerCase() ?? null;
+}
+
 export async function fetchStateHistory(
   orderHeaderId: string,
   signal?: AbortSignal,

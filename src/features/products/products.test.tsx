@@ -145,7 +145,9 @@ describe('repricing', () => {
     sent.length = 0;
     await fireEvent.press(screen.getByTestId('btn-save-pricing'));
     await waitFor(() => expect(router.dismissTo).toHaveBeenCalled());
-    expect(sent.filter(({ url }) => url === 'omsbi/prc')).toHaveLength(1);
+    // The item alone, before it is changed and after.
+    const read = sent.filter(({ url }) => url === 'omsbi/prc').map(({ body }) => body);
+    expect(read).toEqual(Array(2).fill(expect.objectContaining({ omsbiId: 'a' })));
     const data = queryClient.getQueriesData<{ pages: typeof pages }>(lists)[0]?.[1];
     expect(data?.pages[30]?.list).toEqual([{ ...ITEM, salePrice: 7000 }]);
   });

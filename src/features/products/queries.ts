@@ -2,12 +2,10 @@ import {
   type InfiniteData,
   type QueryClient,
   useInfiniteQuery,
-  useMutation,
   useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
 import type { DomainValue } from '@/core/domain';
-import { useSafeRetry } from '@/core/lostAnswers';
 import { OUTDATED_BY } from '@/core/outdated';
 import {
   invalidate,
@@ -18,7 +16,8 @@ import {
   shareRow,
   useShopId,
 } from '@/core/queries';
-import { arrivedIf } from '@/core/writes';
+import { useWrite } from '@/core/writes/useWrite';
+import type { Write } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { orderCategoryFor } from '../orders/kinds';
 import { fetchItemSalesHistory } from '../sales/invoice/api';
@@ -28,12 +27,12 @@ import {
   fetchPriceViewPage,
   fetchShowPriceOptions,
   fetchWarehouseStock,
-  updatePricing,
 } from './api';
 import { productsKeys } from './keys';
 import { nextPageOf, type ProductListQuery, priceViewRequest } from './list/request';
-import { isPricedAs, pricedItem } from './pricing/rules';
-import type { PriceViewItem, PriceViewPage, PricingPatch, ProductKind } from './records';
+import { patchFor, pricedItem } from './pricing/rules';
+import { pricingWrites, type Repricing } from './pricing/writes';
+import type { PriceViewItem, PriceViewPage, ProductKind } from './records';
 
 const FRESH_MS = MINUTE_MS / 2;
 
@@ -104,22 +103,23 @@ export const usePriceLog = (id: string) =>
 const PRICED_ELSEWHERE = OUTDATED_BY.price.filter(([area]) => area !== productsKeys.all[0]);
 
 /** Succeeds once everything on screen shows the new price. */
-export function useUpdatePricing(kind: ProductKind, id: string) {
+export function useUpdatePricing() {
   const client = useQueryClient();
   const shop = useShopId();
-  return useMutation({
-    mutationFn: useSafeRetry<PricingPatch, WriteResult, undefined>({
-      write: updatePricing,
-      before: () => undefined,
-      find: async (patch) => {
-        const item = await fetchPriceViewItem(kind, id);
-        return arrivedIf(!!item && isPricedAs(item, patch));
-      },
-    }),
-    onSuccess: (_, patch) =>
-      Promise.all([refreshPriced(client, shop, kind, id, patch), invalidate(client, PRICED_ELSEWHERE)]),
-    // Somebody else may have changed the item.
-    onError: () => void invalidate(client, [productsKeys.item(shop, kind, id)]),
+  const write: Write<Repricing, WriteResult> = async (repricing, form) => {
+    const result = await pricingWrites.change(repricing, form);
+    const { kind, id, typed } = repricing;
+    const options = client.getQueryData<DomainValue[]>(productsKeys.showPriceOptions);
+    // Should the reload fail, the old price would look as if nothing had been saved.
+    client.setQueryData<PriceViewItem | null>(
+      productsKeys.item(shop, kind, id),
+      (old) => old && pricedItem(old, patchFor(old, typed), options),
+    );
+    return result;
+  };
+  return useWrite(write, {
+    outdates: ({ kind, id }) =>
+      Promise.all([refreshPriced(client, shop, kind, id), invalidate(client, PRICED_ELSEWHERE)]),
   });
 }
 
@@ -127,27 +127,13 @@ export function useUpdatePricing(kind: ProductKind, id: string) {
  * A long list isn't read anew for one item: the item is changed in it, and keeps its place although the order may
  * be that of the prices.
  */
-async function refreshPriced(
-  client: QueryClient,
-  shop: ShopId,
-  kind: ProductKind,
-  id: string,
-  patch: PricingPatch,
-) {
-  const key = productsKeys.item(shop, kind, id);
+async function refreshPriced(client: QueryClient, shop: ShopId, kind: ProductKind, id: string) {
   const isPriced = ({ itemNumber }: PriceViewItem) => itemNumber === id;
   await client.invalidateQueries({
     queryKey: productsKeys.all,
     predicate: ({ queryKey }) => !productsKeys.isList(queryKey),
   });
-  if (client.getQueryState(key)?.isInvalidated) {
-    // The reload failed. The old price would look as if nothing had been saved.
-    const options = client.getQueryData<DomainValue[]>(productsKeys.showPriceOptions);
-    client.setQueryData<PriceViewItem | null>(key, (old) => old && pricedItem(old, patch, options), {
-      updatedAt: 0,
-    });
-  }
-  const item = client.getQueryData<PriceViewItem | null>(key);
+  const item = client.getQueryData<PriceViewItem | null>(productsKeys.item(shop, kind, id));
   if (item) {
     const withItem = (page: PriceViewPage) =>
       page.list.some(isPriced)

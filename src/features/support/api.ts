@@ -1,8 +1,8 @@
 import { ApiError } from '@/core/envelope';
-import { writeOnce } from '@/core/lostAnswers';
 import { arrayOf } from '@/core/replies';
 import { api } from '@/core/services';
 import { type FormPart, postForm, type UploadFile } from '@/core/upload';
+import { markShown } from '@/core/writes/failures';
 import { writeTo } from '@/core/writes/writeTo';
 import { documentFromText, EDITOR_CONTENT_TYPE, EDITOR_SCHEMA_VERSION } from './editorDocument';
 import { buildListRequest, type TicketFilters } from './list/request';
@@ -68,13 +68,14 @@ export async function fetchSupportTicket(id: string, signal?: AbortSignal): Prom
   return data || null;
 }
 
-export async function isTicketGone(id: string): Promise<boolean> {
+/** For writes, to which a ticket that is gone is no failure. */
+export async function readSupportTicket(id: string): Promise<SupportTicket | null> {
   try {
-    await support.get(pathOf('ticket', id), { silentError: true });
-    return false;
+    return await fetchSupportTicket(id);
   } catch (error) {
-    if (error instanceof ApiError && error.status === 404) return true;
-    throw error;
+    if (!(error instanceof ApiError && error.status === 404)) throw error;
+    markShown(error);
+    return null;
   }
 }
 
@@ -105,24 +106,10 @@ export async function createSupportTicket(form: NewTicketForm): Promise<CreatedT
 const filesOf = (photos: readonly UploadFile[]): FormPart[] =>
   photos.map(({ uri, name, mimeType }) => ['files', { uri, name, mimeType }]);
 
-/** Whether all photos are among the attachments; each has a name of its own. */
-export const holdsPhotos = (
-  attachments: readonly { fileName: string }[] | null | undefined,
-  photos: readonly UploadFile[],
-): boolean => photos.every(({ name }) => !!attachments?.some(({ fileName }) => fileName === name));
-
 export async function uploadSupportAttachments(id: string, photos: readonly UploadFile[]): Promise<void> {
-  if (!photos.length) return;
-  await writeOnce(
-    postForm(support, pathOf('message', id, '/attachment'), filesOf(photos), { timeout: UPLOAD_TIMEOUT_MS }),
-    async () => {
-      const { ticketAttachments, messages } = await fetchSupportConversation(id);
-      return holdsPhotos(
-        [...ticketAttachments, ...messages.flatMap(({ attachments }) => attachments ?? [])],
-        photos,
-      );
-    },
-  );
+  await postForm(support, pathOf('message', id, '/attachment'), filesOf(photos), {
+    timeout: UPLOAD_TIMEOUT_MS,
+  });
 }
 
 export async function replyToSupportTicket(

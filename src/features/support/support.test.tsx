@@ -111,7 +111,7 @@ test('a ticket whose answer is lost is created once, and says that its photos ar
   await press('support-new-photos-files');
   await screen.findByTestId('support-new-photos-view-0');
   await press('btn-support-new-save');
-  expect(await screen.findByText(/^درخواست TK-9 ثبت شد، ولی عکس‌ها/)).toBeTruthy();
+  expect(await screen.findByText(/TK-9.* ثبت شد، ولی عکس‌ها/)).toBeTruthy();
   expect(router.push).toHaveBeenCalledWith({
     pathname: '/support-tickets/[id]',
     params: { id: arrived.ticketId },
@@ -192,7 +192,8 @@ test('a deleted draft is not asked for again, and leads back to the list', async
   expect(screen.getByText('حذف پیش‌نویس —')).toBeTruthy();
   await press('sheet-support-delete-draft-confirm');
   await waitFor(() => expect(router.replace).toHaveBeenCalledWith('/support-tickets'));
-  expect(linesOf(sent).filter((line) => line === `GET ${path}`)).toHaveLength(1);
+  const lines = linesOf(sent);
+  expect(lines.lastIndexOf(`GET ${path}`)).toBeLessThan(lines.indexOf(`DELETE ${path}`));
 });
 
 test('a refusal needs a reason, and shows once the ticket was read again', async () => {

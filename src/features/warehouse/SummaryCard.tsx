@@ -40,7 +40,7 @@ export function SummaryCard({ title, badges = [], rows = [], children, collapse,
             {title}
           </AppText>
           {!!collapse.end && (
-            <AppText variant="caption" tone="muted" numberOfLines={1} style={styles.end}>
+            <AppText variant="caption" tone="muted" numberOfLines={1} side="end" style={styles.end}>
               {collapse.end}
             </AppText>
           )}
@@ -83,7 +83,7 @@ function SummaryRows({ rows }: { rows: readonly SummaryRow[] }) {
           <AppText variant="caption" tone="muted" style={styles.label}>
             {label}
           </AppText>
-          <AppText selectable style={[styles.value, ltr && styles.ltr]}>
+          <AppText selectable side="end" style={[styles.value, ltr && styles.ltr]}>
             {value}
           </AppText>
         </View>
@@ -95,11 +95,11 @@ function SummaryRows({ rows }: { rows: readonly SummaryRow[] }) {
 const styles = StyleSheet.create({
   fold: { flexDirection: 'row', alignItems: 'center', minHeight: 32 },
   foldTitle: { flexShrink: 1, writingDirection: 'ltr' },
-  end: { flex: 1, textAlign: 'end' },
+  end: { flex: 1 },
   wrap: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
   row: { flexDirection: 'row', justifyContent: 'space-between' },
   line: { borderTopWidth: 1 },
   label: { maxWidth: '45%' },
-  value: { flexShrink: 1, textAlign: 'end', fontVariant: ['tabular-nums'] },
+  value: { flexShrink: 1, fontVariant: ['tabular-nums'] },
   ltr: { writingDirection: 'ltr' },
 });

@@ -10,7 +10,7 @@ import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import {
   type BarOption,
-  placeInSlot,
+  chooseSlot,
   SLOT_COUNT,
   setBottomBarSlots,
   useBottomBar,
@@ -91,6 +91,7 @@ export function LayoutSettings() {
       <SlotSheet
         index={editedSlot}
         slotIds={slotIds}
+        chosen={chosen}
         available={available}
         onClose={() => setEditedSlot(null)}
       />
@@ -131,11 +132,12 @@ type SlotSheetProps = {
   /** The place that is being filled; null while the sheet is closed. */
   index: number | null;
   slotIds: readonly string[];
+  chosen: readonly string[] | null;
   available: readonly BarOption[];
   onClose: () => void;
 };
 
-function SlotSheet({ index, slotIds, available, onClose }: SlotSheetProps) {
+function SlotSheet({ index, slotIds, chosen, available, onClose }: SlotSheetProps) {
   const { space } = useTheme();
   const placeOf = (id: string): string | null => {
     const slot = slotIds.indexOf(id);
@@ -143,7 +145,7 @@ function SlotSheet({ index, slotIds, available, onClose }: SlotSheetProps) {
     return slot === index ? TEXTS.current : TEXTS.inSlot(slot);
   };
   const choose = (id: string) => {
-    if (index !== null) setBottomBarSlots(placeInSlot(slotIds, index, id));
+    if (index !== null) setBottomBarSlots(chooseSlot(chosen, slotIds, index, id));
     onClose();
   };
   return (

@@ -1,7 +1,10 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useRef } from 'react';
 import { listOf } from '@/core/replies';
 import { useSession } from '@/core/SessionProvider';
 import { api } from '@/core/services';
+import { setting } from '@/core/writes/kinds';
+import { useWrite } from '@/core/writes/useWrite';
 
 export type UserMessage = {
   userMessageId: string;
@@ -22,7 +25,6 @@ export const notificationKeys = {
 
 const FRESH_MS = 30_000;
 const POLL_MS = 60_000;
-const MARK_SEEN = ['notifications', 'markSeen'];
 
 export async function fetchMessages(signal?: AbortSignal): Promise<UserMessage[]> {
   const { data } = await api.user.get<unknown>('message/list', { signal });
@@ -80,40 +82,52 @@ export function useMessages() {
   });
 }
 
+/** Only the user marks their own messages, and may do it any number of times. */
+export const messageWrites = {
+  see: setting<string, unknown>({
+    send: markMessageSeen,
+    isHeld: async (id) =>
+      (await fetchMessages()).some(({ userMessageId, isSeen }) => userMessageId === id && isSeen),
+  }),
+  seeAll: setting<void, unknown>({
+    send: markAllMessagesSeen,
+    isHeld: async () => countUnread(await fetchMessages()) === 0,
+  }),
+};
+
 /** Marks at once and tells the server after; a refusal takes the mark off that one message again. */
 export function useMarkMessageSeen() {
   const queryClient = useQueryClient();
   const listKey = useListKey();
+  const onTheirWay = useRef(0);
 
-  return useMutation({
-    mutationKey: MARK_SEEN,
-    mutationFn: markMessageSeen,
-    async onMutate(userMessageId) {
+  async function see(userMessageId: string) {
+    const setSeen = (isSeen: boolean) =>
+      queryClient.setQueryData<UserMessage[]>(listKey, (messages) =>
+        messages?.map((message) =>
+          message.userMessageId === userMessageId ? { ...message, isSeen } : message,
+        ),
+      );
+    onTheirWay.current += 1;
+    try {
       // A reply that was asked for before the change must not undo it.
       await queryClient.cancelQueries({ queryKey: listKey });
-      const setSeen = (isSeen: boolean) =>
-        queryClient.setQueryData<UserMessage[]>(listKey, (messages) =>
-          messages?.map((message) =>
-            message.userMessageId === userMessageId ? { ...message, isSeen } : message,
-          ),
-        );
       setSeen(true);
-      return { listKey, unmark: () => setSeen(false) };
-    },
-    onError: (_failure, _userMessageId, marked) => marked?.unmark(),
-    onSettled(_data, _failure, _userMessageId, marked) {
-      // While others are on their way, the server's list would show them as unseen once more.
-      if (queryClient.isMutating({ mutationKey: MARK_SEEN }) > 1) return;
-      return queryClient.invalidateQueries({ queryKey: marked?.listKey ?? listKey });
+      await messageWrites.see(userMessageId);
+    } catch (error) {
+      setSeen(false);
+      throw error;
+    } finally {
+      onTheirWay.current -= 1;
+    }
+  }
+
+  return useWrite(see, {
+    // While others are on their way, the server's list would show them as unseen once more.
+    outdates: async () => {
+      if (!onTheirWay.current) await queryClient.invalidateQueries({ queryKey: listKey });
     },
   });
 }
 
-export function useMarkAllMessagesSeen() {
-  const queryClient = useQueryClient();
-  const listKey = useListKey();
-  return useMutation({
-    mutationFn: markAllMessagesSeen,
-    onSuccess: () => queryClient.invalidateQueries({ queryKey: listKey }),
-  });
-}
+export const useMarkAllMessagesSeen = () => useWrite(messageWrites.seeAll, { outdates: [useListKey()] });

@@ -259,14 +259,25 @@ export const defaultsFor = (isSeller: boolean): readonly string[] =>
 export const optionById = (id: string): BarOption | undefined =>
   BAR_OPTIONS.find((option) => option.id === id);
 
-/** The user's own choice as far as it is available, completed from the defaults and then from the rest. */
+/** A slot that the user left as it was filled. */
+const AS_FILLED = '';
+
+/** What the user chose stays in its place as far as it is available; gaps are filled from the defaults, then the rest. */
 export function resolveSlots(
   stored: readonly string[] | null,
   available: readonly string[],
   isSeller: boolean,
 ): string[] {
-  const candidates = [...(stored ?? []), ...defaultsFor(isSeller), ...available];
-  return [...new Set(candidates)].filter((id) => available.includes(id)).slice(0, SLOT_COUNT);
+  const slots = (stored ?? []).map((id, index, all) =>
+    available.includes(id) && all.indexOf(id) === index ? id : undefined,
+  );
+  const fills = [...new Set([...defaultsFor(isSeller), ...available])].filter((id) => available.includes(id));
+  for (let index = 0; index < SLOT_COUNT; index += 1) {
+    // One that was left as it is keeps what stands there by default, whatever is put beside it.
+    const first = stored?.[index] === AS_FILLED ? fills[index] : undefined;
+    slots[index] ??= [first, ...fills].find((id) => id !== undefined && !slots.includes(id));
+  }
+  return slots.filter((id) => id !== undefined);
 }
 
 /** Puts an option into a slot; one that already stands in the bar changes places. */
@@ -277,6 +288,20 @@ export function placeInSlot(slots: readonly string[], index: number, id: string)
   if (present >= 0 && replaced !== undefined) placed[present] = replaced;
   placed[index] = id;
   return placed;
+}
+
+/**
+ * The user's choice once they have put an option into a slot of the bar. What the bar was merely filled with isn't part
+ * of it; what was chosen in another business, and can't be opened in this one, is.
+ */
+export function chooseSlot(
+  chosen: readonly string[] | null,
+  slots: readonly string[],
+  index: number,
+  id: string,
+): string[] {
+  const placed = placeInSlot(slots, index, id);
+  return placed.map((now, slot) => (now === slots[slot] ? (chosen?.[slot] ?? AS_FILLED) : now));
 }
 
 export function parseStoredSlots(text: string | null | undefined): string[] | null {

@@ -7,6 +7,7 @@ import { router } from '@/testing/router';
 import { answerClient } from '@/testing/server';
 import {
   BAR_OPTIONS,
+  chooseSlot,
   isItemSelected,
   isOptionAvailable,
   parseStoredSlots,
@@ -47,6 +48,15 @@ describe('the bottom bar', () => {
     const bar = ['home', 'products', 'orders', 'basket'];
     expect(placeInSlot(bar, 0, 'orders')).toEqual(['orders', 'products', 'home', 'basket']);
     expect(placeInSlot(bar, 1, 'stock')).toEqual(['home', 'stock', 'orders', 'basket']);
+  });
+
+  it('keeps what was chosen in another business', () => {
+    const chosen = ['stock', 'home', 'cardex', 'basket'];
+    const here = ids.filter((id) => id !== 'stock' && id !== 'cardex');
+    const bar = resolveSlots(chosen, here, true);
+    const next = chooseSlot(chosen, bar, 3, 'debts');
+    expect(resolveSlots(next, here, true)).toEqual([...bar.slice(0, 3), 'debts']);
+    expect(resolveSlots(next, ids, true)).toEqual(['stock', 'home', 'cardex', 'debts']);
   });
 
   it('takes anything but a list of texts for no choice', () => {

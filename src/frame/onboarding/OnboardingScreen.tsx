@@ -116,7 +116,7 @@ function StepList({ status: { summary, steps }, isRefreshing, onRefresh, onFinis
   const { space } = useTheme();
   const change = useChangeOnboardingStep();
   const [sheet, setSheet] = useState<{ step: OnboardingStep; action: SheetAction } | null>(null);
-  const reopenedCode = change.variables?.action === 'reopen' ? change.variables.stepCode : undefined;
+  const reopenedCode = change.variables?.action === 'reopen' ? change.variables.step.code : undefined;
 
   return (
     <>
@@ -140,7 +140,7 @@ function StepList({ status: { summary, steps }, isRefreshing, onRefresh, onFinis
             isChanging={change.isPending}
             onRefresh={onRefresh}
             onAction={(action) => setSheet({ step, action })}
-            onReopen={() => change.mutate({ stepCode: step.code, action: 'reopen' })}
+            onReopen={() => change.mutate({ step, action: 'reopen' })}
           />
         ))}
       </ScrollView>
@@ -153,7 +153,7 @@ function StepList({ status: { summary, steps }, isRefreshing, onRefresh, onFinis
           action={sheet.action}
           onClose={() => setSheet(null)}
           onSubmit={async () => {
-            await change.mutateAsync({ stepCode: sheet.step.code, action: sheet.action });
+            await change.mutateAsync(sheet);
             showToast(CHANGED[sheet.action]);
             setSheet(null);
           }}

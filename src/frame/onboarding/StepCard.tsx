@@ -189,12 +189,11 @@ function LinkButton({ code, link }: { code: string; link: StepLink }) {
   return <AppButton testID={testID} {...TEXTS.onWeb(label)} variant="secondary" onPress={openPanel} />;
 }
 
-function CreateTreeButton({ step: { code, defaultAccountBusinessKind } }: { step: OnboardingStep }) {
+function CreateTreeButton({ step }: { step: OnboardingStep }) {
   const { mutateAsync, isPending, error } = useCreateDefaultAccountTree();
   const create = async () => {
-    if (!defaultAccountBusinessKind) return;
     try {
-      await mutateAsync(defaultAccountBusinessKind);
+      await mutateAsync({ step });
       showToast(TEXTS.treeCreated);
     } catch {
       // The mutation holds the failure, which stands below the button.
@@ -203,7 +202,7 @@ function CreateTreeButton({ step: { code, defaultAccountBusinessKind } }: { step
   return (
     <>
       <AppButton
-        testID={`btn-onboarding-tree-${code}`}
+        testID={`btn-onboarding-tree-${step.code}`}
         title={TEXTS.createTree}
         loading={isPending}
         onPress={create}

@@ -1,9 +1,11 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { appConfig } from '@/core/config';
 import { toPersianDigits } from '@/core/digits';
 import { arrayOf } from '@/core/replies';
 import { useSession } from '@/core/SessionProvider';
 import { api } from '@/core/services';
+import { step as stepOn } from '@/core/writes/kinds';
+import { useWrite } from '@/core/writes/useWrite';
 import { ONBOARDING_ROUTE } from '../navigation/menuRoutes';
 import { ONBOARDING_STEP_GUIDES, type StepLink } from './guides';
 
@@ -178,25 +180,37 @@ export function useOnboarding(enabled: boolean) {
   });
 }
 
-export function useChangeOnboardingStep() {
-  const client = useQueryClient();
-  const queryKey = onboardingKeys.status(useSession().profile?.shopId);
-  return useMutation({
-    mutationFn: ({ stepCode, action }: { stepCode: string; action: StepAction }) =>
-      changeOnboardingStep(stepCode, action),
-    onSuccess: async (status) => {
-      // A read that began before the change would bring the old state back.
-      await client.cancelQueries({ queryKey });
-      client.setQueryData(queryKey, status);
-    },
-  });
-}
+const STATE_AFTER = { confirm: 'Done', defer: 'Deferred', reopen: 'Open' } as const satisfies Record<
+  StepAction,
+  StepState
+>;
 
-export function useCreateDefaultAccountTree() {
-  const client = useQueryClient();
-  const queryKey = onboardingKeys.root(useSession().profile?.shopId);
-  return useMutation({
-    mutationFn: createDefaultAccountTree,
-    onSuccess: () => client.invalidateQueries({ queryKey }),
-  });
-}
+type OneStep = { /** As the user saw it. */ step: OnboardingStep };
+
+const ofStep = {
+  record: ({ step }: OneStep) => ['onboarding', step.code],
+  read: async ({ step }: OneStep) => (await fetchOnboarding()).steps.find(({ code }) => code === step.code),
+};
+
+export const onboardingWrites = {
+  change: stepOn<OneStep & { action: StepAction }, OnboardingStep | undefined, unknown>({
+    ...ofStep,
+    isDone: (now, { action }) => now?.state === STATE_AFTER[action],
+    isSeen: (now, { step }) => now?.state === step.state,
+    send: ({ step, action }) => changeOnboardingStep(step.code, action),
+  }),
+
+  /** The service would make the chart any number of times; the step is done once there is one. */
+  createTree: stepOn<OneStep, OnboardingStep | undefined, unknown>({
+    ...ofStep,
+    isDone: (now) => now?.state === 'Done',
+    isSeen: (now, { step }) =>
+      !!now && isTreeStep(now) && now.defaultAccountBusinessKind === step.defaultAccountBusinessKind,
+    send: ({ step }) => createDefaultAccountTree(step.defaultAccountBusinessKind ?? ''),
+  }),
+};
+
+const useOutdated = () => ({ outdates: [onboardingKeys.root(useSession().profile?.shopId)] });
+
+export const useChangeOnboardingStep = () => useWrite(onboardingWrites.change, useOutdated());
+export const useCreateDefaultAccountTree = () => useWrite(onboardingWrites.createTree, useOutdated());

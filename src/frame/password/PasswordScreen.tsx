@@ -162,7 +162,7 @@ function ChangeStep({ flow, onResend, onChanged }: ChangeStepProps) {
     setError(problem);
     if (problem) return;
     try {
-      await changePassword.mutateAsync({ ...form, otp: otpNumber(form.otp) });
+      await changePassword.mutateAsync({ ...form, otp: otpNumber(form.otp), flow });
       onChanged();
     } catch (failure) {
       setError(shownText(failure, TEXTS.failed));

@@ -1,10 +1,67 @@
-import { useMutation } from '@tanstack/react-query';
+import { normalizeMobile } from '@/core/digits';
+import { ApiError } from '@/core/envelope';
 import { api } from '@/core/services';
+import { isLost, markShown } from '@/core/writes/failures';
+import { setting } from '@/core/writes/kinds';
+import { useWrite } from '@/core/writes/useWrite';
+import { type Write, WriteStopped } from '@/core/writes/write';
+import { login } from '../signIn/api';
+import type { PasswordFlow } from './passwordFlow';
 
 export type ChangePasswordBody = { otp: number; newPassword: string; confirmPassword: string };
 
-export async function changePassword(body: ChangePasswordBody): Promise<void> {
+const TEXTS = {
+  unknown:
+    'پاسخی از سرور نرسید و هنوز معلوم نیست که رمز عبور تغییر کرد یا نه. با برقراری ارتباط دوباره بزنید.',
+  changedBefore: 'تلاش پیشین شما رمز عبور را تغییر داده است. برای رمزی دیگر، کد تازه بگیرید.',
+} as const;
+
+async function changePassword(body: ChangePasswordBody): Promise<void> {
   await api.sec.post('changePassword', body);
 }
 
-export const useChangePassword = () => useMutation({ mutationFn: changePassword });
+/** Only a sign-in tells which password holds. The session that it may begin ends at once. */
+async function holdsPassword({ mobile }: PasswordFlow, password: string): Promise<boolean> {
+  try {
+    const outcome = await login({ mobileNumber: normalizeMobile(mobile), password });
+    if (outcome.kind === 'signedIn') {
+      const headers = { Authorization: `Bearer ${outcome.user.token}` };
+      await api.sec
+        .post('logout', undefined, { headers, skipAuth: true, silentError: true })
+        .catch(markShown);
+    }
+    return true;
+  } catch (error) {
+    markShown(error);
+    if (isLost(error)) throw new WriteStopped(TEXTS.unknown, 'network');
+    if (error instanceof ApiError) return false;
+    throw error;
+  }
+}
+
+export type PasswordChange = ChangePasswordBody & { flow: PasswordFlow };
+
+const change = setting<PasswordChange, void>({
+  send: ({ flow: _, ...body }) => changePassword(body),
+  isHeld: ({ flow, newPassword }) => holdsPassword(flow, newPassword),
+  found: () => {},
+});
+
+/** A code works once: after a lost answer its refusal would say nothing about the password. */
+export const writePassword: Write<PasswordChange, void> = async (input) => {
+  const { flow, newPassword } = input;
+  const earlier = flow.unsettled;
+  if (earlier !== undefined && (await holdsPassword(flow, earlier))) {
+    if (earlier === newPassword) return;
+    throw new WriteStopped(TEXTS.changedBefore);
+  }
+  flow.unsettled = undefined;
+  try {
+    await change(input);
+  } catch (error) {
+    if (isLost(error)) flow.unsettled = newPassword;
+    throw error;
+  }
+};
+
+export const useChangePassword = () => useWrite(writePassword, { outdates: [] });

@@ -1,7 +1,13 @@
 import { secondsLeft } from '../signIn/rules';
 
 /** A code that was sent for a change of password. */
-export type PasswordFlow = { mobile: string; sentAt: number; devOtp: string | null };
+export type PasswordFlow = {
+  mobile: string;
+  sentAt: number;
+  devOtp: string | null;
+  /** A password whose change got no answer: the code may have been used up for it. */
+  unsettled?: string;
+};
 
 /** Outlives the screen, so that a user who leaves it to read the SMS finds the code step again. */
 let current: PasswordFlow | null = null;

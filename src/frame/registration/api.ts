@@ -1,7 +1,10 @@
-import { useMutation, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import type { DomainValue } from '@/core/domain';
 import { arrayOf } from '@/core/replies';
 import { siteApi } from '@/core/services';
+import { isLost } from '@/core/writes/failures';
+import { useWrite } from '@/core/writes/useWrite';
+import { findLost, type Write, WriteStopped } from '@/core/writes/write';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import type { RegistrationBody } from './rules';
 
@@ -41,9 +44,19 @@ export async function fetchRegistrationCities(
   return (await fetchList<DomainValue>(path, signal)).map(domainOption);
 }
 
-export async function sendRegistration(body: RegistrationBody): Promise<void> {
-  await siteApi.post('user/register', body, { skipAuth: true });
-}
+const UNKNOWN =
+  'پاسخی از سرور نرسید و معلوم نیست که درخواست شما رسیده است یا نه. اگر رسیده باشد با شما تماس می‌گیرند؛ با ارسال دوباره شاید دو بار ثبت شود.';
+
+/** Without an account nobody can look what became of a request whose answer was lost. */
+export const sendRegistration: Write<RegistrationBody, void> = async (body) => {
+  try {
+    await siteApi.post('user/register', body, { skipAuth: true });
+  } catch (error) {
+    // What the service was too busy for has not been taken.
+    if (!isLost(error) || error.kind === 'unavailable') throw error;
+    await findLost(error, () => Promise.reject(new WriteStopped(UNKNOWN, 'network')));
+  }
+};
 
 export const useRegistrationMarkets = () =>
   useQuery({
@@ -67,4 +80,4 @@ export const useRegistrationCities = (provinceId: string) =>
     enabled: provinceId !== '',
   });
 
-export const useSendRegistration = () => useMutation({ mutationFn: sendRegistration });
+export const useSendRegistration = () => useWrite(sendRegistration, { outdates: [] });

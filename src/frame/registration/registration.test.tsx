@@ -1,7 +1,9 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { FALLBACK_MESSAGES } from '@/core/envelope';
 import { siteApi } from '@/core/services';
 import { showInApp } from '@/testing/render';
 import { answerClient } from '@/testing/server';
+import { sendRegistration } from './api';
 import { RegisterScreen } from './RegisterScreen';
 import { cleanInput, EMPTY_REGISTRATION, registrationBody, validateRegistration } from './rules';
 
@@ -114,4 +116,15 @@ test('a request is filled in, refused, and sent again', async () => {
   await press('btn-register-submit');
   await waitFor(() => screen.getByTestId('register-success'));
   expect(sent['user/register']?.[1]).toMatchObject({ shopType: 2, provinceId: 'p2', cityId: 'c2' });
+});
+
+test.each([
+  ['no answer', undefined, /معلوم نیست/],
+  ['a busy service', 503, FALLBACK_MESSAGES.unavailable],
+])('with %s nobody is told more than is known', async (_, status, text) => {
+  siteApi.defaults.adapter = async (config) => {
+    const response = status && { config, status, statusText: '', headers: {}, data: {} };
+    throw Object.assign(new Error(), { isAxiosError: true, config, response });
+  };
+  await expect(sendRegistration(registrationBody('buyer', 'individual', VALID))).rejects.toThrow(text);
 });

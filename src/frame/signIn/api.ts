@@ -80,6 +80,8 @@ export async function login(form: LoginForm, profile?: LoginProfile | null): Pro
 
 export async function checkSession(accessToken: string): Promise<SessionCheck> {
   const { data } = await api.sec.post<SessionCheck>('check', undefined, {
+    // There is no session yet whose token could be renewed.
+    skipAuth: true,
     headers: { Authorization: `Bearer ${accessToken}` },
   });
   return data;

@@ -4,36 +4,34 @@ import { toTokenSet } from '@/core/client';
 import { arrayOf } from '@/core/replies';
 import { useSession } from '@/core/SessionProvider';
 import { DEFAULT_TOKEN_MINUTES } from '@/core/services';
-import { type ActiveProfile, changeStoredSession, saveProfile, sessionStore } from '@/core/session';
-import { checkSession, type LoginProfile, type LoginReply } from './api';
+import type { ActiveProfile } from '@/core/session';
+import { checkSession, type LoginProfile, type LoginReply, type SessionCheck } from './api';
 import { notePasswordSetup } from './passwordSetup';
 
-/** A direct sign-in does not say which business it is for; the access check does. */
-async function learnProfile(accessToken: string, profile: ActiveProfile, sessionId: number): Promise<void> {
-  const { shopId, ownerUserInfoId } = await checkSession(accessToken);
-  await changeStoredSession(async () => {
-    const isCurrent = () => sessionStore.sessionId() === sessionId;
-    if (!isCurrent()) return;
-    const known = { ...profile, shopId, ownerUserInfoId };
-    await saveProfile(known);
-    if (isCurrent()) sessionStore.set({ profile: known });
-  });
-}
+/**
+ * A direct sign-in does not say which business it is for; the access check does. It is asked before anything else: what
+ * is typed belongs to a business, and would be lost if that became known later. Without an answer it stays unknown.
+ */
+const learnBusiness = (accessToken: string): Promise<Partial<SessionCheck>> =>
+  checkSession(accessToken).catch(() => ({}));
 
 /** Turns the service's reply into the session of the app. */
 export function useCompleteLogin() {
   const queryClient = useQueryClient();
   const { signIn } = useSession();
 
-  return async (reply: LoginReply, chosen: LoginProfile | null): Promise<{ ok: true }> => {
+  /** `isWanted`: whether the user still waits for it once the service has answered. */
+  return async (reply: LoginReply, chosen: LoginProfile | null, isWanted = () => true): Promise<void> => {
     const tokens = toTokenSet(
       reply.token,
       reply.refreshToken,
       reply.expiresInMinutes ?? DEFAULT_TOKEN_MINUTES,
     );
+    const { shopId = '', ownerUserInfoId = '' } = chosen ?? (await learnBusiness(tokens.accessToken));
+    if (!isWanted()) return;
     const profile: ActiveProfile = {
-      shopId: chosen?.shopId ?? '',
-      ownerUserInfoId: chosen?.ownerUserInfoId ?? '',
+      shopId,
+      ownerUserInfoId,
       title: chosen?.title ?? reply.ownerTypeDesc ?? '',
       logoUrl: chosen?.logoUrl ?? null,
       ownerTypeCode: reply.ownerTypeCode ?? null,
@@ -50,8 +48,5 @@ export function useCompleteLogin() {
       notePasswordSetup(false);
       throw error;
     }
-
-    if (!chosen) learnProfile(tokens.accessToken, profile, sessionStore.sessionId()).catch(() => {});
-    return { ok: true };
   };
 }

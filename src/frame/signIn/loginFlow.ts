@@ -17,7 +17,9 @@ function useLogin() {
     mutationFn: async ({ form, profile }: Attempt) => {
       const outcome = await login(form, profile);
       // Whoever went back to change the number must not be signed in with the old one.
-      if (outcome.kind === 'signedIn' && isStillInFront()) await completeLogin(outcome.user, profile);
+      if (outcome.kind === 'signedIn' && isStillInFront()) {
+        await completeLogin(outcome.user, profile, isStillInFront);
+      }
       return outcome;
     },
   });

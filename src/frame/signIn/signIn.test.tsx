@@ -104,29 +104,23 @@ describe('by password', () => {
   });
 
   test.each([
-    ['names the business of the same session', false, 's9'],
-    ['leaves a session that came after it alone', true, 'other'],
-  ])('the late access check %s', async (_name, isOvertaken, shopId) => {
-    let finish = (_reply: object) => {};
-    const sent = answerClient(api.sec, {
-      captcha,
-      login: () => REPLY,
-      check: () => new Promise((resolve) => (finish = resolve)),
+    ['with its name', () => ({ shopId: 's9', ownerUserInfoId: 'o9' }), 's9'],
+    ['without it when the check fails', () => Promise.reject(new Error('نشد')), ''],
+  ])('lets nobody in before the check of the business has answered: %s', async (_name, check, shopId) => {
+    let finish = () => {};
+    const isDone = new Promise<void>((resolve) => {
+      finish = resolve;
     });
+    const sent = answerClient(api.sec, { captcha, login: () => REPLY, check: () => isDone.then(check) });
     await showInApp(<LoginScreen />);
     await fill();
     await press('btn-login');
     await waitFor(() => expect(sent.check).toHaveLength(1));
-    const { profile, tokens } = sessionStore.get();
-    expect(profile).toMatchObject({ shopId: '', title: 'فروشنده' });
-    const refreshed = { ...tokens!, accessToken: 'refreshed' };
-    await act(async () => {
-      sessionStore.set({ tokens: refreshed });
-      if (isOvertaken) sessionStore.set({ status: 'signedIn', profile: { ...profile!, shopId: 'other' } });
-      finish({ shopId: 's9', ownerUserInfoId: 'o9' });
-    });
-    await act(async () => {});
-    expect(sessionStore.get()).toMatchObject({ status: 'signedIn', tokens: refreshed, profile: { shopId } });
+    expect(sessionStore.get().status).toBe('signedOut');
+    await act(async () => finish());
+    await waitFor(() =>
+      expect(sessionStore.get()).toMatchObject({ status: 'signedIn', profile: { shopId, title: 'فروشنده' } }),
+    );
   });
 });
 

@@ -19,6 +19,8 @@ export function createQueryClient(): QueryClient {
   return new QueryClient({
     defaultOptions: {
       queries: {
+        // What the phone thinks of the network is a guess: only a request can tell.
+        networkMode: 'always',
         retry: triesAgain,
         staleTime: FRESH_MS,
         gcTime: KEPT_MS,

@@ -1,5 +1,5 @@
-import { onlineManager } from '@tanstack/react-query';
-import { act, render, renderHook, screen } from '@testing-library/react-native';
+import { QueryObserver } from '@tanstack/react-query';
+import { act, render, renderHook, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/envelope';
 import { preferences } from '@/core/preferences';
 import { fatalErrors } from '@/platform/fatalErrors';
@@ -95,18 +95,24 @@ describe('the server cache', () => {
     }
   });
 
-  it('holds requests back without a network and sends them when it returns', async () => {
+  it('asks whatever the phone says of the network, and what had failed again when it returns', async () => {
     const unbind = bindQueryManagers();
     const client = createQueryClient();
-    mockNetwork.tell(false);
-    const queryFn = jest.fn(async () => 'reply');
-    const reply = client.fetchQuery({ queryKey: ['offline'], queryFn });
-    await act(async () => {});
-    expect(queryFn).not.toHaveBeenCalled();
     client.mount();
+    mockNetwork.tell(false);
+    let isDown = true;
+    const queryFn = jest.fn(async () => {
+      if (isDown) throw new ApiError('business', 'نشد');
+      return 'reply';
+    });
+    const observer = new QueryObserver(client, { queryKey: ['offline'], queryFn });
+    const stop = observer.subscribe(() => {});
+    await waitFor(() => expect(observer.getCurrentResult().isError).toBe(true));
+    expect(queryFn).toHaveBeenCalledTimes(1);
+    isDown = false;
     mockNetwork.tell(true);
-    expect(await reply).toBe('reply');
-    expect(onlineManager.isOnline()).toBe(true);
+    await waitFor(() => expect(observer.getCurrentResult().data).toBe('reply'));
+    stop();
     client.unmount();
     client.clear();
     unbind();

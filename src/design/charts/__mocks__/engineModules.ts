@@ -1,4 +1,2 @@
 /** Jest has no `import()`; the engine itself is the real one. */
-export const importDrawing = async () => jest.requireActual<typeof import('../drawing')>('../drawing');
-export const importAdvancedEngine = async () =>
-  jest.requireActual<typeof import('../advancedEngine')>('../advancedEngine');
+export const importEngine = async () => jest.requireActual<typeof import('../wholeEngine')>('../wholeEngine');

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { toLatinDigits } from '@/core/digits';
 import type { DomainValue } from '@/core/domain';
 import { useBanks } from '@/core/lookups/banks';
 import { AppText } from '@/design/AppText';
@@ -19,8 +20,6 @@ import {
   type BankAccountForm,
   bankAccountFormOf,
   bankAccountFormProblem,
-  buildCreateBankAccountBody,
-  buildEditBankAccountBody,
   CARD_NO_LENGTH,
   emptyBankAccountForm,
   formatCardNo,
@@ -107,8 +106,8 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
       isChanged: !row || isBankAccountFormChanged(form, row),
       write: () =>
         row
-          ? edit.mutateAsync(buildEditBankAccountBody(form, row))
-          : create.mutateAsync(buildCreateBankAccountBody(form)),
+          ? edit.mutateAsync({ ...row, seen: bankAccountFormOf(row), typed: form })
+          : create.mutateAsync(form),
       done: texts.done,
       failed: TEXTS.failed,
       onSaved: onClose,
@@ -145,7 +144,7 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
         ltr
         editable={!busy}
         value={form.accountNo}
-        onChangeText={(accountNo) => change({ accountNo })}
+        onChangeText={(text) => change({ accountNo: toLatinDigits(text) })}
       />
       <TextField
         {...DIGITS}

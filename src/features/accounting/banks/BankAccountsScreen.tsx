@@ -104,7 +104,7 @@ function BankAccounts() {
               confirmLabel={TEXTS.remove}
               failed={TEXTS.deleteFailed}
               onConfirm={async () => {
-                sayDone(await removal.mutateAsync(open.account.detailId), TEXTS.deleted);
+                sayDone(await removal.mutateAsync(open.account), TEXTS.deleted);
                 close();
               }}
               onClose={close}

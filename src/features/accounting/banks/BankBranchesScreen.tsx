@@ -141,7 +141,7 @@ function BankBranches() {
               confirmLabel={TEXTS.remove}
               failed={TEXTS.deleteFailed}
               onConfirm={async () => {
-                sayDone(await removal.mutateAsync(open.branch.bankBranchId), TEXTS.deleted);
+                sayDone(await removal.mutateAsync(open.branch), TEXTS.deleted);
                 close();
               }}
               onClose={close}
@@ -192,7 +192,7 @@ function BranchCard({ branch, onEdit, onDelete }: BranchCardProps) {
       deleteLabel={`حذف شعبهٔ ${branchName ?? ''}`}
       onDelete={onDelete}
     >
-      <AppText variant="caption" tone="secondary" style={styles.code}>
+      <AppText variant="caption" tone="secondary" side="end">
         {TEXTS.code(branchNo ?? '')}
       </AppText>
       {!!address && (
@@ -207,5 +207,4 @@ function BranchCard({ branch, onEdit, onDelete }: BranchCardProps) {
 const styles = StyleSheet.create({
   bank: { flexDirection: 'row', alignItems: 'center' },
   texts: { flex: 1, minWidth: 0 },
-  code: { textAlign: 'end' },
 });

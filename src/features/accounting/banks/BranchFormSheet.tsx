@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { toLatinDigits } from '@/core/digits';
 import { useBanks } from '@/core/lookups/banks';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { TextField } from '@/design/inputs/TextField';
@@ -9,8 +10,6 @@ import {
   type BranchForm,
   branchFormOf,
   branchFormProblem,
-  buildCreateBranchBody,
-  buildEditBranchBody,
   emptyBranchForm,
   isBranchFormChanged,
 } from './branches';
@@ -42,7 +41,8 @@ type BranchFormSheetProps = {
 };
 
 export function BranchFormSheet({ branch, bankNameId, onSaved, onClose }: BranchFormSheetProps) {
-  const [typed, setTyped] = useState(() => (branch ? branchFormOf(branch) : emptyBranchForm(bankNameId)));
+  const [seen] = useState(() => (branch ? branchFormOf(branch) : emptyBranchForm(bankNameId)));
+  const [typed, setTyped] = useState(seen);
   const saving = useFormSave<Partial<BankBranch>>();
   const banks = useBanks();
   const create = useCreateBranch();
@@ -59,10 +59,7 @@ export function BranchFormSheet({ branch, bankNameId, onSaved, onClose }: Branch
     saving.save({
       problem: branchFormProblem(form),
       isChanged: !branch || isBranchFormChanged(form, branch),
-      write: () =>
-        branch
-          ? edit.mutateAsync(buildEditBranchBody(form, branch.bankBranchId))
-          : create.mutateAsync(buildCreateBranchBody(form)),
+      write: () => (branch ? edit.mutateAsync({ ...branch, seen, typed: form }) : create.mutateAsync(form)),
       done: texts.done,
       failed: TEXTS.failed,
       onSaved(saved) {
@@ -123,7 +120,7 @@ export function BranchFormSheet({ branch, bankNameId, onSaved, onClose }: Branch
         ltr
         editable={!busy}
         value={typed.branchNo}
-        onChangeText={(branchNo) => change({ branchNo })}
+        onChangeText={(text) => change({ branchNo: toLatinDigits(text) })}
       />
       <TextField
         testID="input-bank-branch-address"

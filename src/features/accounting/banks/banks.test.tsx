@@ -70,7 +70,11 @@ test('a change is sent once it is one, and done once the list was read again', a
   let readAgain = (_: unknown) => {};
   let reads = 0;
   const sent = await show(<BankAccountsScreen />, {
-    'POST ownerbank/list': () => (reads++ ? new Promise((resolve) => (readAgain = resolve)) : [ACCOUNT]),
+    // Once for the screen, once before the change is written, and once after it.
+    'POST ownerbank/list': () => {
+      reads += 1;
+      return reads > 2 ? new Promise((resolve) => (readAgain = resolve)) : [ACCOUNT];
+    },
     'PUT ownerbank': () => ({ success: true, message: { description: 'از سرور' } }),
   });
   await press('bank-account-a');
@@ -78,7 +82,7 @@ test('a change is sent once it is one, and done once the list was read again', a
   expect(await screen.findByTestId('bank-account-form-unchanged')).toBeTruthy();
   await type('input-bank-account-owner', 'رضا');
   await press('btn-bank-account-save');
-  await waitFor(() => expect(reads).toBe(2));
+  await waitFor(() => expect(reads).toBe(3));
   await press('sheet-bank-account-form-close');
   expect(screen.getByTestId('sheet-bank-account-form')).toBeTruthy();
   await act(async () => readAgain([{ ...ACCOUNT, bankAccountOwnerName: 'رضا' }]));
@@ -171,8 +175,8 @@ test('branches stand under their banks; one that cannot go stays with the reason
   await press('btn-bank-branch-delete-branch');
   await press('sheet-bank-branch-delete-confirm');
   expect(await screen.findByTestId('sheet-bank-branch-delete-error')).toHaveTextContent('حساب دارد.');
-  // Somebody else may have changed something.
-  expect(linesOf(sent).filter((line) => line === 'GET branch/all')).toHaveLength(2);
+  // Read before it is deleted, and again after: somebody else may have changed something.
+  expect(linesOf(sent).filter((line) => line === 'GET branch/all')).toHaveLength(3);
   await press('sheet-bank-branch-delete-cancel');
   await isGone('sheet-bank-branch-delete');
 });

@@ -8,12 +8,11 @@ import { useFormSave } from '@/design/sheets/FormSheet';
 import { SheetActions } from '@/design/sheets/SheetActions';
 import { useBankAccounts } from '../banks/queries';
 import type { OwnerBankAccount } from '../banks/records';
-import { useChangeChequeState } from './queries';
+import { useMoveCheque } from './queries';
 import type { Cheque, ChequeDirection } from './records';
 import {
   bankAccountDetailOf,
   bankAccountTitleOf,
-  buildOperationBody,
   CHEQUE_ACTIONS,
   type ChequeAction,
   confirmTextOf,
@@ -36,27 +35,36 @@ const accountOptionOf = (account: OwnerBankAccount): SelectOption => ({
 });
 
 type ChequeActionSheetProps = {
+  /** As it was when the action was chosen. */
   cheque: Cheque;
+  /** As the list has it by now. */
+  latest: Cheque | undefined;
   direction: ChequeDirection;
   action: ChequeAction;
   onClose: () => void;
 };
 
 /** Moves a cheque to another state. */
-export function ChequeActionSheet({ cheque, direction, action, onClose }: ChequeActionSheetProps) {
+export function ChequeActionSheet({ cheque, latest, direction, action, onClose }: ChequeActionSheetProps) {
   const { label, date, needsBank = false } = CHEQUE_ACTIONS[action];
   const [day, setDay] = useState(() => (date === 'required' ? new Date() : null));
   const [chosenBank, setChosenBank] = useState<string | null>(null);
   const saving = useFormSave();
-  const change = useChangeChequeState(direction, cheque);
+  const change = useMoveCheque();
   const accounts = useBankAccounts(needsBank);
   const options = (accounts.data ?? []).map(accountOptionOf);
-  const bank = onlyOr(chosenBank, options);
+  const bank = needsBank ? onlyOr(chosenBank, options) : null;
+  // What is asked follows the list; the state that it starts from stays the one that was seen.
+  const { chequeState, chequeStateDesc } = cheque;
+  const asked = { ...(latest ?? cheque), chequeState, chequeStateDesc };
 
   const confirm = () =>
     saving.save({
       problem: operationProblem(action, bank, day),
-      write: () => change.mutateAsync(buildOperationBody(action, cheque, bank, day)),
+      write: () => {
+        const account = accounts.data?.find(({ detailId }) => detailId === bank) ?? null;
+        return change.mutateAsync({ cheque: asked, direction, action, account, day });
+      },
       done: TEXTS.done(label),
       failed: TEXTS.failed(label),
       onSaved: onClose,
@@ -91,7 +99,7 @@ export function ChequeActionSheet({ cheque, direction, action, onClose }: Cheque
         </SheetActions>
       }
     >
-      <AppText>{confirmTextOf(action, cheque)}</AppText>
+      <AppText>{confirmTextOf(action, asked)}</AppText>
       {date && (
         <DateField
           testID="input-cheque-action-date"

@@ -12,11 +12,11 @@ import type { Tone } from '@/design/theme';
 import { useEditCheque } from './queries';
 import type { Cheque, ChequeDirection, ChequeEditForm } from './records';
 import {
-  buildChequeEditBody,
   type ChequeEditErrors,
   chequeEditDirty,
   chequeEditErrors,
   chequeEditFormOf,
+  keptChequeForm,
 } from './rules';
 
 const TEXTS = {
@@ -35,7 +35,7 @@ export function ChequeEditSheet({ cheque, direction, onClose }: ChequeEditSheetP
   const [form, setForm] = useState(initial);
   const [errors, setErrors] = useState<ChequeEditErrors>({});
   const [message, setMessage] = useState<{ tone: Tone; text: string } | null>(null);
-  const edit = useEditCheque(direction);
+  const edit = useEditCheque();
 
   function change<Field extends keyof ChequeEditForm>(field: Field, value: ChequeEditForm[Field]) {
     setForm({ ...form, [field]: value });
@@ -52,7 +52,8 @@ export function ChequeEditSheet({ cheque, direction, onClose }: ChequeEditSheetP
       return;
     }
     try {
-      sayDone(await edit.mutateAsync(buildChequeEditBody(form, cheque)), TEXTS.saved);
+      const input = { cheque, direction, seen: keptChequeForm(initial), typed: keptChequeForm(form) };
+      sayDone(await edit.mutateAsync(input), TEXTS.saved);
       onClose();
     } catch (error) {
       setMessage({ tone: 'danger', text: shownText(error, TEXTS.failed) });

@@ -112,7 +112,8 @@ describe('an action', () => {
       'PUT cheque/operation': () => null,
       'POST cheque/list': () => {
         reads += 1;
-        if (reads === 1) return { list: [RECEIVED] };
+        // For the screen, and before the action is sent.
+        if (reads <= 2) return { list: [RECEIVED] };
         return new Promise(
           (done) => (reread = () => done({ list: [{ ...RECEIVED, chequeStateDesc: 'نزد بانک' }] })),
         );
@@ -124,7 +125,7 @@ describe('an action', () => {
     await press('select-cheque-bank');
     await fireEvent.press(await screen.findByText('کوهستان'));
     await press('btn-cheque-action-confirm');
-    await waitFor(() => expect(reads).toBe(2));
+    await waitFor(() => expect(reads).toBe(3));
     expect(sentTo('cheque/operation')).toEqual([
       { chequeId: 'in', operation: 1, bankDetailId: 'bank-2', currentState: RECEIVED_STATE },
     ]);

@@ -153,6 +153,7 @@ function Cheques({ detailId }: { detailId: string | null }) {
           <ChequeSheet
             sheet={open}
             direction={direction}
+            cheques={cheques}
             show={show}
             stateIds={stateIds}
             onFilter={setStateIds}

@@ -17,13 +17,21 @@ export async function fetchCheques(body: ChequeListBody, signal?: AbortSignal): 
   return listOf(data);
 }
 
-/** A cheque as it stands now; the service finds it by its number. */
+/**
+ * A cheque as it stands now. The service finds it by its numbers; somebody may have changed the one that it was
+ * looked for by, so that only the whole list tells that it is gone.
+ */
 export async function fetchCheque(
   direction: ChequeDirection,
-  { chequeId, chequeSerial }: Pick<Cheque, 'chequeId' | 'chequeSerial'>,
+  { chequeId, chequeSayadi, chequeSerial }: Cheque,
 ): Promise<Cheque | undefined> {
-  const found = await fetchCheques(buildChequeListBody(direction, [], [], null, chequeSerial ?? ''));
-  return found.find((cheque) => cheque.chequeId === chequeId);
+  const number = String(chequeSayadi || chequeSerial || '');
+  for (const search of new Set([number, ''])) {
+    const found = await fetchCheques(buildChequeListBody(direction, [], [], null, search));
+    const cheque = found.find((one) => one.chequeId === chequeId);
+    if (cheque) return cheque;
+  }
+  return undefined;
 }
 
 export const fetchChequeStates = (signal?: AbortSignal): Promise<DomainValue[]> =>

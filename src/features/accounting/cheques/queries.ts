@@ -1,18 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { OUTDATED_BY } from '@/core/outdated';
 import { keepRowsOf, MINUTE_MS, useShopId } from '@/core/queries';
-import { arrivedIf, useWrite } from '@/core/writes';
-import {
-  changeChequeState,
-  editCheque,
-  fetchCheque,
-  fetchChequeHistory,
-  fetchChequeStates,
-  fetchCheques,
-} from './api';
+import { useWrite } from '@/core/writes/useWrite';
+import { fetchChequeHistory, fetchChequeStates, fetchCheques } from './api';
 import { checksKeys } from './keys';
-import type { Cheque, ChequeDirection, ChequeListBody } from './records';
-import { isChequeAsSent } from './rules';
+import type { ChequeListBody } from './records';
+import { chequeWrites } from './writes';
 
 export function useChequeList(body: ChequeListBody) {
   const shop = useShopId();
@@ -39,22 +32,7 @@ export const useChequeHistory = (chequeId: string) =>
     staleTime: MINUTE_MS,
   });
 
-export const useChangeChequeState = (direction: ChequeDirection, { chequeSerial }: Cheque) =>
-  useWrite({
-    write: changeChequeState,
-    outdates: OUTDATED_BY.cheque,
-    find: async ({ chequeId, currentState }) => {
-      const cheque = await fetchCheque(direction, { chequeId, chequeSerial });
-      return arrivedIf(!!cheque && cheque.chequeState !== currentState);
-    },
-  });
+const outdates = OUTDATED_BY.cheque;
 
-export const useEditCheque = (direction: ChequeDirection) =>
-  useWrite({
-    write: editCheque,
-    outdates: OUTDATED_BY.cheque,
-    find: async (body) => {
-      const cheque = await fetchCheque(direction, body);
-      return arrivedIf(!!cheque && isChequeAsSent(cheque, body));
-    },
-  });
+export const useMoveCheque = () => useWrite(chequeWrites.move, { outdates });
+export const useEditCheque = () => useWrite(chequeWrites.edit, { outdates });

@@ -35,6 +35,8 @@ type ActionRule = {
   label: string;
   /** The service's code. */
   operation: number;
+  /** The state that it leads to: its id, or what the service's name for it begins with where the app knows no id. */
+  leadsTo?: string;
   /** A required day starts as today. */
   date?: 'required' | 'optional';
   needsBank?: true;
@@ -42,20 +44,45 @@ type ActionRule = {
 };
 
 const ACTIONS = {
-  reject: { label: 'استرداد چک', operation: 0, date: 'required', icon: 'arrow-u-right-top' },
-  accept: { label: 'وصول چک', operation: 2, date: 'required', icon: 'cash-check' },
+  reject: {
+    label: 'استرداد چک',
+    operation: 0,
+    leadsTo: RECALLED_STATE,
+    date: 'required',
+    icon: 'arrow-u-right-top',
+  },
+  accept: { label: 'وصول چک', operation: 2, leadsTo: 'وصول', date: 'required', icon: 'cash-check' },
   handover: {
     label: 'واگذاری چک به بانک',
     operation: 1,
+    leadsTo: DEPOSITED_TO_BANK_STATE,
     date: 'optional',
     needsBank: true,
     icon: 'bank-transfer-in',
   },
-  receive: { label: 'دریافت مجدد چک', operation: 6, date: 'optional', icon: 'download-outline' },
-  passed: { label: 'پاس شدن چک', operation: 3, date: 'optional', icon: 'check-circle-outline' },
-  returned: { label: 'برگشت چک', operation: 4, date: 'optional', icon: 'alert-circle-outline' },
-  recall: { label: 'استرداد چک', operation: 0, icon: 'arrow-right' },
-  removed: { label: 'ابطال چک', operation: 5, date: 'optional', icon: 'cancel' },
+  receive: {
+    label: 'دریافت مجدد چک',
+    operation: 6,
+    leadsTo: RECEIVED_STATE,
+    date: 'optional',
+    icon: 'download-outline',
+  },
+  passed: {
+    label: 'پاس شدن چک',
+    operation: 3,
+    leadsTo: 'پاس',
+    date: 'optional',
+    icon: 'check-circle-outline',
+  },
+  returned: {
+    label: 'برگشت چک',
+    operation: 4,
+    leadsTo: 'برگشت',
+    date: 'optional',
+    icon: 'alert-circle-outline',
+  },
+  recall: { label: 'استرداد چک', operation: 0, leadsTo: 'مسترد', icon: 'arrow-right' },
+  removed: { label: 'ابطال چک', operation: 5, leadsTo: 'ابطال', date: 'optional', icon: 'cancel' },
   revert: { label: 'بازگشت به مرحله قبل', operation: 7, icon: 'undo-variant' },
 } as const satisfies Record<string, ActionRule>;
 
@@ -93,6 +120,34 @@ export function chequeActionsFor(
     .filter(({ visibleState }) => !visibleState || visibleState.includes(state))
     .map(({ name }) => name)
     .filter((name) => receiptKind !== GUARANTEE_RECEIPT_KIND || GUARANTEE_ACTIONS.includes(name));
+}
+
+/** Whether a cheque stands where an action leads. */
+export function leadsThere(action: ChequeAction, { chequeState, chequeStateDesc }: Cheque): boolean {
+  const { leadsTo } = CHEQUE_ACTIONS[action];
+  return !!leadsTo && [chequeState, chequeStateDesc].some((state) => state?.startsWith(leadsTo));
+}
+
+/** Whether the last step of a cheque undid the one that had brought it to the state in which it was seen. */
+export function hasGoneBack(history: readonly ChequeStateHistoryRow[], seen: Cheque): boolean {
+  const [came, went] = history.slice(-2);
+  return (
+    !!went &&
+    came?.toState === seen.chequeStateDesc &&
+    went.fromState === came?.toState &&
+    went.toState === came?.fromState
+  );
+}
+
+/** Whether a cheque is tied to an account, by the most exact thing that the service tells of both. */
+export function isAtAccount(cheque: Cheque, { bankName, branchNo, accountNo }: OwnerBankAccount): boolean {
+  const pairs = [
+    [cheque.bankAccountNo, accountNo],
+    [cheque.bankAccountBranchNo, branchNo],
+    [cheque.bankAccountBankName, bankName],
+  ];
+  const [own, other] = pairs.find(([one, another]) => one && another) ?? [];
+  return own === other;
 }
 
 export function operationProblem(action: ChequeAction, bankId: string | null, day: Date | null) {
@@ -218,6 +273,15 @@ export const chequeEditDirty = (form: ChequeEditForm, initial: ChequeEditForm): 
   dayText(form.chequeDate) !== dayText(initial.chequeDate) ||
   form.chequeDescription !== initial.chequeDescription;
 
+/** The fields as the service keeps them. */
+export const keptChequeForm = (form: ChequeEditForm): ChequeEditForm => ({
+  chequeSerial: toLatinDigits(form.chequeSerial.trim()),
+  chequeSeries: toLatinDigits(form.chequeSeries.trim()),
+  amount: String(amountOfText(form.amount) ?? ''),
+  chequeDate: parseServerDate(dayText(form.chequeDate)),
+  chequeDescription: form.chequeDescription,
+});
+
 export function buildChequeEditBody(form: ChequeEditForm, cheque: Cheque): ChequeEditBody {
   const storedDay = parseServerDate(cheque.chequeDate);
   const isSameDay = !!storedDay && dayText(form.chequeDate) === dayText(storedDay);
@@ -233,13 +297,6 @@ export function buildChequeEditBody(form: ChequeEditForm, cheque: Cheque): Chequ
     chequeDescription: form.chequeDescription || (cheque.chequeDescription ? '' : null),
   };
 }
-
-/** Whether a cheque is what an edit was to make of it. */
-export const isChequeAsSent = (cheque: Cheque, { chequeDateTime, amount, ...sent }: ChequeEditBody) =>
-  !chequeEditDirty(
-    chequeEditFormOf(cheque),
-    chequeEditFormOf({ ...sent, chequeDate: chequeDateTime, chequeAmount: amount }),
-  );
 
 const BANK = 'بانک: ';
 const BEFORE_BANK = ` · ${BANK}`;

@@ -46,9 +46,11 @@ test('a search narrows what was read, filters what is asked for', async () => {
 test('a preview changes nothing; a run reads the list again', async () => {
   let fails = false;
   const lists = await show({
-    'POST receivable/reminder/run': () => {
-      if (fails) throw new ApiError('server', 'خراب');
-      return null;
+    'POST receivable/reminder/run': ({ body }) => {
+      if (!fails) return null;
+      // Some are still to be sent: the run has not arrived.
+      if ((body as { dryRun: boolean }).dryRun) return { remindersCreated: 2 };
+      throw new ApiError('server', 'خراب');
     },
   });
   await press('btn-run-reminders');

@@ -1,10 +1,11 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { invalidate, keepRowsOf, MINUTE_MS, useShopId } from '@/core/queries';
-import { isLost } from '@/core/writes/failures';
+import { useWrite } from '@/core/writes/useWrite';
 import { checksKeys } from '../cheques/keys';
-import { fetchReminderList, fetchSystemSettings, runReminders } from './api';
+import { fetchReminderList, fetchSystemSettings } from './api';
 import type { ReminderFilters } from './records';
 import { RECEIVABLE_SMS_REMINDER_SETTING_ID } from './rules';
+import { runWrite } from './writes';
 
 export function useReminderList(filters: ReminderFilters) {
   const shop = useShopId();
@@ -30,11 +31,9 @@ export function useReceivableSmsSetting() {
 /** Takes whether the run is a dry one, which changes nothing. */
 export function useRunReminders() {
   const client = useQueryClient();
-  const shop = useShopId();
-  return useMutation({
-    mutationFn: runReminders,
-    onSettled: (_, error, isDryRun) => {
-      if (!isDryRun && (!error || isLost(error))) void invalidate(client, [checksKeys.reminders(shop)]);
-    },
+  const reminders = checksKeys.reminders(useShopId());
+  return useWrite(runWrite, {
+    outdates: async (isDryRun) => !isDryRun && invalidate(client, [reminders]),
+    waitsForScreens: false,
   });
 }

@@ -1,15 +1,17 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { writeOnce } from '@/core/lostAnswers';
+import { ApiError } from '@/core/envelope';
+import { lineWritesOf } from '@/core/lineWrites';
 import { createObservable, useObservable } from '@/core/observable';
 import { MINUTE_MS, type ShopId, useShopId } from '@/core/queries';
 import { useSession } from '@/core/SessionProvider';
 import { api } from '@/core/services';
 import { sessionStore } from '@/core/session';
 import { isLost, markShown } from '@/core/writes/failures';
+import { defineWrite } from '@/core/writes/write';
 import { showToast } from '@/design/feedback/toastStore';
-import { addItems, fetchAllLines } from '../../buying/baskets/api';
-import { useAddCatalogItem, useDeleteLine, useUpdateLineQty } from '../../buying/baskets/itemWrites';
+import { fetchAllLines, fetchBaskets } from '../../buying/baskets/api';
+import { itemWrites } from '../../buying/baskets/itemWrites';
 import {
   allLinesQuery,
   basketsQuery,
@@ -19,7 +21,7 @@ import {
 } from '../../buying/baskets/queries';
 import type { BasketLine, BasketRow, SellerStore } from '../../buying/baskets/records';
 import { refreshBaskets } from '../../buying/baskets/refresh';
-import type { CartChange, CartUpdate } from './cartLines';
+import { type CartChange, type CartUpdate, cartKeyOf, qtyInCart } from './cartLines';
 import type { CartLine } from './records';
 import {
   cartOfBasket,
@@ -30,6 +32,7 @@ import {
 } from './sharedCartRules';
 
 const NO_ROWS: BasketLine[] = [];
+const NEVER_STALE = Number.POSITIVE_INFINITY;
 const NOT_UPDATED = 'سبد خرید به روز نشد؛ دوباره تلاش کنید.';
 
 export const cartSellerQuery = (shop: ShopId) => ({
@@ -57,37 +60,38 @@ const storeOf = (stores: readonly SellerStore[] | undefined, sellerOwnerId: stri
     ? stores?.find(({ masterOwnerId }) => masterOwnerId === sellerOwnerId)?.ownerNetworkId
     : undefined;
 
-type IsOwnSession = () => boolean;
+type BasketNow = { found: BasketRow | undefined; rows: BasketLine[] };
+
+async function readBasket(ownerNetworkId: string): Promise<BasketNow> {
+  const found = sharedBasketOf(await fetchBaskets('goods'), ownerNetworkId);
+  return { found, rows: found ? (await fetchAllLines(found.orderHeaderId)).lines : [] };
+}
+
+type CartEdit = {
+  ownerNetworkId: string;
+  change: CartChange;
+  /** An update that outlives its session writes nothing more. */
+  isOwnSession: () => boolean;
+};
 type NewLines = SharedCartWrites['added'];
 
 /**
  * The service refuses all lines for the sake of one, as a seller does not sell everything: then each half is tried,
  * until only those are left out that cannot lie in this basket.
  */
-async function addLines(
-  ownerNetworkId: string,
-  orderHeaderId: string,
-  lines: NewLines,
-  isOwnSession: IsOwnSession,
-): Promise<void> {
+async function addLines(edit: CartEdit, orderHeaderId: string, lines: NewLines): Promise<void> {
+  const { ownerNetworkId, isOwnSession } = edit;
   if (!lines.length || !isOwnSession()) return;
   const items = lines.map((line) => ({ marketSourceBaseItemId: line.msbi_id, orderQty: line.qty }));
-  const readHeld = async () =>
-    new Map((await fetchAllLines(orderHeaderId)).lines.map(({ msbiId, qty }) => [msbiId, qty]));
   try {
-    await writeOnce(addItems('goods', { ownerNetworkId, orderHeaderId, items }), async () => {
-      const held = await readHeld();
-      return lines.every((line) => held.get(line.msbi_id) === line.qty);
-    });
+    await itemWrites.addItems({ kind: 'goods', ownerNetworkId, orderHeaderId, items });
   } catch (error) {
     if (isLost(error) || lines.length === 1) throw error;
     markShown(error);
-    const held = await readHeld();
-    const missing = lines.filter((line) => !held.has(line.msbi_id));
-    const middle = Math.ceil(missing.length / 2);
+    const middle = Math.ceil(lines.length / 2);
     let refusal: unknown;
-    for (const half of [missing.slice(0, middle), missing.slice(middle)]) {
-      await addLines(ownerNetworkId, orderHeaderId, half, isOwnSession).catch((reason) => {
+    for (const half of [lines.slice(0, middle), lines.slice(middle)]) {
+      await addLines(edit, orderHeaderId, half).catch((reason) => {
         if (isLost(reason)) throw reason;
         refusal = reason;
       });
@@ -96,42 +100,26 @@ async function addLines(
   }
 }
 
-/** What the updates write with: buying's own mutations, which keep its screens right. */
-type Basket = {
-  client: QueryClient;
-  shop: ShopId;
-  addToNewBasket: ReturnType<typeof useAddCatalogItem>['mutateAsync'];
-  changeQty: ReturnType<typeof useUpdateLineQty>['mutateAsync'];
-  removeLine: ReturnType<typeof useDeleteLine>['mutateAsync'];
-};
-
-/** The store's basket and its lines, read anew unless they are no older than `staleTime`. */
-async function readBasket({ client, shop }: Basket, ownerNetworkId: string, staleTime: number) {
-  const drafts = await client.fetchQuery({ ...basketsQuery(shop, 'goods'), staleTime });
-  const found = sharedBasketOf(drafts, ownerNetworkId);
-  if (!found) return { found, rows: [] };
-  const { lines } = await client.fetchQuery({ ...allLinesQuery(shop, found.orderHeaderId), staleTime });
-  return { found, rows: lines };
-}
-
-async function write(
-  { addToNewBasket, changeQty, removeLine }: Basket,
-  ownerNetworkId: string,
-  found: BasketRow | undefined,
-  { removed, changed, added }: SharedCartWrites,
-  isOwnSession: IsOwnSession,
-) {
-  const lineOf = (row: BasketLine) => ({
-    orderHeaderId: found?.orderHeaderId ?? '',
-    itemId: row.msbiId ?? row.orderDetailId,
-    orderDetailId: row.orderDetailId,
-  });
-  for (const row of removed) {
-    if (!isOwnSession()) return;
-    // The goods of a campaign stay in its basket; those without a quantity are not ordered.
-    await (found?.isCampaignBasket ? changeQty({ ...lineOf(row), qty: 0 }) : removeLine(lineOf(row)));
-  }
-  for (const { row, qty } of changed) if (isOwnSession()) await changeQty({ ...lineOf(row), qty });
+async function carryOut(edit: CartEdit, found: BasketRow | undefined, writes: SharedCartWrites) {
+  const { ownerNetworkId, isOwnSession } = edit;
+  const { removed, changed, added } = writes;
+  /** In turn with what the screens of the basket write to the same line. */
+  const writeLine = async (row: BasketLine, qty: number | null) => {
+    if (!found || !isOwnSession()) return;
+    const { orderHeaderId } = found;
+    const { orderDetailId, partNumber } = row;
+    const itemId = row.msbiId ?? orderDetailId;
+    const line = { orderHeaderId, itemId, orderDetailId, partNumber };
+    const held = row.qty ?? 0;
+    await lineWritesOf(orderHeaderId).write(itemId, () =>
+      qty === null
+        ? itemWrites.removeLine({ ...line, knownQtys: [held] })
+        : itemWrites.setLineQty({ ...line, seen: { qty: held }, typed: { qty } }),
+    );
+  };
+  // The goods of a campaign stay in its basket; those without a quantity are not ordered.
+  for (const row of removed) await writeLine(row, found?.isCampaignBasket ? 0 : null);
+  for (const { row, qty } of changed) await writeLine(row, qty);
 
   let orderHeaderId = found?.orderHeaderId;
   let rest = added;
@@ -140,7 +128,7 @@ async function write(
     const [{ msbi_id: marketSourceBaseItemId, qty }] = rest as [NewLines[number]];
     rest = rest.slice(1);
     try {
-      ({ orderHeaderId } = await addToNewBasket({
+      ({ orderHeaderId } = await itemWrites.addToNewBasket({
         kind: 'goods',
         ownerNetworkId,
         marketSourceBaseItemId,
@@ -151,41 +139,80 @@ async function write(
       refusal = error;
     }
   }
-  if (orderHeaderId) await addLines(ownerNetworkId, orderHeaderId, rest, isOwnSession);
+  if (orderHeaderId) await addLines(edit, orderHeaderId, rest);
   if (refusal) throw refusal;
 }
 
-/** Applies a change to the basket as it stands now. Never rejects: what the cart holds then tells what has arrived. */
+/** Makes the change once more after a try of which nobody knew what became: what has moved since is left alone. */
+function changeTheRest(change: CartChange, before: readonly CartLine[], now: readonly CartLine[]) {
+  const hasMoved = (line: CartLine) => qtyInCart(before, cartKeyOf(line)) !== qtyInCart(now, cartKeyOf(line));
+  return [...change(now).filter((line) => !hasMoved(line)), ...now.filter(hasMoved)];
+}
+
+/** Applies a change to the basket as it stands now. Gives what the cart held before. */
+export const updateCart = defineWrite<CartEdit, BasketNow, readonly CartLine[]>({
+  record: ({ ownerNetworkId }) => ['sharedCart', ownerNetworkId],
+  read: ({ ownerNetworkId }) => readBasket(ownerNetworkId),
+  judge({ found, rows }, edit, { lost }) {
+    const { change, isOwnSession } = edit;
+    const now = cartOfBasket(rows);
+    const before = lost && cartOfBasket(lost.before.rows);
+    const resultOf = (one: CartEdit) => JSON.stringify(one.change(before ?? now));
+    const isRepeated = before && lost.sent.every((sent) => resultOf(sent) === resultOf(edit));
+    const writes = sharedCartWritesOf(rows, isRepeated ? changeTheRest(change, before, now) : change(now));
+    const given = isRepeated ? before : now;
+    if (!writes.removed.length && !writes.changed.length && !writes.added.length && !writes.skipped.length) {
+      return { found: given };
+    }
+    return {
+      async send() {
+        const skipped = skippedLinesMessage(writes.skipped);
+        if (skipped && isOwnSession()) showToast(skipped, 'danger');
+        await carryOut(edit, found, writes).catch((error) => {
+          // Of a part that nobody could look for, the whole is not known either.
+          throw isLost(error) ? new ApiError(error.kind, error.message) : error;
+        });
+        return given;
+      },
+      isAnother: !isRepeated,
+    };
+  },
+});
+
+/** Never rejects: what the cart holds then tells what has arrived. */
 async function apply(
-  basket: Basket,
+  client: QueryClient,
+  shop: ShopId,
   sellerOwnerId: string,
   change: CartChange,
-  isOwnSession: IsOwnSession,
+  isOwnSession: () => boolean,
 ): Promise<CartUpdate> {
   let before: readonly CartLine[] = [];
   let ownerNetworkId: string | undefined;
   if (!isOwnSession()) return { before, after: before };
   try {
     ownerNetworkId = storeOf(
-      await basket.client.fetchQuery({ ...storesQuery(basket.shop), staleTime: MINUTE_MS }),
+      await client.fetchQuery({ ...storesQuery(shop), staleTime: MINUTE_MS }),
       sellerOwnerId,
     );
     if (!ownerNetworkId) throw new Error(NOT_UPDATED);
-    const { found, rows } = await readBasket(basket, ownerNetworkId, 0);
-    before = cartOfBasket(rows);
-    const writes = sharedCartWritesOf(rows, change(before));
-    const skipped = skippedLinesMessage(writes.skipped);
-    if (skipped && isOwnSession()) showToast(skipped, 'danger');
-    await write(basket, ownerNetworkId, found, writes, isOwnSession);
+    // Where the update fails, it counts from what it has found.
+    const note: CartChange = (lines) => {
+      before = lines;
+      return change(lines);
+    };
+    before = await updateCart({ ownerNetworkId, change: note, isOwnSession });
   } catch {
     if (isOwnSession()) showToast(NOT_UPDATED, 'danger');
   }
   if (!isOwnSession() || !ownerNetworkId) return { before, after: before };
   try {
-    await refreshBaskets(basket.client, basket.shop);
+    await refreshBaskets(client, shop);
     // Only what no screen shows has to be read here.
-    const { rows } = await readBasket(basket, ownerNetworkId, Number.POSITIVE_INFINITY);
-    return { before, after: cartOfBasket(rows) };
+    const drafts = await client.fetchQuery({ ...basketsQuery(shop, 'goods'), staleTime: NEVER_STALE });
+    const id = sharedBasketOf(drafts, ownerNetworkId)?.orderHeaderId;
+    const page = id && (await client.fetchQuery({ ...allLinesQuery(shop, id), staleTime: NEVER_STALE }));
+    return { before, after: cartOfBasket(page ? page.lines : []) };
   } catch {
     return { before, after: before };
   }
@@ -194,10 +221,15 @@ async function apply(
 /** Updates go out one after another, those of an earlier conversation too. */
 let lastUpdate: Promise<unknown> = Promise.resolve();
 
-function applyInTurn(basket: Basket, sellerOwnerId: string, change: CartChange): Promise<CartUpdate> {
+function applyInTurn(
+  client: QueryClient,
+  shop: ShopId,
+  sellerOwnerId: string,
+  change: CartChange,
+): Promise<CartUpdate> {
   const sessionId = sessionStore.sessionId();
   const isOwnSession = () => sessionStore.sessionId() === sessionId;
-  const update = lastUpdate.then(() => apply(basket, sellerOwnerId, change, isOwnSession));
+  const update = lastUpdate.then(() => apply(client, shop, sellerOwnerId, change, isOwnSession));
   lastUpdate = update;
   return update;
 }
@@ -215,17 +247,12 @@ export function useSharedCart(sellerOwnerId: string | null) {
   const [expected] = useState(() => createObservable<readonly CartLine[] | null>(null));
   const expectedLines = useObservable(expected);
 
-  const addToNewBasket = useAddCatalogItem().mutateAsync;
-  const changeQty = useUpdateLineQty().mutateAsync;
-  const removeLine = useDeleteLine().mutateAsync;
-
   return {
     lines: expectedLines ?? serverLines,
     async update(change: CartChange, sellerId: string): Promise<CartUpdate> {
       const lines = change(expected.get() ?? serverLines);
       expected.set(lines);
-      const basket = { client, shop, addToNewBasket, changeQty, removeLine };
-      const update = await applyInTurn(basket, sellerId, change);
+      const update = await applyInTurn(client, shop, sellerId, change);
       if (expected.get() === lines) expected.set(null);
       return update;
     },

@@ -1,4 +1,4 @@
-import { PixelRatio, StyleSheet, View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { isolated } from '@/design/format/texts';
@@ -66,10 +66,8 @@ function Row({ cells, isHeader = false }: { cells: readonly string[]; isHeader?:
           key={index}
           variant={isHeader ? 'label' : 'caption'}
           numberOfLines={3}
-          style={[
-            styles.cell,
-            { width: (index === 0 ? NAME_WIDTH : PRICE_WIDTH) * fontScale, padding: space[2] },
-          ]}
+          side="start"
+          style={{ width: (index === 0 ? NAME_WIDTH : PRICE_WIDTH) * fontScale, padding: space[2] }}
         >
           {text}
         </AppText>
@@ -77,7 +75,3 @@ function Row({ cells, isHeader = false }: { cells: readonly string[]; isHeader?:
     </View>
   );
 }
-
-const styles = StyleSheet.create({
-  cell: { textAlign: 'right' },
-});

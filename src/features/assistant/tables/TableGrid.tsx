@@ -55,7 +55,7 @@ export function TableGrid({
     line,
     { width: widths[index], padding: space[2] },
   ];
-  const alignOf = (column: TableColumn) => (isNumericColumn(column) ? styles.left : styles.right);
+  const sideOf = (column: TableColumn) => (isNumericColumn(column) ? 'end' : 'start');
 
   return (
     <TableFrame width={widths.reduce((sum, width) => sum + width, 2)}>
@@ -68,7 +68,7 @@ export function TableGrid({
             onPress={() => onSort(column)}
             style={cellStyle(index)}
           >
-            <AppText variant="label" numberOfLines={2} style={alignOf(column)}>
+            <AppText variant="label" numberOfLines={2} side={sideOf(column)}>
               {sort?.key === column.key ? column.label + ARROWS[sort.direction] : column.label}
             </AppText>
           </Pressable>
@@ -103,6 +103,7 @@ export function TableGrid({
                   <AppText
                     variant="caption"
                     numberOfLines={2}
+                    side="start"
                     style={[styles.link, { color: color.accentDefault }]}
                   >
                     {text}
@@ -110,7 +111,7 @@ export function TableGrid({
                 </Pressable>
               ) : (
                 <View key={column.key} style={cellStyle(index)}>
-                  <AppText variant="caption" numberOfLines={2} style={alignOf(column)}>
+                  <AppText variant="caption" numberOfLines={2} side={sideOf(column)}>
                     {text}
                   </AppText>
                 </View>
@@ -123,7 +124,7 @@ export function TableGrid({
         <View style={[rowStyles.row, rowStyles.lineAbove, line, { backgroundColor: color.accentSubtle }]}>
           {columns.map((column, index) => (
             <View key={column.key} style={cellStyle(index)}>
-              <AppText variant="label" numberOfLines={2} style={alignOf(column)}>
+              <AppText variant="label" numberOfLines={2} side={sideOf(column)}>
                 {totalCell(table, column, index === 0)}
               </AppText>
             </View>
@@ -135,7 +136,5 @@ export function TableGrid({
 }
 
 const styles = StyleSheet.create({
-  left: { textAlign: 'left' },
-  right: { textAlign: 'right' },
-  link: { textAlign: 'right', textDecorationLine: 'underline' },
+  link: { textDecorationLine: 'underline' },
 });

@@ -6,8 +6,9 @@ import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { MISSING } from '@/design/format/money';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import type { BuyingKind } from '../../orders/kinds';
+import { useUpdateBasketTitle } from './queries';
 import { BASKET_TITLE_MAX, type BasketRow } from './records';
-import { useUpdateBasketTitle } from './writes';
 
 const TEXTS = {
   title: 'ویرایش عنوان سبد',
@@ -21,18 +22,25 @@ const TEXTS = {
 
 type EditBasketTitleSheetProps = {
   basket: Pick<BasketRow, 'orderHeaderId' | 'title' | 'storeName'>;
+  kind: BuyingKind;
   onClose: () => void;
 };
 
-export function EditBasketTitleSheet({ basket, onClose }: EditBasketTitleSheetProps) {
-  const [text, setText] = useState(basket.title ?? '');
+export function EditBasketTitleSheet({ basket, kind, onClose }: EditBasketTitleSheetProps) {
+  const [seen] = useState(basket.title ?? '');
+  const [text, setText] = useState(seen);
   const update = useUpdateBasketTitle();
-  const isUnchanged = text.trim() === (basket.title ?? '').trim();
+  const isUnchanged = text.trim() === seen.trim();
 
   const save = async () => {
     if (isUnchanged || update.isPending) return;
     try {
-      await update.mutateAsync({ orderHeaderId: basket.orderHeaderId, title: text });
+      await update.mutateAsync({
+        kind,
+        orderHeaderId: basket.orderHeaderId,
+        seen: { title: seen },
+        typed: { title: text },
+      });
     } catch {
       // The sheet shows the mutation's error.
       return;

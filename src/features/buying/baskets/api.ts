@@ -45,6 +45,10 @@ export async function fetchBasketLines(
   return { header: data?.header ?? {}, lines: listOf(data), totalRecords: data?.totalRecords ?? 0 };
 }
 
+/** The totals of a basket, with no more of its lines than needed. */
+export const fetchBasketHeader = async (orderHeaderId: string, signal?: AbortSignal): Promise<BasketHeader> =>
+  (await fetchBasketLines(orderHeaderId, 1, 1, null, signal)).header;
+
 const ALL_LINES = 10_000;
 
 export const fetchAllLines = (orderHeaderId: string, signal?: AbortSignal) =>
@@ -90,31 +94,14 @@ export async function deleteLine(orderHeaderId: string, orderDetailId: string): 
   await api.sal.delete('order/orderDetail', { data: { orderHeaderId, orderDetailId } });
 }
 
-export type GalleryAddition = {
-  kind: BuyingKind;
-  ownerNetworkId: string;
-  orderHeaderId: string;
-  marketSourceBaseItemId: string;
-  qty: number;
-};
-
-type AddedItem = { marketSourceBaseItemId: string; orderQty: number };
+export type AddedItem = { marketSourceBaseItemId: string; orderQty: number };
 
 /** The service takes all of the items or none. */
 export async function addItems(
   kind: BuyingKind,
-  store: { ownerNetworkId: string; orderHeaderId: string; items: AddedItem[] },
+  store: { ownerNetworkId: string; orderHeaderId: string; items: readonly AddedItem[] },
 ): Promise<void> {
   await api.sal.post('order/selectedItems/add', { category: orderCategoryFor(kind), stores: [store] });
-}
-
-export function addGalleryItem(addition: GalleryAddition): Promise<void> {
-  const { kind, ownerNetworkId, orderHeaderId, marketSourceBaseItemId, qty } = addition;
-  return addItems(kind, {
-    ownerNetworkId,
-    orderHeaderId,
-    items: [{ marketSourceBaseItemId, orderQty: qty }],
-  });
 }
 
 export async function fetchStores(signal?: AbortSignal): Promise<SellerStore[]> {

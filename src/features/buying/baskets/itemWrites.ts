@@ -1,242 +1,144 @@
-import { useMutation, useQueryClient } from '@tanstack/react-query';
-import { lineWritesOf } from '@/core/lineWrites';
-import { writeOnce } from '@/core/lostAnswers';
-import { MINUTE_MS, useShopId } from '@/core/queries';
-import { useWrite } from '@/core/writes';
-import { isLost } from '@/core/writes/failures';
+import { toPersianDigits } from '@/core/digits';
+import { change, type Edit, removal, step } from '@/core/writes/kinds';
+import type { Write } from '@/core/writes/write';
 import type { BuyingKind } from '../../orders/kinds';
-import { basketKeys } from '../keys';
-import {
-  addGalleryItem,
-  deleteLine,
-  fetchAllLines,
-  fetchBasketLines,
-  type GalleryAddition,
-  updateLineQty,
-} from './api';
+import { type AddedItem, addItems, deleteLine, fetchAllLines, fetchBasketLines, updateLineQty } from './api';
+import { EMPTY_LINE_QUERY } from './lineQuery';
 import { finishNewBasket, openNewBasket } from './newBasket';
-import { allLinesQuery } from './queries';
 import type { BasketLine, NewBasket } from './records';
-import {
-  ANY_CHANGE,
-  changedLine,
-  type LinesChange,
-  refreshBaskets,
-  refreshDrafts,
-  removedLine,
-} from './refresh';
 import { type GalleryCommit, galleryCommit } from './rules';
 
 const BASKET_NOT_CREATED = 'سبد ساخته نشد؛ دوباره تلاش کنید.';
+const FOUND_LINES = 50;
 
-/**
- * The quantity that was written last to each line, as the screens may still hold the one before it; not a number
- * while the service has not answered.
- */
-const writtenQtys = new Map<string, number>();
+/** An item of a basket, and its name in the queue of the basket's writes. */
+type ItemInBasket = {
+  orderHeaderId: string;
+  itemId: string;
+  /** Of its line, where one is known: so the service need not give the whole basket. */
+  partNumber?: string | null;
+};
+export type LineInBasket = ItemInBasket & { orderDetailId: string };
+type Qty = { qty: number };
 
-/** Whether the basket is as a write whose answer was lost was to leave it. */
-const becomes = (orderHeaderId: string, isDone: (lines: BasketLine[]) => boolean) => async () =>
-  isDone((await fetchAllLines(orderHeaderId)).lines);
-
-async function writeLineQty(orderHeaderId: string, orderDetailId: string, qty: number) {
-  writtenQtys.set(orderDetailId, Number.NaN);
-  await writeOnce(
-    updateLineQty(orderDetailId, qty),
-    becomes(orderHeaderId, (lines) =>
-      lines.some((line) => line.orderDetailId === orderDetailId && line.qty === qty),
-    ),
-  );
-  writtenQtys.set(orderDetailId, qty);
+async function findLine(
+  { orderHeaderId, partNumber }: ItemInBasket,
+  isWanted: (line: BasketLine) => boolean,
+): Promise<BasketLine | undefined> {
+  if (partNumber) {
+    const query = { ...EMPTY_LINE_QUERY, partNumber };
+    const { lines } = await fetchBasketLines(orderHeaderId, 1, FOUND_LINES, query);
+    const line = lines.findLast(isWanted);
+    if (line) return line;
+  }
+  // A search proves that a line is there, but not that it isn't.
+  return (await fetchAllLines(orderHeaderId)).lines.findLast(isWanted);
 }
 
-const removeLine = (orderHeaderId: string, orderDetailId: string) =>
-  writeOnce(
-    deleteLine(orderHeaderId, orderDetailId),
-    becomes(orderHeaderId, (lines) => lines.every((line) => line.orderDetailId !== orderDetailId)),
-  );
+const readLine = (input: LineInBasket) =>
+  findLine(input, ({ orderDetailId }) => orderDetailId === input.orderDetailId);
 
-const addItem = (addition: GalleryAddition) =>
-  writeOnce(
-    addGalleryItem(addition),
-    becomes(addition.orderHeaderId, (lines) =>
-      lines.some(({ msbiId, qty }) => msbiId === addition.marketSourceBaseItemId && qty === addition.qty),
-    ),
-  );
-
-/** Whether there is nothing to write to give a line that quantity. */
-export const holdsQty = ({ orderDetailId, qty }: BasketLine, wanted: number) =>
-  (qty ?? 0) === wanted && (writtenQtys.get(orderDetailId) ?? wanted) === wanted;
-
-/** A line and its name in the queue of the basket's writes. */
-type LineInBasket = { orderHeaderId: string; itemId: string; orderDetailId: string };
-
-/**
- * Writes to one item of a basket after the earlier writes to it. The caller waits until the screens hold the
- * change; later writes, and sending, do not.
- */
-function useWriteInTurn() {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return async <Result>(
-    { orderHeaderId, itemId }: Pick<LineInBasket, 'orderHeaderId' | 'itemId'>,
-    write: () => Promise<Result>,
-    /** What the write has done to the lines; null for nothing. */
-    changeOf: (result: Result) => LinesChange | null,
-  ): Promise<Result> => {
-    let refreshed: Promise<unknown> | undefined;
-    const written = await lineWritesOf(orderHeaderId).write(itemId, async () => {
-      try {
-        const result = await write();
-        const change = changeOf(result);
-        // Begins here, so that the next write finds the lines marked as outdated.
-        if (change) refreshed = refreshDrafts(client, shop, change);
-        return result;
-      } catch (error) {
-        // Refused: somebody else has changed the basket. Without a connection a new reading would only fail too.
-        if (!isLost(error)) refreshDrafts(client, shop);
-        throw error;
-      }
-    });
-    await refreshed;
-    return written;
-  };
-}
-
-export function useUpdateLineQty() {
-  const writeInTurn = useWriteInTurn();
-  return useMutation({
-    mutationFn: ({ orderDetailId, qty, ...line }: LineInBasket & { qty: number }) =>
-      writeInTurn(
-        line,
-        () => writeLineQty(line.orderHeaderId, orderDetailId, qty),
-        () => changedLine(orderDetailId, qty),
-      ),
-  });
-}
-
-export function useDeleteLine() {
-  const writeInTurn = useWriteInTurn();
-  return useMutation({
-    mutationFn: ({ orderDetailId, ...line }: LineInBasket) =>
-      writeInTurn(
-        line,
-        () => removeLine(line.orderHeaderId, orderDetailId),
-        () => removedLine(orderDetailId),
-      ),
-  });
-}
-
-export type CatalogAddition = {
-  kind: BuyingKind;
-  ownerNetworkId: string;
-  /** Without it the item goes into a new basket. */
-  orderHeaderId?: string | null;
-  marketSourceBaseItemId: string;
-  qty: number;
+const qtyField = {
+  record: ({ orderHeaderId, itemId }: ItemInBasket) => ['basketItem', orderHeaderId, itemId],
+  names: { qty: 'تعداد' },
+  textOf: (_: 'qty', { qty }: Qty) => toPersianDigits(qty),
+  isOneField: true,
 };
 
-async function addToNewBasket(addition: CatalogAddition): Promise<string> {
-  const { kind, ownerNetworkId, marketSourceBaseItemId: itemId, qty } = addition;
-  const input: NewBasket = { kind, ownerNetworkId };
-  // A lost answer may hide that the item did arrive: then it is the only line.
-  let arrived: BasketLine | undefined;
-  const { orderHeaderId } = await openNewBasket(input, {
-    failure: BASKET_NOT_CREATED,
-    isUntouched: async (basket) => {
-      if (!basket.itemCount) return true;
-      const { lines } = await fetchBasketLines(basket.orderHeaderId, 1, 2);
-      arrived = lines.length === 1 && lines[0]?.msbiId === itemId ? lines[0] : undefined;
-      return !!arrived;
-    },
-  });
-  if (!arrived) {
-    await addItem({ kind, ownerNetworkId, orderHeaderId, marketSourceBaseItemId: itemId, qty });
-  } else if (arrived.qty !== qty) {
-    await writeLineQty(orderHeaderId, arrived.orderDetailId, qty);
-  }
-  finishNewBasket(input);
-  return orderHeaderId;
-}
-
-/** Gives the basket that the item went into. */
-export function useAddCatalogItem() {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return useWrite({
-    write: async (addition: CatalogAddition): Promise<{ orderHeaderId: string }> => {
-      const { orderHeaderId } = addition;
-      if (!orderHeaderId) return { orderHeaderId: await addToNewBasket(addition) };
-      await addItem({ ...addition, orderHeaderId });
-      return { orderHeaderId };
-    },
-    outdates: () => refreshBaskets(client, shop),
-  });
-}
-
-export type ItemQtyChange = {
+export type LineQtyEdit = LineInBasket & Edit<Qty>;
+export type LineRemoval = LineInBasket & {
+  /** What the user knows of its quantity: what the screen has read, and what they have typed since. */
+  knownQtys: readonly number[];
+};
+export type ItemQtyEdit = ItemInBasket &
+  Edit<Qty> & {
+    kind: BuyingKind;
+    ownerNetworkId: string;
+    /** Holds the line in the basket at quantity 0. */
+    keepZero?: boolean;
+  };
+export type ItemsAddition = {
   kind: BuyingKind;
   ownerNetworkId: string;
   orderHeaderId: string;
+  items: readonly AddedItem[];
+};
+export type CatalogAddition = {
+  kind: BuyingKind;
+  ownerNetworkId: string;
   marketSourceBaseItemId: string;
   qty: number;
-  /** Holds the line in the basket at quantity 0. */
-  keepZero?: boolean;
 };
-export type ItemQtyOutcome = 'added' | 'updated' | 'removed' | 'unchanged';
 
-function changeOf(commit: GalleryCommit | null): LinesChange | null {
-  if (!commit) return null;
-  if (commit.kind === 'add') return ANY_CHANGE;
-  return commit.kind === 'update'
-    ? changedLine(commit.orderDetailId, commit.qty)
-    : removedLine(commit.orderDetailId);
-}
+const itemsIn = (lines: readonly BasketLine[]) => new Set(lines.map(({ msbiId }) => msbiId));
 
-const OUTCOMES = { add: 'added', update: 'updated', remove: 'removed' } as const;
-
-/**
- * Sets the quantity of an item in a basket and gives what that came to. A change waits for the earlier ones of
- * the same item and for the lines as they left them, so that a double tap adds the item once.
- */
-export function useSetItemQty() {
-  const client = useQueryClient();
-  const shop = useShopId();
-  const writeInTurn = useWriteInTurn();
-
-  async function apply(change: ItemQtyChange): Promise<GalleryCommit | null> {
-    const { kind, ownerNetworkId, orderHeaderId, marketSourceBaseItemId, qty, keepZero } = change;
-    const { lines } = await client.fetchQuery({
-      ...allLinesQuery(shop, orderHeaderId),
-      staleTime: MINUTE_MS / 2,
-    });
-    const line = lines.findLast(({ msbiId }) => msbiId === marketSourceBaseItemId);
-    const lineOfItem = new Map(line && [[marketSourceBaseItemId, line]]);
-    const commit = galleryCommit(marketSourceBaseItemId, qty, lineOfItem, keepZero);
-    try {
-      if (commit?.kind === 'add') {
-        await addItem({ kind, ownerNetworkId, orderHeaderId, marketSourceBaseItemId, qty });
-      } else if (commit?.kind === 'update') {
-        await writeLineQty(orderHeaderId, commit.orderDetailId, commit.qty);
-      } else if (commit) {
-        await removeLine(orderHeaderId, commit.orderDetailId);
-      }
-    } catch (error) {
-      // The answer may have been lost on its way: the next change has to read the lines first.
-      await client.invalidateQueries({
-        queryKey: basketKeys.allLines(shop, orderHeaderId),
-        refetchType: 'none',
-      });
-      throw error;
-    }
+const setItemQty = change<ItemQtyEdit, Qty, { line?: BasketLine }, GalleryCommit | null>({
+  ...qtyField,
+  read: async (input) => ({ line: await findLine(input, ({ msbiId }) => msbiId === input.itemId) }),
+  valuesOf: ({ line }) => ({ qty: line?.qty ?? 0 }),
+  async send({ qty }, { kind, ownerNetworkId, orderHeaderId, itemId, keepZero }, { line }) {
+    const commit = galleryCommit(itemId, qty, new Map(line && [[itemId, line]]), keepZero);
+    if (commit?.kind === 'add') {
+      const items = [{ marketSourceBaseItemId: itemId, orderQty: qty }];
+      await addItems(kind, { ownerNetworkId, orderHeaderId, items });
+    } else if (commit?.kind === 'update') await updateLineQty(commit.orderDetailId, commit.qty);
+    else if (commit) await deleteLine(orderHeaderId, commit.orderDetailId);
     return commit;
-  }
+  },
+  found: () => null,
+});
 
-  return useMutation({
-    mutationFn: async (change: ItemQtyChange): Promise<ItemQtyOutcome> => {
-      const item = { orderHeaderId: change.orderHeaderId, itemId: change.marketSourceBaseItemId };
-      const commit = await writeInTurn(item, () => apply(change), changeOf);
-      return commit ? OUTCOMES[commit.kind] : 'unchanged';
-    },
+/** Gives the basket that the item went into. */
+const addToNewBasket: Write<CatalogAddition, { orderHeaderId: string }> = async (addition, form) => {
+  const { kind, ownerNetworkId, marketSourceBaseItemId: itemId, qty } = addition;
+  const basket: NewBasket = { kind, ownerNetworkId };
+  const { orderHeaderId } = await openNewBasket(basket, {
+    failure: BASKET_NOT_CREATED,
+    // The answer may have been lost to the addition: then the item is the only line.
+    isUntouched: async ({ orderHeaderId: id, itemCount }) =>
+      !itemCount || (await fetchBasketLines(id, 1, 2)).lines.every(({ msbiId }) => msbiId === itemId),
   });
-}
+  const item = { kind, ownerNetworkId, orderHeaderId, itemId };
+  await setItemQty({ ...item, seen: { qty: 0 }, typed: { qty } }, form);
+  finishNewBasket(basket);
+  return { orderHeaderId };
+};
+
+export const itemWrites = {
+  /** Of a line that the user sees: where it is gone, it stays so. */
+  setLineQty: change<LineQtyEdit, Qty, BasketLine, void>({
+    ...qtyField,
+    read: readLine,
+    valuesOf: ({ qty }) => ({ qty: qty ?? 0 }),
+    send: ({ qty }, { orderDetailId }) => updateLineQty(orderDetailId, qty),
+  }),
+
+  removeLine: removal<LineRemoval, BasketLine, void>({
+    record: ({ orderDetailId }) => ['basketLine', orderDetailId],
+    read: readLine,
+    differs: ({ qty }, { knownQtys }) =>
+      !knownQtys.includes(qty ?? 0) &&
+      `در این فاصله تعداد این قلم به ${toPersianDigits(qty ?? 0)} تغییر کرده است؛ حذف نشد. اگر باز هم حذف می‌کنید، دوباره بزنید.`,
+    send: ({ orderHeaderId, orderDetailId }) => deleteLine(orderHeaderId, orderDetailId),
+  }),
+
+  /** Makes the basket hold that many of the item; gives what that took, or null where it held them already. */
+  setItemQty,
+
+  /** Of what the basket holds by now, nothing is added again. The service takes all of the rest or none. */
+  addItems: step<ItemsAddition, BasketLine[], void>({
+    record: ({ orderHeaderId }) => ['basketItems', orderHeaderId],
+    read: async ({ orderHeaderId }) => (await fetchAllLines(orderHeaderId)).lines,
+    isDone: (lines, { items }) =>
+      items.every(({ marketSourceBaseItemId }) => itemsIn(lines).has(marketSourceBaseItemId)),
+    isSeen: () => true,
+    send: ({ kind, ownerNetworkId, orderHeaderId, items }, lines) =>
+      addItems(kind, {
+        ownerNetworkId,
+        orderHeaderId,
+        items: items.filter(({ marketSourceBaseItemId }) => !itemsIn(lines).has(marketSourceBaseItemId)),
+      }),
+  }),
+
+  addToNewBasket,
+};

@@ -1,45 +1,42 @@
-import { writeOnce } from '@/core/lostAnswers';
 import { sessionStore } from '@/core/session';
-import { isLost } from '@/core/writes/failures';
+import { creation } from '@/core/writes/kinds';
+import type { Form } from '@/core/writes/write';
 import { addBasket, fetchBaskets } from './api';
 import type { BasketRow, NewBasket } from './records';
 
-/**
- * Creating a basket takes several requests, as the server does not say which basket it made. When a later one
- * fails, the drafts that stood before are remembered, so that the next try finds the basket that was made and
- * goes on with it.
- */
-const unfinished = new Map<string, ReadonlySet<string>>();
-let unfinishedSession: number | null = null;
-
 const trimmed = (title: string | null | undefined) => (title ?? '').trim();
-const keyOf = ({ kind, ownerNetworkId, title }: NewBasket) =>
-  JSON.stringify([kind, ownerNetworkId, trimmed(title)]);
 
-function attempts() {
-  const session = sessionStore.sessionId();
-  if (session !== unfinishedSession) unfinished.clear();
-  unfinishedSession = session;
-  return unfinished;
-}
+/** What tells a new basket among the drafts. One that was filled already is somebody else's, or not new any more. */
+export const newBasketRow = {
+  idOf: ({ orderHeaderId }: BasketRow) => orderHeaderId,
+  isOf: (draft: BasketRow, { ownerNetworkId, title, defaultListHeaderId }: NewBasket) =>
+    draft.storeId === ownerNetworkId &&
+    trimmed(draft.title) === trimmed(title) &&
+    (!!defaultListHeaderId || !draft.itemCount),
+};
 
-export const idsOf = (baskets: readonly BasketRow[]): ReadonlySet<string> =>
-  new Set(baskets.map(({ orderHeaderId }) => orderHeaderId));
+const unfinished = new Map<string, string>();
+const keyOf = (purpose: readonly unknown[]) => JSON.stringify([sessionStore.sessionId(), ...purpose]);
 
-/** The basket that was made as asked for, among drafts that were not all known before. */
-export function newBasketIn(
-  drafts: readonly BasketRow[],
-  known: ReadonlySet<string>,
-  { ownerNetworkId, title }: NewBasket,
-): BasketRow | undefined {
-  const wanted = trimmed(title);
-  return drafts.find(
-    (draft) =>
-      draft.storeId === ownerNetworkId &&
-      !known.has(draft.orderHeaderId) &&
-      (!wanted || trimmed(draft.title) === wanted),
-  );
-}
+/** Baskets that were made for something that has not gone into them yet: the next try goes on with them. */
+export const unfinishedBaskets = {
+  find: (purpose: readonly unknown[], drafts: readonly BasketRow[]) =>
+    drafts.find(({ orderHeaderId }) => orderHeaderId === unfinished.get(keyOf(purpose))),
+  has: (purpose: readonly unknown[]) => unfinished.has(keyOf(purpose)),
+  keep: (purpose: readonly unknown[], orderHeaderId: string) =>
+    void unfinished.set(keyOf(purpose), orderHeaderId),
+  finish: (purpose: readonly unknown[]) => void unfinished.delete(keyOf(purpose)),
+};
+
+const purposeOf = ({ kind, ownerNetworkId, title }: NewBasket) => [
+  'newBasket',
+  kind,
+  ownerNetworkId,
+  trimmed(title),
+];
+
+/** Nobody fills in a form for such a basket: each try goes on with the one before. */
+const EVERY_TRY: Form = {};
 
 type Options = {
   /** The drafts of the kind, when the caller has just read them. */
@@ -55,28 +52,45 @@ export async function openNewBasket(
   input: NewBasket,
   { drafts, isUntouched, failure }: Options,
 ): Promise<BasketRow> {
-  const key = keyOf(input);
-  const before = drafts ?? (await fetchBaskets(input.kind));
-  const earlier = attempts().get(key);
-  const leftover = earlier && newBasketIn(before, earlier, input);
-  if (leftover && (await isUntouched(leftover))) return leftover;
-
-  const known = idsOf(before);
-  const findMade = async () => newBasketIn(await fetchBaskets(input.kind), known, input);
-  attempts().set(key, known);
-  try {
-    await writeOnce(addBasket(input), async () => !!(await findMade()));
-  } catch (error) {
-    // Without an answer the basket may still be made.
-    if (!isLost(error)) attempts().delete(key);
-    throw error;
+  const { kind } = input;
+  const purpose = purposeOf(input);
+  let given = drafts;
+  if (unfinishedBaskets.has(purpose)) {
+    given ??= await fetchBaskets(kind);
+    const leftover = unfinishedBaskets.find(purpose, given);
+    if (leftover && (await isUntouched(leftover))) return leftover;
   }
-  const basket = await findMade();
-  if (!basket) throw new Error(failure);
+
+  let before: readonly BasketRow[] = [];
+  const open = creation<NewBasket, BasketRow, BasketRow>({
+    ...newBasketRow,
+    record: () => purpose,
+    async read() {
+      before = given ?? (await fetchBaskets(kind));
+      given = undefined;
+      return before;
+    },
+    async send() {
+      await addBasket(input);
+      // The server does not say which basket it made.
+      const known = new Set(before.map(newBasketRow.idOf));
+      const made = (await fetchBaskets(kind)).find(
+        (draft) =>
+          !known.has(draft.orderHeaderId) &&
+          draft.storeId === input.ownerNetworkId &&
+          (!trimmed(input.title) || trimmed(draft.title) === trimmed(input.title)),
+      );
+      if (!made) throw new Error(failure);
+      return made;
+    },
+    found: (draft) => draft,
+  });
+  const basket = await open(input, EVERY_TRY);
+  unfinishedBaskets.keep(purpose, basket.orderHeaderId);
   return basket;
 }
 
 /** The basket is as it was asked for: the next one will be another. */
 export function finishNewBasket(input: NewBasket): void {
-  attempts().delete(keyOf(input));
+  unfinishedBaskets.finish(purposeOf(input));
 }

@@ -3,15 +3,10 @@ import { ApiError } from '@/core/envelope';
 import { lineWritesOf, nextTask } from '@/core/lineWrites';
 import { comeToRest, createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
-import {
-  type CatalogAddition,
-  useAddCatalogItem,
-  useDeleteLine,
-  useSetItemQty,
-  useUpdateLineQty,
-} from './itemWrites';
+import type { CatalogAddition } from './itemWrites';
 import { EMPTY_LINE_QUERY } from './lineQuery';
-import { useBasketLines, useBaskets, useSellerBasketQtys } from './queries';
+import { LINES_PAGE_SIZE, useBasketLines, useBaskets, useSellerBasketQtys } from './queries';
+import { useAddCatalogItem, useDeleteLine, useSetItemQty, useUpdateLineQty } from './useItemWrites';
 
 jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
@@ -47,6 +42,7 @@ function basketServer(drafts: Draft[], lose: ('before' | 'after')[] = []) {
     'GET order/orderHeaderListSummery/old': linesAnswer('old'),
     'GET order/orderHeaderListSummery/second': linesAnswer('second'),
     'GET order/orderHeaderListSummery/new1': linesAnswer('new1'),
+    'GET order/orderHeaderListSummery/new2': linesAnswer('new2'),
     'POST order': ({ body }) => {
       const { ownerNetworkId } = body as { ownerNetworkId: string };
       drafts.push({ orderHeaderId: `new${drafts.length}`, storeId: ownerNetworkId, lines: [] });
@@ -126,11 +122,12 @@ test('a double tap adds an item once, and each change tells what it came to', as
     kind: 'goods',
     ownerNetworkId: 'store',
     orderHeaderId: 'old',
-    marketSourceBaseItemId: 'item',
+    itemId: 'item',
+    seen: { qty: 0 },
   } as const;
   await act(async () => {
-    const outcomes = [1, 1, 2].map((qty) => result.current.mutateAsync({ ...change, qty }));
-    expect(await Promise.all(outcomes)).toEqual(['added', 'unchanged', 'updated']);
+    const outcomes = [1, 1, 2].map((qty) => result.current.mutateAsync({ ...change, typed: { qty } }));
+    expect((await Promise.all(outcomes)).map((commit) => commit?.kind)).toEqual(['add', undefined, 'update']);
   });
   expect(drafts[0]?.lines).toEqual([{ orderDetailId: 'line', msbiId: 'item', qty: 2 }]);
 });
@@ -180,9 +177,13 @@ describe('a basket of many pages', () => {
     }
     sent.length = 0;
     const pagesRead = () =>
-      sent.flatMap(({ params }) => (params as { pageNumber?: number } | undefined)?.pageNumber ?? []);
+      sent.flatMap(({ params }) => {
+        const { pageNumber, pageSize } = (params ?? {}) as { pageNumber?: number; pageSize?: number };
+        return pageSize === LINES_PAGE_SIZE && pageNumber ? pageNumber : [];
+      });
     return { ...shown, pagesRead };
   }
+  const edit = { seen: { qty: 1 }, typed: { qty: 7 } };
   const line = (index: number) => ({
     orderHeaderId: 'o',
     itemId: idOf(index),
@@ -193,11 +194,11 @@ describe('a basket of many pages', () => {
     const { result, pagesRead } = await showLongBasket();
     const pages = () => result.current.lines.data!.pages;
     expect(pages()).toHaveLength(5);
-    await act(async () => void (await result.current.update.mutateAsync({ ...line(120), qty: 7 })));
+    await act(async () => void (await result.current.update.mutateAsync({ ...line(120), ...edit })));
     expect(pagesRead()).toEqual([1, 3]);
     expect(pages()[2]?.lines[20]?.qty).toBe(7);
 
-    await act(async () => void (await result.current.remove.mutateAsync(line(160))));
+    await act(async () => void (await result.current.remove.mutateAsync({ ...line(160), knownQtys: [1] })));
     expect(pagesRead().slice(2)).toEqual([1, 4, 5]);
     expect(pages().flatMap(({ lines }) => lines)).toHaveLength(249);
   });
@@ -205,7 +206,7 @@ describe('a basket of many pages', () => {
   test('a list in the order of the quantities is read again as a whole', async () => {
     const byQty = { ...EMPTY_LINE_QUERY, sortField: 'qty' };
     const { result, pagesRead } = await showLongBasket(() => useBasketLines('o', byQty));
-    await act(async () => void (await result.current.update.mutateAsync({ ...line(120), qty: 7 })));
+    await act(async () => void (await result.current.update.mutateAsync({ ...line(120), ...edit })));
     expect(pagesRead()).toEqual([1, 2, 3, 4, 5]);
   });
 });
@@ -214,13 +215,14 @@ test('sending a basket waits for its writes, not for the screens', async () => {
   let finishReading = () => {};
   answerRequests({
     'GET order/orderHeaderSummery': () => new Promise<void>((resolve) => (finishReading = resolve)),
+    'GET order/orderHeaderListSummery/o': () => ({ list: [{ orderDetailId: 'line', qty: 2 }] }),
     'PUT order/orderDetail': () => null,
   });
   const { result } = await show(() => ({ baskets: useBaskets('goods'), update: useUpdateLineQty() }));
   const written = jest.fn();
   await act(async () => {
-    const line = { orderHeaderId: 'o', itemId: 'item', orderDetailId: 'line', qty: 1 };
-    result.current.update.mutateAsync(line).then(written);
+    const line = { orderHeaderId: 'o', itemId: 'item', orderDetailId: 'line' };
+    result.current.update.mutateAsync({ ...line, seen: { qty: 2 }, typed: { qty: 1 } }).then(written);
     await nextTask();
     await lineWritesOf('o').flush();
   });

@@ -1,9 +1,19 @@
-import { useInfiniteQuery, useQueries, useQuery } from '@tanstack/react-query';
-import { refreshWhileShort, type ShopId, useShopId } from '@/core/queries';
+import {
+  type InfiniteData,
+  type QueryKey,
+  useInfiniteQuery,
+  useQueries,
+  useQuery,
+  useQueryClient,
+} from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { firstPages, invalidate, refreshWhileShort, type ShopId, useShopId } from '@/core/queries';
+import { useWrite } from '@/core/writes/useWrite';
 import type { BuyingKind } from '../../orders/kinds';
-import { basketKeys } from '../keys';
+import { basketKeys, ORDERS_ELSEWHERE } from '../keys';
 import {
   fetchAllLines,
+  fetchBasketHeader,
   fetchBasketLines,
   fetchBaskets,
   fetchDefaultLists,
@@ -11,8 +21,12 @@ import {
   fetchStores,
 } from './api';
 import { EMPTY_LINE_QUERY, type LineQuery } from './lineQuery';
-import type { BasketLine, BasketRow } from './records';
+import type { BasketLine, BasketLinesPage, BasketRow } from './records';
+import { NO_LINE_CHANGED, refreshBaskets, refreshDrafts } from './refresh';
 import { qtyOfItem } from './rules';
+import { basketWrites } from './writes';
+
+type LinesPages = InfiniteData<BasketLinesPage, number>;
 
 export const LINES_PAGE_SIZE = 50;
 
@@ -30,13 +44,29 @@ export function useBaskets(kind: BuyingKind) {
   return useQuery(basketsQuery(useShopId(), kind));
 }
 
+/** A long list is not read anew by itself: what is left behind is short, and is read when somebody comes back. */
+function useShortenedOnLeaving(queryKey: QueryKey) {
+  const client = useQueryClient();
+  const name = JSON.stringify(queryKey);
+  useEffect(
+    () => () => {
+      const key: QueryKey = JSON.parse(name);
+      const { data, dataUpdatedAt: updatedAt } = client.getQueryState<LinesPages>(key) ?? {};
+      if (data && data.pages.length > 1) client.setQueryData(key, firstPages(data, 1), { updatedAt });
+    },
+    [client, name],
+  );
+}
+
 export function useBasketLines(
   orderHeaderId: string | null | undefined,
   lineQuery: LineQuery = EMPTY_LINE_QUERY,
 ) {
   const id = orderHeaderId ?? '';
+  const queryKey = basketKeys.lines(useShopId(), id, lineQuery);
+  useShortenedOnLeaving(queryKey);
   return useInfiniteQuery({
-    queryKey: basketKeys.lines(useShopId(), id, lineQuery),
+    queryKey,
     queryFn: ({ pageParam, signal }) => fetchBasketLines(id, pageParam, LINES_PAGE_SIZE, lineQuery, signal),
     enabled: !!id,
     ...refreshWhileShort,
@@ -45,6 +75,15 @@ export function useBasketLines(
       pages.length * LINES_PAGE_SIZE < last.totalRecords ? pages.length + 1 : undefined,
   });
 }
+
+/** The totals of a basket as they are when somebody is to agree to them. */
+export const useBasketHeader = (orderHeaderId: string, enabled: boolean) =>
+  useQuery({
+    queryKey: basketKeys.header(useShopId(), orderHeaderId),
+    queryFn: ({ signal }) => fetchBasketHeader(orderHeaderId, signal),
+    enabled,
+    staleTime: 0,
+  });
 
 export function useAllBasketLines(orderHeaderId: string | null | undefined) {
   const id = orderHeaderId ?? '';
@@ -130,5 +169,50 @@ export function useOwnerSources(storeId: string | null | undefined) {
     queryKey: basketKeys.sources(useShopId(), store),
     queryFn: ({ signal }) => fetchOwnerSources(store, signal),
     enabled: !!store,
+  });
+}
+
+export function useAddBasket(kind: BuyingKind) {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return useWrite(basketWrites.add, {
+    outdates: () => refreshBaskets(client, shop),
+    shownIn: basketKeys.list(shop, kind),
+  });
+}
+
+export function useUpdateBasketTitle() {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return useWrite(basketWrites.rename, { outdates: () => refreshDrafts(client, shop, NO_LINE_CHANGED) });
+}
+
+export function useDeleteBasket() {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return useWrite(basketWrites.delete, { outdates: () => refreshBaskets(client, shop) });
+}
+
+/** Sending goes on without waiting for the screens. */
+export function useSetWarehouse() {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return useWrite(basketWrites.setWarehouse, {
+    outdates: () => refreshDrafts(client, shop, NO_LINE_CHANGED),
+    waitsForScreens: false,
+  });
+}
+
+/** Await `lineWritesOf(orderHeaderId).flush()` first, or the basket goes out without its last changes. */
+export function useSendBasket() {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return useWrite(basketWrites.send, {
+    outdates: () =>
+      Promise.all([
+        refreshDrafts(client, shop),
+        invalidate(client, [basketKeys.tracking(shop), ...ORDERS_ELSEWHERE]),
+      ]),
+    waitsForScreens: false,
   });
 }

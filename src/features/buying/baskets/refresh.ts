@@ -59,6 +59,7 @@ export async function refreshDrafts(client: QueryClient, shop: ShopId, change = 
     refreshAllLines(client, shop, change),
     invalidate(client, [
       [...all, 'list'],
+      [...all, 'header'],
       [...campaignKeys.all(shop), 'order'],
     ]),
     ...lists.map(({ queryKey }) =>

@@ -5,6 +5,23 @@ import type { BasketHeader, BasketLine, BasketRow } from './records';
 
 export const DRAFT_STATE_ID = ORDER_STATE.draft;
 
+/** What a buyer agrees to who sends a basket. */
+export type BasketContents = { rows: number; items: number; amount: number; warehouseId: string | null };
+
+/** The rows without a quantity are among those that the server counts; they don't go out. */
+export const contentsOf = ({
+  itemCount,
+  zeroQtyCount,
+  totalItems,
+  totalAmount,
+  warehouseId,
+}: BasketHeader): BasketContents => ({
+  rows: Math.max(0, (itemCount ?? 0) - (zeroQtyCount ?? 0)),
+  items: totalItems ?? 0,
+  amount: totalAmount ?? 0,
+  warehouseId: warehouseId || null,
+});
+
 export type LinePricing = {
   unit: number | null;
   percent: number | null;

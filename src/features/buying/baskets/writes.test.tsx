@@ -2,14 +2,16 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/envelope';
 import { comeToRest, createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests, linesOf } from '@/testing/server';
-import { useBaskets } from './queries';
+import { ORDER_STATE } from '../../orders/orderState';
 import {
   useAddBasket,
+  useBaskets,
   useDeleteBasket,
   useSendBasket,
   useSetWarehouse,
   useUpdateBasketTitle,
-} from './writes';
+} from './queries';
+import { contentsOf } from './rules';
 
 jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
@@ -18,6 +20,8 @@ afterEach(async () => {
   await comeToRest(client);
   client.clear();
 });
+
+const BASKET = { kind: 'goods', orderHeaderId: 'o' } as const;
 
 type Draft = { orderHeaderId: string; storeId: string; title?: string };
 
@@ -32,13 +36,17 @@ function losingServer(arrives: boolean) {
     lost = true;
     throw new ApiError('timeout', 'late');
   };
-  const leave = write(() => {
-    drafts = drafts.filter(({ orderHeaderId }) => orderHeaderId !== 'o');
-  });
+  let orderState: string | null = ORDER_STATE.draft;
+  const leaveFor = (state: string | null) =>
+    write(() => {
+      drafts = drafts.filter(({ orderHeaderId }) => orderHeaderId !== 'o');
+      orderState = state;
+    });
   const sent = answerRequests({
     'GET order/orderHeaderSummery': ({ params }) =>
       (params as { category: string }).category.startsWith('b7') ? drafts : [],
     'GET order/orderHeaderListSummery/o': () => ({ header: { warehouseId } }),
+    'GET order/orderHeaderId/o': () => orderState && { orderState },
     'POST order': write(({ ownerNetworkId }) => {
       drafts.push({ orderHeaderId: `new${drafts.length}`, storeId: String(ownerNetworkId) });
     }),
@@ -46,8 +54,8 @@ function losingServer(arrives: boolean) {
       warehouseId = change.warehouseId;
       Object.assign(drafts[0]!, change);
     }),
-    'DELETE order': leave,
-    'PUT order/orderStateChange': leave,
+    'DELETE order': leaveFor(null),
+    'PUT order/orderStateChange': leaveFor(ORDER_STATE.purchaseRequest),
   });
   return { writes: () => linesOf(sent).filter((line) => !line.startsWith('GET')).length };
 }
@@ -55,7 +63,7 @@ function losingServer(arrives: boolean) {
 const useEveryWrite = () => {
   const baskets = useBaskets('goods');
   const [add, title, warehouse, send, remove] = [
-    useAddBasket(),
+    useAddBasket('goods'),
     useUpdateBasketTitle(),
     useSetWarehouse(),
     useSendBasket(),
@@ -64,10 +72,16 @@ const useEveryWrite = () => {
   return {
     baskets,
     add: () => add.mutateAsync({ kind: 'goods', ownerNetworkId: 's' }),
-    title: () => title.mutateAsync({ orderHeaderId: 'o', title: ' خرید ' }),
-    warehouse: () => warehouse.mutateAsync({ orderHeaderId: 'o', warehouseId: 'w' }),
-    send: () => send.mutateAsync('o'),
-    remove: () => remove.mutateAsync('o'),
+    title: () => title.mutateAsync({ ...BASKET, seen: { title: '' }, typed: { title: ' خرید ' } }),
+    warehouse: () =>
+      warehouse.mutateAsync({
+        ...BASKET,
+        seen: { warehouseId: null },
+        typed: { warehouseId: 'w' },
+        nameOf: () => undefined,
+      }),
+    send: () => send.mutateAsync({ ...BASKET, seen: contentsOf({}) }),
+    remove: () => remove.mutateAsync({ ...BASKET, seen: {} }),
   };
 };
 

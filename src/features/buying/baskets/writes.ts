@@ -1,93 +1,148 @@
-import { useQueryClient } from '@tanstack/react-query';
-import { writeOnce } from '@/core/lostAnswers';
-import { invalidate, useShopId } from '@/core/queries';
-import { useWrite } from '@/core/writes';
-import { basketKeys, ORDERS_ELSEWHERE } from '../keys';
+import { toPersianDigits } from '@/core/digits';
+import { ApiError } from '@/core/envelope';
+import { markShown } from '@/core/writes/failures';
+import { change, creation, type Edit, step } from '@/core/writes/kinds';
+import type { Form, Write } from '@/core/writes/write';
+import { formatMoney } from '@/design/format/money';
+import { fetchOrderState } from '../../orders/api';
+import type { BuyingKind } from '../../orders/kinds';
+import { ORDER_STATE } from '../../orders/orderState';
 import {
   addBasket,
   deleteBaskets,
-  fetchBasketLines,
+  fetchBasketHeader,
   fetchBaskets,
   sendBasket,
   setBasketWarehouse,
   updateBasketTitle,
 } from './api';
-import { idsOf, newBasketIn } from './newBasket';
+import { newBasketRow } from './newBasket';
 import type { BasketRow, NewBasket } from './records';
-import { NO_LINE_CHANGED, refreshBaskets, refreshDrafts } from './refresh';
+import { type BasketContents, contentsOf, DRAFT_STATE_ID } from './rules';
 
-/** Of either kind. */
-async function findDraft(orderHeaderId: string): Promise<BasketRow | undefined> {
-  const drafts = await Promise.all([fetchBaskets('goods'), fetchBaskets('service')]);
-  return drafts.flat().find((draft) => draft.orderHeaderId === orderHeaderId);
+type OneBasket = { kind: BuyingKind; orderHeaderId: string };
+type BasketHead = { draft?: BasketRow; state: string | null };
+
+export type BasketDeletion = OneBasket & {
+  /** The basket as the user saw it. */
+  seen: Pick<BasketRow, 'itemCount' | 'total'>;
+};
+export type WarehouseEdit = Edit<{ warehouseId: string | null }> & {
+  orderHeaderId: string;
+  nameOf: (warehouseId: string | null) => string | undefined;
+};
+export type BasketSending = { orderHeaderId: string; seen: BasketContents };
+
+const SENT = 'این سبد در این فاصله فرستاده شده است؛ آن را در «ردیابی درخواست» ببینید.';
+const GONE = 'این سبد در این فاصله حذف شده است.';
+const CONTENTS_CHANGED =
+  'در این فاصله اقلام، ارزش یا انبار این سبد تغییر کرده است؛ فرستاده نشد. وضعیت تازه را ببینید و دوباره تأیید کنید.';
+
+const findDraft = async ({ kind, orderHeaderId }: OneBasket) =>
+  (await fetchBaskets(kind)).find((draft) => draft.orderHeaderId === orderHeaderId);
+
+/** Nothing once the basket was deleted. */
+const stateOf = (orderHeaderId: string) =>
+  fetchOrderState(orderHeaderId).catch((error) => {
+    if (!(error instanceof ApiError) || error.kind !== 'notFound') throw error;
+    markShown(error);
+    return null;
+  });
+
+const isDraftState = (state: string | null) => state === DRAFT_STATE_ID;
+const movedTo = ({ state }: { state: string | null }) => (state ? SENT : GONE);
+
+const addition = creation<NewBasket, BasketRow, unknown>({
+  ...newBasketRow,
+  record: ({ kind }) => ['baskets', kind],
+  read: ({ kind }) => fetchBaskets(kind),
+  send: addBasket,
+  correct: ({ orderHeaderId }, { title }) => updateBasketTitle(orderHeaderId, title ?? ''),
+});
+
+const forms = new WeakMap<Form, Map<string, Form>>();
+
+/**
+ * The drafts don't tell which list a basket was filled from, and only its title can be corrected: with another store,
+ * list or source chosen, the form counts as another one.
+ */
+function formFor({ ownerNetworkId, defaultListHeaderId, requestedOwnerSourceId }: NewBasket, form: Form) {
+  const choice = JSON.stringify([ownerNetworkId, defaultListHeaderId, requestedOwnerSourceId]);
+  const choices = forms.get(form) ?? new Map<string, Form>();
+  const chosen = choices.get(choice) ?? { ...form };
+  forms.set(form, choices.set(choice, chosen));
+  return chosen;
 }
 
-/** The new basket would be made any number of times: one whose answer was lost is looked for among the drafts. */
-export function useAddBasket() {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return useWrite<NewBasket, true, BasketRow[] | undefined>({
-    write: async (basket) => {
-      await addBasket(basket);
-      return true;
+const add: Write<NewBasket> = (basket, form = {}) => addition(basket, formFor(basket, form));
+
+export const basketWrites = {
+  add,
+
+  rename: change<OneBasket & Edit<{ title: string }>, { title: string }, BasketRow, void>({
+    record: ({ orderHeaderId }) => ['basketTitle', orderHeaderId],
+    read: findDraft,
+    valuesOf: ({ title }) => ({ title: title ?? '' }),
+    names: { title: 'عنوان سبد' },
+    send: ({ title }, { orderHeaderId }) => updateBasketTitle(orderHeaderId, title),
+  }),
+
+  delete: step<BasketDeletion, BasketHead, void>({
+    record: ({ orderHeaderId }) => ['basket', orderHeaderId],
+    async read(input) {
+      const draft = await findDraft(input);
+      return { draft, state: draft ? DRAFT_STATE_ID : await stateOf(input.orderHeaderId) };
     },
-    before: ({ kind }) => client.getQueryData(basketKeys.list(shop, kind)),
-    find: async (basket, known) =>
-      known && newBasketIn(await fetchBaskets(basket.kind), idsOf(known), basket) ? true : undefined,
-    outdates: () => refreshBaskets(client, shop),
-  });
-}
+    isDone: ({ draft, state }) => !draft && (!state || isDraftState(state)),
+    isSeen: ({ draft }) => !!draft,
+    differs: ({ draft }, { seen }) =>
+      draft &&
+      (draft.itemCount !== seen.itemCount || draft.total !== seen.total) &&
+      `در این فاصله اقلام این سبد تغییر کرده است: اکنون ${toPersianDigits(draft.itemCount ?? 0)} ردیف به ارزش ${formatMoney(draft.total ?? 0)} ریال دارد. اگر باز هم حذف می‌کنید، دوباره بزنید.`,
+    moved: movedTo,
+    send: ({ orderHeaderId }) => deleteBaskets([orderHeaderId]),
+  }),
 
-export function useUpdateBasketTitle() {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return useWrite({
-    write: ({ orderHeaderId, title }: { orderHeaderId: string; title: string }) =>
-      writeOnce(updateBasketTitle(orderHeaderId, title), async () => {
-        const draft = await findDraft(orderHeaderId);
-        return !!draft && (draft.title ?? '').trim() === title.trim();
-      }),
-    outdates: () => refreshDrafts(client, shop, NO_LINE_CHANGED),
-  });
-}
+  setWarehouse: change<
+    WarehouseEdit,
+    { warehouseId: string | null },
+    { warehouseId: string | null; name: string | undefined },
+    void
+  >({
+    record: ({ orderHeaderId }) => ['basketWarehouse', orderHeaderId],
+    async read({ orderHeaderId, nameOf }) {
+      const { warehouseId = null } = await fetchBasketHeader(orderHeaderId);
+      return { warehouseId, name: nameOf(warehouseId) };
+    },
+    valuesOf: ({ warehouseId }) => ({ warehouseId }),
+    names: { warehouseId: 'انبار سبد' },
+    textOf: (_, __, { name }) => name,
+    send: ({ warehouseId }, { orderHeaderId }) => setBasketWarehouse(orderHeaderId, warehouseId ?? ''),
+  }),
 
-export function useDeleteBasket() {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return useWrite({
-    write: (orderHeaderId: string) =>
-      writeOnce(deleteBaskets([orderHeaderId]), async () => !(await findDraft(orderHeaderId))),
-    outdates: () => refreshBaskets(client, shop),
-  });
-}
+  send: step<BasketSending, { state: string | null; contents: BasketContents | null }, void>({
+    record: ({ orderHeaderId }) => ['basket', orderHeaderId],
+    async read({ orderHeaderId }) {
+      const [state, header] = await Promise.all([
+        stateOf(orderHeaderId),
+        fetchBasketHeader(orderHeaderId).catch((error) => {
+          if (!(error instanceof ApiError) || error.kind !== 'notFound') throw error;
+          markShown(error);
+          return null;
+        }),
+      ]);
+      return { state, contents: header && contentsOf(header) };
+    },
+    // A colleague may have sent it too, with other goods or to another warehouse.
+    isDone: ({ state, contents }, { seen }) =>
+      state === ORDER_STATE.purchaseRequest && isSame(contents, seen),
+    // Whoever confirms again does so for what the sheet shows by then.
+    isSeen: ({ state, contents }, { seen }) => isDraftState(state) && isSame(contents, seen),
+    moved: (now) => (isDraftState(now.state) ? CONTENTS_CHANGED : movedTo(now)),
+    send: ({ orderHeaderId }) => sendBasket(orderHeaderId),
+  }),
+};
 
-/** Sending goes on without waiting for the screens. */
-export function useSetWarehouse() {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return useWrite({
-    write: ({ orderHeaderId, warehouseId }: { orderHeaderId: string; warehouseId: string }) =>
-      writeOnce(
-        setBasketWarehouse(orderHeaderId, warehouseId),
-        async () => (await fetchBasketLines(orderHeaderId, 1, 1)).header.warehouseId === warehouseId,
-      ),
-    outdates: () => refreshDrafts(client, shop, NO_LINE_CHANGED),
-    waitsForScreens: false,
-  });
-}
-
-/** Await `lineWritesOf(orderHeaderId).flush()` first, or the basket goes out without its last changes. */
-export function useSendBasket() {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return useWrite({
-    write: (orderHeaderId: string) =>
-      writeOnce(sendBasket(orderHeaderId), async () => !(await findDraft(orderHeaderId))),
-    outdates: () =>
-      Promise.all([
-        refreshDrafts(client, shop, NO_LINE_CHANGED),
-        invalidate(client, [basketKeys.tracking(shop), ...ORDERS_ELSEWHERE]),
-      ]),
-    waitsForScreens: false,
-  });
+function isSame(one: BasketContents | null, other: BasketContents): boolean {
+  return JSON.stringify(one) === JSON.stringify(other);
 }

@@ -28,6 +28,7 @@ function serve(menus = ['/buyer/sales-campaigns'], tieCampaign: () => unknown = 
       const { title } = body as { title: string };
       drafts.push({ orderHeaderId: `new${drafts.length}`, storeId: 'store', title });
     },
+    'GET salesCampaign/buyer/order/new0': () => ({ salesCampaignId: 'yalda' }),
     'POST salesCampaign/buyer/order': tieCampaign,
     'POST salesCampaign/buyer/items': () => ({
       meta: [{ field: 'name', headerName: 'کالا' }],

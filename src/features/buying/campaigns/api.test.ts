@@ -1,13 +1,12 @@
 import { answerRequests, linesOf } from '@/testing/server';
 import {
-  buyWithCampaign,
-  type CampaignPurchase,
   fetchBuyerPreview,
   fetchBuyerVouchers,
   fetchCampaignBaskets,
   fetchMyCampaigns,
   redeemVoucher,
 } from './api';
+import { buyWithCampaign, type CampaignPurchase } from './writes';
 
 type Draft = {
   orderHeaderId: string;
@@ -31,6 +30,8 @@ function shopWith(drafts: Draft[], failures = 0) {
       const { ownerNetworkId, title } = body as { ownerNetworkId: string; title?: string };
       drafts.push({ orderHeaderId: `new${drafts.length}`, storeId: ownerNetworkId, title });
     },
+    'GET salesCampaign/buyer/order/old': () => null,
+    'GET salesCampaign/buyer/order/another': () => ({ salesCampaignId: 'x' }),
     'POST salesCampaign/buyer/order': () => {
       left -= 1;
       if (left >= 0) throw new Error('lost');
@@ -46,13 +47,16 @@ const purchase = (patch: Partial<CampaignPurchase> = {}): CampaignPurchase => ({
 });
 
 test('goes on with the open basket of the campaign, or opens another when asked to', async () => {
-  const drafts: Draft[] = [{ orderHeaderId: 'old', storeId: 'first', title: 'طرح ' }];
+  const drafts: Draft[] = [
+    { orderHeaderId: 'another', storeId: 'first', title: 'طرح' },
+    { orderHeaderId: 'old', storeId: 'first', title: 'طرح ' },
+  ];
   const sent = shopWith(drafts);
   const onReuse = jest.fn();
   expect(await buyWithCampaign(purchase({ onReuse }))).toBe('old');
   expect(onReuse).toHaveBeenCalledTimes(1);
   expect(linesOf(sent)).not.toContain('POST order');
-  expect(await buyWithCampaign(purchase({ forceNew: true, onReuse }))).toBe('new1');
+  expect(await buyWithCampaign(purchase({ forceNew: true, onReuse }))).toBe('new2');
   expect(onReuse).toHaveBeenCalledTimes(1);
 });
 

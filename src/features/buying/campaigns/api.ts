@@ -1,10 +1,8 @@
-import { writeOnce } from '@/core/lostAnswers';
 import { arrayOf } from '@/core/replies';
 import { api } from '@/core/services';
 import { withoutDiacritics, withRial } from '@/design/format/texts';
 import { fetchBasketLines, fetchBaskets, fetchStores } from '../baskets/api';
-import { finishNewBasket, openNewBasket } from '../baskets/newBasket';
-import type { BasketRow, NewBasket } from '../baskets/records';
+import type { BasketRow } from '../baskets/records';
 import type { TableColumn, TableRow } from '../tracking/records';
 import type {
   BasketCampaign,
@@ -18,8 +16,6 @@ import type {
 import { cleanCampaign } from './rules';
 
 const PREVIEW_LINES = 1000;
-const UNKNOWN_SELLER = 'فروشگاه این فروشنده در فهرست فروشگاه‌های شما نیست.';
-const BASKET_NOT_CREATED = 'سبد خرید این فروشنده ساخته نشد.';
 
 export async function fetchMyCampaigns(signal?: AbortSignal): Promise<SellerCampaigns[]> {
   const { data } = await api.sal.get('salesCampaign/buyer/mine', { signal });
@@ -116,14 +112,10 @@ export type CampaignBasketsRequest = {
   ownerNetworkId?: string | null;
 };
 
-export type CampaignPurchase = CampaignBasketsRequest & {
-  requestedOwnerSourceId?: string | null;
-  /** Opens another basket even when the campaign has one. */
-  forceNew?: boolean;
-  onReuse?: () => void;
-};
-
-async function storeOf({ sellerOwnerId, ownerNetworkId }: CampaignBasketsRequest): Promise<string | null> {
+export async function storeOf({
+  sellerOwnerId,
+  ownerNetworkId,
+}: CampaignBasketsRequest): Promise<string | null> {
   const stores = await fetchStores();
   const store = stores.find(
     (candidate) =>
@@ -133,43 +125,7 @@ async function storeOf({ sellerOwnerId, ownerNetworkId }: CampaignBasketsRequest
   return store?.ownerNetworkId ?? null;
 }
 
-const titleOf = (basket: BasketRow) => (basket.title ?? '').trim();
-
-/** Finds or opens the campaign's basket, ties the campaign to it and gives its order id. */
-export async function buyWithCampaign(purchase: CampaignPurchase): Promise<string> {
-  const storeId = await storeOf(purchase);
-  if (!storeId) throw new Error(UNKNOWN_SELLER);
-  const title = purchase.campaignTitle.trim();
-  const drafts = await fetchBaskets('goods');
-  // Without a title any basket that the buyer left untitled would pass for the campaign's.
-  const open =
-    title && !purchase.forceNew
-      ? drafts.find((basket) => basket.storeId === storeId && titleOf(basket) === title)
-      : undefined;
-  if (open) purchase.onReuse?.();
-
-  const input: NewBasket = {
-    kind: 'goods',
-    ownerNetworkId: storeId,
-    requestedOwnerSourceId: purchase.requestedOwnerSourceId,
-    title,
-  };
-  const { orderHeaderId } =
-    open ??
-    (await openNewBasket(input, {
-      drafts,
-      failure: BASKET_NOT_CREATED,
-      // A tied campaign may have put its mandatory items in.
-      isUntouched: (basket) => !basket.itemCount || !!basket.isCampaignBasket,
-    }));
-  const { salesCampaignId } = purchase;
-  await writeOnce(
-    setBasketCampaign(orderHeaderId, salesCampaignId),
-    async () => (await fetchBasketCampaign(orderHeaderId))?.salesCampaignId === salesCampaignId,
-  );
-  finishNewBasket(input);
-  return orderHeaderId;
-}
+export const titleOf = (basket: BasketRow) => (basket.title ?? '').trim();
 
 /** The open baskets of a campaign. */
 export async function fetchCampaignBaskets(request: CampaignBasketsRequest): Promise<BasketRow[]> {

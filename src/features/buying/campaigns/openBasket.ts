@@ -2,6 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { useShopId } from '@/core/queries';
+import { markShown } from '@/core/writes/failures';
 import { showToast } from '@/design/feedback/toast';
 import { useStores } from '../baskets/queries';
 import type { BasketRow, SellerStore } from '../baskets/records';
@@ -33,8 +34,10 @@ const requestOf = ({ sellerOwnerId, campaign, ownerNetworkId }: CampaignTarget):
 });
 
 /** What went wrong in its own words, whoever says it. */
-export const messageOf = (error: unknown, fallback: string) =>
-  (error instanceof Error && error.message) || fallback;
+export function messageOf(error: unknown, fallback: string): string {
+  markShown(error);
+  return (error instanceof Error && error.message) || fallback;
+}
 
 /** Goes to the screen of a campaign's basket, unless the buyer has gone elsewhere by then. */
 export function useShowCampaignBasket(enabled = true) {

@@ -1,11 +1,9 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { writeOnce } from '@/core/lostAnswers';
 import { keepRowsOf, MINUTE_MS, refreshPages, useShopId } from '@/core/queries';
-import { useWrite } from '@/core/writes';
+import { useWrite } from '@/core/writes/useWrite';
 import { useStores } from '../baskets/queries';
 import { basketKeys, campaignKeys } from '../keys';
 import {
-  buyWithCampaign,
   fetchAvailableCampaigns,
   fetchBasketCampaign,
   fetchBuyerPreview,
@@ -15,11 +13,11 @@ import {
   fetchMyCampaignReport,
   fetchMyCampaigns,
   type PreviewRequest,
-  redeemVoucher,
   voucherCodeOf,
 } from './api';
 import type { SalesCampaign } from './records';
 import { type CampaignItem, campaignItemIdsOf, isItemInCampaign, mandatoryItemIdsOf } from './rules';
+import { buyWithCampaign, campaignWrites } from './writes';
 
 const NO_ITEMS: ReadonlySet<string> = new Set();
 
@@ -129,39 +127,49 @@ export function useCampaignTitlesOfItem(storeId: Id): (item: CampaignItem) => st
       : [];
 }
 
+/** No code takes off the voucher that the user sees on the order. */
 export function useRedeemVoucher(orderHeaderId: string) {
   const shop = useShopId();
   const all = basketKeys.all(shop);
-  return useWrite({
-    write: (code: string | null) =>
-      writeOnce(redeemVoucher(orderHeaderId, code), async () => {
-        const voucher = (await fetchBasketCampaign(orderHeaderId))?.voucherCode || null;
-        return voucher === (code && voucherCodeOf(code));
-      }),
-    outdates: [
-      campaignKeys.order(shop, orderHeaderId),
-      [...campaignKeys.all(shop), 'vouchers'],
-      [...all, 'list'],
-      [...all, 'lines'],
-    ],
-  });
+  const shown = useBasketCampaign(orderHeaderId).data?.voucherCode ?? null;
+  return useWrite(
+    (code: string | null, form) =>
+      campaignWrites.redeem(
+        {
+          orderHeaderId,
+          seen: { voucherCode: shown },
+          typed: { voucherCode: code && voucherCodeOf(code) },
+        },
+        form,
+      ),
+    {
+      outdates: [
+        campaignKeys.order(shop, orderHeaderId),
+        [...campaignKeys.all(shop), 'vouchers'],
+        [...all, 'list'],
+        [...all, 'lines'],
+      ],
+    },
+  );
 }
 
 export function useBuyWithCampaign() {
   const client = useQueryClient();
   const shop = useShopId();
   const gallery = [...basketKeys.all(shop), 'gallery'];
-  return useMutation({
-    mutationFn: buyWithCampaign,
-    // Not awaited: the way to the new basket must not wait for all that the screens behind it show.
-    onSettled: () => {
-      client.invalidateQueries({
-        queryKey: basketKeys.all(shop),
-        predicate: ({ queryKey }) => queryKey[2] !== 'gallery',
-      });
-      // A purchase changes no item: a gallery of many pages stays as it is.
-      refreshPages(client, gallery, () => false);
-    },
+  return useWrite(buyWithCampaign, {
+    outdates: () =>
+      Promise.all([
+        client.invalidateQueries({
+          queryKey: basketKeys.all(shop),
+          predicate: ({ queryKey }) => queryKey[2] !== 'gallery',
+        }),
+        // A purchase changes no item: a gallery of many pages stays as it is.
+        refreshPages(client, gallery, () => false),
+      ]),
+    // The way to the new basket must not wait for all that the screens behind it show.
+    waitsForScreens: false,
+    shownIn: basketKeys.list(shop, 'goods'),
   });
 }
 

@@ -4,9 +4,9 @@ import { useDebouncedQty } from '@/core/debouncedQty';
 import { nextTask } from '@/core/lineWrites';
 import { showToast } from '@/design/feedback/toast';
 import type { BuyingKind } from '../../orders/kinds';
-import { type ItemQtyOutcome, useSetItemQty } from '../baskets/itemWrites';
 import { useAllBasketLines } from '../baskets/queries';
 import { linesByItem } from '../baskets/rules';
+import { useSetItemQty } from '../baskets/useItemWrites';
 import { useCampaignItemIds, useMandatoryItemIds, useSellerOfNetwork } from '../campaigns/queries';
 import { MANDATORY_ZERO } from '../campaigns/rules';
 import { type ItemPack, minOrderQtyOf, snapOrderQty } from '../quantity/orderUnits';
@@ -14,12 +14,18 @@ import { QtyStepper } from '../quantity/QtyStepper';
 
 export type BasketItem = ItemPack & { marketSourceBaseItemId?: string | null; title?: string | null };
 
+const OUTCOMES = { add: 'added', update: 'updated', remove: 'removed' } as const;
+export type ItemQtyOutcome = (typeof OUTCOMES)[keyof typeof OUTCOMES] | 'unchanged';
+
 /** The quantities of one basket, while items are chosen for it. */
 export type BasketGallery = {
   orderHeaderId: string;
   qtyOf: (item: BasketItem) => number;
-  /** Makes the basket hold that many of the item, raised to whole order units, and gives what that came to. */
-  setQty: (item: BasketItem, qty: number) => Promise<ItemQtyOutcome>;
+  /**
+   * Makes the basket hold that many of the item, raised to whole order units, and gives what that came to. `seen` is
+   * how many the user saw before.
+   */
+  setQty: (item: BasketItem, qty: number, seen?: number) => Promise<ItemQtyOutcome>;
   /** Puts the smallest quantity that can be ordered into the basket. */
   add: (item: BasketItem) => Promise<ItemQtyOutcome>;
   /** Whether a press on the item may still be the second of a double tap on its add button. */
@@ -46,7 +52,14 @@ export function useBasketGallery(basket: {
   const [adding, setAdding] = useState(NO_QTYS);
   const [justAdded, setJustAdded] = useState<BasketItem | null>(null);
 
-  const setQty = async (item: BasketItem, wanted: number): Promise<ItemQtyOutcome> => {
+  const qtyOf = ({ marketSourceBaseItemId: itemId }: BasketItem) =>
+    itemId ? (lineOfItem.get(itemId)?.qty ?? adding.get(itemId) ?? 0) : 0;
+
+  const setQty = async (
+    item: BasketItem,
+    wanted: number,
+    seen = lineOfItem.get(item.marketSourceBaseItemId ?? '')?.qty ?? 0,
+  ): Promise<ItemQtyOutcome> => {
     const itemId = item.marketSourceBaseItemId;
     if (!itemId) return 'unchanged';
     const qty = snapOrderQty(wanted, item);
@@ -55,12 +68,24 @@ export function useBasketGallery(basket: {
       showToast(MANDATORY_ZERO, 'warning');
       return 'unchanged';
     }
-    const keepZero = campaignItems.has(itemId);
-    const change = { kind, ownerNetworkId, orderHeaderId, marketSourceBaseItemId: itemId, qty, keepZero };
-    if (line || qty <= 0) return mutateAsync(change);
+    const write = async () => {
+      const commit = await mutateAsync({
+        kind,
+        ownerNetworkId,
+        orderHeaderId,
+        itemId,
+        partNumber: line?.partNumber,
+        keepZero: campaignItems.has(itemId),
+        seen: { qty: seen },
+        typed: { qty },
+      });
+      return commit ? OUTCOMES[commit.kind] : 'unchanged';
+    };
+    if (qty === seen) return 'unchanged';
+    if (line || qty <= 0) return write();
 
     setAdding((before) => new Map(before).set(itemId, qty));
-    return mutateAsync(change).finally(async () => {
+    return write().finally(async () => {
       await nextTask();
       setAdding((before) => new Map([...before].filter(([id]) => id !== itemId)));
     });
@@ -68,8 +93,7 @@ export function useBasketGallery(basket: {
 
   return {
     orderHeaderId,
-    qtyOf: ({ marketSourceBaseItemId: itemId }) =>
-      itemId ? (lineOfItem.get(itemId)?.qty ?? adding.get(itemId) ?? 0) : 0,
+    qtyOf,
     setQty,
     add: (item) => {
       setJustAdded(item);
@@ -86,9 +110,13 @@ type BasketItemStepperProps = { item: BasketItem; basket: BasketGallery; testID:
 /** Edits the quantity of one item in the basket. Give it the item as its key: lists reuse their rows. */
 export function BasketItemStepper({ item, basket, testID }: BasketItemStepperProps) {
   const itemId = item.marketSourceBaseItemId;
-  const [qty, setQty] = useDebouncedQty(basket.qtyOf(item), (value) => basket.setQty(item, value), {
-    line: itemId ? { orderHeaderId: basket.orderHeaderId, itemId } : undefined,
-  });
+  const [qty, setQty] = useDebouncedQty(
+    basket.qtyOf(item),
+    (value, seen) => basket.setQty(item, value, seen),
+    {
+      line: itemId ? { orderHeaderId: basket.orderHeaderId, itemId } : undefined,
+    },
+  );
   return (
     // Keeps presses between the buttons from the card around it.
     <Pressable accessible={false} focusable={false} onPress={() => {}}>

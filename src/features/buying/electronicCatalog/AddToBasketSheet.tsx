@@ -13,13 +13,12 @@ import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import { type BuyingKind, kindLabel } from '../../orders/kinds';
 import { CampaignLogo } from '../baskets/CampaignLogo';
-import { useAddCatalogItem, useSetItemQty } from '../baskets/itemWrites';
 import { sellerOpenBaskets, useAllBasketLines, useBaskets } from '../baskets/queries';
 import type { BasketRow } from '../baskets/records';
 import { galleryCommit, linesByItem } from '../baskets/rules';
+import { useAddCatalogItem, useDeleteLine, useSetItemQty } from '../baskets/useItemWrites';
 import {
   useAvailableCampaigns,
-  useBuyWithCampaign,
   useCampaignItemIds,
   useMandatoryItemIds,
   useSellerOfNetwork,
@@ -28,6 +27,7 @@ import { MANDATORY_ZERO } from '../campaigns/rules';
 import type { GalleryItem } from '../catalog/records';
 import { minOrderQtyOf, packSummary, snapOrderQty } from '../quantity/orderUnits';
 import { QtyStepper } from '../quantity/QtyStepper';
+import { useAddToCampaignBasket } from './campaignAddition';
 
 const TEXTS = {
   title: 'افزودن به سبد خرید',
@@ -77,8 +77,6 @@ export function AddToBasketSheet(props: AddToBasketSheetProps) {
   const [qtyBasket, setQtyBasket] = useState<string | null>(null);
   const [message, setMessage] = useState('');
   const [isSaving, setIsSaving] = useState(false);
-  /** A campaign basket that was made but has not taken the item yet: the next try goes on with it. */
-  const [unfinished, setUnfinished] = useState<{ campaignId: string; orderHeaderId: string } | null>(null);
 
   const drafts = useBaskets(kind);
   const openBaskets = sellerOpenBaskets(drafts.data, ownerNetworkId);
@@ -105,34 +103,48 @@ export function AddToBasketSheet(props: AddToBasketSheetProps) {
     setQty(initialQty ?? existing?.qty ?? minOrderQtyOf(item));
   }
 
-  const buyWithCampaign = useBuyWithCampaign();
+  const addToCampaignBasket = useAddToCampaignBasket();
   const addToNewBasket = useAddCatalogItem();
   const setItemQty = useSetItemQty();
-
-  /** The basket to write to; none when a plain new one is wanted. */
-  const openDestination = async (): Promise<string | null> => {
-    if (!campaign || !seller) return basketId;
-    const { salesCampaignId: campaignId, title } = campaign;
-    if (unfinished?.campaignId === campaignId) return unfinished.orderHeaderId;
-    const orderHeaderId = await buyWithCampaign.mutateAsync({
-      sellerOwnerId: seller,
-      ownerNetworkId,
-      salesCampaignId: campaignId,
-      campaignTitle: title,
-      forceNew: true,
-    });
-    setUnfinished({ campaignId, orderHeaderId });
-    return orderHeaderId;
-  };
+  const deleteLine = useDeleteLine();
 
   /** What the service takes of the quantity that was typed. */
   const orderQty = snapOrderQty(qty, item);
 
+  /** What the quantity asks of the line that the user saw in the basket. */
+  const commit = existing && galleryCommit(itemId, orderQty, lineOfItem, isCampaignItem);
+
   const write = async () => {
-    const change = { kind, ownerNetworkId, marketSourceBaseItemId: itemId, qty: orderQty };
-    const orderHeaderId = await openDestination();
-    if (orderHeaderId) await setItemQty.mutateAsync({ ...change, orderHeaderId, keepZero: isCampaignItem });
-    else await addToNewBasket.mutateAsync(change);
+    const addition = { kind, ownerNetworkId, marketSourceBaseItemId: itemId, qty: orderQty };
+    if (campaign && seller) {
+      const { salesCampaignId, title: campaignTitle } = campaign;
+      await addToCampaignBasket.mutateAsync({
+        ...addition,
+        sellerOwnerId: seller,
+        salesCampaignId,
+        campaignTitle,
+      });
+    } else if (!basketId) await addToNewBasket.mutateAsync(addition);
+    else {
+      const seenQty = existing?.qty ?? 0;
+      const place = { orderHeaderId: basketId, itemId, partNumber: existing?.partNumber };
+      if (commit?.kind === 'remove') {
+        await deleteLine.mutateAsync({
+          ...place,
+          orderDetailId: commit.orderDetailId,
+          knownQtys: [seenQty],
+        });
+      } else {
+        await setItemQty.mutateAsync({
+          ...place,
+          kind,
+          ownerNetworkId,
+          keepZero: isCampaignItem,
+          seen: { qty: seenQty },
+          typed: { qty: orderQty },
+        });
+      }
+    }
   };
 
   const save = async () => {
@@ -146,7 +158,7 @@ export function AddToBasketSheet(props: AddToBasketSheetProps) {
       setMessage(TEXTS.enterQty);
       return;
     }
-    if (existing && !galleryCommit(itemId, orderQty, lineOfItem, isCampaignItem)) {
+    if (existing && !commit) {
       onClose();
       return;
     }

@@ -126,13 +126,13 @@ function Price({ item, factor }: { item: GalleryItem; factor: number }) {
   const { color } = useTheme();
   if (item.isSalePolicy || item.price == null) {
     return (
-      <AppText variant="label" tone={item.isSalePolicy ? 'danger' : 'muted'} style={styles.end}>
+      <AppText variant="label" tone={item.isSalePolicy ? 'danger' : 'muted'} side="end">
         {item.isSalePolicy ? TEXTS.salePolicy : TEXTS.askPrice}
       </AppText>
     );
   }
   return (
-    <FigureText variant="heading5" style={[styles.end, { color: color.textLink }]}>
+    <FigureText variant="heading5" side="end" style={{ color: color.textLink }}>
       {`${formatMoney(item.price * factor)} ریال`}
     </FigureText>
   );
@@ -144,7 +144,6 @@ const styles = StyleSheet.create({
   // Cards of one row are equally high; their prices stand on one line.
   order: { flexDirection: 'row', alignItems: 'center', marginTop: 'auto' },
   price: { flex: 1, minWidth: 0 },
-  end: { textAlign: 'end' },
   control: { alignItems: 'center' },
   corners: {
     position: 'absolute',

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
-import { writeOnce } from '@/core/lostAnswers';
 import { useShopId } from '@/core/queries';
-import { useWrite } from '@/core/writes';
+import { setting } from '@/core/writes/kinds';
+import { useWrite } from '@/core/writes/useWrite';
 import { basketKeys } from '../keys';
 import { addFavorite, fetchFavoriteIds, removeFavorite } from './api';
 
@@ -17,12 +17,11 @@ export function useFavorites() {
 
 type FavoriteChange = { marketSourceBaseItemId: string; ownerNetworkId: string; on: boolean };
 
+export const toggleFavorite = setting<FavoriteChange, void>({
+  send: ({ marketSourceBaseItemId: id, ownerNetworkId, on }) =>
+    on ? addFavorite(id, ownerNetworkId) : removeFavorite(id),
+  isHeld: async ({ marketSourceBaseItemId: id, on }) => (await fetchFavoriteIds()).includes(id) === on,
+});
+
 export const useToggleFavorite = () =>
-  useWrite({
-    write: ({ marketSourceBaseItemId: id, ownerNetworkId, on }: FavoriteChange) =>
-      writeOnce(
-        on ? addFavorite(id, ownerNetworkId) : removeFavorite(id),
-        async () => (await fetchFavoriteIds()).includes(id) === on,
-      ),
-    outdates: [basketKeys.favorites(useShopId())],
-  });
+  useWrite(toggleFavorite, { outdates: [basketKeys.favorites(useShopId())] });

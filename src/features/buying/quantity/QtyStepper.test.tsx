@@ -34,7 +34,7 @@ test('a burst of changes becomes one write, also when the stored quantity change
   await holder.rerender({ stored: 9, commit });
   expect(shown(holder)).toBe(3);
   await pass(800);
-  expect(commit.mock.calls).toEqual([[3]]);
+  expect(commit.mock.calls).toEqual([[3, 1]]);
   expect(shown(holder)).toBe(3);
   await holder.rerender({ stored: 4, commit });
   expect(shown(holder)).toBe(4);
@@ -55,7 +55,7 @@ test('a waiting change is written when its holder leaves the screen, and before 
   const gone = await hold(commit);
   await change(gone, 2);
   await gone.unmount();
-  expect(commit.mock.calls).toEqual([[2]]);
+  expect(commit.mock.calls).toEqual([[2, 1]]);
 
   const writes = lineWritesOf('order');
   let finish = () => {};

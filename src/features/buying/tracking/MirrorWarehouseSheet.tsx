@@ -51,7 +51,12 @@ export function MirrorWarehouseSheet({
     setTouched(true);
     if (!warehouseId) return;
     try {
-      await save.mutateAsync({ orderHeaderId, warehouseId });
+      await save.mutateAsync({
+        orderHeaderId,
+        choices: options,
+        seen: { warehouseId: null },
+        typed: { warehouseId },
+      });
     } catch {
       // The sheet shows the mutation's error.
       return;

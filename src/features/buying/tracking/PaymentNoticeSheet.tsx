@@ -38,12 +38,13 @@ export function PaymentNoticeSheet({ row, onClose }: PaymentNoticeSheetProps) {
   const { ready, can } = useAccess();
   const confirm = useConfirmPaymentNotice();
   const { noticeReceiptId: receiptId } = row;
+  const payments = useNoticePayments(row.orderHeaderId, row.ownerGradeId ?? '');
   const mayConfirm = can({ anyRole: [NOTICE_FINALIZE_ROLE] });
 
   const submit = async () => {
     if (!receiptId) return;
     try {
-      await confirm.mutateAsync(receiptId);
+      await confirm.mutateAsync({ row, receiptId, seen: noticeLinesOf(payments.data) });
     } catch {
       // The sheet shows the mutation's error.
       return;
@@ -66,7 +67,8 @@ export function PaymentNoticeSheet({ row, onClose }: PaymentNoticeSheetProps) {
               testID="btn-payment-notice-confirm"
               title={TEXTS.confirm}
               loading={confirm.isPending}
-              disabled={!mayConfirm || !receiptId}
+              // Nobody agrees to payments that aren't shown.
+              disabled={!mayConfirm || !receiptId || !payments.isSuccess}
               onPress={submit}
             />
           </View>
@@ -87,14 +89,13 @@ export function PaymentNoticeSheet({ row, onClose }: PaymentNoticeSheetProps) {
         <InlineMessage testID="payment-notice-no-role" tone="danger" text={TEXTS.noRole} />
       )}
       {confirm.isError && <InlineMessage tone="danger" text={shownText(confirm.error, TEXTS.failed)} />}
-      <Payments row={row} />
+      <Payments payments={payments} />
     </BottomSheet>
   );
 }
 
-function Payments({ row }: { row: TrackingRow }) {
+function Payments({ payments }: { payments: ReturnType<typeof useNoticePayments> }) {
   const { space } = useTheme();
-  const payments = useNoticePayments(row.orderHeaderId, row.ownerGradeId ?? '');
   return (
     <QueryView query={payments} failed={TEXTS.paymentsFailed} skeletons={[120]} hidesOldData>
       {(plan) => {

@@ -7,13 +7,7 @@ import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { SheetActions } from '@/design/sheets/SheetActions';
 import type { BasketRow } from '../baskets/records';
-import {
-  REVISION_REASON_MAX,
-  revisionBody,
-  revisionEntityLabel,
-  revisionReasonError,
-  revisionWarning,
-} from './actions';
+import { REVISION_REASON_MAX, revisionEntityLabel, revisionReasonError, revisionWarning } from './actions';
 import { useRequestRevision } from './queries';
 import type { TrackingRow } from './records';
 import { requestNumberOf } from './rows';
@@ -46,7 +40,7 @@ export function RevisionSheet({ row, onClose, onDone }: RevisionSheetProps) {
     if (reasonError) return;
     let result: Awaited<ReturnType<typeof revision.mutateAsync>>;
     try {
-      result = await revision.mutateAsync(revisionBody(row, reason));
+      result = await revision.mutateAsync({ row, reason });
     } catch {
       // The sheet shows the mutation's error.
       return;

@@ -1,7 +1,8 @@
+import { useMutation } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests, linesOf } from '@/testing/server';
-import { useDeleteBasket } from '../baskets/writes';
+import { ORDER_STATE } from '../../orders/orderState';
 import { useBuyerActionCountState, useRequestRevision } from './queries';
 
 jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
@@ -16,10 +17,15 @@ const fail = () => {
 };
 
 test('a revision stands even when the drafts cannot be read afterwards', async () => {
-  answerRequests({ 'PUT order/orderStateChange': () => null, 'GET order/orderHeaderSummery': fail });
+  answerRequests({
+    'GET order/orderHeaderId/o': () => ({ orderState: ORDER_STATE.purchaseRequest }),
+    'PUT order/orderStateChange': () => null,
+    'GET order/orderHeaderSummery': fail,
+  });
+  const row = { orderHeaderId: 'o', orderState: ORDER_STATE.purchaseRequest };
   const { result } = await show(useRequestRevision);
   await act(async () => {
-    expect(await result.current.mutateAsync({ orderHeaderId: 'o' })).toEqual({
+    expect(await result.current.mutateAsync({ row, reason: 'قیمت' })).toEqual({
       hadMessage: false,
       basket: null,
     });
@@ -28,11 +34,14 @@ test('a revision stands even when the drafts cannot be read afterwards', async (
 
 test('counts the requests that wait for the buyer again after every write', async () => {
   let count = 1;
-  const sent = answerRequests({ 'GET order/buyerActionCount': () => count, 'DELETE order': () => null });
-  const { result } = await show(() => ({ state: useBuyerActionCountState(), remove: useDeleteBasket() }));
+  const sent = answerRequests({ 'GET order/buyerActionCount': () => count });
+  const { result } = await show(() => ({
+    state: useBuyerActionCountState(),
+    write: useMutation({ mutationFn: async () => null }),
+  }));
   await waitFor(() => expect(result.current.state).toEqual({ count: 1, loaded: true }));
   count = 0;
-  await act(async () => void (await result.current.remove.mutateAsync('o')));
+  await act(async () => void (await result.current.write.mutateAsync()));
   await waitFor(() => expect(result.current.state.count).toBe(0));
-  expect(linesOf(sent)).toEqual(['GET order/buyerActionCount', 'DELETE order', 'GET order/buyerActionCount']);
+  expect(linesOf(sent)).toEqual(['GET order/buyerActionCount', 'GET order/buyerActionCount']);
 });

@@ -1,19 +1,17 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { fetchWarehouses } from '@/core/lookups/warehouses';
-import { writeOnce } from '@/core/lostAnswers';
 import type { ShopId } from '@/core/queries';
 import { invalidate, keepRowsOf, MINUTE_MS, useShopId } from '@/core/queries';
-import { useWrite } from '@/core/writes';
+import { useWrite } from '@/core/writes/useWrite';
+import type { Write } from '@/core/writes/write';
 import { fetchPaymentPlan, fetchStateHistory } from '../../orders/api';
-import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import { basketsQuery } from '../baskets/queries';
 import type { BasketRow } from '../baskets/records';
 import { refreshDrafts } from '../baskets/refresh';
 import { basketKeys, ORDERS_ELSEWHERE } from '../keys';
 import { toWarehouseChoices } from './actions';
 import {
-  confirmPaymentNotice,
   fetchAllBuyerTracking,
   fetchBuyerActionCount,
   fetchBuyerTracking,
@@ -23,11 +21,10 @@ import {
   fetchSellerPrintContext,
   fetchTrackingItems,
   fetchTrackingTotals,
-  requestRevision,
-  setMirrorWarehouse,
 } from './api';
 import type { TrackingRange } from './records';
 import { mergeTrackingRows } from './rows';
+import { type Revision, trackingWrites } from './writes';
 
 export function useBuyerActionCountState(): { count: number; loaded: boolean } {
   const { data, isFetched, refetch } = useQuery({
@@ -114,9 +111,11 @@ export function useTrackingTotals(
   });
 }
 
+const noticePaymentsKey = (shop: ShopId) => [...basketKeys.all(shop), 'noticePayments'] as const;
+
 export function useNoticePayments(orderHeaderId: string, shopGradeId: string | null | undefined) {
   return useQuery({
-    queryKey: [...basketKeys.all(useShopId()), 'noticePayments', orderHeaderId, shopGradeId],
+    queryKey: [...noticePaymentsKey(useShopId()), orderHeaderId, shopGradeId],
     queryFn: ({ signal }) => fetchPaymentPlan(orderHeaderId, shopGradeId, signal),
     retry: false,
   });
@@ -169,26 +168,20 @@ export function useMirrorWarehouseChoices() {
 
 export function useConfirmPaymentNotice() {
   const shop = useShopId();
-  return useWrite({
-    write: (receiptId: string) =>
-      writeOnce(confirmPaymentNotice(receiptId), async () =>
-        (await fetchAllBuyerTracking()).some(
-          (row) => row.noticeReceiptId === receiptId && !row.needsBuyerAction,
-        ),
-      ),
-    outdates: [basketKeys.tracking(shop), basketKeys.actionCount(shop), ...ORDERS_ELSEWHERE],
+  return useWrite(trackingWrites.confirmNotice, {
+    outdates: [
+      basketKeys.tracking(shop),
+      basketKeys.actionCount(shop),
+      noticePaymentsKey(shop),
+      ...ORDERS_ELSEWHERE,
+    ],
   });
 }
 
 export function useSetMirrorWarehouse() {
   const client = useQueryClient();
   const shop = useShopId();
-  return useWrite({
-    write: (input: { orderHeaderId: string; warehouseId: string }) =>
-      writeOnce(
-        setMirrorWarehouse(input),
-        async () => !(await fetchNeedsMirrorWarehouse(input.orderHeaderId)),
-      ),
+  return useWrite(trackingWrites.setWarehouse, {
     outdates: ({ orderHeaderId }) =>
       invalidate(client, [
         basketKeys.mirrorWarehouse(shop, orderHeaderId),
@@ -208,24 +201,18 @@ export type RevisionResult = {
 export function useRequestRevision() {
   const client = useQueryClient();
   const shop = useShopId();
-  const findDraft = async ({ orderHeaderId }: OrderStateChangeBody) =>
-    (await client.fetchQuery({ ...basketsQuery(shop, 'goods'), staleTime: 0 })).find(
-      (draft) => draft.orderHeaderId === orderHeaderId,
-    );
-  return useWrite({
-    write: async (body: OrderStateChangeBody): Promise<RevisionResult> => {
-      let hadMessage = false;
-      await writeOnce(
-        requestRevision(body).then((reply) => {
-          hadMessage = reply.hadMessage;
-        }),
-        async () => !!(await findDraft(body)),
-      );
-      await refreshDrafts(client, shop);
-      // The revision stands, whether or not the drafts can be read.
-      return { hadMessage, basket: (await findDraft(body).catch(() => null)) ?? null };
-    },
-    outdates: ({ orderHeaderId }) =>
+  const write: Write<Revision, RevisionResult> = async (revision, form) => {
+    const { hadMessage } = await trackingWrites.revise(revision, form);
+    await refreshDrafts(client, shop);
+    // The revision stands, whether or not the drafts can be read.
+    const drafts = await client
+      .fetchQuery({ ...basketsQuery(shop, 'goods'), staleTime: 0 })
+      .catch((): BasketRow[] => []);
+    const { orderHeaderId } = revision.row;
+    return { hadMessage, basket: drafts.find((draft) => draft.orderHeaderId === orderHeaderId) ?? null };
+  };
+  return useWrite(write, {
+    outdates: ({ row: { orderHeaderId } }) =>
       invalidate(client, [
         basketKeys.tracking(shop),
         basketKeys.trackingItems(shop, orderHeaderId),

@@ -37,7 +37,10 @@ function serve(rows: TrackingRow[], answers: Answers = {}) {
     [`GET order/orderConfirmdListDetail/${row?.orderHeaderId}`]: () => ({ list: [] }),
     [`GET order/stateHistory/${row?.orderHeaderId}`]: () => ({ list: [] }),
     [`GET order/orderConfirmdList/${row?.orderState}`]: () => ({ list: [] }),
-    [`GET order/orderHeaderId/${row?.orderHeaderId}`]: () => ({ needsMirrorWarehouse: false }),
+    [`GET order/orderHeaderId/${row?.orderHeaderId}`]: () => ({
+      needsMirrorWarehouse: false,
+      orderState: row?.orderState,
+    }),
     ...answers,
   });
 }
@@ -170,6 +173,7 @@ describe('printing', () => {
     let saves = 0;
     const sent = await showList([INVOICED], {
       'GET order/orderHeaderId/o': () => ({ needsMirrorWarehouse }),
+      'GET order/orderHeaderListSummery/o': () => ({ header: { warehouseId: null } }),
       'GET warehouse': () => ['a', 'b'].map((id) => ({ warehouseId: id, warehouseName: `انبار ${id}` })),
       'PUT order/mirror/warehouse': () => {
         saves += 1;
@@ -275,7 +279,7 @@ describe('acting on a request', () => {
 
   test('a payment notice is confirmed only by who has the role', async () => {
     let roleList: string[] = [];
-    const row = {
+    const row: TrackingRow = {
       ...INVOICED,
       orderState: ORDER_STATE.financialReview,
       noticeReceiptId: 'r',
@@ -287,7 +291,7 @@ describe('acting on a request', () => {
       'POST orderPayment/v1/list': () => ({ cash: { amount: 5, dueDate: '2026-03-21' } }),
       // The notice arrives, but its answer is lost.
       'PUT receipt/stateChange': () => {
-        row.needsBuyerAction = false;
+        row.orderState = ORDER_STATE.awaitingSellerFinancialApproval;
         return refuse('دیر', 'timeout');
       },
     };

@@ -1,9 +1,9 @@
 import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
-import { formatJalaliDate } from '@/design/format/dates';
+import { formatJalaliDate, toServerDate } from '@/design/format/dates';
 import { formatMoneyInput } from '@/design/format/money';
 import { addCredit, deleteCredit, endCredit, fetchCredits, updateCredit } from './api';
 import type { AddCreditBody, CreditForm, CreditLine } from './records';
-import { buildUpdateCreditBody, creditFormOf, isCreditOf } from './rules';
+import { buildUpdateCreditBody, creditFormOf, dayOf, isCreditOf } from './rules';
 
 type OneCredit = Pick<CreditLine, 'creditId' | 'ownerNetworkId'>;
 
@@ -47,7 +47,8 @@ export const creditWrites = {
   end: step<OneCredit, CreditLine | undefined>({
     record,
     read,
-    isDone: (line) => line?.isActive === false,
+    // Only an end closes it today, and gives the cheque back; a change may have deactivated it.
+    isDone: (line) => line?.isActive === false && dayOf(line.toDate) === toServerDate(new Date()),
     isSeen: (line) => line?.isActive === true,
     send: endCredit,
   }),

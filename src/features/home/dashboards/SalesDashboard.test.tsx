@@ -18,7 +18,7 @@ test('a supervisor sees the own commission where it is known, zero too', async (
   await showWidget(<SalesDashboard kind={3} data={data} myCommission={0} mySeries={base.series} />);
   expect(keysOf()).toEqual(['teamSale', 'mySale', 'myCommission', 'teamCommission', 'target', 'customers']);
   expect(within(screen.getByTestId('widget-sales-trend')).getByText('فروش من')).toBeTruthy();
-  expect(within(screen.getByTestId('kpi-teamSale')).getByText('▲ ۱۱٫۲٪ افزایش')).toBeTruthy();
+  expect(within(screen.getByTestId('kpi-teamSale')).getByText('▲ \u2066۱۱٫۲٪\u2069 افزایش')).toBeTruthy();
 });
 
 test('a supervisor without a group is told so', async () => {

@@ -1,7 +1,9 @@
 import { toLatinDigits } from '@/core/digits';
+import { ApiError } from '@/core/envelope';
 import { gridRequestOf } from '@/core/gridRequest';
 import { arrayOf, listOf } from '@/core/replies';
 import { api } from '@/core/services';
+import { markShown } from '@/core/writes/failures';
 import { type WriteResult, writeTo } from '@/core/writes/writeTo';
 import type { DetailAccount, Employee, EmployeePage, SubRecord } from './records';
 import type { Body } from './values';
@@ -25,13 +27,19 @@ export async function fetchEmployees(
 }
 
 /** Null when there is no such employee. */
-export async function fetchEmployee(
-  id: string,
-  options: { signal?: AbortSignal; silentError?: boolean } = {},
-): Promise<Employee | null> {
-  const { data } = await api.hr.post<Employee | null>('employee/getOne', { id }, options);
+export async function fetchEmployee(id: string, signal?: AbortSignal): Promise<Employee | null> {
+  const { data } = await api.hr.post<Employee | null>('employee/getOne', { id }, { signal });
   return data?.employeeId ? data : null;
 }
+
+/** For writes, to which a record that is gone is no failure. */
+export const unlessGone = (error: unknown) => {
+  if (!(error instanceof ApiError && error.kind === 'notFound')) throw error;
+  markShown(error);
+  return null;
+};
+
+export const readEmployee = (id: string) => fetchEmployee(id).catch(unlessGone);
 
 /** The employee with that national code; a person is employed once. */
 export async function findEmployee(nationalCode: string): Promise<Employee | null> {

@@ -1,8 +1,9 @@
-import { useQuery } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { choicesOf } from '@/core/lookups/choices';
 import { MINUTE_MS } from '@/core/queries';
 import { type ChoiceRow, fetchChoices } from './api';
 import { personnelKeys } from './keys';
+import type { NameChoice } from './values';
 
 type Source = {
   from: Parameters<typeof fetchChoices>;
@@ -35,16 +36,28 @@ const SOURCES: Readonly<Record<string, Source>> = {
   post: flat('post'),
 };
 
+const keyOf = (options: string) => personnelKeys.choices(SOURCES[options] ? options : 'domains');
+
 /** What a field may be chosen from. */
 export function usePersonnelChoices(options: string) {
   const own = SOURCES[options];
   const { from, id, label, freshFor } = own ?? DOMAINS;
   const [service, method, path] = from;
   return useQuery({
-    queryKey: personnelKeys.choices(own ? options : 'domains'),
+    queryKey: keyOf(options),
     queryFn: ({ signal }) => fetchChoices(service, method, path, signal),
     select: (rows: ChoiceRow[]) =>
       choicesOf(own ? rows : rows.filter(({ domain }) => domain === options), [id], [label]),
     staleTime: freshFor,
   });
+}
+
+/** Names what is chosen in the fields of a form that is shown. */
+export function useChoiceNames(): NameChoice {
+  const client = useQueryClient();
+  return ({ options = '' }, chosen) => {
+    const { id, label } = SOURCES[options] ?? DOMAINS;
+    const rows = client.getQueryData<ChoiceRow[]>(keyOf(options));
+    return rows?.find((row) => row[id] === chosen)?.[label]?.toString();
+  };
 }

@@ -9,6 +9,8 @@ export const personnelKeys = {
   one: (id: string) => [...PERSONNEL, 'one', id] as const,
   /** What was typed into a record and not saved. */
   typed: (shop: ShopId, id: string) => [...PERSONNEL, 'typed', shop, id] as const,
+  /** The new employee that is being written. */
+  opening: (shop: ShopId) => [...PERSONNEL, 'opening', shop] as const,
   subRecords: (endpoint: string, employeeId: string) => [...PERSONNEL, 'sub', endpoint, employeeId] as const,
   choices: (list: string) => ['hr', 'choices', list] as const,
 };

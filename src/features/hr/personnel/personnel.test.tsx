@@ -139,7 +139,7 @@ describe('a new employee', () => {
         stored = { ...stored, ...(body as object) };
         return stored;
       },
-      'POST employee/list': () => (isReadable ? { list: [stored], totalCount: 1 } : lost()),
+      'POST employee/list': () => (stored && !isReadable ? lost() : { list: stored ? [stored] : [] }),
       'POST employee/getOne': () => stored,
     });
     await press('btn-personnel-save');
@@ -240,7 +240,7 @@ describe('an employee of the business', () => {
     expect(screen.queryByTestId('btn-personnel-save')).toBeNull();
   });
 
-  test('is saved with what somebody else has changed meanwhile', async () => {
+  test('is saved with what somebody else has changed meanwhile, and asks where both did', async () => {
     let held: Record<string, unknown> = STORED;
     const { sentTo } = await show('record', 'e1', {
       'POST employee/getOne': () => held,
@@ -249,6 +249,9 @@ describe('an employee of the business', () => {
     await screen.findByText('دفتر قدیم');
     await type('personnel-fatherName', 'علی');
     held = { ...STORED, address: 'تهران', fatherName: 'حسن' };
+    await press('btn-personnel-save');
+    expect(await screen.findByText(/«نام پدر» به «حسن»/)).toBeTruthy();
+    expect(sentTo('PUT employee')).toEqual([]);
     await press('btn-personnel-save');
     await waitFor(() =>
       expect(sentTo('PUT employee')).toMatchObject([{ address: 'تهران', fatherName: 'علی' }]),

@@ -1,31 +1,16 @@
-import {
-  type QueryClient,
-  queryOptions,
-  useInfiniteQuery,
-  useQuery,
-  useQueryClient,
-} from '@tanstack/react-query';
-import { useRef } from 'react';
-import { ApiError } from '@/core/envelope';
-import { invalidate, refreshPages, refreshWhileShort, useRefetchFromTop } from '@/core/queries';
-import { arrivedIf, useWrite } from '@/core/writes';
+import { type QueryClient, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useKeptValue } from '@/core/keptValue';
+import { invalidate, refreshPages, refreshWhileShort, useRefetchFromTop, useShopId } from '@/core/queries';
+import { useWrite } from '@/core/writes/useWrite';
+import type { Form, Write } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
-import {
-  deleteEmployee,
-  deleteSubRecord,
-  fetchEmployee,
-  fetchEmployees,
-  fetchSubRecords,
-  findEmployee,
-  PAGE_SIZE,
-  saveEmployee,
-  saveSubRecord,
-} from './api';
-import { BASIC_FIELDS, NATIONAL_CODE } from './fields';
+import { fetchEmployee, fetchEmployees, fetchSubRecords, PAGE_SIZE } from './api';
+import { useChoiceNames } from './choices';
 import { personnelKeys } from './keys';
-import type { Employee, EmployeePage, SubRecord } from './records';
-import { rowIdOf, type SubRecordKind } from './subRecords/kinds';
-import { type Body, holdsBody, isMadeFrom } from './values';
+import type { Employee, EmployeePage } from './records';
+import type { SubRecordKind } from './subRecords/kinds';
+import type { Body } from './values';
+import { employeeWritesOf, subRecordWritesOf } from './writes';
 
 export function useEmployees(column: string, search: string) {
   const queryKey = personnelKeys.list(column, search);
@@ -44,24 +29,17 @@ export function useEmployees(column: string, search: string) {
   );
 }
 
-const employeeQuery = (id: string) =>
-  queryOptions({
-    queryKey: personnelKeys.one(id),
+/** Nothing is asked without an id. */
+export const useEmployee = (id: string | null) =>
+  useQuery({
+    queryKey: personnelKeys.one(id ?? ''),
     queryFn: async ({ signal }) => {
-      const employee = await fetchEmployee(id, { signal });
+      const employee = await fetchEmployee(id ?? '', signal);
       if (!employee) throw new Error('There is no such employee.');
       return employee;
     },
+    enabled: !!id,
   });
-
-/** Nothing is asked without an id. */
-export const useEmployee = (id: string | null) => useQuery({ ...employeeQuery(id ?? ''), enabled: !!id });
-
-/** Reads an employee as the service holds them now. */
-export function useReadEmployee() {
-  const client = useQueryClient();
-  return (id: string) => client.fetchQuery({ ...employeeQuery(id), staleTime: 0 });
-}
 
 /** Rows may move behind the one that changed; a new one may stand anywhere. */
 const refreshLists = (client: QueryClient, employeeId: unknown) =>
@@ -71,91 +49,48 @@ const refreshLists = (client: QueryClient, employeeId: unknown) =>
       )
     : invalidate(client, [personnelKeys.lists]);
 
-/** One form, which creates or changes one employee. */
-export function useSaveEmployee() {
+/** A write that gives the record as the service holds it now: it takes the place of the one that was read before. */
+function useEmployeeWrite<Input extends { employeeId?: string }, Result extends { data: Employee | null }>(
+  write: Write<Input, Result>,
+) {
   const client = useQueryClient();
-  const lastSent = useRef<Body | null>(null);
-
-  async function save(body: Body): Promise<WriteResult<Employee>> {
-    lastSent.current = body;
-    const { data, hadMessage } = await saveEmployee(body);
-    if (data?.employeeId) return { data, hadMessage };
-    // Without its id a new employee would be created once more.
-    const stored = body.employeeId ? null : await findEmployee(String(body[NATIONAL_CODE])).catch(() => null);
-    return { data: stored, hadMessage };
-  }
-
-  async function find(body: Body): Promise<WriteResult<Employee> | undefined> {
-    const { employeeId } = body;
-    const employee = employeeId
-      ? await fetchEmployee(String(employeeId))
-      : await findEmployee(String(body[NATIONAL_CODE]));
-    if (!employee) return undefined;
-    const found = { data: employee, hadMessage: false };
-    if (employeeId) return holdsBody(BASIC_FIELDS, employee, body) ? found : undefined;
-    if (isMadeFrom(BASIC_FIELDS, employee, body)) return found;
-    // Created after all, and corrected since: now it is there to be changed.
-    const isOurs = lastSent.current && isMadeFrom(BASIC_FIELDS, employee, lastSent.current);
-    return isOurs ? save({ ...body, employeeId: employee.employeeId }) : undefined;
-  }
-
-  return useWrite<Body, WriteResult<Employee>>({
-    write: async (body) => {
+  return useWrite<Input, Result>(
+    async (input, form) => {
       try {
-        const result = await save(body);
-        await shareEmployee(client, result.data, body.employeeId);
+        const result = await write(input, form);
+        if (result.data) {
+          const queryKey = personnelKeys.one(result.data.employeeId);
+          await client.cancelQueries({ queryKey });
+          client.setQueryData(queryKey, result.data);
+        }
         return result;
       } catch (error) {
-        // Somebody else may have changed the record.
-        void client.invalidateQueries({ queryKey: personnelKeys.one(String(body.employeeId ?? '')) });
+        if (input.employeeId) void invalidate(client, [personnelKeys.one(input.employeeId)]);
         throw error;
       }
     },
-    find: async (body) => {
-      const result = await find(body);
-      if (result) await shareEmployee(client, result.data, body.employeeId);
+    { outdates: ({ employeeId }) => refreshLists(client, employeeId), waitsForScreens: false },
+  );
+}
+
+/** What was typed waits for whoever leaves a new record, and so does what became of it. */
+export function useAddEmployee() {
+  const opening = useKeptValue<{ form: Form; sent: Body[] }>(personnelKeys.opening(useShopId()), {
+    form: {},
+    sent: [],
+  });
+  return useEmployeeWrite<{ values: Body; employeeId?: undefined }, WriteResult<Employee>>(
+    async ({ values }) => {
+      const { form, sent } = opening.get();
+      sent.push(values);
+      const result = await employeeWritesOf().add({ values, sent: [...sent] }, form);
+      opening.set({ form: {}, sent: [] });
       return result;
     },
-    identityOf: (body) => String(body.employeeId ?? body[NATIONAL_CODE]),
-    outdates: ({ employeeId }) => refreshLists(client, employeeId),
-    waitsForScreens: false,
-  });
+  );
 }
-
-/** The record as it was saved takes the place of one that is still being read. */
-async function shareEmployee(client: QueryClient, employee: Employee | null, id: unknown) {
-  const queryKey = personnelKeys.one(String(employee?.employeeId ?? id ?? ''));
-  await client.cancelQueries({ queryKey });
-  if (employee) client.setQueryData(queryKey, employee);
-  else void client.invalidateQueries({ queryKey });
-}
-
-/** What became of an employee who was to be deleted; null when it could not be read. */
-export type Removal = { isDeactivated: boolean | null };
-
-const outcomeOf = async (id: string): Promise<Removal> => {
-  try {
-    return { isDeactivated: !!(await fetchEmployee(id, { silentError: true })) };
-  } catch (error) {
-    return { isDeactivated: error instanceof ApiError && error.kind === 'notFound' ? false : null };
-  }
-};
-
-/** The service deactivates whom it can't delete, and does not say so. */
-export function useDeleteEmployee() {
-  const client = useQueryClient();
-  return useWrite<string, Removal>({
-    write: async (id) => {
-      await deleteEmployee(id);
-      return outcomeOf(id);
-    },
-    find: async (id) => {
-      const outcome = await outcomeOf(id);
-      return outcome.isDeactivated === false ? outcome : undefined;
-    },
-    outdates: (id) => refreshLists(client, id),
-  });
-}
+export const useChangeEmployee = () => useEmployeeWrite(employeeWritesOf(useChoiceNames()).change);
+export const useDeleteEmployee = () => useEmployeeWrite(employeeWritesOf().delete);
 
 export const useSubRecords = ({ endpoint }: SubRecordKind, employeeId: string) =>
   useQuery({
@@ -163,44 +98,16 @@ export const useSubRecords = ({ endpoint }: SubRecordKind, employeeId: string) =
     queryFn: ({ signal }) => fetchSubRecords(endpoint, employeeId, signal),
   });
 
-/** One form, which adds or changes one row. */
-export function useSaveSubRecord(kind: SubRecordKind, employeeId: string) {
-  const { endpoint, idField, fields } = kind;
-  const client = useQueryClient();
-  const queryKey = personnelKeys.subRecords(endpoint, employeeId);
-  const lastSent = useRef<Body | null>(null);
-  const save = (body: Body) => {
-    lastSent.current = body;
-    return saveSubRecord(endpoint, body, idField in body);
-  };
-  return useWrite<Body, WriteResult, SubRecord[] | undefined>({
-    write: save,
-    before: () => client.getQueryData<SubRecord[]>(queryKey),
-    find: async (body, before) => {
-      const rows = await fetchSubRecords(endpoint, employeeId);
-      const id = body[idField];
-      if (id !== undefined) {
-        return arrivedIf(rows.some((row) => rowIdOf(kind, row) === id && holdsBody(fields, row, body)));
-      }
-      const known = new Set(before?.map((row) => rowIdOf(kind, row)));
-      const added = rows.filter((row) => !known.has(rowIdOf(kind, row)));
-      if (added.some((row) => isMadeFrom(fields, row, body))) return arrivedIf(true);
-      // Added after all, and corrected since.
-      const last = lastSent.current;
-      const own = last && added.find((row) => isMadeFrom(fields, row, last));
-      return own ? save({ ...body, [idField]: rowIdOf(kind, own) }) : undefined;
-    },
-    identityOf: (body) => String(body[idField] ?? ''),
-    outdates: [queryKey],
-  });
-}
+const outdatesRows = ({ endpoint }: SubRecordKind, employeeId: string) => ({
+  outdates: [personnelKeys.subRecords(endpoint, employeeId)],
+});
 
-export function useDeleteSubRecord(kind: SubRecordKind, employeeId: string) {
-  const { endpoint } = kind;
-  return useWrite({
-    write: (id: string) => deleteSubRecord(endpoint, id, employeeId),
-    find: async (id) =>
-      arrivedIf(!(await fetchSubRecords(endpoint, employeeId)).some((row) => rowIdOf(kind, row) === id)),
-    outdates: [personnelKeys.subRecords(endpoint, employeeId)],
+export const useAddSubRecord = (kind: SubRecordKind, employeeId: string) =>
+  useWrite(subRecordWritesOf(kind).add, {
+    ...outdatesRows(kind, employeeId),
+    shownIn: personnelKeys.subRecords(kind.endpoint, employeeId),
   });
-}
+export const useChangeSubRecord = (kind: SubRecordKind, employeeId: string) =>
+  useWrite(subRecordWritesOf(kind, useChoiceNames()).change, outdatesRows(kind, employeeId));
+export const useDeleteSubRecord = (kind: SubRecordKind, employeeId: string) =>
+  useWrite(subRecordWritesOf(kind).delete, outdatesRows(kind, employeeId));

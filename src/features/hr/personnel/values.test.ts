@@ -1,6 +1,6 @@
 import { BASIC_FIELDS, type FieldSpec } from './fields';
 import { EDUCATION, MEDICAL } from './subRecords/kinds';
-import { bodyOf, errorsOf, holdsBody, isMadeFrom, readTyped, valuesOf } from './values';
+import { bodyOf, errorsOf, holdsBody, readTyped, valuesOf } from './values';
 
 const fieldOf = (name: string) =>
   [...BASIC_FIELDS, ...EDUCATION.fields].find((spec) => spec.name === name) as FieldSpec;
@@ -53,10 +53,8 @@ test('a record goes through its form unchanged, with every field named', () => {
   expect(body).toMatchObject({ ...record, birthDate: '1990-05-01', fatherName: null });
   expect(bodyOf(MEDICAL.fields, valuesOf(MEDICAL.fields, null))).toEqual({ title: null, description: '' });
 
-  // The service may leave fields out, and give a new record a code.
+  // The service may leave fields out.
   expect(holdsBody(BASIC_FIELDS, record, body)).toBe(true);
   expect(holdsBody(BASIC_FIELDS, { ...record, firstName: 'امید' }, body)).toBe(false);
-  const unnumbered = { ...body, detailCode: null };
-  expect(holdsBody(BASIC_FIELDS, record, unnumbered)).toBe(false);
-  expect(isMadeFrom(BASIC_FIELDS, record, unnumbered)).toBe(true);
+  expect(holdsBody(BASIC_FIELDS, record, { ...body, detailCode: null })).toBe(false);
 });

@@ -1,6 +1,6 @@
 import { normalizeMobile, toLatinDigits, toPersianDigits } from '@/core/digits';
-import { parseServerDate, toServerDate } from '@/design/format/dates';
-import { amountOfText, digitsOnly, wholeRialProblem } from '@/design/format/money';
+import { formatJalaliDate, parseServerDate, toServerDate } from '@/design/format/dates';
+import { amountOfText, digitsOnly, formatMoneyInput, wholeRialProblem } from '@/design/format/money';
 import { type FieldSpec, MOBILE } from './fields';
 
 /** Texts as they stand in the fields, days as the server takes them, and the states of switches. */
@@ -74,14 +74,6 @@ export function holdsBody(specs: readonly FieldSpec[], record: Record<string, un
   return told.length > 0 && told.every(({ name }) => (stored[name] || null) === (body[name] || null));
 }
 
-/** The service may add to a new record what was not sent, such as a code. */
-export const isMadeFrom = (specs: readonly FieldSpec[], record: Record<string, unknown>, body: Body) =>
-  holdsBody(
-    specs.filter(({ name }) => body[name]),
-    record,
-    body,
-  );
-
 function problemOf(spec: FieldSpec, value: FormValue | undefined): string | undefined {
   const { name, label, kind, required, exactLength, maxLength } = spec;
   if (kind === 'switch') return undefined;
@@ -123,3 +115,29 @@ export const dayOf = (value: FormValue | undefined) => parseServerDate(trimmed(v
 /** What the record itself calls the choice that it holds. Another choice has its name from the list. */
 export const chosenIn = (record: Record<string, unknown> | null, { namedIn }: FieldSpec) =>
   namedIn && record?.[namedIn] ? String(record[namedIn]) : undefined;
+
+/** The name of a choice, where its list was read. */
+export type NameChoice = (spec: FieldSpec, id: string) => string | undefined;
+
+/** What a field holds, as the form shows it. */
+export function wordsOf(
+  spec: FieldSpec,
+  values: Body,
+  record: Record<string, unknown>,
+  nameChoice: NameChoice,
+): string {
+  const value = values[spec.name] ?? '';
+  const text = String(value);
+  switch (spec.kind) {
+    case 'switch':
+      return value ? 'بله' : 'خیر';
+    case 'select':
+      return text && (chosenIn(record, spec) ?? nameChoice(spec, text) ?? 'گزینه‌ای دیگر');
+    case 'date':
+      return formatJalaliDate(text);
+    case 'money':
+      return formatMoneyInput(text);
+    default:
+      return toPersianDigits(text);
+  }
+}

@@ -39,13 +39,13 @@ const press = async (testID: string) => fireEvent.press(await screen.findByTestI
 
 test('a sale shows what is known of it, and prints its invoice', async () => {
   const sent = await show(INVOICED);
-  expect(await screen.findByText('درخواست SO-1')).toBeTruthy();
+  expect(await screen.findByText('درخواست \u2066SO-1\u2069')).toBeTruthy();
   expect(sent[0]?.body).toEqual(orderRowRequest('sale', 'a1'));
   expect(screen.getByLabelText('شماره طرف مقابل، — ندارد —')).toBeTruthy();
   expect(screen.getByLabelText('مدت در وضعیت فعلی، —')).toBeTruthy();
   expect(screen.queryByText('مراحل طی‌شده')).toBeNull();
   await press('btn-order-print-invoice');
-  expect(await screen.findByText('چاپ فاکتور IN-۹')).toBeTruthy();
+  expect(await screen.findByText('چاپ فاکتور \u2066IN-۹\u2069')).toBeTruthy();
 });
 
 test('a purchase has neither a print nor an attribution', async () => {

@@ -55,13 +55,7 @@ export const ProductCard = memo(function ProductCard({ row, kind, onPress }: Pro
           <AppText variant="label" numberOfLines={2}>
             {itemDesc || MISSING}
           </AppText>
-          <AppText
-            {...DIRECTION.ltr}
-            variant="caption"
-            tone="secondary"
-            numberOfLines={1}
-            style={styles.code}
-          >
+          <AppText {...DIRECTION.ltr} variant="caption" tone="secondary" numberOfLines={1} side="start">
             {codeOf(row)}
           </AppText>
           {!!origin && (
@@ -133,7 +127,6 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'flex-start' },
   names: { flex: 1, minWidth: 0 },
   // Its own direction would send it to the far edge.
-  code: { textAlign: 'right' },
   figures: { flexDirection: 'row' },
   stock: { flex: 1, alignItems: 'flex-start' },
   price: { flex: 2, alignItems: 'flex-start' },

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { failureText } from '@/core/envelope';
+import { shownText } from '@/core/writes/failures';
+import type { Edit } from '@/core/writes/kinds';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -14,7 +15,7 @@ import { MdiIcon } from '@/design/MdiIcon';
 import { FormSection } from '@/design/sheets/FormSection';
 import { toneColors, useTheme } from '@/design/theme';
 import { useShowPriceOptions } from '../queries';
-import type { PriceViewItem, PricingPatch, ProductKind } from '../records';
+import type { PriceViewItem, ProductKind } from '../records';
 import { costTextsOf, ORDER_QUANTITIES, parseNumberInput } from '../rules';
 import { amountInWords } from './amountInWords';
 import {
@@ -26,7 +27,10 @@ import {
   marginsView,
   type PricedField,
   type PricingForm,
+  type PricingValues,
   priceChangeText,
+  pricingEdit,
+  pricingOf,
   timesThousand,
 } from './rules';
 
@@ -50,7 +54,7 @@ type PricingFormCardProps = {
   isSaving: boolean;
   /** Why the last write failed. */
   failure: unknown;
-  onSave: (patch: PricingPatch) => void;
+  onSave: (edit: Edit<PricingValues>) => void;
 };
 
 export function PricingFormCard({ row, kind, isSaving, failure, onSave }: PricingFormCardProps) {
@@ -58,24 +62,27 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
   // What nobody touched follows the item, which others may change meanwhile.
   const [typed, setTyped] = useState<Partial<PricingForm>>({});
   const form = { ...formOf(row), ...typed };
+  /** What stood in each field before it was touched. */
+  const [before, setBefore] = useState<Partial<PricingValues>>({});
   const [errors, setErrors] = useState<FieldErrors>({});
   const [isUnchanged, setIsUnchanged] = useState(false);
   const price = parseNumberInput(form.salePrice).value;
   const words = amountInWords(price);
   const warning = lossWarning(price, row.averagePrice?.prc);
 
-  const change = (part: Partial<PricingForm>) => {
-    setTyped({ ...typed, ...part });
+  const change = <Name extends keyof PricingForm>(name: Name, value: PricingForm[Name]) => {
+    setTyped({ ...typed, [name]: value });
+    setBefore({ [name]: pricingOf(row)[name], ...before });
     setIsUnchanged(false);
   };
   const type = (field: PricedField, text: string) => {
-    change({ [field]: text });
+    change(field, text);
     setErrors({ ...errors, [field]: undefined });
   };
   const save = () => {
     const result = buildPatch(row, form, kind);
     setErrors(result.errors);
-    if (result.patch) onSave(result.patch);
+    if (result.patch) onSave(pricingEdit(row, before, result.patch));
     else setIsUnchanged(!Object.keys(result.errors).length);
   };
 
@@ -106,7 +113,7 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
         <DisplayPriceChips
           value={form.displayPrice}
           mayBeNone={!row.showPrice}
-          onChange={(displayPrice) => change({ displayPrice })}
+          onChange={(displayPrice) => change('displayPrice', displayPrice)}
         />
       </FormSection>
       {kind === 'goods' && (
@@ -128,7 +135,7 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
       )}
       {isUnchanged && <InlineMessage text={TEXTS.unchanged} />}
       {!!failure && (
-        <InlineMessage testID="pricing-error" tone="danger" text={failureText(failure, TEXTS.failed)} />
+        <InlineMessage testID="pricing-error" tone="danger" text={shownText(failure, TEXTS.failed)} />
       )}
       <AppButton testID="btn-save-pricing" title={TEXTS.save} loading={isSaving} onPress={save} />
     </Card>

@@ -2,6 +2,7 @@ import { Redirect, router } from 'expo-router';
 import { useRef } from 'react';
 import { useAccess } from '@/core/access';
 import { useRouteParams } from '@/core/routeParams';
+import type { Edit } from '@/core/writes/kinds';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { MISSING } from '@/design/format/money';
 import { Screen } from '@/design/layout/Screen';
@@ -12,11 +13,11 @@ import { useBackKey } from '@/frame/navigation/backKey';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { kindLabel } from '../../orders/kinds';
 import { useProductItem, useUpdatePricing } from '../queries';
-import { type PriceViewItem, type PricingPatch, type ProductKind, productKindOf } from '../records';
+import { type PriceViewItem, type ProductKind, productKindOf } from '../records';
 import { codeOf } from '../rules';
 import { PriceLogCard } from './PriceLogCard';
 import { PricingFormCard } from './PricingFormCard';
-import { PRICING_RULE } from './rules';
+import { PRICING_RULE, type PricingValues } from './rules';
 
 const TEXTS = {
   title: (noun: string) => `قیمت‌گذاری ${noun}`,
@@ -34,7 +35,7 @@ export function PricingScreen() {
 function Pricing({ id, kind }: { id: string; kind: ProductKind }) {
   const access = useAccess();
   const query = useProductItem(kind, id);
-  const update = useUpdatePricing(kind, id);
+  const update = useUpdatePricing();
   const isStillInFront = useIsStillInFront();
   // The button and the keyboard's key can both submit before the form shows that it is busy.
   const isSaving = useRef(false);
@@ -43,11 +44,11 @@ function Pricing({ id, kind }: { id: string; kind: ProductKind }) {
 
   const goBack = () => router.dismissTo(detail);
   useBackKey(goBack);
-  const save = async (patch: PricingPatch) => {
+  const save = async (edit: Edit<PricingValues>) => {
     if (isSaving.current) return;
     isSaving.current = true;
     try {
-      await update.mutateAsync(patch);
+      await update.mutateAsync({ ...edit, kind, id });
       if (isStillInFront()) goBack();
     } catch {
       // The form shows it.
@@ -75,7 +76,7 @@ function Pricing({ id, kind }: { id: string; kind: ProductKind }) {
                     kind={kind}
                     isSaving={update.isPending}
                     failure={update.error}
-                    onSave={(patch) => void save(patch)}
+                    onSave={(edit) => void save(edit)}
                   />
                   <PriceLogCard id={item.itemNumber} />
                 </>

@@ -1,4 +1,5 @@
 import type { DomainValue } from '@/core/domain';
+import type { Edit } from '@/core/writes/kinds';
 import { formatMoney, formatRial } from '@/design/format/money';
 import { percentText } from '@/design/format/texts';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
@@ -68,13 +69,42 @@ export function buildPatch(
   };
 }
 
-/** Whether an item is as a patch was to make it. */
-export const isPricedAs = (
+/** What can be changed of an item. */
+export type PricingValues = Record<PricedField, number | null> & { displayPrice: string | null };
+
+export const pricingOf = (item: PriceViewItem): PricingValues => ({
+  salePrice: item.salePrice ?? null,
+  mrq: item.mrq ?? null,
+  batchSize: item.batchSize ?? null,
+  cartonQty: item.cartonQty ?? null,
+  displayPrice: item.showPrice ?? null,
+});
+
+/**
+ * A patch as an edit of the item. `before` is what stood in each field when the user began to change it: what somebody
+ * else has put there since was hidden by what was typed, and counts as not seen.
+ */
+export function pricingEdit(
   item: PriceViewItem,
-  { ownerMarketSourceBaseItemId: _, displayPrice, ...numbers }: PricingPatch,
-): boolean =>
-  (Object.keys(numbers) as (keyof typeof numbers)[]).every((field) => item[field] === numbers[field]) &&
-  (displayPrice === undefined || displayPrice === (item.showPrice ?? null));
+  before: Partial<PricingValues>,
+  { ownerMarketSourceBaseItemId: _, ...changes }: PricingPatch,
+): Edit<PricingValues> {
+  const held = pricingOf(item);
+  const hidden = (Object.keys(changes) as (keyof PricingValues)[]).filter(
+    (name) => before[name] !== held[name],
+  );
+  const unseen = Object.fromEntries(hidden.map((name) => [name, null]));
+  return { seen: { ...held, ...unseen }, typed: { ...held, ...changes } };
+}
+
+/** What makes an item as it was priced. */
+export function patchFor(item: PriceViewItem, pricing: PricingValues): PricingPatch {
+  const held = pricingOf(item);
+  const changes = Object.entries(pricing).filter(
+    ([name, value]) => value !== held[name as keyof PricingValues],
+  );
+  return { ownerMarketSourceBaseItemId: item.itemNumber ?? '', ...Object.fromEntries(changes) };
+}
 
 /** Prices are often typed without their thousands. */
 export const timesThousand = (price: number): string =>

@@ -10,7 +10,7 @@ test('shows what a campaign gives, and warns where it does not apply today', asy
     campaignCreditOnly: true,
   };
   await showWidget(<OrderCampaignPanel state={{ ...state, voucherDiscount: 5000, progress: {} }} />);
-  expect(screen.getByText('بن خرید: K-9')).toBeTruthy();
+  expect(screen.getByText('بن خرید: \u2066K-9\u2069')).toBeTruthy();
   expect(screen.getByText('تخفیف بن: ۵٬۰۰۰ ریال')).toBeTruthy();
   expect(screen.getByText('طرح امروز فعال نیست؛ آن را بردارید یا عوض کنید.')).toBeTruthy();
   expect(screen.getByText(/نسیه اول از اعتبار طرح \(۰ ریال\)/)).toBeTruthy();
@@ -18,7 +18,7 @@ test('shows what a campaign gives, and warns where it does not apply today', asy
 
   const voucher = { voucherAmountStr: '2,000', campaignActiveToday: true, progress: { isEstimate: true } };
   await screen.rerender(<OrderCampaignPanel state={{ ...state, ...voucher }} />);
-  expect(screen.getByText('بن خرید: K-9 (۲,۰۰۰ ریال)')).toBeTruthy();
+  expect(screen.getByText('بن خرید: \u2066K-9\u2069 (۲,۰۰۰ ریال)')).toBeTruthy();
   expect(screen.queryByText(/^طرح امروز/)).toBeNull();
   expect(screen.getByTestId('sale-campaign-estimate')).toBeTruthy();
 });

@@ -1,4 +1,3 @@
-import { writeOnce } from '@/core/lostAnswers';
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
 import { withoutDiacritics } from '@/design/format/texts';
@@ -67,8 +66,6 @@ export async function fetchCampaignDetail(
   return data ?? null;
 }
 
-export const applyCampaign = (orderHeaderId: string, salesCampaignId: string): Promise<void> =>
-  writeOnce(
-    api.sal.post('salesCampaign/order', { orderHeaderId, salesCampaignId }),
-    async () => (await fetchOrderCampaign(orderHeaderId))?.salesCampaignId === salesCampaignId,
-  );
+export async function applyCampaign(orderHeaderId: string, salesCampaignId: string | null): Promise<void> {
+  await api.sal.post('salesCampaign/order', { orderHeaderId, salesCampaignId });
+}

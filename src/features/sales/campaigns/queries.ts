@@ -1,14 +1,10 @@
-import { useMutation, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { MINUTE_MS } from '@/core/queries';
+import { useWrite } from '@/core/writes/useWrite';
 import { saleKeys } from '../keys';
-import {
-  applyCampaign,
-  fetchActiveCampaigns,
-  fetchCampaignDetail,
-  fetchOrderCampaign,
-  fetchSellerCampaigns,
-} from './api';
+import { fetchActiveCampaigns, fetchCampaignDetail, fetchOrderCampaign, fetchSellerCampaigns } from './api';
 import { mandatoryItemIdsOf, paymentSummaryLine } from './texts';
+import { saleCampaignWrites } from './writes';
 
 type Id = string | null | undefined;
 
@@ -56,9 +52,13 @@ export const useCampaignPaymentSummary = (salesCampaignId: Id) =>
     select: (detail) => (detail?.paymentSummary ? paymentSummaryLine(detail.paymentSummary) : null),
   });
 
-/** Refreshes nothing: whoever applies a campaign decides what follows. */
+/** For a sale that has just been made. Refreshes nothing: whoever applies a campaign decides what follows. */
 export const useApplyCampaign = () =>
-  useMutation({
-    mutationFn: ({ orderHeaderId, salesCampaignId }: { orderHeaderId: string; salesCampaignId: string }) =>
-      applyCampaign(orderHeaderId, salesCampaignId),
-  });
+  useWrite(
+    ({ orderHeaderId, salesCampaignId }: { orderHeaderId: string; salesCampaignId: string }, form) =>
+      saleCampaignWrites.apply(
+        { orderHeaderId, seen: { salesCampaignId: null }, typed: { salesCampaignId } },
+        form,
+      ),
+    { outdates: [] },
+  );

@@ -94,6 +94,7 @@ export function AddLineSheet({ orderHeaderId, search, onClose, onAdded, onHistor
     try {
       const { ownerMarketSourceBaseItemId, marketSourceBaseItemId } = item;
       const orderDetailId = await add.mutateAsync({
+        orderHeaderId,
         ownerMarketSourceBaseItemId,
         marketSourceBaseItemId,
         orderQty: qty,

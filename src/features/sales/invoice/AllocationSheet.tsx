@@ -1,10 +1,8 @@
-import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useWaitingEdit } from '@/core/debouncedQty';
 import { toPersianDigits } from '@/core/digits';
 import { lineWritesOf } from '@/core/lineWrites';
-import { invalidate } from '@/core/queries';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -14,9 +12,8 @@ import { MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
-import { saleKeys } from '../keys';
 import { AllocationStepper } from './AllocationStepper';
-import { useAssignLine, useLineWarehouses } from './queries';
+import { useAllocate, useLineWarehouses } from './queries';
 import type { LineWarehouse } from './records';
 import { allocationMaxOf, isUnavailableWarehouse } from './rules';
 
@@ -73,12 +70,14 @@ function Allocation({ target, orderHeaderId }: AllocationProps) {
   const { space } = useTheme();
   const { orderDetailId, partNumber, itemDesc, qty, assignmentQty } = target;
   const warehouses = useLineWarehouses(orderDetailId);
-  const [allocated, setAllocated] = useState(assignmentQty);
-  const allocate = useAllocate(orderHeaderId, orderDetailId, (difference) =>
-    setAllocated((sum) => sum + difference),
+  const [underway, setUnderway] = useState(0);
+  const allocate = useAllocation(orderHeaderId, orderDetailId, (difference) =>
+    setUnderway((sum) => sum + difference),
   );
 
   const rows = warehouses.data ?? [];
+  const stored = rows.length ? rows.reduce((sum, row) => sum + (row.assignmentQty ?? 0), 0) : assignmentQty;
+  const allocated = stored + underway;
   const remaining = Math.max(0, qty - allocated);
   const inStock = rows.reduce((sum, row) => sum + (row.qty ?? 0), 0);
   return (
@@ -106,7 +105,7 @@ function Allocation({ target, orderHeaderId }: AllocationProps) {
               key={row.warehouseId}
               row={row}
               line={{ orderHeaderId, itemId: writeKeyOf(orderDetailId, row.warehouseId) }}
-              onAllocate={(value) => allocate(row, value)}
+              onAllocate={(value, seen) => allocate(row.warehouseId, value, seen)}
             />
           ))}
         </View>
@@ -139,55 +138,31 @@ const Fact = ({ label, value }: { label: string; value: string | number }) => (
 const writeKeyOf = (orderDetailId: string, warehouseId: string) => `${orderDetailId}:${warehouseId}`;
 
 /**
- * Writes what a line is to hold in a warehouse. The changes to one warehouse go out one after another, each
- * compared with what the one before has left there. `move` hears of every difference to the allocated quantity.
+ * Writes what a line is to hold in a warehouse. The changes to one warehouse go out one after another. `move` hears of
+ * every difference to the allocated quantity until the warehouses are read again.
  */
-function useAllocate(orderHeaderId: string, orderDetailId: string, move: (difference: number) => void) {
-  const client = useQueryClient();
-  const { mutateAsync } = useAssignLine(orderHeaderId, orderDetailId);
-  const queryKey = saleKeys.lineWarehouses(orderDetailId);
+function useAllocation(orderHeaderId: string, orderDetailId: string, move: (difference: number) => void) {
+  const { mutateAsync } = useAllocate(orderHeaderId, orderDetailId);
 
-  const write = async (shown: LineWarehouse, wanted: number) => {
-    const { warehouseId } = shown;
-    const rows = client.getQueryData<LineWarehouse[]>(queryKey);
-    const row = rows?.find((candidate) => candidate.warehouseId === warehouseId) ?? shown;
-    const held = row.assignmentQty ?? 0;
-    const max = allocationMaxOf(row);
-    const qty = Math.max(0, Math.min(max, wanted));
-    if (qty === held) return 'unchanged';
-
-    move(qty - held);
+  return async (warehouseId: string, qty: number, seen: number) => {
+    if (qty === seen) return 'unchanged';
+    move(qty - seen);
     try {
-      const accepted = (await mutateAsync({ warehouseId, qty })) ?? qty;
-      if (accepted !== qty) {
-        move(accepted - qty);
-        showToast(TEXTS.notAccepted, 'warning');
-      }
-      // The next change must not wait for the rows to be read again.
-      client.setQueryData<LineWarehouse[]>(queryKey, (current) =>
-        current?.map((candidate) =>
-          candidate.warehouseId === warehouseId
-            ? { ...candidate, assignmentQty: accepted, qty: max - accepted }
-            : candidate,
-        ),
+      const accepted = await lineWritesOf(orderHeaderId).write(writeKeyOf(orderDetailId, warehouseId), () =>
+        mutateAsync({ orderHeaderId, orderDetailId, warehouseId, qty, seen: { qty: seen }, typed: { qty } }),
       );
-      return accepted === held ? 'unchanged' : 'changed';
-    } catch (error) {
-      move(held - qty);
-      throw error;
+      if ((accepted ?? qty) !== qty) showToast(TEXTS.notAccepted, 'warning');
     } finally {
-      void invalidate(client, [queryKey]);
+      move(seen - qty);
     }
+    return 'unchanged';
   };
-
-  return (row: LineWarehouse, qty: number) =>
-    lineWritesOf(orderHeaderId).write(writeKeyOf(orderDetailId, row.warehouseId), () => write(row, qty));
 }
 
 type WarehouseRowProps = {
   row: LineWarehouse;
   line: { orderHeaderId: string; itemId: string };
-  onAllocate: (qty: number) => Promise<unknown>;
+  onAllocate: (qty: number, seen: number) => Promise<unknown>;
 };
 
 function WarehouseRow({ row, line, onAllocate }: WarehouseRowProps) {

@@ -11,7 +11,7 @@ import { onlyOr, SelectField, type SelectFieldProps, type SelectOption } from '@
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
-import { useBulkAllocate } from './queries';
+import { useBulkAllocate, useInvoiceLines } from './queries';
 import type { BulkRow } from './records';
 import { bulkAllocationBody, bulkRowErrors, EMPTY_BULK_ROW, warehouseOptionsOf } from './rules';
 
@@ -35,6 +35,8 @@ export function BulkAllocationSheet({ orderHeaderId, onClose }: BulkAllocationSh
   const [tried, setTried] = useState(false);
   const warehouses = useWarehouses({});
   const allocate = useBulkAllocate(orderHeaderId);
+  const lines = useInvoiceLines(orderHeaderId).data?.rows;
+  const [seen] = useState(lines);
 
   const options = warehouseOptionsOf(warehouses.data);
   const rows = typed.map((row) => ({ ...row, warehouseId: onlyOr(row.warehouseId, options) }));
@@ -43,7 +45,11 @@ export function BulkAllocationSheet({ orderHeaderId, onClose }: BulkAllocationSh
     setTried(true);
     if (allocate.isPending || rows.some((row) => Object.keys(bulkRowErrors(row)).length)) return;
     try {
-      await allocate.mutateAsync(bulkAllocationBody(orderHeaderId, rows));
+      await allocate.mutateAsync({
+        allocation: bulkAllocationBody(orderHeaderId, rows),
+        seen,
+        warehouseNames: new Map(options.map(({ value, label }) => [value, label])),
+      });
       onClose();
     } catch {
       // The service client has told it, and the form keeps what was typed.

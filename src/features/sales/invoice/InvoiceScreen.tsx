@@ -166,7 +166,7 @@ export function SaleInvoiceScreen() {
               stale={invoice.isStale(line)}
               mandatory={invoice.isMandatory(line)}
               basePrice={invoice.basePriceOf(line)}
-              onSave={(change) => saveLine(line.orderDetailId, change)}
+              onSave={saveLine}
               onEdit={() => sheets.show({ name: 'editLine', line })}
               onAllocate={() => sheets.allocateLine(line)}
               onDelete={() => sheets.deleteLine(line)}

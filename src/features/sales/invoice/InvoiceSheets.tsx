@@ -21,6 +21,7 @@ import { DEFAULT_ISSUE, ProformaSheet } from './proforma/ProformaSheet';
 import { purchasePresetOf } from './purchase';
 import { useDeleteInvoice, useDeleteLine } from './queries';
 import type { InvoiceLine, ItemHistoryTarget, QuickSearchItem } from './records';
+import { deleteInvoiceBody } from './rules';
 import type { Invoice } from './useInvoice';
 
 const TEXTS = {
@@ -95,13 +96,7 @@ export function InvoiceSheets({ id, invoice, sheets }: InvoiceSheetsProps) {
       case 'bulk':
         return <BulkAllocationSheet orderHeaderId={id} onClose={close} />;
       case 'changeCustomer':
-        return (
-          <ChangeCustomerSheet
-            orderHeaderId={id}
-            currentOwnerNetworkId={header?.ownerNetworkId}
-            onClose={close}
-          />
-        );
+        return <ChangeCustomerSheet orderHeaderId={id} header={header} onClose={close} />;
       case 'customerHistory':
         return <CustomerHistorySheet orderHeaderId={id} onClose={close} />;
       case 'purchase':
@@ -258,7 +253,7 @@ function DeleteLineSheet({ id, line, onClose }: DeleteLineSheetProps) {
       message={TEXTS.deleteLineQuestion(toPersianDigits(line.partNumber ?? ''), line.itemDesc ?? '')}
       confirmLabel={TEXTS.confirmDelete}
       onConfirm={async () => {
-        await remove(line.orderDetailId);
+        await remove({ orderHeaderId: id, line });
         onClose();
       }}
       onClose={onClose}
@@ -276,6 +271,7 @@ type DeleteInvoiceSheetProps = {
 
 function DeleteInvoiceSheet({ id, invoice, onClose, onOver }: DeleteInvoiceSheetProps) {
   const { mutateAsync: remove } = useDeleteInvoice();
+  const [currentState] = useState(invoice.header?.orderState);
   return (
     <ConfirmSheet
       testID="sheet-delete-invoice"
@@ -284,7 +280,7 @@ function DeleteInvoiceSheet({ id, invoice, onClose, onOver }: DeleteInvoiceSheet
       confirmLabel={TEXTS.confirmDelete}
       onConfirm={async () => {
         // The service client tells of a failure; the list shows what stands.
-        await remove({ orderHeaderId: id, currentState: invoice.header?.orderState }).catch(() => {});
+        await remove(deleteInvoiceBody(id, currentState)).catch(() => {});
         onOver();
       }}
       onClose={onClose}

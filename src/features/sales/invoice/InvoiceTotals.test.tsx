@@ -11,7 +11,7 @@ const press = (testID: string) => fireEvent.press(screen.getByTestId(testID));
 const type = (text: string) => fireEvent.changeText(screen.getByTestId('input-header-discount'), text);
 const shownDiscount = () => screen.getByTestId('input-header-discount').props.value as string;
 const canSave = () => !screen.getByTestId('btn-header-discount-save').props.accessibilityState.disabled;
-const settle = () => act(() => jest.advanceTimersByTimeAsync(0));
+const settle = () => act(() => jest.advanceTimersByTimeAsync(50));
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
@@ -53,13 +53,14 @@ async function showTotals({ locked = false, readingMs = 0 } = {}) {
   await press('sale-invoice-totals');
   return {
     fix: () => press('fix'),
-    updates: () => sent.map(({ body }) => (body as { leakage: number | null }).leakage),
+    /** Readings are sent as updates that change nothing. */
+    changes: () => sent.flatMap(({ body }) => (body as { leakage: number | null }).leakage ?? []),
     readAgain: () => act(async () => void queryClient.invalidateQueries({ queryKey: saleKeys.invoice('o') })),
   };
 }
 
 test('the header discount is sent only when it was changed', async () => {
-  const { updates, readAgain } = await showTotals();
+  const { changes, readAgain } = await showTotals();
   expect(shownDiscount()).toBe('۳۳.۳۳');
   // Not what the rounded percentage comes to.
   expect(screen.getByText(/^معادل ۱٬۰۰۱ ریال/)).toBeTruthy();
@@ -76,7 +77,7 @@ test('the header discount is sent only when it was changed', async () => {
   expect(shownDiscount()).toBe('۱۰');
   await press('btn-header-discount-save');
   await settle();
-  expect(updates()).toEqual([null, null, 10]);
+  expect(changes()).toEqual([10]);
 
   await type('99');
   await press('btn-header-discount-save');
@@ -84,7 +85,7 @@ test('the header discount is sent only when it was changed', async () => {
   expect(shownDiscount()).toBe('۱۰');
   await press('btn-header-discount-remove');
   await settle();
-  expect(updates().at(-1)).toBe(0);
+  expect(changes()).toEqual([10, 99, 0]);
   expect(screen.queryByTestId('btn-header-discount-remove')).toBeNull();
 });
 

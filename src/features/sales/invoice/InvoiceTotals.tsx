@@ -64,8 +64,9 @@ export function InvoiceTotals({
   const [expanded, setExpanded] = useState(false);
   const totals = useSellerTotals(orderHeaderId).data;
   const isFixed = disabled || headerDiscountLocked;
-  const discount = useHeaderDiscount(orderHeaderId, totals?.discountPercent ?? 0, isFixed);
   const { discountBase, lineDiscounts, headerDiscount, vat, payable } = figuresOf(totals, summary);
+  const saved = { percent: totals?.discountPercent ?? 0, amount: headerDiscount };
+  const discount = useHeaderDiscount(orderHeaderId, saved, isFixed);
 
   if (!expanded) {
     return (
@@ -150,22 +151,31 @@ export function InvoiceTotals({
   );
 }
 
+type Stored = { percent: number; amount: number };
+
 /**
  * The overall discount as it is typed. The server keeps it as a percentage, which the field shows rounded. A fixed one
  * shows what is stored, whatever was typed before.
  */
-function useHeaderDiscount(orderHeaderId: string, saved: number, isFixed: boolean) {
+function useHeaderDiscount(orderHeaderId: string, stored: Stored, isFixed: boolean) {
   const { mutateAsync, isPending: isSaving } = useSaveHeaderDiscount(orderHeaderId);
   /** Absent until something is typed. Stands as it was typed, so that the caret stays where it is. */
-  const [typed, setTyped] = useState<string>();
-  const entry = isFixed ? undefined : typed;
+  const [typed, setTyped] = useState<{ text: string; seen: Stored }>();
+  const entry = isFixed ? undefined : typed?.text;
+  const saved = stored.percent;
   const value = entry === undefined ? saved : amountOfText(readTypedAmount(entry));
   const isSaved = value === saved;
 
   const save = async (leakage: number) => {
     if (isSaving) return;
+    const { percent, amount } = typed?.seen ?? stored;
     // The service client tells of a failure, and the field shows what stands.
-    await mutateAsync(leakage).catch(() => {});
+    await mutateAsync({
+      orderHeaderId,
+      seen: { discount: percent },
+      seenAmount: amount,
+      typed: { discount: leakage },
+    }).catch(() => {});
     setTyped(undefined);
   };
   return {
@@ -174,7 +184,7 @@ function useHeaderDiscount(orderHeaderId: string, saved: number, isFixed: boolea
     value,
     isSaved,
     isSaving,
-    type: setTyped,
+    type: (text: string) => setTyped({ text, seen: typed?.seen ?? stored }),
     save,
     commit: () => {
       if (value === null || isSaved) setTyped(undefined);

@@ -1,4 +1,4 @@
-import { writeOnce } from '@/core/lostAnswers';
+import { lineWritesOf } from '@/core/lineWrites';
 import { arrayOf, listOf } from '@/core/replies';
 import { api } from '@/core/services';
 import { ORDER_STATE } from '../../orders/orderState';
@@ -10,7 +10,6 @@ import type {
   BuyerChange,
   BuyerListRow,
   CustomerChange,
-  HeaderDiscount,
   InvoiceLine,
   InvoiceLines,
   ItemSalesAnalytics,
@@ -49,12 +48,25 @@ export async function fetchInvoiceSummary(
   return listOf<ConfirmedOrderRow>(data)[0] ?? null;
 }
 
-export async function fetchInvoiceLines(id: string, signal?: AbortSignal): Promise<InvoiceLines> {
+async function fetchLinePage(id: string, pageNumber: number, pageSize: number, signal?: AbortSignal) {
   const { data } = await api.sal.get<{ totalRecords?: number | null } | null>(
     `order/orderHeaderListSummery/${encodeURIComponent(id)}`,
-    { params: { pageSize: LINES_PAGE_SIZE, pageNumber: 1 }, signal },
+    { params: { pageSize, pageNumber }, signal },
   );
-  return { rows: listOf(data), total: data?.totalRecords ?? 0 };
+  return { rows: listOf<InvoiceLine>(data), total: data?.totalRecords ?? 0 };
+}
+
+export const fetchInvoiceLines = (id: string, signal?: AbortSignal): Promise<InvoiceLines> =>
+  fetchLinePage(id, 1, LINES_PAGE_SIZE, signal);
+
+/** One line by its place in the invoice, or among all where that has changed. */
+export async function fetchLine(
+  orderHeaderId: string,
+  { orderDetailId, rowNumber }: Pick<InvoiceLine, 'orderDetailId' | 'rowNumber'>,
+): Promise<InvoiceLine | undefined> {
+  const isIt = (row: InvoiceLine) => row.orderDetailId === orderDetailId;
+  const inPlace = rowNumber ? (await fetchLinePage(orderHeaderId, rowNumber, 1)).rows.find(isIt) : undefined;
+  return inPlace ?? (await fetchInvoiceLines(orderHeaderId)).rows.find(isIt);
 }
 
 export async function searchItems(
@@ -107,36 +119,14 @@ export async function addLine(line: NewLine): Promise<string | null> {
   return lines && newestLineOf(lines.rows, itemNumber);
 }
 
-/** The line that an addition has left behind; undefined when it never arrived. */
-export async function findAddedLine(
-  { orderHeaderId, marketSourceBaseItemId, orderQty }: NewLine,
-  known: ReadonlySet<string>,
-): Promise<string | undefined> {
-  const { rows } = await fetchInvoiceLines(orderHeaderId);
-  const added = rows.find(
-    ({ orderDetailId, msbiId, qty }) =>
-      !known.has(orderDetailId) && msbiId === marketSourceBaseItemId && qty === orderQty,
-  );
-  return added?.orderDetailId;
+export async function updateLine(update: LineUpdate): Promise<void> {
+  await api.sal.put('order/orderDetail', update);
 }
 
-const lineOf = async (orderHeaderId: string, id: string) =>
-  (await fetchInvoiceLines(orderHeaderId)).rows.find(({ orderDetailId }) => orderDetailId === id);
-
-export const updateLine = (orderHeaderId: string, update: LineUpdate): Promise<void> =>
-  writeOnce(api.sal.put('order/orderDetail', update), async () => {
-    const line = await lineOf(orderHeaderId, update.orderDetailId);
-    if (!line) return false;
-    if ('orderQty' in update) return line.qty === update.orderQty;
-    return 'price' in update ? line.price === update.price : line.discount === update.discount;
-  });
-
-export const deleteLine = (orderHeaderId: string, orderDetailId: string): Promise<void> =>
-  writeOnce(
-    // Whoever asks before the deletion shows its failure too.
-    api.sal.delete('order/orderDetail', { data: { orderHeaderId, orderDetailId }, silentError: true }),
-    async () => !(await lineOf(orderHeaderId, orderDetailId)),
-  );
+export async function deleteLine(orderHeaderId: string, orderDetailId: string): Promise<void> {
+  // Whoever asks before the deletion shows its failure too.
+  await api.sal.delete('order/orderDetail', { data: { orderHeaderId, orderDetailId }, silentError: true });
+}
 
 export async function fetchLineWarehouses(
   orderDetailId: string,
@@ -154,41 +144,30 @@ export async function assignLine(assignment: LineAssignment): Promise<number | n
   return typeof data === 'number' ? data : null;
 }
 
-/** `before` is what was known of the lines: only rows that it changes tell that a lost allocation arrived. */
-export const bulkAllocate = (allocation: BulkAllocation, before: readonly InvoiceLine[]): Promise<void> =>
-  writeOnce(api.sal.post('assignment/multilist', allocation), async () => {
-    const held = new Map(before.map(({ orderDetailId, assignmentQty }) => [orderDetailId, assignmentQty]));
-    const { rows } = await fetchInvoiceLines(allocation.orderHeaderId);
-    return allocation.assignmentRows.every(({ fromRowNumber, toRowNumber }) =>
-      rows.some(
-        ({ orderDetailId, rowNumber, assignmentQty }) =>
-          rowNumber != null &&
-          rowNumber >= fromRowNumber &&
-          rowNumber <= toRowNumber &&
-          held.has(orderDetailId) &&
-          held.get(orderDetailId) !== assignmentQty,
-      ),
-    );
-  });
-
-export async function updateBySeller(discount: HeaderDiscount): Promise<SellerTotals> {
-  const { data } = await api.sal.put<SellerTotals | null>('order/orderUpdateBySeller', discount);
-  return data ?? {};
+export async function bulkAllocate(allocation: BulkAllocation): Promise<void> {
+  await api.sal.post('assignment/multilist', allocation);
 }
 
-export const changeState = (body: OrderStateChangeBody): Promise<void> =>
-  writeOnce(api.sal.put('order/orderStateChange', body), async () => {
-    const { orderHeaderId, currentState } = body;
-    if (!currentState) return false;
-    const { orderState } = await fetchInvoiceHeader(orderHeaderId);
-    return !!orderState && orderState !== currentState;
-  });
+/**
+ * Sets the header discount: up to 100 it is a percentage, above that an amount. The totals are read with the same
+ * call: null changes nothing. Readings and changes take turns, so that no older answer comes last. The outcome is
+ * settled inside its turn: a failure here must not keep the invoice from moving on.
+ */
+export async function updateTotals(orderHeaderId: string, leakage: number | null): Promise<SellerTotals> {
+  const update = () =>
+    api.sal.put<SellerTotals | null>('order/orderUpdateBySeller', { orderHeaderId, leakage, vat: null });
+  const [answer] = await lineWritesOf(orderHeaderId).write('totals', () => Promise.allSettled([update()]));
+  if (answer.status === 'rejected') throw answer.reason;
+  return answer.value.data ?? {};
+}
 
-export const saveDescription = (orderHeaderId: string, factorDescription: string): Promise<void> =>
-  writeOnce(
-    api.sal.put('order', { orderHeaderId, factorDescription }),
-    async () => ((await fetchInvoiceHeader(orderHeaderId)).factorDescription ?? '') === factorDescription,
-  );
+export async function changeState(body: OrderStateChangeBody): Promise<void> {
+  await api.sal.put('order/orderStateChange', body);
+}
+
+export async function saveDescription(orderHeaderId: string, factorDescription: string): Promise<void> {
+  await api.sal.put('order', { orderHeaderId, factorDescription });
+}
 
 const PRIVATE_AND_LEGAL = [1, 2] as const;
 
@@ -199,11 +178,9 @@ export async function fetchAllBuyers(signal?: AbortSignal): Promise<BuyerListRow
   return replies.flatMap(({ data }) => listOf<BuyerListRow>(data));
 }
 
-export const changeBuyer = (change: BuyerChange): Promise<void> =>
-  writeOnce(
-    api.sal.put('order/changeBuyer', change),
-    async () => (await fetchInvoiceHeader(change.orderHeaderId)).ownerNetworkId === change.ownerNetworkId,
-  );
+export async function changeBuyer(change: BuyerChange): Promise<void> {
+  await api.sal.put('order/changeBuyer', change);
+}
 
 export async function fetchCustomerHistory(
   orderHeaderId: string,
@@ -253,8 +230,6 @@ export async function fetchPurchaseSources(signal?: AbortSignal): Promise<OwnerS
   return listOf(data);
 }
 
-export const registerPurchase = (purchase: PurchaseInvoice): Promise<void> =>
-  writeOnce(api.sal.post('order/purchaseOrder', purchase), async () => {
-    const summary = await fetchInvoiceSummary(purchase.orderHeaderId);
-    return !!summary?.purchaseNo || !!summary?.hasPurchaseOrder;
-  });
+export async function registerPurchase(purchase: PurchaseInvoice): Promise<void> {
+  await api.sal.post('order/purchaseOrder', purchase);
+}

@@ -1,3 +1,4 @@
+import type { Edit } from '@/core/writes/kinds';
 import type { BasketLine, OwnerSource as SupplySource } from '../../buying/baskets/records';
 import type { QuickSearchItem as SearchItem } from '../../buying/catalog/records';
 
@@ -48,11 +49,16 @@ export type NewLine = {
   orderQty: number;
 };
 
-/** One change of a line; each goes out as a call of its own. */
-export type LinePatch = { orderQty: number } | { price: number } | { discount: number };
-export type LineUpdate = { orderDetailId: string } & LinePatch;
-/** As it was typed: the amount of a percentage is known only when the line's other changes are through. */
-export type LineChange = LinePatch | { discountPercent: number };
+/** What can be changed of a line. A percentage is worth what the line's other changes have left of it by then. */
+export type LineValues = { qty: number; price: number; discount: number | { percent: number } };
+export type LineField = keyof LineValues;
+/** Of one field, as each goes out as a call of its own; `line` is what the user saw of the whole. */
+export type LineChange = Edit<Partial<LineValues>> & { line: InvoiceLine };
+export type LineUpdate = { orderDetailId: string } & (
+  | { orderQty: number }
+  | { price: number }
+  | { discount: number }
+);
 
 export type LineWarehouse = {
   warehouseId: string;
@@ -65,13 +71,6 @@ export type LineWarehouse = {
 
 /** `qty` is all that the line is to hold in the warehouse, no difference. */
 export type LineAssignment = { orderDetailId: string; warehouseId: string; qty: number };
-
-export type HeaderDiscount = {
-  orderHeaderId: string;
-  /** Null reads the totals and changes nothing; up to 100 it is a percentage, above that an amount. */
-  leakage: number | null;
-  vat: null;
-};
 
 export type SellerTotals = {
   discountPercent?: number | null;

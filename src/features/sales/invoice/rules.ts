@@ -85,14 +85,21 @@ export function percentText(value: number): string {
   return value.toFixed(Math.min(100, 1 - Math.floor(Math.log10(value)))).replace(/0+$/, '');
 }
 
-/** Whether the totals show a header discount as it was sent: a percentage up to 100, above that an amount. */
-export const holdsHeaderDiscount = (
-  { discountPercent, headerDiscountAmt }: SellerTotals,
+/**
+ * Whether the totals show a header discount as it was sent: a percentage up to 100, above that an amount. The server
+ * works one out from the other, and rounds.
+ */
+export function holdsHeaderDiscount(
+  { discountPercent, headerDiscountAmt, headerDiscountBase }: SellerTotals,
   leakage: number,
-): boolean =>
-  isPercent(leakage)
-    ? (discountPercent ?? 0) === leakage
-    : Math.round(headerDiscountAmt ?? 0) === Math.round(leakage);
+): boolean {
+  const percent = discountPercent ?? 0;
+  if (isPercent(leakage) && percentText(percent) === percentText(leakage)) return true;
+  const base = headerDiscountBase ?? 0;
+  const amount = isPercent(leakage) ? (leakage * base) / 100 : leakage;
+  const held = [headerDiscountAmt ?? 0, (percent * base) / 100];
+  return base > 0 && held.some((one) => Math.abs(one - amount) < 1);
+}
 
 /** A typed discount in its other form: the amount of a percentage, or the percentage of an amount. */
 export function discountCounterpartText(value: number, base: number | Missing): string {
@@ -157,6 +164,10 @@ export const bulkAllocationBody = (orderHeaderId: string, rows: readonly BulkRow
 });
 
 const stateOf = (currentState: string | Missing) => (currentState ? { currentState } : {});
+
+/** What the customer pays, as the server writes it. */
+export const payableTextOf = (summary: ConfirmedOrderRow | Missing): string =>
+  summary?.totalNetAssignmentPayableAmtStr || summary?.totalNetAssignmentAmtStr || '0';
 
 export const issueProformaBody = (
   orderHeaderId: string,

@@ -89,16 +89,13 @@ describe('a new line', () => {
   });
 
   test('whose answer was lost is found in the invoice', async () => {
+    const list = [{ orderDetailId: 'other', msbiId: 'm', qty: 5 }];
     const { added, onAdded } = await openSheet([], 'goods', {
       'POST order/o': () => {
+        list.push({ orderDetailId: 'new', msbiId: 'm', qty: 5 });
         throw new ApiError('timeout', 'دیر شد');
       },
-      'GET order/orderHeaderListSummery/o': () => ({
-        list: [
-          { orderDetailId: 'other', msbiId: 'm', qty: 9 },
-          { orderDetailId: 'new', msbiId: 'm', qty: 5 },
-        ],
-      }),
+      'GET order/orderHeaderListSummery/o': () => ({ list }),
     });
     await type('input-add-line-search', 'K');
     await pass(400);
@@ -249,7 +246,7 @@ test('a bulk allocation takes the only warehouse and closes once it is done', as
   isRefused = false;
   await press('btn-bulk-allocate');
   await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
-  expect(sent.at(-1)?.body).toEqual({
+  expect(sent.findLast(({ method }) => method === 'POST')?.body).toEqual({
     orderHeaderId: 'o',
     assignmentRows: [{ warehouseId: 'w', fromRowNumber: 2, toRowNumber: 4 }],
   });

@@ -1,4 +1,3 @@
-import type { QueryClient } from '@tanstack/react-query';
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/envelope';
 import { currentToast } from '@/design/feedback/toastStore';
@@ -7,7 +6,6 @@ import { router, standAt } from '@/testing/router';
 import { answerRequests, linesOf } from '@/testing/server';
 import { ORDER_STATE } from '../../orders/orderState';
 import { CAMPAIGN_NOT_APPLIED } from '../campaigns/texts';
-import { saleKeys } from '../keys';
 import { NewSaleScreen } from './NewSaleScreen';
 
 const BUYER = {
@@ -19,8 +17,6 @@ const BUYER = {
   mobileNumber: '9120000001',
 };
 
-let queryClient: QueryClient;
-
 type Answers = Parameters<typeof answerRequests>[0];
 
 async function show(answers: Answers = {}) {
@@ -30,6 +26,7 @@ async function show(answers: Answers = {}) {
     'POST buyer/lov/search': ({ body }) => ({
       list: (body as { legalType: number }).legalType === 1 ? [BUYER] : [],
     }),
+    [`GET order/orderConfirmdList/${ORDER_STATE.draft}`]: () => ({ list: [] }),
     'POST buyer': () => ({ shopNetworkId: 'n', warehouseId: 'w' }),
     'POST order': () => ({ list: [{ orderHeaderId: 'o' }] }),
     'GET shopGrade/list': () => ({ list: [] }),
@@ -41,7 +38,7 @@ async function show(answers: Answers = {}) {
     ...answers,
   });
   await signInBuyer();
-  ({ queryClient } = await showInApp(<NewSaleScreen />));
+  await showInApp(<NewSaleScreen />);
   return sent;
 }
 
@@ -82,6 +79,7 @@ test('a walk-in sale under the number of a known customer becomes a sale to that
 
 test('a sale goes to the only warehouse, and opens even when its campaign fails', async () => {
   const sent = await show({
+    'GET salesCampaign/order/o': () => null,
     'POST salesCampaign/order': () => {
       throw new ApiError('server', 'خراب');
     },
@@ -113,13 +111,13 @@ async function typeNewCustomer() {
 }
 
 test('a customer whose answer was lost is found among the customers', async () => {
+  const list = [BUYER];
   const sent = await show({
     'POST buyer': () => {
+      list.push({ ...BUYER, shopNetworkId: 'n', firstName: 'علي', lastName: '', mobileNumber: '9120000009' });
       throw new ApiError('timeout', 'دیر شد');
     },
-    'POST buyer/lov/search': () => ({
-      list: [BUYER, { shopNetworkId: 'n', firstName: 'علي', lastName: '', mobileNumber: '9120000009' }],
-    }),
+    'POST buyer/lov/search': () => ({ list }),
   });
   await typeNewCustomer();
   await press('btn-new-sale-submit');
@@ -157,13 +155,13 @@ test('an order whose answer was lost is found again, not created twice', async (
       throw new ApiError('timeout', 'دیر شد');
     },
     [`GET order/orderConfirmdList/${ORDER_STATE.draft}`]: () => {
-      if (linesOf(sent).filter((line) => line.startsWith('GET order/')).length === 1) {
+      // Nobody can look for it at once.
+      if (linesOf(sent).filter((line) => line.startsWith('GET order/')).length === 2) {
         throw new ApiError('network', 'قطع');
       }
       return { list: rows };
     },
   });
-  queryClient.setQueryData(saleKeys.pending('shop'), rows.slice());
   await chooseBuyer();
   await press('btn-new-sale-submit');
   await waitFor(() => expect(bodiesOf(sent, 'POST order')).toHaveLength(1));

@@ -1,4 +1,3 @@
-import { fetchWarehouses } from '@/core/lookups/warehouses';
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
 import { foldSearchText } from '@/design/pickers/searchOptions';
@@ -10,7 +9,7 @@ import type {
   NewCustomerValues,
   SaleOrderBody,
 } from './records';
-import { isBuyerOf, legalTypeOf, newBuyerBody } from './rules';
+import { legalTypeOf, newBuyerBody } from './rules';
 
 const BUYER_PAGE_SIZE = 20;
 
@@ -46,19 +45,6 @@ export async function createBuyer(
 ): Promise<CreatedCustomer | null> {
   const { data } = await api.shop.post<CreatedCustomer | null>('buyer', newBuyerBody(kind, values));
   return data ?? null;
-}
-
-/** The customer that a creation has left behind; undefined when it never arrived. */
-export async function findCreatedBuyer(
-  kind: CustomerKind,
-  values: NewCustomerValues,
-): Promise<CreatedCustomer | undefined> {
-  const { list } = await searchBuyers(legalTypeOf(kind), values.mobileNumber, 1);
-  const buyer = list.find((row) => isBuyerOf(kind, values, row));
-  if (!buyer) return undefined;
-  const { shopNetworkId } = buyer;
-  const [warehouse] = await fetchWarehouses({ OwnerNetworkId: shopNetworkId });
-  return { shopNetworkId, warehouseId: warehouse?.warehouseId };
 }
 
 /** Gives the id of the new order; empty when the reply names none. */

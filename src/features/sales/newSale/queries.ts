@@ -1,15 +1,11 @@
-import { useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { OUTDATED_BY } from '@/core/outdated';
 import { nextPageOf } from '@/core/queries';
-import { useWrite } from '@/core/writes';
+import { useWrite } from '@/core/writes/useWrite';
 import { fetchOwnerSources } from '../../buying/baskets/api';
 import { saleKeys } from '../keys';
-import { useSaleKind } from '../kinds';
-import type { ConfirmedOrderRow } from '../records';
-import { fetchPendingInvoices } from '../saleList/queries';
-import { createBuyer, createInvoice, findCreatedBuyer, searchBuyers } from './api';
-import type { CustomerKind, NewCustomerValues } from './records';
-import { newSaleIn } from './rules';
+import { searchBuyers } from './api';
+import { newSaleWrites } from './writes';
 
 type Id = string | null | undefined;
 
@@ -32,28 +28,13 @@ export const usePullSources = (buyerNetworkId: Id) =>
     enabled: !!buyerNetworkId,
   });
 
-type NewBuyer = { kind: CustomerKind; values: NewCustomerValues };
-
 /** Nobody waits for the lists: the order of the new customer comes next. */
 export const useCreateBuyer = () =>
-  useWrite({
-    write: ({ kind, values }: NewBuyer) => createBuyer(kind, values),
-    find: ({ kind, values }) => findCreatedBuyer(kind, values),
-    outdates: OUTDATED_BY.partner,
-    waitsForScreens: false,
-  });
+  useWrite(newSaleWrites.addBuyer, { outdates: OUTDATED_BY.partner, waitsForScreens: false });
 
-export function useCreateInvoice() {
-  const client = useQueryClient();
-  const { kind } = useSaleKind();
-  return useWrite({
-    write: createInvoice,
-    before: () => {
-      const lists = client.getQueriesData<ConfirmedOrderRow[]>({ queryKey: saleKeys.allPending });
-      return new Set(lists.flatMap(([, rows]) => rows?.map(({ orderHeaderId }) => orderHeaderId) ?? []));
-    },
-    find: async (body, known) => newSaleIn(await fetchPendingInvoices(undefined, kind), body, known),
+export const useCreateInvoice = () =>
+  useWrite(newSaleWrites.addSale, {
     outdates: OUTDATED_BY.saleSum,
     waitsForScreens: false,
+    shownIn: saleKeys.allPending,
   });
-}

@@ -137,19 +137,15 @@ export const invoiceForNewBuyer = (
   requestedOwnerSourceId: null,
 });
 
-/** The sale that was made of a body: new to the list, for the same customer and still empty. */
-export function newSaleIn(
-  rows: readonly ConfirmedOrderRow[],
-  { ownerNetworkId, fullName }: SaleOrderBody,
-  known: ReadonlySet<string>,
-): string | undefined {
-  const made = rows.find(
-    (row) =>
-      !known.has(row.orderHeaderId) &&
-      !row.itemCount &&
-      (ownerNetworkId ? row.ownerNetworkId === ownerNetworkId : row.ownerBusinessName === fullName),
-  );
-  return made?.orderHeaderId;
+/** Whether a sale is the one that a body asks for: for the same customer, from the same source and still empty. */
+export function isNewSaleOf(
+  row: ConfirmedOrderRow,
+  { ownerNetworkId, fullName, requestedOwnerSourceId }: SaleOrderBody,
+): boolean {
+  const isCustomers = ownerNetworkId
+    ? row.ownerNetworkId === ownerNetworkId
+    : !row.ownerNetworkId && row.ownerBusinessName === fullName;
+  return isCustomers && !row.itemCount && (row.requestedOwnerSourceId || null) === requestedOwnerSourceId;
 }
 
 /** The known customers with this very mobile number, each once. */

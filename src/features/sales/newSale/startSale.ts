@@ -1,5 +1,6 @@
-import { useMutation } from '@tanstack/react-query';
 import { useRef } from 'react';
+import { fetchWarehouses } from '@/core/lookups/warehouses';
+import { useWrite } from '@/core/writes/useWrite';
 import { showToast } from '@/design/feedback/toast';
 import { useApplyCampaign } from '../campaigns/queries';
 import { CAMPAIGN_NOT_APPLIED } from '../campaigns/texts';
@@ -29,11 +30,21 @@ export function useStartSale() {
 
   // When only the order fails, the next attempt must not create the same customer again.
   const created = useRef<{ nationalNumber: string; customer: CreatedCustomer } | null>(null);
+  const mobiles = useRef(new Set<string>());
   const customerOf = async (kind: CustomerKind, values: NewCustomerValues) => {
     const nationalNumber = kind === 'private' ? values.nationalCode : values.nationalId;
     if (created.current?.nationalNumber === nationalNumber) return created.current.customer;
-    const customer = await createBuyer.mutateAsync({ kind, values });
-    if (customer) created.current = { nationalNumber, customer };
+    mobiles.current.add(values.mobileNumber);
+    const made = await createBuyer.mutateAsync({ kind, values, mobiles: [...mobiles.current] });
+    if (!made) return null;
+    const { shopNetworkId } = made;
+    // Only the answer to a creation tells the warehouse.
+    const warehouseId =
+      made.warehouseId === undefined
+        ? (await fetchWarehouses({ OwnerNetworkId: shopNetworkId }))[0]?.warehouseId
+        : made.warehouseId;
+    const customer = { shopNetworkId, warehouseId };
+    created.current = { nationalNumber, customer };
     return customer;
   };
 
@@ -45,15 +56,16 @@ export function useStartSale() {
     return customer && invoiceForNewBuyer(customerKind, values, customer, delivery, saleKind);
   };
 
-  const start = useMutation({
-    mutationFn: async ({ form, campaignId }: NewSale): Promise<Outcome> => {
+  // Each part outdates what it changes.
+  const start = useWrite(
+    async ({ form, campaignId }: NewSale): Promise<Outcome> => {
       if (form.saleType === 'walkIn') {
         const { mobileNumber } = form.values;
         const matches = findWalkInMatches(mobileNumber, await searchBuyersByMobile(mobileNumber));
         if (matches.length) return { orderHeaderId: '', matches };
       }
       const order = await orderOf(form);
-      const orderHeaderId = order ? await createInvoice.mutateAsync(order) : '';
+      const orderHeaderId = order ? await createInvoice.mutateAsync({ body: order, kind: saleKind }) : '';
       if (orderHeaderId && campaignId) {
         await applyCampaign
           .mutateAsync({ orderHeaderId, salesCampaignId: campaignId })
@@ -61,6 +73,7 @@ export function useStartSale() {
       }
       return { orderHeaderId, matches: [] };
     },
-  });
+    { outdates: [] },
+  );
   return { ...start, isApplyingCampaign: applyCampaign.isPending };
 }

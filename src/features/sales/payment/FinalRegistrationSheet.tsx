@@ -1,4 +1,6 @@
 import { useState } from 'react';
+import { isLost } from '@/core/writes/failures';
+import type { Edit } from '@/core/writes/kinds';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { TextField } from '@/design/inputs/TextField';
@@ -7,7 +9,7 @@ import type { ReportPageSize } from '@/frame/printing/report';
 import { SendOptions } from '../invoice/proforma/SendOptions';
 import type { OrderHeader } from '../invoice/records';
 import { isValidRecipientMobile, type PrintMode } from '../invoice/rules';
-import type { FinalRegistration } from './finalRegistration';
+import type { Description, InvoicePrint, useFinalRegistration } from './finalRegistration';
 
 const TEXTS = {
   title: 'ثبت نهایی فاکتور',
@@ -21,41 +23,51 @@ const TEXTS = {
 const MODES: readonly PrintMode[] = ['sms', 'printAndSms'];
 
 /** What was changed in the sheet; the rest is as the order has it. */
-type Changes = { description?: string; mobile?: string; mode: PrintMode };
+type Changes = { description?: Edit<Description>; mobile?: string; mode: PrintMode };
 const UNCHANGED: Changes = { mode: 'printAndSms' };
 
 type FinalRegistrationSheetProps = {
+  orderHeaderId: string;
+  /** The state in which the order was paid. */
+  paidState: string | null;
   header: OrderHeader | undefined;
   pageSize: ReportPageSize;
   onPageSize: (pageSize: ReportPageSize) => void;
-  /** The registration is running. */
-  submitting: boolean;
-  onConfirm: (registration: FinalRegistration) => void;
+  registration: ReturnType<typeof useFinalRegistration>;
+  onRegistered: () => void;
+  /** Somebody else may have changed the payments meanwhile. */
+  onRefused: () => void;
   onClose: () => void;
 };
 
 /** Asks how the customer gets the final invoice, and registers the sale. */
 export function FinalRegistrationSheet({
+  orderHeaderId,
+  paidState,
   header,
   pageSize,
   onPageSize,
-  submitting,
-  onConfirm,
+  registration,
+  onRegistered,
+  onRefused,
   onClose,
 }: FinalRegistrationSheetProps) {
+  const submitting = registration.isPending;
   const [changes, setChanges] = useState(UNCHANGED);
 
   const change = (part: Partial<Changes>) => setChanges((current) => ({ ...current, ...part }));
   const { mode } = changes;
-  const description = changes.description ?? header?.factorDescription ?? '';
+  const description = changes.description?.typed.factorDescription ?? header?.factorDescription ?? '';
   const mobile = changes.mobile ?? header?.tel ?? '';
   // Handed over in person, or a service: nobody else gives the customer an invoice.
   const canPrint = !!header && !header.warehouseId;
   const hasMobile = isValidRecipientMobile(mobile);
 
-  const confirm = (print: FinalRegistration['print']) =>
-    // Before the order is known, an untouched description would wipe the stored one.
-    onConfirm({ description: header ? description : changes.description, print });
+  const confirm = (print: InvoicePrint | null) =>
+    registration.mutate(
+      { orderHeaderId, currentState: paidState, description: changes.description, print },
+      { onSuccess: onRegistered, onError: (error) => isLost(error) || onRefused() },
+    );
   const print = (withVat: boolean) => confirm({ withVat, pageSize, mode, mobile });
 
   return (
@@ -120,7 +132,10 @@ export function FinalRegistrationSheet({
         numberOfLines={4}
         value={description}
         editable={!submitting}
-        onChangeText={(text) => change({ description: text })}
+        onChangeText={(factorDescription) => {
+          const seen = changes.description?.seen ?? { factorDescription: description };
+          change({ description: { seen, typed: { factorDescription } } });
+        }}
       />
     </BottomSheet>
   );

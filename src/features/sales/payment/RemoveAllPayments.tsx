@@ -1,14 +1,13 @@
 import { useState } from 'react';
 import { OUTDATED_BY } from '@/core/outdated';
-import { useWrite } from '@/core/writes';
 import { isLost } from '@/core/writes/failures';
+import { useWrite } from '@/core/writes/useWrite';
 import { AppButton } from '@/design/feedback/AppButton';
 import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
-import { deleteAllPayments } from './api';
-import { usePaymentChannel } from './channel';
+import { usePaidOrder } from './channel';
 import type { usePaymentPlan } from './paymentPlan';
-import { hasRemovable } from './rules';
+import { paymentWrites } from './writes';
 
 const TEXTS = {
   title: 'حذف همهٔ پرداخت‌ها',
@@ -32,32 +31,25 @@ const CHANNELS = {
 type RemoveAllPaymentsProps = {
   orderHeaderId: string;
   disabled: boolean;
-  payment: Pick<ReturnType<typeof usePaymentPlan>, 'read' | 'show' | 'reload'>;
+  payment: Pick<ReturnType<typeof usePaymentPlan>, 'plan' | 'show' | 'reload'>;
   onRemoved?: () => void;
 };
 
 /** Takes back the whole payment plan of an order. */
 export function RemoveAllPayments({ orderHeaderId, disabled, payment, onRemoved }: RemoveAllPaymentsProps) {
-  const { channel } = usePaymentChannel();
-  const texts = CHANNELS[channel];
+  const order = usePaidOrder(orderHeaderId);
+  const texts = CHANNELS[order.channel];
   const [isAsking, setIsAsking] = useState(false);
-  const remove = useWrite({
-    write: async () => {
-      await deleteAllPayments(orderHeaderId, channel);
-      return true;
-    },
+  const remove = useWrite(paymentWrites.removeAll, {
     outdates: OUTDATED_BY.payment,
     waitsForScreens: false,
-    find: async () => {
-      const plan = await payment.read(null);
-      return (plan !== undefined && !hasRemovable(plan)) || undefined;
-    },
   });
 
   async function confirm() {
     try {
-      await remove.mutateAsync(undefined);
+      await remove.mutateAsync({ ...order, seen: payment.plan });
     } catch (error) {
+      // Somebody else has changed the payments.
       if (!isLost(error)) void payment.reload();
       throw error;
     }

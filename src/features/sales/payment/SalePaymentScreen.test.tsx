@@ -82,7 +82,9 @@ test('registers a card payment, and reads the plan and what follows from it agai
   ]);
   expect(bodiesTo('orderPayment/faceToFace/createHeader')).toEqual([
     { orderHeaderId: ORDER, paymentTermId: null },
-    { orderHeaderId: ORDER, paymentTermId: 'now' },
+    // Before the payment, and after it.
+    { orderHeaderId: ORDER, paymentTermId: null },
+    { orderHeaderId: ORDER, paymentTermId: null },
   ]);
   await isEnabled('btn-payment-finalize');
   const lines = linesOf(sent);
@@ -229,7 +231,8 @@ describe('the final registration', () => {
     });
     await press('btn-finalize-vat');
     await waitFor(() => expect(router.dismissTo).toHaveBeenCalledWith('/create-invoice'));
-    expect(bodiesTo('order')).toEqual([{ orderHeaderId: ORDER, factorDescription: 'نقد' }]);
+    // Nobody has changed the description.
+    expect(bodiesTo('order')).toEqual([]);
     expect(bodiesTo('order/orderStateChange')).toHaveLength(1);
     expect(bodiesTo('report')).toEqual([
       {
@@ -259,6 +262,7 @@ describe('the final registration', () => {
     isRefused = false;
     await press('btn-finalize-confirm');
     await waitFor(() => expect(router.dismissTo).toHaveBeenCalledWith('/create-invoice'));
+    expect(bodiesTo('order')).toContainEqual({ orderHeaderId: ORDER, factorDescription: 'تحویل فردا' });
     expect(bodiesTo('report')).toEqual([]);
   });
 });

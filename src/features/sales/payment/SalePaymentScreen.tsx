@@ -16,8 +16,9 @@ import { hasCampaign } from '../campaigns/texts';
 import { useInvoiceHeader } from '../invoice/queries';
 import { FACE_TO_FACE_ORDER_TYPE } from '../invoice/rules';
 import { useSaleKind } from '../kinds';
+import { PaymentChannelContext } from './channel';
 import { FinalRegistrationSheet } from './FinalRegistrationSheet';
-import { type FinalRegistration, useFinalRegistration } from './finalRegistration';
+import { useFinalRegistration } from './finalRegistration';
 import { CashBoxSection } from './instruments/CashBoxSection';
 import { NesiehSection } from './instruments/NesiehSection';
 import { NoChequeSection } from './instruments/NoChequeSection';
@@ -81,7 +82,8 @@ function SalePayment({ route }: { route: RouteParams }) {
   // The state in which the order is paid. It must not follow the order: registering twice would move it on twice.
   const [paidState, setPaidState] = useState<string | null>(null);
   if (!paidState && header?.orderState) setPaidState(header.orderState);
-  const finalRegistration = useFinalRegistration(id, paidState);
+
+  const registration = useFinalRegistration();
 
   const orderNumber = route.poNo || String(header?.poNo ?? '');
   const isPullOrder = [route.origin, header?.orderOriginType].includes(PULL_ORIGIN);
@@ -98,20 +100,13 @@ function SalePayment({ route }: { route: RouteParams }) {
     reload();
   };
 
-  async function register(registration: FinalRegistration) {
-    try {
-      await finalRegistration.mutateAsync(registration);
-    } catch {
-      // The client has told why. Somebody else may have changed the payments meanwhile.
-      reload();
-      return;
-    }
+  function leaveRegistered() {
     setIsRegistering(false);
     if (isStillInFront()) router.dismissTo(basePath);
   }
 
   return (
-    <>
+    <PaymentChannelContext value={{ channel: 'faceToFace', shopGradeId: route.shopGradeId || null }}>
       <ScreenHeader
         testID="header-sale-payment"
         title={orderNumber ? TEXTS.title(noun, orderNumber) : TEXTS.term}
@@ -164,7 +159,7 @@ function SalePayment({ route }: { route: RouteParams }) {
         <AppButton
           testID="btn-payment-finalize"
           title={TEXTS.finalize}
-          loading={finalRegistration.isPending}
+          loading={registration.isPending}
           // Neither on figures that are being read again, nor before it is known what the order asks for.
           disabled={!!blockReason || reading || headerQuery.isPending}
           onPress={() => setIsRegistering(true)}
@@ -174,16 +169,19 @@ function SalePayment({ route }: { route: RouteParams }) {
       <SheetHolder sheet={isRegistering}>
         {() => (
           <FinalRegistrationSheet
+            orderHeaderId={id}
+            paidState={paidState}
             header={header}
             pageSize={pageSize}
             onPageSize={setPageSize}
-            submitting={finalRegistration.isPending}
-            onConfirm={register}
+            registration={registration}
+            onRegistered={leaveRegistered}
+            onRefused={reload}
             onClose={() => setIsRegistering(false)}
           />
         )}
       </SheetHolder>
-    </>
+    </PaymentChannelContext>
   );
 }
 
@@ -193,7 +191,7 @@ function useOpenedPayment(orderHeaderId: string, shopGradeId: string | null) {
   const terms = usePaymentTerms();
   const loadTerms = () => terms.mutate({ orderHeaderId, shopGradeId });
   const open = useEffectEvent(() => {
-    payment.read(null);
+    payment.reload();
     loadTerms();
   });
   useEffect(() => {

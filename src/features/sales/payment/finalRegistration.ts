@@ -1,14 +1,15 @@
 import { OUTDATED_BY } from '@/core/outdated';
-import { useWrite } from '@/core/writes';
+import type { Edit } from '@/core/writes/kinds';
+import { useWrite } from '@/core/writes/useWrite';
+import type { Write } from '@/core/writes/write';
 import {
   createReport,
   finalInvoiceReportName,
   openReport,
   type ReportPageSize,
 } from '@/frame/printing/report';
-import { saveDescription } from '../invoice/api';
-import { useChangeState } from '../invoice/queries';
 import { finalizeBody, finalReportParams, type PrintMode } from '../invoice/rules';
+import { invoiceWrites } from '../invoice/writes';
 
 const REPORT_TITLE = 'فاکتور';
 
@@ -20,32 +21,38 @@ export type InvoicePrint = {
   mobile: string;
 };
 
-export type FinalRegistration = {
+export type Description = { factorDescription: string };
+
+type FinalRegistration = {
+  orderHeaderId: string;
+  /** The state in which the order was paid. */
+  currentState: string | null;
   /** Left out, the stored one stays. */
-  description?: string;
+  description?: Edit<Description>;
   /** None for an order that is handed over by a warehouse. */
   print: InvoicePrint | null;
 };
 
-/** Closes a sale once it is paid. `currentState` is the state in which the order was paid. */
-export function useFinalRegistration(orderHeaderId: string, currentState: string | null | undefined) {
-  const changeState = useChangeState(orderHeaderId);
+/** Closes a sale once it is paid. Tried again, it goes on where it stopped. */
+export const registerSale: Write<FinalRegistration> = async (
+  { orderHeaderId, currentState, description, print },
+  form,
+) => {
+  if (description) await invoiceWrites.saveDescription({ orderHeaderId, ...description }, form);
+  await invoiceWrites.changeState(finalizeBody(orderHeaderId, currentState), form);
+  if (!print) return;
+  const { withVat, pageSize, mode, mobile } = print;
+  // The order is final, whatever becomes of its print.
+  const address = await createReport(
+    finalInvoiceReportName(withVat),
+    finalReportParams(orderHeaderId, pageSize, withVat, mode, mobile),
+  ).catch(() => null);
+  if (address && mode !== 'sms') void openReport(address, REPORT_TITLE, pageSize);
+};
 
-  return useWrite({
-    write: async ({ description, print }: FinalRegistration) => {
-      if (description !== undefined) await saveDescription(orderHeaderId, description);
-      await changeState.mutateAsync(finalizeBody(orderHeaderId, currentState));
-      if (!print) return;
-      const { withVat, pageSize, mode, mobile } = print;
-      // The order is final, whatever becomes of its print.
-      const address = await createReport(
-        finalInvoiceReportName(withVat),
-        finalReportParams(orderHeaderId, pageSize, withVat, mode, mobile),
-      ).catch(() => null);
-      if (address && mode !== 'sms') void openReport(address, REPORT_TITLE, pageSize);
-    },
+export const useFinalRegistration = () =>
+  useWrite(registerSale, {
     // Only now are the payments booked, and the credit used.
-    outdates: OUTDATED_BY.payment,
+    outdates: [...new Set([...OUTDATED_BY.saleState, ...OUTDATED_BY.payment])],
     waitsForScreens: false,
   });
-}

@@ -39,15 +39,15 @@ test('goes back to the former term when there is no plan under the chosen one', 
   const { sent, result, run, answer } = await show();
   await run(() => result.current.read(null));
   await answer(0, planOf(900));
-  const { reload } = result.current;
   await run(() => result.current.choose('month'));
   expect(result.current.termId).toBe('month');
   await answer(1, Promise.reject(new ApiError('server', 'نشد')));
   expect(result.current).toMatchObject({ plan: planOf(900), termId: 'now' });
 
-  // A handler that a section got earlier asks for the term of today.
+  // What a colleague has chosen meanwhile is shown, and not undone.
   await run(() => result.current.choose('month'));
-  await answer(2, { paymentTermId: 'month' });
-  await run(reload);
-  expect(sent.at(-1)?.body).toEqual({ orderHeaderId: 'o', paymentTermId: 'month' });
+  await answer(2, { paymentTermId: 'week' });
+  await answer(3, { paymentTermId: 'week' });
+  expect(result.current.termId).toBe('week');
+  expect(sent.map(({ body }) => body)).toEqual(Array(4).fill({ orderHeaderId: 'o', paymentTermId: null }));
 });

@@ -1,10 +1,13 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { invalidate } from '@/core/queries';
+import { isLost } from '@/core/writes/failures';
+import { useWrite } from '@/core/writes/useWrite';
 import type { PaymentPlan } from '../../orders/payments';
 import { saleKeys } from '../keys';
 import { createPaymentHeader } from './api';
 import type { PaymentChannel } from './rules';
+import { paymentWrites } from './writes';
 
 /** Null for an order without a plan, undefined when the plan could not be read. */
 export type ReadPlan = PaymentPlan | null | undefined;
@@ -27,16 +30,29 @@ export function usePaymentPlan(
   // A screen that has just opened is about to ask.
   const [wasRead, setWasRead] = useState(!orderHeaderId);
   const requests = useRef({ sent: 0, answered: 0 });
-  /** What a reload asks for: sections hold handlers of earlier renders. */
+  /** The term that is shown; sections hold handlers of earlier renders. */
   const term = useRef<string | null>(null);
+  /** The term that the service named last. */
+  const knownTerm = useRef<string | null>(null);
+  // What the server derives from the payments.
+  const derived = [saleKeys.directInvoiceGate, saleKeys.receiptLock, saleKeys.creditOffset].map((keyOf) =>
+    keyOf(orderHeaderId),
+  );
+  const build = useWrite(paymentWrites.chooseTerm, { outdates: derived, waitsForScreens: false });
 
   function select(termId: string | null) {
     term.current = termId;
     setShown(({ plan }) => ({ plan, termId }));
   }
 
-  /** Builds the plan under a term, or reads the one that the order has. */
-  async function read(paymentTermId: string | null): Promise<ReadPlan> {
+  function accept(plan: PaymentPlan | null) {
+    term.current = plan?.paymentTermId ?? null;
+    knownTerm.current = term.current ?? knownTerm.current;
+    setShown({ plan, termId: term.current });
+  }
+
+  /** Reads the plan that the order has, under whichever term somebody has chosen. */
+  async function read(paymentTermId: null = null): Promise<ReadPlan> {
     const order = requests.current;
     order.sent += 1;
     const request = order.sent;
@@ -45,15 +61,9 @@ export function usePaymentPlan(
       const plan = await createPaymentHeader(orderHeaderId, paymentTermId, shopGradeId, channel);
       if (request > order.answered) {
         order.answered = request;
-        term.current = plan?.paymentTermId ?? paymentTermId;
-        setShown({ plan, termId: term.current });
+        accept(plan);
       }
-      // What the server derives from the payments.
-      const derived = [saleKeys.directInvoiceGate, saleKeys.receiptLock, saleKeys.creditOffset];
-      invalidate(
-        client,
-        derived.map((keyOf) => keyOf(orderHeaderId)),
-      );
+      void invalidate(client, derived);
       return plan;
     } catch {
       return undefined;
@@ -63,24 +73,35 @@ export function usePaymentPlan(
     }
   }
 
+  /** Takes a plan that was read elsewhere. Answers that are still on their way no longer count. */
+  function show(plan: PaymentPlan | null) {
+    requests.current.answered = requests.current.sent;
+    accept(plan);
+  }
+
   return {
     ...shown,
-    reading: running > 0 || !wasRead,
+    reading: running > 0 || build.isPending || !wasRead,
     read,
-    reload: () => read(term.current),
-    /** Takes a plan that was read elsewhere. Answers that are still on their way no longer count. */
-    show(plan: PaymentPlan | null) {
-      requests.current.answered = requests.current.sent;
-      term.current = plan?.paymentTermId ?? null;
-      setShown({ plan, termId: term.current });
-    },
+    reload: () => read(),
+    show,
     /** Shows the term at once, and the former one again when no plan can be built under it. */
-    async choose(termId: string | null) {
+    async choose(termId: string | null): Promise<ReadPlan> {
+      if (!termId) return read();
       const former = term.current;
       select(termId);
-      const plan = await read(termId);
-      if (!plan && term.current === termId) select(former);
-      return plan;
+      try {
+        const order = { orderHeaderId, shopGradeId, channel };
+        const choice = { ...order, termId, seenTermId: knownTerm.current, seen: shown.plan };
+        const plan = await build.mutateAsync(choice);
+        if (plan) show(plan);
+        else select(former);
+        return plan;
+      } catch (error) {
+        if (term.current === termId) select(former);
+        if (!isLost(error)) void read();
+        return undefined;
+      }
     },
   };
 }

@@ -136,14 +136,34 @@ const lacksImage = ({ paymentDetailList }: OrderPayment) =>
 
 export const hasMissingImage = (plan: Plan) => rowsOf(plan).some(lacksImage);
 
-/** What was paid through a gateway stays when all payments are removed. */
-export const hasRemovable = (plan: Plan): boolean =>
-  paidAmountOf(plan?.cash?.cash?.amount) > 0 ||
-  !!plan?.cash?.dueDate ||
-  rowsOf(plan).some(
-    ({ dueDate, paymentDetailList }) =>
-      !!dueDate || !!paymentDetailList?.some(({ paymentType }) => paymentType !== 'online'),
-  );
+/** The stored pictures of a payment: one, or the front and the back of a cheque. */
+export const picturesOf = ({ paymentType, imageName, imageNames }: PaymentDetail) =>
+  paymentType === 'cheque' ? [imageNames?.[0] || imageName, imageNames?.[1]] : [imageName];
+
+type Removable = {
+  /** The same again only for the same payment. */
+  key: string;
+  amount: number;
+};
+
+/** All that goes when the payments are removed. What was paid through a gateway stays. */
+export function removableOf(plan: Plan): Removable[] {
+  const inCash = paidAmountOf(plan?.cash?.cash?.amount);
+  const deferred = [{ ...plan?.cash, orderPaymentId: 'cash' }, ...(plan?.credit?.list ?? [])];
+  const details = rowsOf(plan).flatMap(({ paymentDetailList }) => paymentDetailList ?? []);
+  return [
+    ...(inCash > 0 ? [{ key: `cashBox ${inCash}`, amount: inCash }] : []),
+    ...deferred
+      .filter(({ dueDate }) => dueDate)
+      .map(({ orderPaymentId, dueDate, remain }) => ({
+        key: `${orderPaymentId} ${dueDate}`,
+        amount: remain ?? 0,
+      })),
+    ...details
+      .filter(({ paymentType }) => paymentType !== 'online')
+      .map(({ paymentId, amount }) => ({ key: paymentId, amount: paidAmountOf(amount) })),
+  ];
+}
 
 // What still stands in the way of the confirmation
 

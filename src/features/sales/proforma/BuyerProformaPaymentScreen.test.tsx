@@ -1,9 +1,11 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/envelope';
+import { setApiHandlers } from '@/core/services';
 import { currentToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests, linesOf } from '@/testing/server';
+import { ORDER_STATE } from '../../orders/orderState';
 import type { PaymentPlan } from '../../orders/payments';
 import { MISSING_IMAGE_MESSAGE } from '../payment/rules';
 import type { ConfirmedOrderRow } from '../records';
@@ -14,7 +16,7 @@ jest.mock('@/platform/imageTools', () => ({}));
 
 const ROW: ConfirmedOrderRow = {
   orderHeaderId: 'o',
-  orderStateId: 'state',
+  orderStateId: ORDER_STATE.proformaReceived,
   ownerNetworkId: 'seller',
   sellerBusinessName: 'یدک‌سرا',
 };
@@ -61,6 +63,7 @@ async function show(answers: Parameters<typeof answerRequests>[0] = {}) {
     'GET menus': () => [],
     'POST check': () => ({ roleList: [] }),
     [`GET order/orderConfirmdList/${BUYER_PROFORMA_STATE_ID}`]: () => ({ list: [ROW] }),
+    'GET order/orderHeaderId/o': () => ({ orderState: ORDER_STATE.proformaReceived }),
     'GET order/customerCreditOffset/o': () => null,
     'GET salesCampaign/buyer/order/o': () => null,
     'GET salesCampaign/buyer/mine': () => [],
@@ -133,8 +136,12 @@ test('confirms only the payments that the buyer has seen, each with its picture'
   expect(screen.getByText('پرداخت نقدی: ۲۵۰ ریال')).toBeTruthy();
 
   plan = paidPlan(null);
+  const onRequestError = jest.fn();
+  setApiHandlers({ onRequestError });
   await press('btn-buyer-payment-confirm');
-  await waitFor(() => expect(currentToast()?.text).toBe(MISSING_IMAGE_MESSAGE));
+  await waitFor(() =>
+    expect(onRequestError.mock.lastCall?.[0]).toMatchObject({ message: MISSING_IMAGE_MESSAGE }),
+  );
   await waitFor(() => expect(button()).toBeDisabled());
   expect(linesOf(sent)).not.toContain('PUT order/orderStateChange');
 });
@@ -145,6 +152,10 @@ test('a confirmation counts even if its answer is lost', async () => {
     [`GET order/orderConfirmdList/${BUYER_PROFORMA_STATE_ID}`]: () => ({
       list: isPaid ? [] : [{ ...ROW, ownerGradeId: 'g' }],
     }),
+    'GET order/orderHeaderId/o': () => ({
+      orderState: isPaid ? ORDER_STATE.financialReview : ORDER_STATE.proformaReceived,
+    }),
+    'POST orderPayment/v1/list': () => paidPlan('v.jpg'),
     'POST orderPayment/createHeader': () => paidPlan('v.jpg'),
     'PUT order/orderStateChange': () => {
       isPaid = true;
@@ -160,7 +171,7 @@ test('a confirmation counts even if its answer is lost', async () => {
   expect(sent.find(({ method }) => method === 'PUT')?.body).toEqual({
     orderHeaderId: 'o',
     stateForward: true,
-    currentState: 'state',
+    currentState: ORDER_STATE.proformaReceived,
   });
   // The order has left the proformas, and nothing starts over.
   const linesAfter = () => linesOf(sent).slice(linesOf(sent).indexOf('PUT order/orderStateChange'));

@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useRouteParams } from '@/core/routeParams';
+import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -29,10 +30,11 @@ import {
 } from '../payment/queries';
 import { RemoveAllPayments } from '../payment/RemoveAllPayments';
 import { UNLOCKED } from '../payment/receiptLock';
-import { buyerConfirmBlockReason, MISSING_IMAGE_MESSAGE, rialText } from '../payment/rules';
+import { buyerConfirmBlockReason, rialText } from '../payment/rules';
 import { PaymentCampaign, PaymentCredit, PaymentSummary } from './PaymentFacts';
 import { useConfirmProforma } from './queries';
 import { type PaymentRouteParams, paidProformaOf } from './rules';
+import { PLAN_CHANGED } from './writes';
 
 const TEXTS = {
   title: 'پرداخت پیش فاکتور',
@@ -43,7 +45,6 @@ const TEXTS = {
   online: 'پرداخت آنلاین',
   confirm: 'ثبت نهایی',
   confirmed: 'پرداخت پیش فاکتور ثبت شد.',
-  changed: 'پرداخت‌های این پیش فاکتور تغییر کرده است. مبلغ‌های تازه را ببینید و دوباره ثبت نهایی را بزنید.',
 } as const;
 
 export function BuyerProformaPaymentScreen() {
@@ -65,32 +66,25 @@ function ProformaPayment({ route }: { route: PaymentRouteParams }) {
   const { plan, reading, reload } = payment;
 
   const confirm = useConfirmProforma();
-  /** Somebody changed the payments between the last look and the confirmation. */
-  const [hasChanged, setHasChanged] = useState(false);
-  const isBusy = reading || confirm.isPending || confirm.data?.outcome === 'confirmed';
+  const isBusy = reading || confirm.isPending || confirm.isSuccess;
   const blockReason = buyerConfirmBlockReason(plan, offset);
 
   const leave = () => backOr({ pathname: '/basket', params: { tab: 'tracking' } });
 
   async function pay() {
-    setHasChanged(false);
-    const answer = await confirm
-      .mutateAsync({ orderHeaderId, shopGradeId, state, seen: plan })
-      .catch(() => null);
-    if (answer?.outcome === 'confirmed') {
-      showToast(TEXTS.confirmed);
-      if (isStillInFront()) leave();
-    } else if (answer) {
-      payment.show(answer.plan);
-      if (answer.outcome === 'imageMissing') showToast(MISSING_IMAGE_MESSAGE, 'danger');
-      else setHasChanged(true);
-    } else {
+    try {
+      await confirm.mutateAsync({ orderHeaderId, shopGradeId, state, seen: plan });
+    } catch {
+      // It was told why; the buyer then decides about the plan as it is by now.
       reload();
+      return;
     }
+    showToast(TEXTS.confirmed);
+    if (isStillInFront()) leave();
   }
 
   return (
-    <PaymentChannelContext value={{ channel: 'buyer', payeeOwnerNetworkId }}>
+    <PaymentChannelContext value={{ channel: 'buyer', shopGradeId, payeeOwnerNetworkId }}>
       <ScreenHeader
         testID="header-buyer-proforma-payment"
         title={`${TEXTS.title} ${number}`.trim()}
@@ -130,7 +124,13 @@ function ProformaPayment({ route }: { route: PaymentRouteParams }) {
           )}
           onChanged={reload}
         />
-        {hasChanged && <InlineMessage testID="buyer-payment-changed" tone="warning" text={TEXTS.changed} />}
+        {confirm.error?.message === PLAN_CHANGED && (
+          <InlineMessage
+            testID="buyer-payment-changed"
+            tone="warning"
+            text={shownText(confirm.error, PLAN_CHANGED)}
+          />
+        )}
         <AppButton
           testID="btn-buyer-payment-confirm"
           title={TEXTS.confirm}

@@ -5,6 +5,7 @@ import { finishImage, pickImage } from '@/frame/camera/attachmentPhotos';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router } from '@/testing/router';
 import { answerRequests, linesOf } from '@/testing/server';
+import { ORDER_STATE } from '../../orders/orderState';
 import type { ConfirmedOrderRow } from '../records';
 import { BuyerProformaScreen } from './BuyerProformaScreen';
 import { ProformaBadge } from './ProformaBadge';
@@ -115,6 +116,7 @@ test.each(['comes', 'is lost'])(
     let finishUpload = (_name: string) => {};
     const sent = await show({
       'GET orderPayment/o': () => stored,
+      'GET order/orderHeaderId/o': () => ({ orderState: ORDER_STATE.proformaReceived }),
       'POST orderPayment/upload': () =>
         new Promise<string>((resolve) => {
           finishUpload = resolve;
@@ -149,7 +151,9 @@ test.each(['comes', 'is lost'])(
     const readBefore = sent.length;
     await press('btn-edit-payments-confirm');
     await isGone('sheet-proforma-edit-payments');
-    expect(sent[readBefore]?.body).toEqual([{ ...PAYMENTS[1], trackingNumber: '۷۷', imageName: 'b.jpg' }]);
+    expect(sent.find(({ method }) => method === 'PUT')?.body).toEqual([
+      { ...PAYMENTS[1], trackingNumber: '۷۷', imageName: 'b.jpg' },
+    ]);
     // Both tabs, of which the one under review is the badge's too.
     expect(sent.slice(readBefore + 1).map(({ url }) => url.split('?')[1])).toEqual(
       expect.arrayContaining(['isRejected=true', 'isRejected=false']),

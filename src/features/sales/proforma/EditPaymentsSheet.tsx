@@ -9,7 +9,7 @@ import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import { LegacyPaymentImage } from './LegacyPaymentImage';
-import { useSubmitEditedPayments } from './queries';
+import { useCorrectPayments } from './queries';
 import type { EditedPaymentRow, LegacyPaymentRow } from './records';
 import { IMAGE_REQUIRED, legacyPaymentError } from './rules';
 
@@ -32,10 +32,11 @@ type EditPaymentsSheetProps = {
 
 /** The buyer corrects the payments of a proforma that the seller has sent back. */
 export function EditPaymentsSheet({ orderHeaderId, returnNote, payments, onClose }: EditPaymentsSheetProps) {
-  const [rows, setRows] = useState<readonly EditedPaymentRow[]>(payments);
+  const [seen] = useState(payments);
+  const [rows, setRows] = useState<readonly EditedPaymentRow[]>(seen);
   const [showsErrors, setShowsErrors] = useState(false);
   const [uploads, setUploads] = useState(0);
-  const save = useSubmitEditedPayments(orderHeaderId);
+  const save = useCorrectPayments();
 
   const edit = (place: number, change: Partial<LegacyPaymentRow>) =>
     setRows((all) => all.map((row, index) => (index === place ? { ...row, ...change, dirty: true } : row)));
@@ -44,7 +45,7 @@ export function EditPaymentsSheet({ orderHeaderId, returnNote, payments, onClose
     setShowsErrors(true);
     if (rows.some(legacyPaymentError)) return;
     try {
-      await save.mutateAsync({ rows, hadPrevious: payments.length > 0 });
+      await save.mutateAsync({ orderHeaderId, seen, rows });
     } catch {
       // The client has told why; the edits stay.
       return;

@@ -1,16 +1,11 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { writeOnce } from '@/core/lostAnswers';
+import { useQuery } from '@tanstack/react-query';
 import { OUTDATED_BY } from '@/core/outdated';
-import { useWrite } from '@/core/writes';
+import { useWrite } from '@/core/writes/useWrite';
 import { fetchPaymentPlan } from '../../orders/api';
-import type { PaymentPlan } from '../../orders/payments';
-import { proformaKeys, saleKeys } from '../keys';
-import { confirmBuyerPayment, createPaymentHeader, fetchBuyerProformaOrder } from '../payment/api';
-import { agreedOf, hasMissingImage } from '../payment/rules';
-import type { ConfirmedOrderRow } from '../records';
-import { fetchLegacyPayments, fetchProformaItems, fetchProformaList, submitEditedPayments } from './api';
-import type { EditedPaymentRow } from './records';
-import { hasPaymentTree, holdsEdits } from './rules';
+import { proformaKeys } from '../keys';
+import { fetchLegacyPayments, fetchProformaItems, fetchProformaList } from './api';
+import { hasPaymentTree } from './rules';
+import { proformaWrites } from './writes';
 
 export function useProformaList(isRejected: boolean) {
   return useQuery({
@@ -47,47 +42,13 @@ export function useLegacyPayments(orderHeaderId: string, shopGradeId: string, en
   return { payments: isLegacy ? legacy.data : undefined, isLoading: tree.isLoading || legacy.isLoading };
 }
 
-export const useSubmitEditedPayments = (orderHeaderId: string) =>
-  useWrite({
-    write: async ({ rows, hadPrevious }: { rows: readonly EditedPaymentRow[]; hadPrevious: boolean }) => {
-      await submitEditedPayments(orderHeaderId, rows, hadPrevious);
-      return true;
-    },
-    find: async ({ rows }) => holdsEdits(await fetchLegacyPayments(orderHeaderId), rows) || undefined,
-    // Awaited: the proforma must show what was saved once the sheet has gone.
-    outdates: OUTDATED_BY.payment,
-  });
+/** Awaited: the proforma must show what was saved once the sheet has gone. */
+export const useCorrectPayments = () => useWrite(proformaWrites.correct, { outdates: OUTDATED_BY.payment });
 
-type PaidProforma = {
-  orderHeaderId: string;
-  shopGradeId: string | null;
-  state: string | null;
-  /** The plan that the buyer has seen and agrees to. */
-  seen: PaymentPlan | null;
-};
-
-/** What stands in the way of a confirmation shows in the plan as it is by now; nothing was sent then. */
-type Confirmation = { outcome: 'confirmed' | 'imageMissing' | 'changed'; plan: PaymentPlan | null };
-
-/** Hands the payments of a proforma to the seller, if they are still those that the buyer has seen. */
-export function useConfirmProforma() {
-  const client = useQueryClient();
-  return useWrite({
-    write: async ({ orderHeaderId, shopGradeId, state, seen }: PaidProforma): Promise<Confirmation> => {
-      const plan = await createPaymentHeader(orderHeaderId, null, shopGradeId, 'buyer');
-      if (hasMissingImage(plan)) return { outcome: 'imageMissing', plan };
-      if (agreedOf(plan) !== agreedOf(seen)) return { outcome: 'changed', plan };
-      const known = client.getQueryData<ConfirmedOrderRow | null>(saleKeys.buyerProformaOrder(orderHeaderId));
-      await writeOnce(confirmBuyerPayment(orderHeaderId, state), async () => {
-        if (!known) return false;
-        const row = await fetchBuyerProformaOrder(orderHeaderId);
-        return row?.orderStateId !== known.orderStateId;
-      });
-      return { outcome: 'confirmed', plan };
-    },
+export const useConfirmProforma = () =>
+  useWrite(proformaWrites.confirm, {
     // What stands in both would be read twice.
     outdates: [...new Set([...OUTDATED_BY.order, ...OUTDATED_BY.payment])],
     // The way back must not wait for the lists.
     waitsForScreens: false,
   });
-}

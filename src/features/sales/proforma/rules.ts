@@ -1,7 +1,7 @@
 import { toLatinDigits, toPersianDigits } from '@/core/digits';
 import type { Tone } from '@/design/theme';
 import { ORDER_STATE } from '../../orders/orderState';
-import type { PaymentPlan } from '../../orders/payments';
+import { type PaymentPlan, paidAmountOf } from '../../orders/payments';
 import type { ConfirmedOrderRow } from '../records';
 import type { EditedPaymentRow, LegacyPaymentRow, ProformaItem } from './records';
 
@@ -131,14 +131,67 @@ export function editedPaymentsRequest(rows: readonly EditedPaymentRow[], hadPrev
   } as const;
 }
 
-/** Whether the stored payments are as they were corrected to. */
-export function holdsEdits(stored: readonly LegacyPaymentRow[], rows: readonly EditedPaymentRow[]): boolean {
-  const storedById = new Map(stored.map((row) => [row.orderPaymentId, row]));
-  const textOf = (value: unknown) => toLatinDigits(String(value ?? '')).trim();
-  return rows
-    .filter(({ dirty }) => dirty)
-    .every(({ orderPaymentId, trackingNumber, imageName }) => {
-      const row = storedById.get(orderPaymentId);
-      return textOf(row?.trackingNumber) === textOf(trackingNumber) && row?.imageName === imageName;
-    });
+const CORRECTED = { trackingNumber: 'شماره مستندات', imageName: 'تصویر' } as const;
+type CorrectedField = keyof typeof CORRECTED;
+
+const storedText = (value: unknown) => toLatinDigits(String(value ?? '')).trim();
+
+/** What a correction changes, beside what the service holds of it. */
+function correctionsOf(
+  stored: readonly LegacyPaymentRow[],
+  seen: readonly LegacyPaymentRow[],
+  rows: readonly EditedPaymentRow[],
+) {
+  const byId = (list: readonly LegacyPaymentRow[]) => new Map(list.map((row) => [row.orderPaymentId, row]));
+  const [storedById, seenById] = [byId(stored), byId(seen)];
+  return rows.flatMap((row) =>
+    (Object.keys(CORRECTED) as CorrectedField[]).flatMap((field) => {
+      const before = storedText(seenById.get(row.orderPaymentId)?.[field]);
+      const held = storedText(storedById.get(row.orderPaymentId)?.[field]);
+      return storedText(row[field]) === before ? [] : [{ row, field, before, held }];
+    }),
+  );
 }
+
+/** Whether the stored payments are as they were corrected to. */
+export const holdsEdits = (
+  stored: readonly LegacyPaymentRow[],
+  seen: readonly LegacyPaymentRow[],
+  rows: readonly EditedPaymentRow[],
+): boolean =>
+  correctionsOf(stored, seen, rows).every(({ row, field, held }) => held === storedText(row[field]));
+
+/** What somebody else has corrected otherwise meanwhile. */
+export function correctedByOthers(...lists: Parameters<typeof holdsEdits>): string | null {
+  const changes = correctionsOf(...lists)
+    .filter(({ row, field, before, held }) => held !== before && held !== storedText(row[field]))
+    .map(({ row, field, held }) => {
+      const value = field === 'imageName' ? '' : ` به «${toPersianDigits(held)}»`;
+      return `${CORRECTED[field]} «${row.title?.trim() || 'پرداخت'}»${value}`;
+    });
+  return changes.length
+    ? `در این فاصله ${changes.join(' و ')} تغییر کرده است. اگر نوشتهٔ خودتان را می‌خواهید، دوباره بزنید.`
+    : null;
+}
+
+/** The payments as they are stored by now, with the corrections in them. */
+export function correctedPayments(...lists: Parameters<typeof holdsEdits>): EditedPaymentRow[] {
+  const [stored, , rows] = lists;
+  const corrections = correctionsOf(...lists);
+  return rows.map((row) => ({
+    ...(stored.find(({ orderPaymentId }) => orderPaymentId === row.orderPaymentId) ?? row),
+    ...Object.fromEntries(
+      corrections.filter((one) => one.row === row).map(({ field }) => [field, row[field]]),
+    ),
+    dirty: row.dirty,
+  }));
+}
+
+/** What was paid, without what is derived from it. */
+export const paidDetailsOf = (plan: PaymentPlan | null): string =>
+  JSON.stringify(
+    [plan?.cash, plan?.credit]
+      .flatMap((share) => share?.list ?? [])
+      .flatMap(({ paymentDetailList }) => paymentDetailList ?? [])
+      .map(({ paymentId, amount }) => [paymentId, paidAmountOf(amount)]),
+  );

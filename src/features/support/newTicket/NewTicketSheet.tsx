@@ -9,7 +9,6 @@ import { SaveFooter } from '@/design/sheets/SaveFooter';
 import { PhotoAttachments } from '../photos/PhotoAttachments';
 import { useAttachmentPhotos } from '../photos/useAttachmentPhotos';
 import {
-  type TicketCreation,
   useCreateSupportTicket,
   useSupportCategories,
   useSupportConstants,
@@ -17,6 +16,7 @@ import {
 } from '../queries';
 import { BODY_MAX } from '../rules';
 import { useHandOverPhotos } from '../ticket/replyDraft';
+import type { TicketCreation } from '../writes';
 import {
   categoryOptions,
   emptyNewTicket,

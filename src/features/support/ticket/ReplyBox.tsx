@@ -11,7 +11,7 @@ import { PhotoAttachments } from '../photos/PhotoAttachments';
 import { useAttachmentPhotos } from '../photos/useAttachmentPhotos';
 import { useReplySupportTicket } from '../queries';
 import { BODY_MAX } from '../rules';
-import { useReplyDraft } from './replyDraft';
+import { useIsMissingPhotos, useReplyDraft } from './replyDraft';
 
 const TEXTS = {
   title: 'پاسخ',
@@ -28,6 +28,7 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
   const attachments = useAttachmentPhotos(draft.photos);
   const isInFront = useIsStillInFront();
   const reply = useReplySupportTicket(ticketId);
+  const hasEarlierPhotos = useIsMissingPhotos(ticketId);
 
   const change = (part: Partial<ReturnType<typeof draft.reply.get>>) =>
     draft.reply.set({ ...draft.reply.get(), ...part });
@@ -39,7 +40,7 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
     if (isEmpty) return;
     change({ isSending: true, failure: null });
     try {
-      await reply.mutateAsync({ text, photos });
+      await reply.mutateAsync({ ticketId, text, photos, hasEarlierPhotos });
       // What was typed meanwhile is the next reply.
       if (draft.reply.get().text === text) change({ text: '' });
       attachments.drop(photos);

@@ -53,13 +53,12 @@ type TicketSheetProps = {
 
 /** The sheet of an action on a ticket. */
 export function TicketSheet({ action, ticket, statusTargets, onClose, onDeleted }: TicketSheetProps) {
-  const { ticketId } = ticket;
   const ticketNo = ticketNoLabel(ticket.ticketNo);
-  const approve = useApproveSupportTicket(ticketId);
-  const reject = useRejectSupportTicket(ticketId);
-  const submit = useSubmitSupportDraft(ticketId);
-  const remove = useDeleteSupportDraft(ticketId);
-  const changeStatus = useChangeSupportTicketStatus(ticketId);
+  const approve = useApproveSupportTicket();
+  const reject = useRejectSupportTicket();
+  const submit = useSubmitSupportDraft();
+  const remove = useDeleteSupportDraft(ticket.ticketId);
+  const changeStatus = useChangeSupportTicketStatus();
 
   switch (action) {
     case 'approve':
@@ -70,7 +69,7 @@ export function TicketSheet({ action, ticket, statusTargets, onClose, onDeleted 
           message={TEXTS.approve.message}
           confirmLabel={TEXTS.approve.confirm}
           variant="primary"
-          onConfirm={() => approve.mutateAsync().then(onClose)}
+          onConfirm={() => approve.mutateAsync({ ticket }).then(onClose)}
           onClose={onClose}
         />
       );
@@ -83,7 +82,7 @@ export function TicketSheet({ action, ticket, statusTargets, onClose, onDeleted 
           label={TEXTS.reject.label}
           confirmTitle={TEXTS.reject.confirm}
           check={rejectReasonProblem}
-          onConfirm={(reason) => reject.mutateAsync(reason).then(onClose)}
+          onConfirm={(reason) => reject.mutateAsync({ ticket, reason }).then(onClose)}
           onClose={onClose}
         />
       );
@@ -95,7 +94,7 @@ export function TicketSheet({ action, ticket, statusTargets, onClose, onDeleted 
           message={TEXTS.submit.message}
           confirmLabel={TEXTS.submit.confirm}
           variant="primary"
-          onConfirm={() => submit.mutateAsync().then(onClose)}
+          onConfirm={() => submit.mutateAsync({ ticket }).then(onClose)}
           onClose={onClose}
         />
       );
@@ -106,7 +105,7 @@ export function TicketSheet({ action, ticket, statusTargets, onClose, onDeleted 
           title={TEXTS.deleteDraft.title(ticketNo)}
           message={TEXTS.deleteDraft.message}
           confirmLabel={TEXTS.deleteDraft.confirm}
-          onConfirm={() => remove.mutateAsync().then(onDeleted)}
+          onConfirm={() => remove.mutateAsync({ ticket }).then(onDeleted)}
           onClose={onClose}
         />
       );
@@ -120,7 +119,7 @@ export function TicketSheet({ action, ticket, statusTargets, onClose, onDeleted 
           confirmTitle={TEXTS.cancel.confirm}
           check={cancelReasonProblem}
           onConfirm={(note) =>
-            changeStatus.mutateAsync({ statusId: SUPPORT_STATUS_ID.cancelled, note }).then(onClose)
+            changeStatus.mutateAsync({ ticket, statusId: SUPPORT_STATUS_ID.cancelled, note }).then(onClose)
           }
           onClose={onClose}
         />
@@ -130,7 +129,7 @@ export function TicketSheet({ action, ticket, statusTargets, onClose, onDeleted 
         <StatusChangeSheet
           ticketNo={ticket.ticketNo}
           targets={statusTargets}
-          onConfirm={(change) => changeStatus.mutateAsync(change).then(onClose)}
+          onConfirm={(change) => changeStatus.mutateAsync({ ticket, ...change }).then(onClose)}
           onClose={onClose}
         />
       );

@@ -2,6 +2,7 @@ import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { keptValueOf } from '@/core/keptValue';
 import { useObservable } from '@/core/observable';
 import { type ShopId, useShopId } from '@/core/queries';
+import type { Form } from '@/core/writes/write';
 import { supportKeys } from '../keys';
 import type { AttachmentPhoto } from '../photos/useAttachmentPhotos';
 
@@ -20,6 +21,7 @@ const draftOf = (client: QueryClient, shop: ShopId, ticketId: string) => ({
   photos: keptValueOf(client, supportKeys.draft(shop, ticketId, 'photos'), NO_PHOTOS),
   /** Photos that should have come with the ticket itself. */
   missing: keptValueOf(client, supportKeys.draft(shop, ticketId, 'missingPhotos'), NO_PHOTOS),
+  form: keptValueOf<Form>(client, supportKeys.draft(shop, ticketId, 'form'), {}).get(),
 });
 
 /** The reply that is being written to a ticket. It waits there for whoever leaves the ticket, also while it is sent. */

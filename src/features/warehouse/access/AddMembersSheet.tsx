@@ -11,8 +11,8 @@ import { QueryView } from '@/design/lists/QueryView';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { toneColors, useTheme } from '@/design/theme';
 import { matchesText } from '../matchesText';
-import { type useAddMembers, useWarehouseCandidates, useWarehouseMembers } from './queries';
-import type { RoleSelection, WarehouseAssignment, WarehouseCandidate, WarehouseRole } from './records';
+import { useAddMembers, useWarehouseCandidates, useWarehouseMembers } from './queries';
+import type { RoleSelection, WarehouseCandidate, WarehouseRole } from './records';
 import { assignmentsOf, availableCandidates, countRole, ROLES, toggleRole, withoutMembers } from './rules';
 
 const TEXTS = {
@@ -37,30 +37,26 @@ const ROLE_ORDER = ['warehouseman', 'supervisor'] as const;
 type AddMembersSheetProps = {
   warehouseId: string;
   warehouseName: string;
-  addition: ReturnType<typeof useAddMembers>;
   onClose: () => void;
 };
 
-export function AddMembersSheet({ warehouseId, warehouseName, addition, onClose }: AddMembersSheetProps) {
+export function AddMembersSheet({ warehouseId, warehouseName, onClose }: AddMembersSheetProps) {
+  const addition = useAddMembers(warehouseId);
   const candidates = useWarehouseCandidates();
   const members = useWarehouseMembers(warehouseId);
   const [chosen, setChosen] = useState<RoleSelection>(new Map());
-  // Stored before another one failed: they are not added again, even if the members cannot be read.
-  const [stored, setStored] = useState<readonly WarehouseAssignment[]>([]);
   const [isMissingChoice, setMissingChoice] = useState(false);
   const busy = addition.isPending;
 
-  const taken = [...(members.data ?? []), ...stored];
-  const selection = withoutMembers(chosen, taken);
-  const available = candidates.data && members.data ? availableCandidates(candidates.data, taken) : undefined;
+  const selection = withoutMembers(chosen, members.data ?? []);
+  const available = candidates.data && members.data && availableCandidates(candidates.data, members.data);
 
   async function add() {
     const assignments = assignmentsOf(warehouseId, selection);
     setMissingChoice(!assignments.length);
     if (!assignments.length) return;
-    const onStored = (one: WarehouseAssignment) => setStored((before) => [...before, one]);
     try {
-      await addition.mutateAsync({ assignments, onStored });
+      await addition.mutateAsync(assignments);
       onClose();
     } catch {
       // A toast tells why, and whoever is left stays chosen.

@@ -2,7 +2,7 @@ import { sayDone } from '@/design/feedback/sayDone';
 import { ActionSheet } from '../sheets/ActionSheet';
 import { ReasonSheet } from '../sheets/ReasonSheet';
 import { AddMembersSheet } from './AddMembersSheet';
-import type { useAddMembers, useRemoveMember, useUpdateMemberRole } from './queries';
+import { useRemoveMember } from './queries';
 import { RoleSheet } from './RoleSheet';
 import type { WarehouseMember } from './records';
 
@@ -22,33 +22,18 @@ type MembersSheetProps = {
   show: (sheet: OpenMembersSheet | null) => void;
   warehouseId: string;
   warehouseName: string;
-  /** Of the screen: after a lost answer they must outlive the sheet to know of the first try. */
-  writes: {
-    addition: ReturnType<typeof useAddMembers>;
-    roleChange: ReturnType<typeof useUpdateMemberRole>;
-    removal: ReturnType<typeof useRemoveMember>;
-  };
 };
 
 /** The sheet that is open over the members of a warehouse. A failed write leaves it as it is; a toast tells why. */
-export function MembersSheet({ sheet, show, warehouseId, warehouseName, writes }: MembersSheetProps) {
+export function MembersSheet({ sheet, show, warehouseId, warehouseName }: MembersSheetProps) {
   const close = () => show(null);
   if (sheet.name === 'add') {
-    return (
-      <AddMembersSheet
-        warehouseId={warehouseId}
-        warehouseName={warehouseName}
-        addition={writes.addition}
-        onClose={close}
-      />
-    );
+    return <AddMembersSheet warehouseId={warehouseId} warehouseName={warehouseName} onClose={close} />;
   }
 
   const { member } = sheet;
   if (sheet.name === 'role') {
-    return (
-      <RoleSheet member={member} warehouseName={warehouseName} change={writes.roleChange} onClose={close} />
-    );
+    return <RoleSheet member={member} warehouseName={warehouseName} onClose={close} />;
   }
   if (sheet.name === 'actions') {
     return (
@@ -85,11 +70,17 @@ export function MembersSheet({ sheet, show, warehouseId, warehouseName, writes }
     );
   }
 
+  return <RemoveMemberSheet member={member} onClose={close} />;
+}
+
+function RemoveMemberSheet({ member, onClose }: { member: WarehouseMember; onClose: () => void }) {
+  const removal = useRemoveMember(member.warehouseId);
+
   async function remove() {
-    const result = await writes.removal.mutateAsync(member).catch(() => null);
+    const result = await removal.mutateAsync(member).catch(() => null);
     if (!result) return;
     sayDone(result, TEXTS.removed);
-    close();
+    onClose();
   }
 
   return (
@@ -98,9 +89,9 @@ export function MembersSheet({ sheet, show, warehouseId, warehouseName, writes }
       title={TEXTS.removeTitle}
       message={TEXTS.removeMessage}
       confirmLabel={TEXTS.confirm}
-      busy={writes.removal.isPending}
+      busy={removal.isPending}
       onConfirm={() => void remove()}
-      onClose={close}
+      onClose={onClose}
     />
   );
 }

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { AppButton } from '@/design/feedback/AppButton';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
-import type { useUpdateMemberRole } from './queries';
+import { useUpdateMemberRole } from './queries';
 import type { WarehouseMember } from './records';
 
 const TEXTS = {
@@ -16,16 +16,20 @@ type RoleSheetProps = {
   member: WarehouseMember;
   /** Stands in where the member does not name the warehouse. */
   warehouseName: string;
-  change: ReturnType<typeof useUpdateMemberRole>;
   onClose: () => void;
 };
 
-export function RoleSheet({ member, warehouseName, change, onClose }: RoleSheetProps) {
-  const [isSupervisor, setSupervisor] = useState(!!member.isSupervisor);
+export function RoleSheet({ member, warehouseName, onClose }: RoleSheetProps) {
+  const change = useUpdateMemberRole(member.warehouseId);
+  const [seen] = useState({ isSupervisor: !!member.isSupervisor });
+  const [isSupervisor, setSupervisor] = useState(seen.isSupervisor);
   const busy = change.isPending;
 
   async function save() {
-    if (await change.mutateAsync({ member, isSupervisor }).catch(() => null)) onClose();
+    const { warehouseId, warehouseOwnerUserId } = member;
+    const input = { warehouseId, warehouseOwnerUserId, seen, typed: { isSupervisor } };
+    // A toast tells of a failure, and the sheet stays for another try.
+    if (await change.mutateAsync(input).catch(() => null)) onClose();
   }
 
   return (

@@ -18,13 +18,7 @@ import { matchesText } from '../matchesText';
 import { MemberCard } from './MemberCard';
 import { MembersSheet, type OpenMembersSheet } from './MembersSheet';
 import { ACCESS_ROUTE } from './paths';
-import {
-  useAccessWarehouses,
-  useAddMembers,
-  useRemoveMember,
-  useUpdateMemberRole,
-  useWarehouseMembers,
-} from './queries';
+import { useAccessWarehouses, useWarehouseMembers } from './queries';
 import { sortMembers } from './rules';
 
 const TEXTS = {
@@ -54,11 +48,6 @@ function WarehouseMembers({ warehouseId }: { warehouseId: string }) {
   const { color, component, space } = useTheme();
   const warehouses = useAccessWarehouses();
   const query = useWarehouseMembers(warehouseId);
-  const writes = {
-    addition: useAddMembers(warehouseId),
-    roleChange: useUpdateMemberRole(warehouseId),
-    removal: useRemoveMember(warehouseId),
-  };
   const [search, setSearch] = useState('');
   const [sheet, show] = useState<OpenMembersSheet | null>(null);
 
@@ -133,13 +122,7 @@ function WarehouseMembers({ warehouseId }: { warehouseId: string }) {
       </Screen>
       <SheetHolder sheet={sheet}>
         {(open) => (
-          <MembersSheet
-            sheet={open}
-            show={show}
-            warehouseId={warehouseId}
-            warehouseName={warehouseName}
-            writes={writes}
-          />
+          <MembersSheet sheet={open} show={show} warehouseId={warehouseId} warehouseName={warehouseName} />
         )}
       </SheetHolder>
     </>

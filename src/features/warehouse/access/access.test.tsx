@@ -80,13 +80,15 @@ describe('the members', () => {
     await signInBuyer();
   });
 
-  test('after a half-failed addition only the others are tried again, though nothing can be read', async () => {
+  test('after a half-failed addition only the others are tried again, and nothing while nobody can look', async () => {
     let isDown = false;
+    let isRefused = true;
     const bodiesOf = await show((members) => ({
       'POST wrehouseOwnerUser/list': () => (isDown ? lose() : members),
       [ADD]: ({ body }) => {
         const assignment = body as WarehouseAssignment;
-        if (assignment.ownerUserInfoId === 'u2' && !isDown) {
+        if (assignment.ownerUserInfoId === 'u2' && isRefused) {
+          isRefused = false;
           isDown = true;
           throw new ApiError('business', 'نشد');
         }
@@ -95,33 +97,46 @@ describe('the members', () => {
         if (assignment.ownerUserInfoId === 'u1') lose();
       },
     }));
+    const added = () => bodiesOf(ADD).map((body) => (body as WarehouseAssignment).ownerUserInfoId);
+    const submit = async () => {
+      await press('btn-add-members-submit');
+      await waitFor(() =>
+        expect(screen.getByTestId('btn-add-members-submit').props.accessibilityState.busy).toBe(false),
+      );
+    };
     await press('btn-members-add');
     expect(await screen.findByText('برای هر کاربر نقش او را انتخاب کنید.')).toBeTruthy();
     expect(screen.queryByTestId('chip-supervisor-u0')).toBeNull();
-    await press('btn-add-members-submit');
+    await submit();
     expect(await screen.findByText('دست‌کم یک سرپرست یا انباردار انتخاب کنید.')).toBeTruthy();
     for (const user of ['u1', 'u2', 'u3']) await press(`chip-warehouseman-${user}`);
+    await submit();
+    await submit();
+    expect(added()).toEqual(['u1', 'u2']);
+    isDown = false;
     await press('btn-add-members-submit');
-    expect(await screen.findByText('افزودن (۲)')).toBeTruthy();
-    await press('btn-add-members-submit');
-    await waitFor(() => expect(bodiesOf(ADD)).toHaveLength(4));
-    expect(bodiesOf(ADD).map((body) => (body as WarehouseAssignment).ownerUserInfoId)).toEqual([
-      'u1',
-      'u2',
-      'u2',
-      'u3',
-    ]);
+    await waitFor(() => expect(added()).toEqual(['u1', 'u2', 'u2', 'u3']));
   });
 
-  test('a changed role goes back with the whole member', async () => {
-    const bodiesOf = await show((members) => ({
-      'PUT wrehouseOwnerUser': () => void Object.assign(members[0] ?? {}, { isSupervisor: true }),
-    }));
+  test('a changed role goes back with the whole member, and an untouched one not at all', async () => {
+    let stored: WarehouseMember[] = [];
+    const bodiesOf = await show((members) => {
+      stored = members;
+      return {
+        'PUT wrehouseOwnerUser': () => void Object.assign(members[0] ?? {}, { isSupervisor: true }),
+      };
+    });
     await press('member-m-more');
     await press('sheet-member-actions-edit');
     await press('check-member-supervisor');
     await press('btn-member-role-save');
     expect(await screen.findByText('۱ عضو، ۱ سرپرست و ۰ انباردار')).toBeTruthy();
+    // Somebody else takes the right away while it is looked at.
+    await press('member-m-more');
+    await press('sheet-member-actions-edit');
+    Object.assign(stored[0] ?? {}, { isSupervisor: false });
+    await press('btn-member-role-save');
+    expect(await screen.findByText('۱ عضو، ۰ سرپرست و ۱ انباردار')).toBeTruthy();
     expect(bodiesOf('PUT wrehouseOwnerUser')).toEqual([
       {
         warehouseOwnerUserId: 'm',

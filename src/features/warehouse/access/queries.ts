@@ -1,16 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
-import { useSafeRetry } from '@/core/lostAnswers';
 import { MINUTE_MS, type ShopId, useShopId } from '@/core/queries';
-import { arrivedIf, useWrite } from '@/core/writes';
-import {
-  addMember,
-  fetchAccessWarehouses,
-  fetchCandidates,
-  fetchMembers,
-  removeMember,
-  updateMemberRole,
-} from './api';
-import type { WarehouseAssignment, WarehouseMember } from './records';
+import { useWrite } from '@/core/writes/useWrite';
+import { fetchAccessWarehouses, fetchCandidates, fetchMembers } from './api';
+import { memberWrites } from './writes';
 
 const all = ['warehouseAccessibility'] as const;
 
@@ -45,53 +37,12 @@ export const useWarehouseCandidates = () =>
     retry: false,
   });
 
-type Addition = {
-  assignments: readonly WarehouseAssignment[];
-  /** Called for each member as it is stored: the next one may fail. */
-  onStored: (assignment: WarehouseAssignment) => void;
-};
+const useOutdated = (warehouseId: string) => ({
+  outdates: [accessKeys.members(useShopId(), warehouseId)],
+});
 
-/** Adds members one after another, up to the first that fails. */
-export function useAddMembers(warehouseId: string) {
-  const add = useSafeRetry({
-    write: addMember,
-    before: () => null,
-    find: async ({ ownerUserInfoId, isSupervisor }: WarehouseAssignment) =>
-      arrivedIf(
-        (await fetchMembers(warehouseId)).some(
-          (member) => member.ownerUserInfoId === ownerUserInfoId && !!member.isSupervisor === isSupervisor,
-        ),
-      ),
-  });
-  return useWrite({
-    write: async ({ assignments, onStored }: Addition) => {
-      for (const assignment of assignments) {
-        await add(assignment);
-        onStored(assignment);
-      }
-    },
-    outdates: [accessKeys.members(useShopId(), warehouseId)],
-  });
-}
-
-type RoleChange = { member: WarehouseMember; isSupervisor: boolean };
-
-const isSame = (one: WarehouseMember) => (other: WarehouseMember) =>
-  one.warehouseOwnerUserId === other.warehouseOwnerUserId;
-
+export const useAddMembers = (warehouseId: string) => useWrite(memberWrites.addAll, useOutdated(warehouseId));
 export const useUpdateMemberRole = (warehouseId: string) =>
-  useWrite({
-    write: ({ member, isSupervisor }: RoleChange) => updateMemberRole(member, isSupervisor),
-    outdates: [accessKeys.members(useShopId(), warehouseId)],
-    find: async ({ member, isSupervisor }) => {
-      const stored = (await fetchMembers(warehouseId)).find(isSame(member));
-      return arrivedIf(!!stored && !!stored.isSupervisor === isSupervisor);
-    },
-  });
-
+  useWrite(memberWrites.changeRole, useOutdated(warehouseId));
 export const useRemoveMember = (warehouseId: string) =>
-  useWrite({
-    write: ({ warehouseOwnerUserId }: WarehouseMember) => removeMember(warehouseOwnerUserId),
-    outdates: [accessKeys.members(useShopId(), warehouseId)],
-    find: async (member) => arrivedIf(!(await fetchMembers(warehouseId)).some(isSame(member))),
-  });
+  useWrite(memberWrites.remove, useOutdated(warehouseId));

@@ -13,7 +13,6 @@ const TEXTS = {
 
 type DeleteLocationSheetProps = {
   item: StoredItem;
-  /** Of the screen: after a lost answer it must outlive the sheet to know of the first try. */
   deletion: ReturnType<typeof useDeleteLocation>;
   onClose: () => void;
   onDone?: () => void;
@@ -22,9 +21,8 @@ type DeleteLocationSheetProps = {
 
 export function DeleteLocationSheet({ item, deletion, onClose, onDone, testID }: DeleteLocationSheetProps) {
   async function remove() {
-    const { warehouseId, ownerMarketSourceBaseItemId } = item;
     // The reason of a failure is told by a toast, and the sheet stays for another try.
-    const result = await deletion.mutateAsync({ warehouseId, ownerMarketSourceBaseItemId }).catch(() => null);
+    const result = await deletion.mutateAsync(item).catch(() => null);
     if (!result) return;
     sayDone(result, TEXTS.done);
     onClose();

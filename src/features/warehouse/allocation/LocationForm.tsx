@@ -17,6 +17,7 @@ import {
   hasLocation,
   isFilledSlot,
   parseLocation,
+  plainLocation,
   statusBadgeOf,
   withoutSlot,
 } from './location';
@@ -76,7 +77,13 @@ export function LocationForm({ item, onBack }: LocationFormProps) {
     if ('problem' in check) return setMessage(check.problem);
     setMessage(null);
     // The reason of a failure is told by a toast, and the form stays for another try.
-    const result = await saving.mutateAsync({ item, address: check.address }).catch(() => null);
+    const result = await saving
+      .mutateAsync({
+        ...item,
+        seen: { address: plainLocation(item.omsbiLocation) },
+        typed: check,
+      })
+      .catch(() => null);
     if (!result) return;
     sayDone(result, TEXTS.saved);
     leave();

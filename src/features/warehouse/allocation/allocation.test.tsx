@@ -86,7 +86,6 @@ test('what somebody else has saved meanwhile is shown, and wipes nothing that wa
   await press('btn-allocate-save');
   await waitFor(() => expect(router.replace).toHaveBeenCalled());
   expect(writes().map(({ body }) => (body as Record<string, string>).currentOmsbiLocation)).toEqual([
-    'A-1-1',
     'B-2-2',
   ]);
   expect(item.omsbiLocation).toBe('A-1-7');

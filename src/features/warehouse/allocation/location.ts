@@ -37,9 +37,8 @@ export const formatLocation = (slots: readonly StorageSlot[]): string =>
     .map((slot) => SLOT_PARTS.map(({ part }) => slot[part].trim()).join('-') + slot.rest.trimEnd())
     .join('|');
 
-/** Whether two addresses name the same places in the same order, however they were written. */
-export const isSameLocation = (one: string | null | undefined, other: string | null | undefined): boolean =>
-  formatLocation(parseLocation(one)) === formatLocation(parseLocation(other));
+/** An address as it would be written now: those of the same places in the same order are equal. */
+export const plainLocation = (text: string | null | undefined): string => formatLocation(parseLocation(text));
 
 export const partError = (text: string): string | undefined => (/[-|]/.test(text) ? PART_INVALID : undefined);
 
@@ -54,7 +53,7 @@ export function checkSave(
   if (slots.some(slotError)) return { problem: LOCATION_INVALID };
   const address = formatLocation(slots);
   if (!address) return { problem: LOCATION_REQUIRED };
-  return isSameLocation(address, stored) ? { problem: LOCATION_UNCHANGED } : { address };
+  return plainLocation(address) === plainLocation(stored) ? { problem: LOCATION_UNCHANGED } : { address };
 }
 
 /** A new slot may follow once the others are filled. */

@@ -10,11 +10,11 @@ import {
   useRefetchFromTop,
   useShopId,
 } from '@/core/queries';
-import { arrivedIf, useWrite } from '@/core/writes';
-import { deleteLocation, fetchStoredItem, fetchStoredItems, saveLocation } from './api';
+import { useWrite } from '@/core/writes/useWrite';
+import { fetchStoredItem, fetchStoredItems } from './api';
 import { nextPageOf, type StoredItemFilters, type StoredItemPage } from './list';
-import { hasLocation, isSameLocation } from './location';
-import type { StoredItem, StoredItemKey } from './records';
+import type { StoredItemKey } from './records';
+import { locationWrites } from './writes';
 
 const ALL = ['warehouseAllocate'] as const;
 const keys = {
@@ -64,28 +64,11 @@ const refreshItem = (client: QueryClient, shop: ShopId, item: StoredItemKey) =>
     invalidate(client, [keys.row(shop, item), ...OUTDATED_BY.location]),
   ]);
 
-type NewLocation = { item: StoredItem; address: string };
-
-export function useSaveLocation() {
+function useOutdated() {
   const client = useQueryClient();
   const shop = useShopId();
-  return useWrite({
-    write: ({ item, address }: NewLocation) => saveLocation(item, address),
-    outdates: ({ item }) => refreshItem(client, shop, item),
-    find: async ({ item, address }) =>
-      arrivedIf(isSameLocation((await fetchStoredItem(item))?.omsbiLocation, address)),
-  });
+  return { outdates: (item: StoredItemKey) => refreshItem(client, shop, item) };
 }
 
-export function useDeleteLocation() {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return useWrite({
-    write: (item: StoredItemKey) => deleteLocation(item),
-    outdates: (item) => refreshItem(client, shop, item),
-    find: async (item) => {
-      const now = await fetchStoredItem(item);
-      return arrivedIf(!!now && !hasLocation(now));
-    },
-  });
-}
+export const useSaveLocation = () => useWrite(locationWrites.save, useOutdated());
+export const useDeleteLocation = () => useWrite(locationWrites.delete, useOutdated());

@@ -80,7 +80,7 @@ export function CardMoment({ at }: { at: ServerDateValue }) {
         {date}
       </AppText>
       {!!time && (
-        <AppText variant="caption" tone="muted" style={styles.time}>
+        <AppText variant="caption" tone="muted" side="end">
           {time}
         </AppText>
       )}
@@ -154,7 +154,6 @@ export function LineNumber({ index }: { index: number }) {
 
 const styles = StyleSheet.create({
   tile: { alignItems: 'center', justifyContent: 'center' },
-  time: { textAlign: 'end' },
   wrap: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
   shrink: { flexShrink: 1 },
   fill: { flex: 1, minWidth: 0 },

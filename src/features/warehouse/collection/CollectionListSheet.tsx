@@ -7,7 +7,6 @@ import type { RequisitionFilters } from '../requisitions/search';
 import { type ActionGroup, ActionSheet } from '../sheets/ActionSheet';
 import { type CollectionAction, CollectionStateSheet } from './CollectionStateSheet';
 import { groupRoute, pickingRoute } from './paths';
-import type { useCollectionChange } from './queries';
 
 export type OpenCollectionSheet =
   | { name: 'filter' }
@@ -21,7 +20,6 @@ type CollectionListSheetProps = {
   rows: readonly RequisitionHeader[];
   filters: RequisitionFilters;
   onFilter: (filters: RequisitionFilters) => void;
-  change: ReturnType<typeof useCollectionChange>;
   onPrint: (ids: readonly string[]) => void;
 };
 
@@ -32,7 +30,6 @@ export function CollectionListSheet({
   rows,
   filters,
   onFilter,
-  change,
   onPrint,
 }: CollectionListSheetProps) {
   const close = () => show(null);
@@ -66,7 +63,7 @@ export function CollectionListSheet({
       );
     }
     case 'change':
-      return <CollectionStateSheet action={sheet.action} change={change} onClose={close} />;
+      return <CollectionStateSheet action={sheet.action} onClose={close} />;
   }
 }
 

@@ -1,12 +1,19 @@
 import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
 import { RETURN_DESCRIPTION_MAX } from '../requisitions/documents';
-import type { useChangeRequisitionState } from '../requisitions/queries';
+import { useSeenRound } from '../requisitions/queries';
 import type { RequisitionHeader } from '../requisitions/records';
 import { ReasonSheet } from '../sheets/ReasonSheet';
+import type { PickedQuantities } from './picking/rules';
+import { useAcceptCollection, useReturnCollection } from './queries';
 
 /** What can become of a requisition that waits to be collected. */
-export type CollectionAction = { kind: keyof typeof ACTIONS; row: RequisitionHeader };
+export type CollectionAction = {
+  kind: keyof typeof ACTIONS;
+  row: RequisitionHeader;
+  /** What was gathered, where somebody has done that here. */
+  picked?: () => PickedQuantities;
+};
 
 const ACTIONS = {
   accept: {
@@ -28,34 +35,27 @@ const ACTIONS = {
   },
 } as const;
 
-type CollectionStateSheetProps = {
-  action: CollectionAction;
-  /** Of the screen: after a lost answer it must outlive the sheet to know of the first try. */
-  change: ReturnType<typeof useChangeRequisitionState>;
-  onClose: () => void;
-  onDone?: () => void;
-};
+type CollectionStateSheetProps = { action: CollectionAction; onClose: () => void; onDone?: () => void };
 
 /** Asks before a requisition leaves the collection. */
 export function CollectionStateSheet({
-  action: { kind, row },
-  change,
+  action: { kind, row, picked },
   onClose,
   onDone,
 }: CollectionStateSheetProps) {
   const { title, message, done, description } = ACTIONS[kind];
   const number = formatCode(row.factorId);
+  const round = useSeenRound(row);
+  const acceptance = useAcceptCollection();
+  const returning = useReturnCollection();
 
   async function confirm(text: string) {
-    const { requisitionHeaderId } = row;
-    const result = await change
-      .mutateAsync({
-        requisitionHeaderId,
-        stateForward: kind === 'accept',
-        ...(description && { description: text }),
-      })
-      // The reason is told by a toast, and the sheet stays for another try.
-      .catch(() => null);
+    const written =
+      kind === 'accept'
+        ? acceptance.mutateAsync({ row, picked: picked?.() })
+        : returning.mutateAsync({ row, round, description: text });
+    // The reason is told by a toast, and the sheet stays for another try.
+    const result = await written.catch(() => null);
     if (!result) return;
     sayDone(result, done(number));
     onClose();
@@ -69,7 +69,7 @@ export function CollectionStateSheet({
       message={message(number)}
       confirmLabel={title}
       description={description}
-      busy={change.isPending}
+      busy={acceptance.isPending || returning.isPending}
       onConfirm={(text) => void confirm(text)}
       onClose={onClose}
     />

@@ -27,7 +27,7 @@ import { SelectionBar } from '../SelectionBar';
 import { SelectionToggle } from '../SelectionToggle';
 import { CollectionListSheet, type OpenCollectionSheet } from './CollectionListSheet';
 import { groupRoute, pickingRoute } from './paths';
-import { useCollectionChange, useCollectionRows, usePrintCollection } from './queries';
+import { useCollectionRows, usePrintCollection } from './queries';
 
 const TEXTS = {
   title: 'کالاهای آماده جمع‌آوری',
@@ -65,7 +65,6 @@ function CollectionList() {
   const { space } = useTheme();
   const query = useCollectionList();
   const rows = query.data ?? NO_ROWS;
-  const change = useCollectionChange();
   const { isPrinting, print } = usePrintCollection();
   const search = useRequisitionSearch(query.data);
   const [isSelecting, setSelecting] = useState(false);
@@ -169,7 +168,6 @@ function CollectionList() {
             rows={rows}
             filters={filters}
             onFilter={applyFilters}
-            change={change}
             onPrint={print}
           />
         )}

@@ -2,11 +2,17 @@ import '@shopify/flash-list/jestSetup';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/envelope';
 import { preferences } from '@/core/preferences';
-import { currentToast, expireToast } from '@/design/feedback/toastStore';
+import { setFailureTeller } from '@/core/writes/failures';
+import { currentToast, expireToast, showToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
-import { REQUISITION_KIND, type RequisitionDetail, type RequisitionHeader } from '../requisitions/records';
+import {
+  REQUISITION_KIND,
+  type RequisitionDetail,
+  type RequisitionHeader,
+  STATE_COLLECTION,
+} from '../requisitions/records';
 import { CollectionGroupScreen } from './group/CollectionGroupScreen';
 import { CollectionDetailScreen } from './picking/CollectionDetailScreen';
 import { groupPickedKey, pickedKey, storeTicks } from './picking/storedTicks';
@@ -32,13 +38,21 @@ const line = (id: string, fields: Partial<RequisitionDetail> = {}): RequisitionD
 
 type Answers = Parameters<typeof answerRequests>[0];
 
-/** The list as the service keeps it: what is confirmed leaves it. */
+/** The lists as the service keeps them: what is confirmed leaves the first for the next. */
 function serve(rows: RequisitionHeader[], answers: Answers = {}) {
   const waiting = new Map(rows.map((each) => [each.requisitionHeaderId, each]));
+  const collected = () => rows.filter((each) => !waiting.has(each.requisitionHeaderId));
+  const historyOf = (id: string) => (waiting.has(id) ? [] : [{ stage: 'حواله', toState: 'ارسال' }]);
   const sent = answerRequests({
-    'GET sellerRequisition': () => ({ list: [...waiting.values()] }),
+    'GET sellerRequisition': ({ params }) => ({
+      list:
+        (params as { rStateId?: string }).rStateId === STATE_COLLECTION ? [...waiting.values()] : collected(),
+    }),
     ...Object.fromEntries(
-      rows.map(({ requisitionHeaderId: id }) => [`GET requisitionDetail/${id}`, () => [line(`${id}1`)]]),
+      rows.flatMap(({ requisitionHeaderId: id }) => [
+        [`GET requisitionDetail/${id}`, () => [line(`${id}1`)]],
+        [`GET requisition/stateHistory/${id}`, () => historyOf(id)],
+      ]),
     ),
     'PUT requisition/stateChange': ({ body }) =>
       void waiting.delete((body as { requisitionHeaderId: string }).requisitionHeaderId),
@@ -53,6 +67,7 @@ const press = async (testID: string) => fireEvent.press(await screen.findByTestI
 const isOff = (testID: string) => expect(screen.getByTestId(testID)).toBeDisabled();
 
 beforeEach(async () => {
+  setFailureTeller(({ message }) => showToast(message, 'danger'));
   expireToast(currentToast()?.id ?? 0);
   await storeTicks('shop', pickedKey('a'), []);
   await signInBuyer();
@@ -135,12 +150,15 @@ describe('picking', () => {
 
   test('one that has been moved is not moved a stage too far, and nothing else is said to have happened', async () => {
     let isReadable = true;
+    const unlessCut = (data: unknown) => {
+      if (!isReadable) throw new ApiError('server', 'خطا');
+      return data;
+    };
     let list = [row('a')];
     const { writes } = await show(list, {
-      'GET sellerRequisition': () => {
-        if (!isReadable) throw new ApiError('server', 'خطا');
-        return { list };
-      },
+      'GET sellerRequisition': () => unlessCut({ list }),
+      'GET requisition/stateHistory/a': () =>
+        unlessCut(list.length ? [] : [{ stage: 'حواله', toState: 'ارسال' }]),
       'PUT requisition/stateChange': () => {
         list = [];
         isReadable = false;
@@ -155,7 +173,7 @@ describe('picking', () => {
     isReadable = true;
     await askToReturn();
     await press('sheet-collection-return-confirm');
-    await waitFor(() => expect(currentToast()?.text).toMatch('به مرحلهٔ بعد رفته است و برنگشت'));
+    await waitFor(() => expect(currentToast()?.text).toMatch('اکنون «ارسال» است؛ کاری انجام نشد'));
     expect(writes()).toHaveLength(1);
   });
 
@@ -164,8 +182,43 @@ describe('picking', () => {
     await askToReturn();
     waiting.delete('a');
     await press('sheet-collection-return-confirm');
-    await waitFor(() => expect(currentToast()?.text).toMatch('در این فاصله از این فهرست رفته است'));
+    await waitFor(() => expect(currentToast()?.text).toMatch('اکنون «ارسال» است؛ کاری انجام نشد'));
     expect(writes()).toEqual([]);
+  });
+
+  test('a tick belongs to the quantity and the round that it was made for', async () => {
+    let lines = [line('a1'), line('a2')];
+    let history: object[] = [];
+    const answers: Answers = {
+      'GET requisitionDetail/a': () => lines,
+      'GET requisition/stateHistory/a': () => history,
+      'PUT requisitionDetail': ({ body }) => ({ qty: (body as { qty: number }).qty }),
+    };
+    const reopened = async () => {
+      const { unmount } = await show([row('a')], answers);
+      await screen.findByTestId('collection-item-a1-pick');
+      return unmount;
+    };
+    const isTicked = (id: string) =>
+      screen.getByTestId(`collection-item-${id}-pick`).props.accessibilityState.checked;
+
+    let leave = await reopened();
+    await press('collection-item-a1-pick');
+    await press('collection-item-a2-pick');
+    // Whoever has the goods in hand may correct their number.
+    await fireEvent.changeText(screen.getByTestId('collection-item-a1-qty'), '۳');
+    await fireEvent(screen.getByTestId('collection-item-a1-qty'), 'blur');
+    await waitFor(() => expect(screen.getByTestId('collection-progress-done')).toHaveTextContent('۸'));
+    await leave();
+
+    lines = [line('a1', { qty: 3 }), line('a2', { qty: 7, assignmentQty: 7 })];
+    leave = await reopened();
+    await waitFor(() => expect([isTicked('a1'), isTicked('a2')]).toEqual([true, false]));
+    await leave();
+
+    history = [{ toState: 'برگشت' }, { toState: 'جمع آوری' }];
+    await reopened();
+    await waitFor(() => expect(isTicked('a1')).toBe(false));
   });
 
   test('who leaves drops a step that still waits, but nothing typed', async () => {

@@ -1,21 +1,17 @@
-import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { toPersianDigits } from '@/core/digits';
 import { OUTDATED_BY } from '@/core/outdated';
 import { invalidate, useShopId } from '@/core/queries';
+import { useWrite } from '@/core/writes/useWrite';
 import { showToast } from '@/design/feedback/toast';
-import { fetchCollectionList, fetchRequisitionItems } from '../requisitions/api';
 import { REQUISITION_REPORT } from '../requisitions/documents';
 import { requisitionKeys } from '../requisitions/keys';
-import { useLineQuantities, writeItemQty } from '../requisitions/lineQuantities';
-import {
-  useChangeRequisitionState,
-  useCollectionList,
-  usePatchItemQty,
-  usePrintRequisitions,
-} from '../requisitions/queries';
+import { useLineQuantities } from '../requisitions/lineQuantities';
+import { useCollectionList, usePatchItemQty, usePrintRequisitions } from '../requisitions/queries';
 import type { RequisitionDetail, RequisitionHeader } from '../requisitions/records';
 import { forgetTicksOfGone } from './picking/storedTicks';
+import { collectionWrites } from './writes';
 
 const cappedText = (accepted: number) =>
   `موجودی آزاد کافی نیست؛ تعداد به ${toPersianDigits(accepted)} محدود شد.`;
@@ -33,8 +29,14 @@ export function useCollectionRows() {
   return { query, rows: data ?? NO_ROWS };
 }
 
-/** Accepts a requisition or returns it. */
-export const useCollectionChange = () => useChangeRequisitionState(fetchCollectionList);
+const outdates = OUTDATED_BY.requisition;
+
+export const useAcceptCollection = () => useWrite(collectionWrites.accept, { outdates });
+export const useReturnCollection = () => useWrite(collectionWrites.return, { outdates });
+export const useCreateCollectionBatch = () => useWrite(collectionWrites.createBatch, { outdates });
+export const useDissolveCollectionBatch = () => useWrite(collectionWrites.dissolveBatch, { outdates });
+export const useConfirmCollectionBatch = () => useWrite(collectionWrites.confirmBatch, { outdates });
+export const useConfirmRequisitions = () => useWrite(collectionWrites.acceptEach, { outdates });
 
 export const usePrintCollection = () => usePrintRequisitions(REQUISITION_REPORT);
 
@@ -42,55 +44,62 @@ export const usePrintCollection = () => usePrintRequisitions(REQUISITION_REPORT)
  * The quantities that are collected for transfers. `queue` names the writes of a screen. What was not accepted whole
  * is told, and after a failure all is read again.
  */
-export function useCollectedQuantities(queue: string, requisitions: readonly RequisitionHeader[]) {
+export function useCollectedQuantities(
+  queue: string,
+  requisitions: readonly RequisitionHeader[],
+  onCorrected: (lineId: string, qty: number) => void,
+) {
   const client = useQueryClient();
   const patch = usePatchItemQty();
   const hasChanged = useRef(false);
-  const fetchLines = async () => {
-    const lines = requisitions.map((row) =>
-      fetchRequisitionItems(row.requisitionHeaderId, row.fromWarehouseId),
-    );
-    return (await Promise.all(lines)).flat();
-  };
   useEffect(
     () => () => {
       // Other screens show sums of them.
-      if (hasChanged.current) void invalidate(client, OUTDATED_BY.requisition);
+      if (hasChanged.current) void invalidate(client, outdates);
       hasChanged.current = false;
     },
     [client],
   );
-  return useLineQuantities({
+  const quantities = useLineQuantities({
     queue,
-    write: (lineId, qty) =>
-      writeItemQty(lineId, qty, fetchLines).catch((error) => {
-        void client.invalidateQueries({ queryKey: requisitionKeys.all });
-        throw error;
-      }),
+    write: (lineId, qty, seen) =>
+      collectionWrites
+        .quantity({ lineId, requisitions, seen: { qty: seen }, typed: { qty } })
+        .catch((error) => {
+          void client.invalidateQueries({ queryKey: requisitionKeys.all });
+          throw error;
+        }),
     onAccepted: (lineId, qty) => {
       hasChanged.current = true;
       patch(lineId, qty);
     },
     onCapped: (accepted) => showToast(cappedText(accepted), 'warning'),
   });
+  return {
+    ...quantities,
+    /** By whoever has the goods in hand. */
+    async correct(lineId: string, qty: number, seen: number) {
+      const accepted = await quantities.commit(lineId, qty, seen);
+      onCorrected(lineId, accepted);
+      return accepted;
+    },
+  };
 }
 
-type ShortLine = Pick<RequisitionDetail, 'requisitionDetailId' | 'assignmentQty'>;
+type ShortLine = Pick<RequisitionDetail, 'requisitionDetailId' | 'assignmentQty' | 'qty'>;
 type Restoring = Pick<ReturnType<typeof useCollectedQuantities>, 'flush' | 'commit'> & {
   /** Reads anew of which lines less was collected than asked for. */
   readShortLines: () => Promise<readonly ShortLine[]>;
 };
 
 /** Puts back all that was asked for, one line after another; the first failure ends it. */
-export function useRestoreQuantities({ flush, commit, readShortLines }: Restoring) {
-  const client = useQueryClient();
-  return useMutation({
-    mutationFn: async () => {
+export const useRestoreQuantities = ({ flush, commit, readShortLines }: Restoring) =>
+  useWrite(
+    async () => {
       await flush();
-      for (const { requisitionDetailId, assignmentQty } of await readShortLines()) {
-        await commit(requisitionDetailId, assignmentQty ?? 0);
+      for (const { requisitionDetailId, assignmentQty, qty } of await readShortLines()) {
+        await commit(requisitionDetailId, assignmentQty ?? 0, qty ?? 0);
       }
     },
-    onSettled: () => client.invalidateQueries({ queryKey: requisitionKeys.all }),
-  });
-}
+    { outdates: [requisitionKeys.all] },
+  );

@@ -39,7 +39,7 @@ export function DetailRowCard({ line, onPress, testID }: DetailRowCardProps) {
   const content = (
     <>
       <View style={[styles.row, { gap: space[2] }]}>
-        <AppText variant="label" selectable style={styles.partNumber}>
+        <AppText variant="label" selectable side="start" style={styles.partNumber}>
           {part}
         </AppText>
         {!!detailStatusDesc && <Badge label={detailStatusDesc} tone={isActioned ? 'neutral' : 'warning'} />}
@@ -120,6 +120,6 @@ function Quantity({ label, value, tone = 'neutral' }: QuantityProps) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   // Written left to right, but at the start of its line like all the rest.
-  partNumber: { flex: 1, writingDirection: 'ltr', textAlign: 'right' },
+  partNumber: { flex: 1, writingDirection: 'ltr' },
   quantity: { flex: 1, minWidth: 0, gap: 2 },
 });

@@ -1,7 +1,7 @@
 import { arrayOf, listOf } from '@/core/replies';
 import { api } from '@/core/services';
 import { type WriteResult, writeTo } from '@/core/writes/writeTo';
-import type { Discrepancy, DiscrepancyDecision, DiscrepancyDetail, ReasonChange } from './records';
+import type { Discrepancy, DiscrepancyDecision, DiscrepancyDetail, ReasonBody } from './records';
 import { PENDING_DISCREPANCY_STATE } from './rules';
 
 export async function fetchPendingDiscrepancies(signal?: AbortSignal): Promise<Discrepancy[]> {
@@ -21,8 +21,8 @@ export async function fetchDiscrepancyDetail(
   return data ? { ...data, rows: arrayOf(data.rows) } : null;
 }
 
-export const setDetailReason = ({ detailId, reason, description }: ReasonChange): Promise<WriteResult> =>
-  writeTo(api.inv, 'put', `${linePathOf(detailId)}/reason`, { reason, description });
+export const setDetailReason = (detailId: string, body: ReasonBody): Promise<WriteResult> =>
+  writeTo(api.inv, 'put', `${linePathOf(detailId)}/reason`, body);
 
 const VERBS = {
   approveDetail: 'approve',

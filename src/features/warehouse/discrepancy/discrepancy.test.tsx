@@ -34,7 +34,11 @@ test('a discrepancy is decided line by line and as a whole, each once though ans
   const sent = answerRequests({
     'GET discrepancy/pending': () =>
       isPending ? [{ ...summary, pendingDetailCount: line.isDecided ? 0 : 1 }] : [],
-    'GET discrepancy/d': () => ({ ...summary, rows: [line] }),
+    'GET discrepancy/d': () => ({
+      ...summary,
+      discrepancyStatusDesc: isPending ? 'در انتظار بررسی' : 'تایید شده',
+      rows: [line],
+    }),
     'PUT discrepancy/detail/l/reason': ({ body }) => {
       const { reason, description } = body as { reason: string; description: string };
       Object.assign(line, { reason, reasonDescription: description });
@@ -42,7 +46,7 @@ test('a discrepancy is decided line by line and as a whole, each once though ans
     },
     'PUT discrepancy/detail/l/approve': () => {
       if (isRefused) throw new ApiError('business', 'نشد');
-      line.isDecided = true;
+      Object.assign(line, { isDecided: true, detailStatusDesc: 'تایید شده' });
       lose();
     },
     'PUT discrepancy/d/approve': () => {
@@ -101,6 +105,7 @@ test('the list offers a whole decision only where no line waits, and keeps a sea
   answerRequests({
     ...NO_MENUS,
     'GET discrepancy/pending': () => rows,
+    'GET discrepancy/0': () => rows[0],
     'PUT discrepancy/0/reject': () => void rows.shift(),
   });
   await showInApp(<DiscrepancyListScreen />);

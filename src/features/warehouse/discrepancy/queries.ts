@@ -1,11 +1,10 @@
-import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { OUTDATED_BY } from '@/core/outdated';
-import { invalidate, MINUTE_MS, type ShopId, useShopId } from '@/core/queries';
-import { arrivedIf, useWrite } from '@/core/writes';
-import { decide, fetchDiscrepancyDetail, fetchPendingDiscrepancies, setDetailReason } from './api';
+import { invalidate, MINUTE_MS, useShopId } from '@/core/queries';
+import { useWrite } from '@/core/writes/useWrite';
+import { fetchDiscrepancyDetail, fetchPendingDiscrepancies } from './api';
 import { discrepancyKeys } from './keys';
-import type { DiscrepancyDecision, DiscrepancyDetail, DiscrepancyLine, ReasonChange } from './records';
-import { REASON_OPTIONS, reasonChanged } from './rules';
+import { discrepancyWrites } from './writes';
 
 export const usePendingDiscrepancies = () =>
   useQuery({
@@ -25,65 +24,18 @@ export const useDiscrepancyDetail = (id: string) =>
     retry: false,
   });
 
-async function fetchLine(masterId: string, detailId: string): Promise<DiscrepancyLine | undefined> {
-  const detail = await fetchDiscrepancyDetail(masterId);
-  return detail?.rows.find(({ discrepancyDetailId }) => discrepancyDetailId === detailId);
-}
-
-/** A form that opens before the lines are read again must not begin with the reason before. */
-function showReason(client: QueryClient, shop: ShopId, change: ReasonChange) {
-  const { masterId, detailId, reason, description } = change;
-  const stored = {
-    reason,
-    reasonDesc: REASON_OPTIONS.find(({ value }) => value === reason)?.label ?? null,
-    reasonDescription: description,
-  };
-  client.setQueryData<DiscrepancyDetail | null>(
-    discrepancyKeys.detail(shop, masterId),
-    (detail) =>
-      detail && {
-        ...detail,
-        rows: detail.rows.map((line) =>
-          line.discrepancyDetailId === detailId ? { ...line, ...stored } : line,
-        ),
-      },
-  );
-}
-
-export function useSetDetailReason() {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return useWrite({
-    write: async (change: ReasonChange) => {
-      const result = await setDetailReason(change);
-      showReason(client, shop, change);
-      return result;
-    },
-    outdates: ({ masterId }) => invalidate(client, [discrepancyKeys.detail(shop, masterId)]),
-    waitsForScreens: false,
-    find: async (change) => {
-      const line = await fetchLine(change.masterId, change.detailId);
-      if (!line || reasonChanged(line, change.reason, change.description ?? '')) return undefined;
-      showReason(client, shop, change);
-      return arrivedIf(true);
-    },
-  });
+export function useSetDetailReason(masterId: string) {
+  const outdates = [discrepancyKeys.detail(useShopId(), masterId)];
+  return useWrite(discrepancyWrites.setReason, { outdates });
 }
 
 /** Approves or rejects a line, or a whole discrepancy: that one leaves the list before its sheet closes. */
 export function useDecide() {
   const client = useQueryClient();
-  return useWrite({
-    write: decide,
-    outdates: async ({ detailId }: DiscrepancyDecision) => {
+  return useWrite(discrepancyWrites.decide, {
+    outdates: async ({ detailId }) => {
       const reading = invalidate(client, OUTDATED_BY.discrepancy);
       if (!detailId) await reading;
     },
-    find: async ({ masterId, detailId }) =>
-      arrivedIf(
-        detailId
-          ? !!(await fetchLine(masterId, detailId))?.isDecided
-          : !(await fetchPendingDiscrepancies()).some(({ discrepancyId }) => discrepancyId === masterId),
-      ),
   });
 }

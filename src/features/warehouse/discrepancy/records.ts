@@ -45,7 +45,8 @@ export type DiscrepancyDecision = {
   /** What it is about, in the words of the confirmation. */
   label: string;
   discrepancyKind?: string | null;
+  /** Of a line, as it stood when the decision was taken. */
+  reason?: ReasonBody;
 };
 
 export type ReasonBody = { reason: string; description: string | null };
-export type ReasonChange = ReasonBody & { masterId: string; detailId: string };

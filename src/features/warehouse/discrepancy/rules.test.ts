@@ -11,6 +11,7 @@ import {
   finalizeAllowed,
   formatQty,
   OTHER_REASON,
+  outcomeIn,
   reasonChanged,
   reasonErrors,
 } from './rules';
@@ -48,6 +49,16 @@ test('a reason is needed, and for another one its description', () => {
   const line = { discrepancyDetailId: 'l', reason: null, reasonDescription: null };
   expect(reasonChanged(line, '', ' ')).toBe(false);
   expect(reasonChanged(line, '', 'شکسته')).toBe(true);
+});
+
+test.each([
+  ['در انتظار تایید', null],
+  ['تایید نشده', null],
+  [undefined, null],
+  ['تأیید نهایی شده', 'تایید شده'],
+  ['رد شده', 'رد شده'],
+])('the status %p tells of the decision %p', (status, outcome) => {
+  expect(outcomeIn(status)).toBe(outcome);
 });
 
 test('the approval tells what it brings about, however the kind is written', () => {

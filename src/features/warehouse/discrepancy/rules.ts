@@ -1,5 +1,6 @@
 import { toPersianDigits } from '@/core/digits';
 import { formatJalaliDateTime } from '@/design/format/dates';
+import { normalizeSearchText } from '@/design/pickers/searchOptions';
 import type { Tone } from '@/design/theme';
 import { isKind } from '../requisitions/rules';
 import { quantityText } from '../stock/quantityText';
@@ -132,10 +133,23 @@ export const DECISION_TEXTS: Readonly<Record<DecisionKind, DecisionTexts>> = {
   },
 };
 
-const DECIDED_AS: Readonly<Partial<Record<DecisionKind, string>>> = {
-  approveDetail: 'تایید شده',
-  rejectDetail: 'رد شده',
+const APPROVED = 'تایید شده';
+const REJECTED = 'رد شده';
+
+export const DECIDED_AS: Readonly<Record<DecisionKind, string>> = {
+  approveDetail: APPROVED,
+  approveMaster: APPROVED,
+  rejectDetail: REJECTED,
+  rejectMaster: REJECTED,
 };
+
+/** The decision that a status tells of, which has no other mark; "waits for approval" tells of none. */
+export function outcomeIn(status: string | null | undefined): string | null {
+  const text = normalizeSearchText(status ?? '');
+  if (text.includes('نشده')) return null;
+  if (/^ت[اأ][یئ]ید/.test(text)) return APPROVED;
+  return /^رد(\s|$)/.test(text) ? REJECTED : null;
+}
 
 /** `decided`: the lines that were decided on this screen, which the server may not have told yet. */
 export const withActioned = (
@@ -181,6 +195,9 @@ export const reasonBody = (reason: string, text: string): ReasonBody => ({
   reason,
   description: text.trim() || null,
 });
+
+export const reasonOf = ({ reason, reasonDescription }: DiscrepancyLine): ReasonBody =>
+  reasonBody(reason ?? '', reasonDescription ?? '');
 
 export const reasonChanged = (line: DiscrepancyLine, reason: string, text: string): boolean =>
   reason !== (line.reason ?? '') || (text.trim() || null) !== (line.reasonDescription || null);

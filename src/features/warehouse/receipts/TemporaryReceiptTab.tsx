@@ -8,13 +8,13 @@ import { TextField } from '@/design/inputs/TextField';
 import { MdiIcon } from '@/design/MdiIcon';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
-import { fetchBills } from '../requisitions/api';
 import { DESCRIPTION_MAX, temporaryConfirmText } from '../requisitions/documents';
-import { useBill, useChangeRequisitionState } from '../requisitions/queries';
+import { useBill, useSeenRound } from '../requisitions/queries';
 import type { RequisitionHeader } from '../requisitions/records';
 import { ReasonSheet } from '../sheets/ReasonSheet';
 import { BillDocument } from './BillDocument';
 import { BillSummaries } from './BillSummaries';
+import { useReceive } from './queries';
 import { SEARCH_PAUSE_MS, searchedBillOf } from './rules';
 
 const TEXTS = {
@@ -37,7 +37,6 @@ export function TemporaryReceiptTab() {
   const query = useBill(searched?.bill, itemSearch.text);
   // The row that was asked about: another answer to the search must not take its place.
   const [received, setReceived] = useState<RequisitionHeader | null>(null);
-  const change = useChangeRequisitionState(() => fetchBills(searched?.bill ?? '', ''));
   const bill = searchedBillOf(typed);
 
   function search() {
@@ -46,13 +45,7 @@ export function TemporaryReceiptTab() {
     if (bill === searched?.bill) void query.refetch();
   }
 
-  async function receive({ requisitionHeaderId }: RequisitionHeader, description: string) {
-    const result = await change
-      .mutateAsync({ requisitionHeaderId, description, stateForward: true })
-      // The reason is told by a toast, and the sheet stays for another try.
-      .catch(() => null);
-    if (!result) return;
-    sayDone(result, TEXTS.done);
+  function finish() {
     setReceived(null);
     setSearched(null);
     setTyped('');
@@ -91,25 +84,42 @@ export function TemporaryReceiptTab() {
         <BillSummaries />
       )}
       <SheetHolder sheet={received}>
-        {(row) => (
-          <ReasonSheet
-            testID="sheet-receipt-temporary"
-            title={TEXTS.receive}
-            message={temporaryConfirmText(row)}
-            confirmLabel={TEXTS.receive}
-            description={{
-              label: TEXTS.description,
-              max: DESCRIPTION_MAX,
-              required: false,
-              initial: row.description ?? '',
-            }}
-            busy={change.isPending}
-            onConfirm={(description) => void receive(row, description)}
-            onClose={() => setReceived(null)}
-          />
-        )}
+        {(row) => <ReceiveSheet row={row} onDone={finish} onClose={() => setReceived(null)} />}
       </SheetHolder>
     </>
+  );
+}
+
+type ReceiveSheetProps = { row: RequisitionHeader; onDone: () => void; onClose: () => void };
+
+function ReceiveSheet({ row, onDone, onClose }: ReceiveSheetProps) {
+  const round = useSeenRound(row);
+  const receiving = useReceive();
+
+  async function receive(description: string) {
+    // The reason is told by a toast, and the sheet stays for another try.
+    const result = await receiving.mutateAsync({ row, round, description }).catch(() => null);
+    if (!result) return;
+    sayDone(result, TEXTS.done);
+    onDone();
+  }
+
+  return (
+    <ReasonSheet
+      testID="sheet-receipt-temporary"
+      title={TEXTS.receive}
+      message={temporaryConfirmText(row)}
+      confirmLabel={TEXTS.receive}
+      description={{
+        label: TEXTS.description,
+        max: DESCRIPTION_MAX,
+        required: false,
+        initial: row.description ?? '',
+      }}
+      busy={receiving.isPending}
+      onConfirm={(description) => void receive(description)}
+      onClose={onClose}
+    />
   );
 }
 

@@ -1,14 +1,16 @@
 import { type InfiniteData, type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { toPersianDigits } from '@/core/digits';
-import { ALL_ROWS_LIMIT } from '@/core/envelope';
+import { OUTDATED_BY } from '@/core/outdated';
 import { type ShopId, useShopId } from '@/core/queries';
+import { useWrite } from '@/core/writes/useWrite';
 import { showToast } from '@/design/feedback/toast';
-import { fetchPermanentList, fetchReceiptItems } from '../requisitions/api';
+import { fetchPermanentList } from '../requisitions/api';
 import { requisitionKeys } from '../requisitions/keys';
-import { useLineQuantities, writeItemQty } from '../requisitions/lineQuantities';
+import { useLineQuantities } from '../requisitions/lineQuantities';
 import { usePermanentList } from '../requisitions/queries';
-import type { ReceiptItemsPage, RequisitionHeader } from '../requisitions/records';
+import type { ReceiptItemsPage, RequisitionDetail, RequisitionHeader } from '../requisitions/records';
+import { receiptWrites } from './writes';
 
 const acceptedText = (accepted: number) => `تعداد دریافتی ${toPersianDigits(accepted)} ثبت شد.`;
 
@@ -46,8 +48,8 @@ export function usePermanentRow(requisitionHeaderId: string) {
   return {
     row: listed ?? (isSearched ? found : undefined),
     query: isSearched ? search : list,
-    /** The list that it stands in, read anew. */
-    fetchStage: () => fetchPermanentList(isSearched ? text : ''),
+    /** What the list that it stands in was searched for. */
+    search: isSearched ? text : '',
   };
 }
 
@@ -55,9 +57,6 @@ export function usePermanentRow(requisitionHeaderId: string) {
 export function useReceivedQuantities(requisitionHeaderId: string) {
   const client = useQueryClient();
   const queryKey = requisitionKeys.receiptItemsOf(useShopId(), requisitionHeaderId);
-
-  const fetchLines = async () =>
-    (await fetchReceiptItems(requisitionHeaderId, { pageSize: ALL_ROWS_LIMIT })).items;
 
   function show(lineId: string, qty: number) {
     // A page on its way would put the old quantity back.
@@ -80,14 +79,42 @@ export function useReceivedQuantities(requisitionHeaderId: string) {
 
   return useLineQuantities({
     queue: requisitionHeaderId,
-    write: async (lineId, qty) => {
-      const accepted = await writeItemQty(lineId, qty, fetchLines).catch((error) => {
-        void client.invalidateQueries({ queryKey });
-        throw error;
-      });
+    write: async (lineId, qty, seen) => {
+      const accepted = await receiptWrites
+        .quantity({ requisitionHeaderId, lineId, seen: { qty: seen }, typed: { qty } })
+        .catch((error) => {
+          void client.invalidateQueries({ queryKey });
+          throw error;
+        });
       if (accepted !== qty) showToast(acceptedText(accepted), 'warning');
       return accepted;
     },
     onAccepted: show,
   });
 }
+
+/** The lines of a receipt as the user has seen them last, in whatever search or page. */
+export function useSeenLines(requisitionHeaderId: string): () => RequisitionDetail[] {
+  const client = useQueryClient();
+  const queryKey = requisitionKeys.receiptItemsOf(useShopId(), requisitionHeaderId);
+  return () => {
+    const readings = client.getQueryCache().findAll({ queryKey });
+    const lines = readings
+      // What is on screen now counts most.
+      .sort(
+        (one, other) =>
+          Number(one.isActive()) - Number(other.isActive()) ||
+          one.state.dataUpdatedAt - other.state.dataUpdatedAt,
+      )
+      .flatMap(({ state }) => (state.data as InfiniteData<ReceiptItemsPage> | undefined)?.pages ?? [])
+      .flatMap(({ items }) => items);
+    return [...new Map(lines.map((line) => [line.requisitionDetailId, line])).values()];
+  };
+}
+
+const outdates = OUTDATED_BY.requisition;
+
+export const useReceive = () => useWrite(receiptWrites.receive, { outdates });
+export const useRegisterReceipt = () => useWrite(receiptWrites.register, { outdates });
+export const useReturnReceipt = () => useWrite(receiptWrites.return, { outdates });
+export const useCancelReceipt = () => useWrite(receiptWrites.cancel, { outdates });

@@ -49,16 +49,19 @@ test.each([
 
 test('a bill is received once, though its answer is lost and the search has found another meanwhile', async () => {
   let found = [row('a', { description: 'شکستنی' }), row('b')];
+  let received: RequisitionHeader[] = [];
   const lines = Array.from({ length: 65 }, (_, index) => ({ requisitionDetailId: `l${index}`, qty: 1 }));
   const sent = answerRequests({
     'GET requisition/bol/summery': () => [{ sellerName: 'فروشنده', requisitionCount: 2 }],
     'GET requisition/bol/12': () => found,
+    'GET requisition/bol/bol': () => received,
+    'GET requisition/stateHistory/a': () => received.map(() => ({ toState: 'رسید موقت', reason: 'شکستنی' })),
     'GET requisition/bol/rhid/a': () => ({ list: lines, totalRecords: 65 }),
     'GET requisition/bol/rhid/b': () => ({ list: [] }),
     'PUT requisition/stateChange': ({ body }) => {
-      found = found.filter(
-        (one) => one.requisitionHeaderId !== (body as RequisitionHeader).requisitionHeaderId,
-      );
+      const { requisitionHeaderId: id } = body as RequisitionHeader;
+      received = found.filter((one) => one.requisitionHeaderId === id);
+      found = found.filter((one) => one.requisitionHeaderId !== id);
       throw new ApiError('timeout', 'دیر شد');
     },
   });
@@ -121,13 +124,21 @@ test('only receipts of one way are chosen together; a search and a change of tab
 describe('a permanent receipt', () => {
   const show = async (waiting: RequisitionHeader[], answers: Answers = {}) => {
     await standAt({ params: { id: 'a' } });
+    let qty = 8;
+    const count = answers['PUT requisitionDetail'];
     const sent = answerRequests({
       'GET requisition/bol/bol': () => waiting,
+      'GET requisition/stateHistory/a': () => (waiting.length ? [] : [{ toState: 'رسید دائم' }]),
       'GET requisition/bol/rhid/a': () => ({
-        list: [{ requisitionDetailId: 'l', partNumber: 'P', qty: 8 }],
+        list: [{ requisitionDetailId: 'l', partNumber: 'P', qty }],
         totalRecords: 1,
       }),
       ...answers,
+      'PUT requisitionDetail': async (request) => {
+        const accepted = (await count?.(request)) as { qty: number };
+        qty = accepted.qty;
+        return accepted;
+      },
     });
     const { queryClient } = await showInApp(<PermanentReceiptScreen />);
     return { queryClient, writes: () => sent.filter(isWrite).map(({ url, body }) => [url, body]) };

@@ -92,7 +92,7 @@ export async function updateItemQty(requisitionDetailId: string, qty: number): P
   return typeof data?.qty === 'number' ? data.qty : qty;
 }
 
-export type TransportBody = ReturnType<typeof toBillOfLadingBody> & Partial<ReturnType<typeof freightBodyOf>>;
+type TransportBody = ReturnType<typeof toBillOfLadingBody> & Partial<ReturnType<typeof freightBodyOf>>;
 
 export const saveTransport = (body: TransportBody): Promise<WriteResult> =>
   writeTo(api.inv, 'put', 'requisition', body);
@@ -183,6 +183,7 @@ export async function fetchOrderForPrint(
   return data ?? {};
 }
 
-export async function saveFactorDescription(orderHeaderId: string, factorDescription: string): Promise<void> {
-  await api.sal.put('order', { orderHeaderId, factorDescription });
-}
+export const saveFactorDescription = (
+  orderHeaderId: string,
+  factorDescription: string,
+): Promise<WriteResult> => writeTo(api.sal, 'put', 'order', { orderHeaderId, factorDescription });

@@ -1,7 +1,7 @@
 import { MOBILE_LENGTH, normalizeMobile, toPersianDigits } from '@/core/digits';
 import { digitsOnly } from '@/design/format/money';
 import { ORDER_STATE } from '../../orders/orderState';
-import type { FreightValues, RequisitionFreight } from './freight';
+import type { FreightValues } from './freight';
 import type { OrderForPrint, RequisitionHeader, RequisitionStateChange } from './records';
 import { hasBillNumber, isInitialStock as isOfInitialStock } from './rules';
 
@@ -44,21 +44,6 @@ export function toBillOfLadingBody(
     billOfLanding,
     ...((transportationCost || stored.transportationCost) && { transportationCost: transportationCost ?? 0 }),
   };
-}
-
-/** Whether the server holds all that a save has sent. It keeps nothing where an empty value was sent. */
-export function isTransportStored(
-  sent: Readonly<Record<string, string | number | null | undefined>>,
-  row: RequisitionHeader,
-  freight: RequisitionFreight | null,
-): boolean {
-  const stored: typeof sent = {
-    ...row,
-    freightPayer: freight?.payer,
-    freightSettlement: freight?.settlement,
-    freightCarrierDetailId: freight?.carrierDetailId,
-  };
-  return Object.entries(sent).every(([name, value]) => String(value || '') === String(stored[name] || ''));
 }
 
 /** The permanent receipt of a requisition, as far as it is the form's. */

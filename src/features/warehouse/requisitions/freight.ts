@@ -65,6 +65,16 @@ export function requisitionFreightOf(data: unknown): RequisitionFreight {
   };
 }
 
+/** The choice in words. */
+export const freightText = ({ party, mode, settlement }: FreightValues): string =>
+  [
+    PARTY_OPTIONS.find(({ value }) => value === party),
+    MODE_OPTIONS.find(({ value }) => value === mode),
+    SETTLEMENT_OPTIONS.find(({ value }) => value === String(settlement)),
+  ]
+    .flatMap((option) => option?.label ?? [])
+    .join('، ');
+
 type Kinded = Pick<RequisitionHeader, 'requisitionKind' | 'requisitionKindDesc'>;
 
 /** Freight is asked for sales only. The stored record knows the kind better than the row. */

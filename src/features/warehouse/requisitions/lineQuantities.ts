@@ -1,31 +1,12 @@
-import { useMutation } from '@tanstack/react-query';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { lineWritesOf } from '@/core/lineWrites';
-import { writeOnce } from '@/core/lostAnswers';
-import { updateItemQty } from './api';
-import type { RequisitionDetail } from './records';
-
-/** Writes the quantity of a requisition's line. One whose answer was lost is looked for among the lines. */
-export async function writeItemQty(
-  lineId: string,
-  qty: number,
-  fetchLines: () => Promise<readonly RequisitionDetail[]>,
-): Promise<number> {
-  let accepted = qty;
-  const write = updateItemQty(lineId, qty).then((stored) => {
-    accepted = stored;
-  });
-  await writeOnce(write, async () =>
-    (await fetchLines()).some((line) => line.requisitionDetailId === lineId && line.qty === qty),
-  );
-  return accepted;
-}
+import { useWrite } from '@/core/writes/useWrite';
 
 type LineQuantities = {
   /** Names the queue of the screen's writes: a requisition or a group of them. */
   queue: string;
-  /** Writes a quantity and gives what the server has accepted of it. */
-  write: (lineId: string, qty: number) => Promise<number>;
+  /** Writes a quantity over the one that the user saw, and gives what the server has accepted of it. */
+  write: (lineId: string, qty: number, seen: number) => Promise<number>;
   /** Shows the accepted quantity. */
   onAccepted: (lineId: string, qty: number) => void;
   /** Less was accepted than asked. */
@@ -56,10 +37,10 @@ export function useLineQuantities({ queue, write, onAccepted, onCapped }: LineQu
         if (failures.current > earlier) throw error;
       }
     },
-    commit: (lineId: string, qty: number): Promise<number> => {
+    commit: (lineId: string, qty: number, seen: number): Promise<number> => {
       setBusyIds((ids) => [...ids, lineId]);
       return writes
-        .write(lineId, () => write(lineId, qty))
+        .write(lineId, () => write(lineId, qty, seen))
         .then((accepted) => {
           onAccepted(lineId, accepted);
           if (accepted < qty) onCapped?.(accepted, qty);
@@ -76,11 +57,12 @@ export function useLineQuantities({ queue, write, onAccepted, onCapped }: LineQu
 
 /** Nothing happens to a document before all that was counted is stored. */
 export function useOnceWritten({ flush }: { flush: () => Promise<void> }) {
-  const { isPending, mutate } = useMutation({
-    mutationFn: async (next: () => unknown) => {
+  const { isPending, mutate } = useWrite(
+    async (next: () => unknown) => {
       await flush();
       next();
     },
-  });
+    { outdates: [] },
+  );
   return { isWaiting: isPending, onceWritten: (next: () => unknown) => mutate(next) };
 }

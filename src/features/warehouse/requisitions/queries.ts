@@ -1,17 +1,11 @@
-import { useInfiniteQuery, useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useInfiniteQuery, useMutation, useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
 import { ALL_ROWS_LIMIT } from '@/core/envelope';
-import { OUTDATED_BY } from '@/core/outdated';
 import { keepRowsOf, type ShopId, useShopId } from '@/core/queries';
-import { arrivedIf, useWrite } from '@/core/writes';
-import type { WriteResult } from '@/core/writes/writeTo';
-import { showToast } from '@/design/feedback/toast';
 import { createReport, openReport } from '@/frame/printing/report';
+import { fetchRequisitionStateHistory } from '../transfers/api';
+import { transferKeys } from '../transfers/keys';
 import {
-  changeRequisitionState,
-  confirmCollectionBatch,
-  createCollectionBatch,
-  deleteReceipt,
-  dissolveCollectionBatch,
   fetchBills,
   fetchBolSummary,
   fetchCarrierDetails,
@@ -24,14 +18,9 @@ import {
   fetchShippingHistory,
   fetchShippingList,
   printRequisitions,
-  saveFactorDescription,
-  saveTransport,
-  type TransportBody,
 } from './api';
-import { isTransportStored } from './documents';
-import { batchMemberIds, sharedBatchId } from './groups';
 import { requisitionKeys } from './keys';
-import type { RequisitionDetail, RequisitionHeader, RequisitionStateChange } from './records';
+import type { RequisitionDetail, RequisitionHeader } from './records';
 
 const RECEIPT_ITEMS_PAGE_SIZE = 20;
 
@@ -78,6 +67,27 @@ export function useGroupItems(rows: readonly RequisitionHeader[]) {
   return useQueries({
     queries: rows.map((row) => itemsQuery(shop, row.requisitionHeaderId, row.fromWarehouseId ?? null)),
   });
+}
+
+/** How many changes each has been through: one that comes back to a list is collected or counted anew. */
+export function useRounds(rows: readonly RequisitionHeader[]) {
+  const shop = useShopId();
+  const histories = useQueries({
+    queries: rows.map(({ requisitionHeaderId: id }) => ({
+      queryKey: transferKeys.history(shop, id),
+      queryFn: ({ signal }: { signal: AbortSignal }) => fetchRequisitionStateHistory(id, signal),
+      retry: false,
+    })),
+  });
+  return histories.map(({ data, isFetching }) => (isFetching ? undefined : data?.length));
+}
+
+/** The round in which a requisition was when a sheet opened over it. */
+export function useSeenRound(row: RequisitionHeader): number | undefined {
+  const [round] = useRounds([row]);
+  const [seen, setSeen] = useState(round);
+  if (seen === undefined && round !== undefined) setSeen(round);
+  return seen;
 }
 
 /** Shows a quantity that the server has accepted without reading the lines again. */
@@ -183,89 +193,10 @@ export const useCarrierDetails = (enabled: boolean) =>
     enabled,
   });
 
-const ELSEWHERE = {
-  forward: 'این درخواست با تلاش پیشین شما به مرحلهٔ بعد رفته است و برنگشت.',
-  back: 'این درخواست با تلاش پیشین شما برگشته است و به مرحلهٔ بعد نرفت.',
-  byOthers: 'این درخواست در این فاصله از این فهرست رفته است؛ تغییری داده نشد.',
-} as const;
-
-/** Nothing is left to do here, but not because it was done. */
-function tellWhere(text: string): WriteResult {
-  showToast(text, 'warning');
-  return { data: null, hadMessage: true };
-}
-
-/**
- * Moves a requisition to the next stage or back. The change names no stage: one that was moved already, by a first try
- * whose answer was lost or by somebody else, would go a stage too far. So `fetchStage` reads the list that it stands in
- * before each change.
- */
-export function useChangeRequisitionState(fetchStage: () => Promise<readonly RequisitionHeader[]>) {
-  const isThere = async ({ requisitionHeaderId: id }: RequisitionStateChange) =>
-    (await fetchStage()).some((row) => row.requisitionHeaderId === id);
-  return useWrite({
-    write: async (change: RequisitionStateChange): Promise<WriteResult> =>
-      (await isThere(change)) ? changeRequisitionState(change) : tellWhere(ELSEWHERE.byOthers),
-    outdates: OUTDATED_BY.requisition,
-    identityOf: ({ requisitionHeaderId }) => requisitionHeaderId,
-    before: ({ stateForward }) => stateForward,
-    find: async (change, wentForward) => {
-      if (await isThere(change)) return undefined;
-      if (change.stateForward === wentForward) return arrivedIf(true);
-      return tellWhere(wentForward ? ELSEWHERE.forward : ELSEWHERE.back);
-    },
-  });
-}
-
-/** One whose answer was lost shows in the list. */
-const useBatchWrite = <Input>(
-  write: (input: Input) => Promise<unknown>,
-  isDone: (rows: readonly RequisitionHeader[], input: Input) => boolean,
-) =>
-  useWrite({
-    write,
-    outdates: OUTDATED_BY.requisition,
-    find: async (input: Input) => arrivedIf(isDone(await fetchCollectionList(), input)),
-  });
-
-const isEmptyBatch = (rows: readonly RequisitionHeader[], batchId: string) =>
-  !batchMemberIds(rows, batchId).length;
-
-export const useCreateCollectionBatch = () =>
-  useBatchWrite(
-    createCollectionBatch,
-    (rows, ids) => !!sharedBatchId(rows.filter((row) => ids.includes(row.requisitionHeaderId))),
-  );
-export const useConfirmCollectionBatch = () => useBatchWrite(confirmCollectionBatch, isEmptyBatch);
-export const useDissolveCollectionBatch = () => useBatchWrite(dissolveCollectionBatch, isEmptyBatch);
-
-/** With its bill of lading a requisition leaves the warehouse. One whose answer was lost shows in the lists. */
-export const useSaveTransport = () =>
-  useWrite({
-    write: (body: TransportBody) => saveTransport(body),
-    outdates: OUTDATED_BY.requisition,
-    find: async (body) => {
-      const id = body.requisitionHeaderId;
-      const rows = (await Promise.all([fetchShippingList(), fetchShippingHistory()])).flat();
-      const row = rows.find(({ requisitionHeaderId }) => requisitionHeaderId === id);
-      const freight = body.freightPayer ? await fetchRequisitionFreight(id) : null;
-      return arrivedIf(!!row && isTransportStored(body, row, freight));
-    },
-  });
-
-/** `fetchStage`: as for a change of its state. */
-export const useDeleteReceipt = (fetchStage: () => Promise<readonly RequisitionHeader[]>) =>
-  useWrite({
-    write: deleteReceipt,
-    outdates: OUTDATED_BY.requisition,
-    find: async (id) => arrivedIf(!(await fetchStage()).some((row) => row.requisitionHeaderId === id)),
-  });
-
 /** Prints several requisitions as one. */
 export function usePrintRequisitions(reportName: string) {
-  const { isPending, mutateAsync } = useWrite({
-    write: (ids: readonly string[]) => printRequisitions(reportName, ids),
-    outdates: [],
+  const { isPending, mutateAsync } = useMutation({
+    mutationFn: (ids: readonly string[]) => printRequisitions(reportName, ids),
   });
   return {
     isPrinting: isPending,
@@ -279,17 +210,6 @@ export function usePrintRequisitions(reportName: string) {
 
 type Report = { reportName: string; reportParams: Readonly<Record<string, unknown>> };
 export const useCreateReport = () =>
-  useWrite({
-    write: ({ reportName, reportParams }: Report) => createReport(reportName, reportParams),
-    outdates: [],
-  });
-
-type FactorDescription = { orderHeaderId: string; factorDescription: string };
-export const useSaveFactorDescription = () =>
-  useWrite({
-    write: ({ orderHeaderId, factorDescription }: FactorDescription) =>
-      saveFactorDescription(orderHeaderId, factorDescription),
-    outdates: OUTDATED_BY.order,
-    // The print that follows needs none of them.
-    waitsForScreens: false,
+  useMutation({
+    mutationFn: ({ reportName, reportParams }: Report) => createReport(reportName, reportParams),
   });

@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { formatCode } from '@/design/format/money';
-import { type TransportValues, toBillOfLadingBody, transportValuesFromRow } from '../requisitions/documents';
+import { type TransportValues, transportValuesFromRow } from '../requisitions/documents';
 import {
-  freightBodyOf,
   freightValuesOf,
   isSaleRequisition,
   mayBeSale,
@@ -13,6 +12,7 @@ import type { RequisitionHeader } from '../requisitions/records';
 import { hasBillNumber } from '../requisitions/rules';
 import { TransportSheet } from './TransportSheet';
 import type { ShippingWork } from './useShippingWork';
+import { billOfLadingOf } from './writes';
 
 type BillOfLadingSheetProps = { row: RequisitionHeader; work: ShippingWork; onClose: () => void };
 
@@ -30,14 +30,12 @@ type BillOfLadingFormProps = BillOfLadingSheetProps & { freight: RequisitionFrei
 function BillOfLadingForm({ row, freight, work, onClose }: BillOfLadingFormProps) {
   const [stored] = useState(row);
   const isSale = isSaleRequisition(stored, freight);
+  const initial = { ...transportValuesFromRow(stored), freight: freightValuesOf(freight) };
 
   const save = (thenPrint: boolean) => (values: TransportValues) =>
     void work.saveTransport(
       stored,
-      {
-        ...toBillOfLadingBody(stored.requisitionHeaderId, values, stored),
-        ...(isSale && values.freight && freightBodyOf(values.freight)),
-      },
+      { isSale, seen: billOfLadingOf(initial), typed: billOfLadingOf(values) },
       thenPrint,
     );
 
@@ -46,7 +44,7 @@ function BillOfLadingForm({ row, freight, work, onClose }: BillOfLadingFormProps
       testID="sheet-transport"
       title={hasBillNumber(stored.billOfLanding) ? 'ویرایش اطلاعات باربری' : 'ثبت اطلاعات باربری'}
       subtitle={`درخواست ${formatCode(stored.factorId)}`}
-      initial={{ ...transportValuesFromRow(stored), freight: freightValuesOf(freight) }}
+      initial={initial}
       showShipping
       saleFreight={isSale}
       billRequired

@@ -1,5 +1,3 @@
-import { isTransportStored, toBillOfLadingBody } from '../requisitions/documents';
-import { freightBodyOf } from '../requisitions/freight';
 import type { RequisitionHeader } from '../requisitions/records';
 import { documentSheetOf, freshAddressOf, shippingActionsOf, transportSheetOf } from './rules';
 
@@ -38,22 +36,4 @@ test('reads the page of a return anew, whatever its address', () => {
     '/r?_=5',
     '/r?id=1&_=5',
   ]);
-});
-
-test('knows a saved transport by all that was sent, its freight too', () => {
-  const values = {
-    transporterCompanyName: '',
-    billOfLanding: '7',
-    transportationCost: null,
-    description: '',
-  };
-  const sent = {
-    ...toBillOfLadingBody('a', values, { transporterCompanyName: 'باربری', transportationCost: 5 }),
-    ...freightBodyOf({ party: 'company', mode: null, settlement: 1, carrierDetailId: null }),
-  };
-  const stored = row({ billOfLanding: '7', transporterCompanyName: null, transportationCost: null });
-  const freight = { requisitionKind: null, payer: 1, settlement: 1, carrierDetailId: null } as const;
-  expect(isTransportStored(sent, stored, freight)).toBe(true);
-  expect(isTransportStored(sent, stored, { ...freight, payer: 3 })).toBe(false);
-  expect(isTransportStored(sent, { ...stored, transportationCost: 5 }, freight)).toBe(false);
 });

@@ -92,7 +92,7 @@ test('a bill is saved and printed once, though the answer is lost; a refusal kee
       'requisition',
       {
         requisitionHeaderId: 'a',
-        description: '',
+        description: 'دیگری',
         billOfLanding: '441',
         transportationCost: 1500,
         freightPayer: 3,

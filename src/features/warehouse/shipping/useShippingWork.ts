@@ -5,7 +5,6 @@ import { formatCode } from '@/design/format/money';
 import { createPaperChoice } from '@/frame/printing/PrintSheet';
 import { finalInvoiceReportName, openReport, type ReportPageSize } from '@/frame/printing/report';
 import { createStoredChoice } from '@/frame/start/storedChoice';
-import type { TransportBody } from '../requisitions/api';
 import {
   DEFAULT_PARCEL_LABEL_SIZE,
   invoicePrintParams,
@@ -18,10 +17,12 @@ import {
   shippingReportParams,
   WAYBILL_REPORT,
 } from '../requisitions/documents';
-import { useCreateReport, useSaveFactorDescription, useSaveTransport } from '../requisitions/queries';
+import { useCreateReport } from '../requisitions/queries';
 import type { RequisitionHeader } from '../requisitions/records';
 import type { InvoicePrint } from './print/InvoicePrintSheet';
+import { useSaveBillOfLading, useSaveFactorDescription } from './queries';
 import { freshAddressOf } from './rules';
+import type { BillOfLadingEdit } from './writes';
 
 const savedText = (number: string) => `اطلاعات باربری درخواست ${number} ثبت شد.`;
 
@@ -59,7 +60,7 @@ function useReport() {
 
 /** What the shipping screens do with a requisition. `close` closes the sheet that has asked for it. */
 export function useShippingWork(close: () => void) {
-  const transport = useSaveTransport();
+  const transport = useSaveBillOfLading();
   const description = useSaveFactorDescription();
   const orderReport = useReport();
   const shippingReport = useReport();
@@ -102,12 +103,18 @@ export function useShippingWork(close: () => void) {
 
     async printInvoice({ orderHeaderId }: RequisitionHeader, print: InvoicePrint) {
       if (!orderHeaderId) return;
-      const { description: factorDescription, descriptionChanged, mobile, withVat } = print;
+      const { description: factorDescription, descriptionChanged, seenDescription, mobile, withVat } = print;
       if (descriptionChanged) {
-        const isSaved = await description.mutateAsync({ orderHeaderId, factorDescription }).then(
-          () => true,
-          () => false,
-        );
+        const isSaved = await description
+          .mutateAsync({
+            orderHeaderId,
+            seen: { factorDescription: seenDescription },
+            typed: { factorDescription },
+          })
+          .then(
+            () => true,
+            () => false,
+          );
         if (!isSaved) return;
       }
       const address = await orderReport.create(
@@ -119,8 +126,10 @@ export function useShippingWork(close: () => void) {
       await openReport(address, undefined, UPRIGHT);
     },
 
-    async saveTransport(row: RequisitionHeader, body: TransportBody, thenPrint: boolean) {
-      const result = await transport.mutateAsync(body).catch(() => null);
+    async saveTransport(row: RequisitionHeader, edit: BillOfLadingEdit, thenPrint: boolean) {
+      const result = await transport
+        .mutateAsync({ ...edit, requisitionHeaderId: row.requisitionHeaderId })
+        .catch(() => null);
       if (!result) return;
       sayDone(result, savedText(formatCode(row.factorId)));
       close();

@@ -16,7 +16,7 @@ import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { NEW_TRANSFER_ROUTE, transferRoute } from './paths';
-import { useDeleteTransfer, useTransferList } from './queries';
+import { useTransferList } from './queries';
 import type { Transfer, TransferStatus } from './records';
 import {
   filterTransfers,
@@ -78,7 +78,6 @@ export function TransferListScreen() {
 function TransferList({ status }: { status: TransferStatus }) {
   const { space } = useTheme();
   const query = useTransferList(status);
-  const deletion = useDeleteTransfer();
   const [search, setSearch] = useState('');
   const [chosen, setChosen] = useState({ status, filters: NO_TRANSFER_FILTERS });
   const [sheet, show] = useState<OpenTransferSheet | null>(null);
@@ -182,7 +181,6 @@ function TransferList({ status }: { status: TransferStatus }) {
             rows={rows}
             filters={filters}
             onFilter={(applied) => setChosen({ status, filters: applied })}
-            deletion={deletion}
           />
         )}
       </SheetHolder>

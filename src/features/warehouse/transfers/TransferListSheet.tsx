@@ -3,7 +3,7 @@ import { sayDone } from '@/design/feedback/sayDone';
 import { type ActionGroup, ActionSheet } from '../sheets/ActionSheet';
 import { ReasonSheet } from '../sheets/ReasonSheet';
 import { transferRoute } from './paths';
-import type { useDeleteTransfer } from './queries';
+import { useDeleteTransfer } from './queries';
 import type { Transfer, TransferStatus } from './records';
 import { deleteTransferMessageOf, type TransferFilters, transferTitleOf } from './rules';
 import { TransferFilterSheet } from './TransferFilterSheet';
@@ -19,20 +19,10 @@ type TransferListSheetProps = {
   rows: readonly Transfer[];
   filters: TransferFilters;
   onFilter: (filters: TransferFilters) => void;
-  /** Of the screen: after a lost answer it must outlive the sheet to know of the first try. */
-  deletion: ReturnType<typeof useDeleteTransfer>;
 };
 
 /** The sheet that is open over the transfers. */
-export function TransferListSheet({
-  sheet,
-  show,
-  status,
-  rows,
-  filters,
-  onFilter,
-  deletion,
-}: TransferListSheetProps) {
+export function TransferListSheet({ sheet, show, status, rows, filters, onFilter }: TransferListSheetProps) {
   const close = () => show(null);
   if (sheet.name === 'filter') {
     return (
@@ -61,12 +51,18 @@ export function TransferListSheet({
     );
   }
 
+  return <DeleteTransferSheet transfer={transfer} onClose={close} />;
+}
+
+function DeleteTransferSheet({ transfer, onClose }: { transfer: Transfer; onClose: () => void }) {
+  const deletion = useDeleteTransfer();
+
   async function remove() {
     // The reason of a failure is told by a toast, and the sheet stays for another try.
-    const result = await deletion.mutateAsync(transfer.transferBetweenWarehouseId).catch(() => null);
+    const result = await deletion.mutateAsync(transfer).catch(() => null);
     if (!result) return;
-    sayDone(result, TEXTS.deleted(title));
-    close();
+    sayDone(result, TEXTS.deleted(transferTitleOf(transfer)));
+    onClose();
   }
 
   return (
@@ -77,7 +73,7 @@ export function TransferListSheet({
       confirmLabel={TEXTS.delete}
       busy={deletion.isPending}
       onConfirm={() => void remove()}
-      onClose={close}
+      onClose={onClose}
     />
   );
 }

@@ -78,6 +78,12 @@ export function acceptedQtyOf(reply: unknown, asked: number): number {
 
 // Items
 
+/** The transfer with what its items come to: its own figures are older while quantities are written. */
+export const withItems = (transfer: Transfer, items: readonly TransferItem[] | undefined): Transfer =>
+  items
+    ? { ...transfer, itemCount: items.length, totalItems: items.reduce((sum, { qty }) => sum + qty, 0) }
+    : transfer;
+
 type ItemName = Pick<TransferItem, 'ownerMarketSourceBaseItemId' | 'partNumber'>;
 
 export const lineKeyOf = ({ ownerMarketSourceBaseItemId: id, partNumber }: ItemName) =>

@@ -1,6 +1,7 @@
 import '@shopify/flash-list/jestSetup';
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native';
 import { ApiError } from '@/core/envelope';
+import { sessionStore } from '@/core/session';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
@@ -59,7 +60,13 @@ function serve(
     'POST transferbetweenwarehouses/list': ({ body }) => {
       const { isApproved } = (body as { transferBetweenWarehousesDto: Transfer })
         .transferBetweenWarehousesDto;
-      return { list: transfers.filter((transfer) => transfer.isApproved === isApproved) };
+      const itemCount = items.size;
+      const totalItems = [...items.values()].reduce((sum, qty) => sum + qty, 0);
+      return {
+        list: transfers
+          .filter((transfer) => transfer.isApproved === isApproved)
+          .map((transfer) => ({ itemCount, totalItems, ...transfer })),
+      };
     },
     'POST transferbetweenwarehousesDetails/list': () => [...items].map(itemOf),
     'POST transferbetweenwarehousesdetails': ({ body }) => {
@@ -157,16 +164,37 @@ describe('a draft', () => {
           : [...kept].map(([id, qty]) => ({ ownerMarketSourceBaseItemId: id, partNumber: 'X', qty })),
     }));
     await press('btn-transfer-add-item');
-    for (const qty of ['4', '5']) {
-      await choose('کالای x');
-      await type('input-transfer-item-qty', qty);
-      await press('btn-transfer-add-item-submit');
-      await says('کالا به حواله افزوده شد.');
-      await act(async () => expireToast(currentToast()?.id ?? 0));
-      isDown = false;
-    }
+    await choose('کالای x');
+    await type('input-transfer-item-qty', '4');
+    await press('btn-transfer-add-item-submit');
+    await waitFor(() => expect(bodiesOf(ADD)).toHaveLength(1));
+    await waitFor(() =>
+      expect(screen.getByTestId('btn-transfer-add-item-submit').props.accessibilityState.busy).toBe(false),
+    );
+    expect(currentToast()).toBeNull();
+    isDown = false;
+    await type('input-transfer-item-qty', '5');
+    await press('btn-transfer-add-item-submit');
+    await says('کالا به حواله افزوده شد.');
     expect(bodiesOf(ADD)).toHaveLength(1);
     expect(items.get('x')).toBe(5);
+  });
+
+  test('is finalized with the quantities that the question shows, and no others', async () => {
+    const { items, transfers } = await show(({ items: kept }) => {
+      kept.set('x', 5);
+      return {};
+    });
+    await screen.findByTestId('transfer-item-x');
+    await press('btn-transfer-finalize');
+    expect(await screen.findByText(/با مجموع ۵ کالا/)).toBeTruthy();
+    // Somebody else fills it too.
+    items.set('x', 15);
+    await press('sheet-transfer-confirm-confirm');
+    expect(await screen.findByText(/با مجموع ۱۵ کالا/)).toBeTruthy();
+    expect(transfers[0]?.isApproved).toBe(false);
+    await press('sheet-transfer-confirm-confirm');
+    await says('حواله صادر شد.');
   });
 
   test('tells when the warehouse has nothing left, and keeps what was entered', async () => {
@@ -224,7 +252,7 @@ test('a final transfer is only shown, with the history of its requisition', asyn
   });
   await showInApp(<TransferDetailScreen />);
   expect(await screen.findByText('تغییر وضعیتی ثبت نشده است.')).toBeTruthy();
-  expect(screen.getByText('۱٬۵۰۰')).toBeTruthy();
+  expect(within(screen.getByTestId('transfer-item-x')).getByText('۱٬۵۰۰')).toBeTruthy();
   expect(screen.queryByTestId('btn-transfer-delete')).toBeNull();
   expect(screen.queryByTestId('transfer-item-x-delete')).toBeNull();
 });
@@ -275,10 +303,16 @@ describe('a new transfer', () => {
   };
 
   test('begins between the only two warehouses, and is found when the answer is lost', async () => {
+    const user = { userId: 'u', firstName: 'علي', lastName: 'رضایی', mobileNumber: '', profileImage: null };
+    await act(async () => sessionStore.set({ user }));
     const { bodiesOf } = serve(({ transfers }) => ({
       ...onlyOwn,
       [CREATE]: () => {
-        transfers.push({ ...DRAFT, transferBetweenWarehouseId: 'new' });
+        // A colleague begins one too.
+        transfers.push(
+          { ...DRAFT, transferBetweenWarehouseId: 'other', insertUser: 'سارا احمدی' },
+          { ...DRAFT, transferBetweenWarehouseId: 'new', insertUser: 'علی رضایی' },
+        );
         lose();
       },
     }));

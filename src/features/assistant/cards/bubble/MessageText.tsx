@@ -20,7 +20,9 @@ export function UserBubble({ text }: { text: string }) {
       <View style={styles.userFill}>
         <GradientFill stops={GRADIENT} />
       </View>
-      <AppText style={styles.userText}>{text}</AppText>
+      <AppText side="start" style={styles.userText}>
+        {text}
+      </AppText>
     </View>
   );
 }
@@ -55,7 +57,7 @@ export function AnswerBubble({ text, messageId }: { text: string; messageId: str
 }
 
 const styles = StyleSheet.create({
-  // The square corner and the tail point to the face: they are physical, as the shapes are drawn.
+  // The square corner and the tail point to the face.
   user: {
     minWidth: 120,
     paddingStart: 16,
@@ -63,17 +65,17 @@ const styles = StyleSheet.create({
     paddingTop: 12,
     paddingBottom: 10,
     borderRadius: 16,
-    borderBottomRightRadius: 0,
+    borderBottomStartRadius: 0,
     boxShadow: '0 3px 10px rgba(73, 32, 79, 0.16)',
   },
   userFill: {
     ...StyleSheet.absoluteFill,
     overflow: 'hidden',
     borderRadius: 16,
-    borderBottomRightRadius: 0,
+    borderBottomStartRadius: 0,
   },
-  userText: { color: '#ffffff', fontFamily: fonts.medium, fontSize: 14, lineHeight: 25, textAlign: 'right' },
-  answer: { maxWidth: '100%', borderRadius: 16, borderBottomLeftRadius: 0 },
+  userText: { color: '#ffffff', fontFamily: fonts.medium, fontSize: 14, lineHeight: 25 },
+  answer: { maxWidth: '100%', borderRadius: 16, borderBottomEndRadius: 0 },
   tail: {
     position: 'absolute',
     bottom: 4,

@@ -95,7 +95,7 @@ function LineRow(line: ConfirmLine) {
         {line.price_source === 'suggested' && <Badge tone="info" label={TEXTS.suggested} />}
       </View>
       {!!line.part_number && (
-        <AppText variant="caption" tone="muted" style={styles.partNumber}>
+        <AppText variant="caption" tone="muted" side="start">
           {isolated(line.part_number)}
         </AppText>
       )}
@@ -111,5 +111,4 @@ const styles = StyleSheet.create({
   total: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between' },
   name: { flexDirection: 'row', alignItems: 'center' },
   text: { flexShrink: 1 },
-  partNumber: { textAlign: 'right' },
 });

@@ -62,7 +62,7 @@ test('a confirmed purchase shows its orders, and both places that draw the reque
 
   await screen.unmount();
   await show(confirm);
-  expect(screen.getByText('شماره سفارش: P-7')).toBeOnTheScreen();
+  expect(screen.getByText('شماره سفارش: \u2066P-7\u2069')).toBeOnTheScreen();
   expect(hasButtons()).toBe(false);
   expect(sentTo(sent, CONFIRM)).toBe(1);
 });
@@ -74,7 +74,7 @@ describe('after a lost answer', () => {
     );
     await show(request());
     await press('confirm');
-    expect(await screen.findByText('شماره سفارش: P-7')).toBeOnTheScreen();
+    expect(await screen.findByText('شماره سفارش: \u2066P-7\u2069')).toBeOnTheScreen();
     expect(hasButtons()).toBe(false);
     expect(onDecided).toHaveBeenCalledWith('a/1', DONE);
     expect(sentTo(sent, CONFIRM)).toBe(1);
@@ -154,7 +154,7 @@ test('one that the service is busy with is followed to its end', async () => {
     expect(screen.getByText('در حال ثبت…')).toBeOnTheScreen();
     state = { status: 'done', result: DONE };
     await act(() => jest.advanceTimersByTimeAsync(3000));
-    expect(screen.getByText('شماره سفارش: P-7')).toBeOnTheScreen();
+    expect(screen.getByText('شماره سفارش: \u2066P-7\u2069')).toBeOnTheScreen();
   } finally {
     jest.useRealTimers();
   }

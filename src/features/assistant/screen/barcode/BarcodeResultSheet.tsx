@@ -31,7 +31,7 @@ export function BarcodeResultSheet({ result, onAddToCart, onClose }: BarcodeResu
     <BottomSheet visible title="نتیجهٔ اسکن" testID="sheet-barcode" onClose={onClose}>
       <View style={{ gap: space[3] }}>
         {codes.length > 0 && (
-          <AppText {...DIRECTION.ltr} variant="caption" tone="muted" style={{ textAlign: 'right' }}>
+          <AppText {...DIRECTION.ltr} variant="caption" tone="muted" side="start">
             {codes.map(({ type, text }) => `${type}: ${text}`).join('\n')}
           </AppText>
         )}

@@ -6,6 +6,7 @@ import { MdiIcon } from '@/design/MdiIcon';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { fonts, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
+import { textSide } from '@/platform/textSide';
 import { ToolsSheet } from './ToolsSheet';
 
 const TEXTS = {
@@ -214,7 +215,7 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     paddingHorizontal: 4,
   },
-  text: { lineHeight: LINE_HEIGHT, textAlign: 'right', writingDirection: 'rtl' },
+  text: { lineHeight: LINE_HEIGHT, ...textSide('start'), writingDirection: 'rtl' },
   input: {
     flex: 1,
     minWidth: 0,

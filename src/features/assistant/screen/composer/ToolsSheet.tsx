@@ -75,7 +75,9 @@ export function ToolsSheet({
                 style={[styles.row, { gap: space[3] }, disabled && styles.faint]}
               >
                 <MdiIcon name={icon} size={22} color={active ? color.accentDefault : color.textSecondary} />
-                <AppText style={styles.label}>{label}</AppText>
+                <AppText side="start" style={styles.label}>
+                  {label}
+                </AppText>
               </Pressable>
             ),
         )}
@@ -86,6 +88,6 @@ export function ToolsSheet({
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', minHeight: 48 },
-  label: { flex: 1, textAlign: 'right' },
+  label: { flex: 1 },
   faint: { opacity: 0.5 },
 });

@@ -169,7 +169,7 @@ export function BasketDetailScreen() {
           />
         );
       case 'title':
-        return row && <EditBasketTitleSheet basket={row} onClose={closeSheet} />;
+        return row && <EditBasketTitleSheet basket={row} kind={kind} onClose={closeSheet} />;
       case 'send':
         return (
           <SendBasketSheet

@@ -21,8 +21,8 @@ import { RialAmount } from '../../items/RialAmount';
 import { vehiclesFrom } from '../../items/uses';
 import { orderQtyError, packSummary } from '../../quantity/orderUnits';
 import { QtyStepper } from '../../quantity/QtyStepper';
-import { useDeleteLine } from '../itemWrites';
 import type { BasketLine } from '../records';
+import { useDeleteLine } from '../useItemWrites';
 import { type LineEstimate, type LineFigures, lineFigures } from './lineFigures';
 import { CHANGE_FAILED, useLineQty, writeKeyOf } from './lineQty';
 
@@ -54,22 +54,29 @@ export function LineCard(props: LineCardProps) {
   const { orderDetailId: id, itemDesc } = line;
   const { qty, setQty, dropQty, error, setError } = useLineQty(orderHeaderId, line);
   const deleteLine = useDeleteLine();
-  const [isRemoving, setIsRemoving] = useState(false);
+  /** What the user knew of its quantity when asked. */
+  const [knownQtys, setKnownQtys] = useState<number[] | null>(null);
   const figures = lineFigures(line, estimate);
   const name = itemDesc ?? '';
   const packing = packSummary(line);
   const warning = orderQtyError(qty, line);
 
-  const remove = async () => {
+  const remove = async (known: number[]) => {
     setError(null);
     dropQty();
     try {
-      await deleteLine.mutateAsync({ orderHeaderId, itemId: writeKeyOf(line), orderDetailId: id });
+      await deleteLine.mutateAsync({
+        orderHeaderId,
+        itemId: writeKeyOf(line),
+        orderDetailId: id,
+        partNumber: line.partNumber,
+        knownQtys: known,
+      });
       showToast(TEXTS.removed);
     } catch (failure) {
       setError(failureText(failure, CHANGE_FAILED));
     }
-    setIsRemoving(false);
+    setKnownQtys(null);
   };
 
   return (
@@ -103,7 +110,7 @@ export function LineCard(props: LineCardProps) {
             icon="trash-can-outline"
             label={`حذف ${name}`}
             disabled={deleteLine.isPending}
-            onPress={() => setIsRemoving(true)}
+            onPress={() => setKnownQtys([line.qty ?? 0, qty])}
           />
         )}
       </View>
@@ -146,8 +153,8 @@ export function LineCard(props: LineCardProps) {
       )}
       {warning && <InlineMessage tone="warning" text={warning} />}
       {error && <InlineMessage tone="danger" text={error} />}
-      <SheetHolder sheet={isRemoving}>
-        {() => (
+      <SheetHolder sheet={knownQtys}>
+        {(known) => (
           <ConfirmSheet
             testID="sheet-line-delete"
             confirmTestID="btn-line-delete-confirm"
@@ -155,8 +162,8 @@ export function LineCard(props: LineCardProps) {
             title={TEXTS.removeTitle}
             message={TEXTS.question([line.partNumber, itemDesc].filter(Boolean).join(' '))}
             confirmLabel={TEXTS.remove}
-            onConfirm={remove}
-            onClose={() => setIsRemoving(false)}
+            onConfirm={() => remove(known)}
+            onClose={() => setKnownQtys(null)}
           />
         )}
       </SheetHolder>

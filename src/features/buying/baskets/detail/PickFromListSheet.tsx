@@ -8,8 +8,7 @@ import { MISSING } from '@/design/format/money';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import type { BuyingKind } from '@/features/orders/kinds';
-import { useDefaultLists } from '../queries';
-import { useAddBasket } from '../writes';
+import { useAddBasket, useDefaultLists } from '../queries';
 
 const TEXTS = {
   title: 'از لیست — ',
@@ -37,7 +36,7 @@ export function PickFromListSheet(props: PickFromListSheetProps) {
   const [listId, setListId] = useState<string | null>(null);
   const [message, setMessage] = useState('');
   const lists = useDefaultLists(ownerNetworkId);
-  const addBasket = useAddBasket();
+  const addBasket = useAddBasket(kind);
 
   const build = async () => {
     if (!listId) {

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { useDebouncedQty } from '@/core/debouncedQty';
 import { failureText } from '@/core/envelope';
 import { snapOrderQty } from '../../quantity/orderUnits';
-import { holdsQty, useUpdateLineQty } from '../itemWrites';
 import type { BasketLine } from '../records';
+import { useUpdateLineQty } from '../useItemWrites';
 
 export const CHANGE_FAILED = 'تغییر ثبت نشد؛ دوباره تلاش کنید.';
 
@@ -14,15 +14,22 @@ export const writeKeyOf = (line: BasketLine) => line.msbiId || line.orderDetailI
 export function useLineQty(orderHeaderId: string, line: BasketLine) {
   const { mutateAsync } = useUpdateLineQty();
   const [error, setError] = useState<string | null>(null);
-  const { orderDetailId } = line;
+  const { orderDetailId, partNumber } = line;
   const itemId = writeKeyOf(line);
 
-  const commit = async (typed: number) => {
+  const commit = async (typed: number, seen: number) => {
     const qty = snapOrderQty(typed, line);
-    if (holdsQty(line, qty)) return 'unchanged';
+    if (qty === seen) return 'unchanged';
     setError(null);
     try {
-      await mutateAsync({ orderHeaderId, itemId, orderDetailId, qty });
+      await mutateAsync({
+        orderHeaderId,
+        itemId,
+        orderDetailId,
+        partNumber,
+        seen: { qty: seen },
+        typed: { qty },
+      });
       return { written: qty };
     } catch (failure) {
       setError(failureText(failure, CHANGE_FAILED));

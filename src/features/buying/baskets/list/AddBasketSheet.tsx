@@ -15,9 +15,8 @@ import type { BuyingKind } from '@/features/orders/kinds';
 import { kindLabel } from '@/features/orders/kinds';
 import { messageOf } from '../../campaigns/openBasket';
 import { useBuyWithCampaign, useMyCampaigns } from '../../campaigns/queries';
-import { useDefaultLists, useOwnerSources, useStores } from '../queries';
+import { useAddBasket, useDefaultLists, useOwnerSources, useStores } from '../queries';
 import { BASKET_TITLE_MAX } from '../records';
-import { useAddBasket } from '../writes';
 import { CampaignPickList } from './CampaignPickList';
 
 const TEXTS = {
@@ -61,7 +60,7 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
   const isGoods = kind === 'goods';
   const stores = useStores(true);
   const myCampaigns = useMyCampaigns(isGoods);
-  const addBasket = useAddBasket();
+  const addBasket = useAddBasket(kind);
   const buyWithCampaign = useBuyWithCampaign();
   const isBusy = addBasket.isPending || buyWithCampaign.isPending;
 

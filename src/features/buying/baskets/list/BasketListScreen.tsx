@@ -220,11 +220,11 @@ function Sheet({ sheet, kind, onClose, onSent }: SheetProps) {
     case 'add':
       return <AddBasketSheet kind={kind} onClose={onClose} />;
     case 'title':
-      return <EditBasketTitleSheet basket={sheet.basket} onClose={onClose} />;
+      return <EditBasketTitleSheet basket={sheet.basket} kind={kind} onClose={onClose} />;
     case 'send':
       return <SendBasketSheet basket={sheet.basket} kind={kind} onClose={onClose} onSent={onSent} />;
     case 'delete':
-      return <DeleteBasketSheet basket={sheet.basket} onClose={onClose} />;
+      return <DeleteBasketSheet basket={sheet.basket} kind={kind} onClose={onClose} />;
     case 'reason':
       return <ReasonSheet basket={sheet.basket} onClose={onClose} />;
   }

@@ -1,7 +1,8 @@
 import { MISSING } from '@/design/format/money';
 import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
+import type { BuyingKind } from '../../../orders/kinds';
+import { useDeleteBasket } from '../queries';
 import type { BasketRow } from '../records';
-import { useDeleteBasket } from '../writes';
 
 const TEXTS = {
   title: 'حذف سبد',
@@ -10,7 +11,9 @@ const TEXTS = {
   question: (basket: string) => `آیا از حذف سبد «${basket}» اطمینان دارید؟`,
 } as const;
 
-export function DeleteBasketSheet({ basket, onClose }: { basket: BasketRow; onClose: () => void }) {
+type DeleteBasketSheetProps = { basket: BasketRow; kind: BuyingKind; onClose: () => void };
+
+export function DeleteBasketSheet({ basket, kind, onClose }: DeleteBasketSheetProps) {
   const { mutateAsync: remove } = useDeleteBasket();
   const label = [basket.title, basket.storeName]
     .map((text) => text?.trim())
@@ -26,7 +29,7 @@ export function DeleteBasketSheet({ basket, onClose }: { basket: BasketRow; onCl
       confirmLabel={TEXTS.confirm}
       failed={TEXTS.failed}
       onConfirm={async () => {
-        await remove(basket.orderHeaderId);
+        await remove({ kind, orderHeaderId: basket.orderHeaderId, seen: basket });
         onClose();
       }}
       onClose={onClose}

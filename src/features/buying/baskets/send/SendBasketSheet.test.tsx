@@ -4,6 +4,7 @@ import type { ReactElement } from 'react';
 import { lineWritesOf } from '@/core/lineWrites';
 import { comeToRest, createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests, writesOf } from '@/testing/server';
+import { ORDER_STATE } from '../../../orders/orderState';
 import { SendBasketSheet } from './SendBasketSheet';
 
 jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
@@ -27,16 +28,18 @@ describe('sending a basket', () => {
   const LINES = 'GET order/orderHeaderListSummery/o';
 
   /** `refusals` says how often writing the warehouse fails first. */
-  function sendServer(header: object, refusals = 0, warehouses = ['a', 'b']) {
+  function sendServer(header: Record<string, unknown>, refusals = 0, warehouses = ['a', 'b']) {
     let left = refusals;
     return answerRequests({
       [LINES]: () => ({ header, list: [], totalRecords: 0 }),
       'GET warehouse': () => warehouses.map((warehouseId) => ({ warehouseId, warehouseName: warehouseId })),
       'GET ownerNetwork': () => [],
       'GET salesCampaign/buyer/order/o': () => null,
-      'PUT order': () => {
+      'GET order/orderHeaderId/o': () => ({ orderState: ORDER_STATE.draft }),
+      'PUT order': ({ body }) => {
         left -= 1;
         if (left >= 0) refuse();
+        header.warehouseId = (body as { warehouseId: string }).warehouseId;
       },
       'PUT order/orderStateChange': () => null,
     });
@@ -67,6 +70,22 @@ describe('sending a basket', () => {
       { orderHeaderId: 'o', warehouseId: 'a' },
       expect.objectContaining({ orderHeaderId: 'o', stateForward: true }),
     ]);
+  });
+
+  test('shows what a colleague has changed since, and sends that only when asked again', async () => {
+    const header = { itemCount: 1, totalItems: 5, totalAmount: 500, warehouseId: 'a' };
+    const sent = sendServer(header);
+    await showSheet();
+    await isReady();
+    Object.assign(header, { totalItems: 50, totalAmount: 5000, warehouseId: 'b' });
+    await press('btn-basket-send-confirm');
+    await screen.findByText('ارزش سبد: ۵٬۰۰۰ ریال · تعداد کالا: ۵۰');
+    expect(screen.getByTestId('basket-send-error')).toBeTruthy();
+    expect(writesOf(sent)).toEqual([]);
+    await isReady();
+    await press('btn-basket-send-confirm');
+    await waitFor(() => expect(onSent).toHaveBeenCalled());
+    expect(writesOf(sent)).toEqual([expect.objectContaining({ stateForward: true })]);
   });
 
   test('has nothing to send when no row has a quantity', async () => {

@@ -20,9 +20,9 @@ import { toneColors, useTheme } from '@/design/theme';
 import type { BuyingKind } from '@/features/orders/kinds';
 import { kindLabel } from '@/features/orders/kinds';
 import { useBasketCampaign, useBasketCampaignEstimate, useSellerOfNetwork } from '../../campaigns/queries';
-import { useBasketLines } from '../queries';
+import { useBasketHeader, useSendBasket, useSetWarehouse } from '../queries';
 import type { BasketRow } from '../records';
-import { useSendBasket, useSetWarehouse } from '../writes';
+import { contentsOf } from '../rules';
 
 const TEXTS = {
   title: 'تأیید ارسال سبد به فروشنده',
@@ -68,6 +68,14 @@ const OWN_WAREHOUSES = { checkUser: false } as const;
 
 type Step = 'quantities' | 'sending' | null;
 
+type PickedWarehouse = {
+  id: string;
+  /** What stood there before. */
+  seen: string | null;
+  /** When the basket got it; from the next reading on, the basket says which it has. */
+  writtenAt?: number;
+};
+
 function warehouseLabel({ warehouseName, warehouseTypeDesc: type }: Warehouse): string {
   const name = warehouseName?.trim() || MISSING;
   return type ? `${name} (${type})` : name;
@@ -76,15 +84,14 @@ function warehouseLabel({ warehouseName, warehouseTypeDesc: type }: Warehouse): 
 export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketSheetProps) {
   const { orderHeaderId, storeName } = basket;
   const isGoods = kind === 'goods';
-  const [picked, setPicked] = useState<string | null>(null);
-  /** The warehouse that this sheet has written to the basket. */
-  const [written, setWritten] = useState<string | null>(null);
+  const [picked, setPicked] = useState<PickedWarehouse | null>(null);
   const [attempted, setAttempted] = useState(false);
   const [message, setMessage] = useState('');
   const [step, setStep] = useState<Step>(null);
   const [isSettling, setIsSettling] = useState(true);
 
-  const lines = useBasketLines(orderHeaderId);
+  // What was typed last is to be among the totals.
+  const totals = useBasketHeader(orderHeaderId, !isSettling);
   const warehouses = useWarehouses(OWN_WAREHOUSES, isGoods);
   const setWarehouse = useSetWarehouse();
   const sendBasket = useSendBasket();
@@ -93,25 +100,25 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
   const estimate = useBasketCampaignEstimate(
     seller,
     orderHeaderId,
-    lines.data && campaignId,
-    lines.dataUpdatedAt,
+    totals.data && campaignId,
+    totals.dataUpdatedAt,
   ).data;
 
-  const header = lines.data?.pages[0]?.header;
+  const header = totals.data;
   const zeroCount = header?.zeroQtyCount ?? 0;
-  // The rows without a quantity are among those that the server counts.
-  const readyCount = Math.max(0, (header?.itemCount ?? basket.itemCount ?? 0) - zeroCount);
-  const hasNothing = !lines.isPending && readyCount === 0;
+  const contents = contentsOf(header ?? basket);
+  const hasNothing = !totals.isPending && contents.rows === 0;
   const value =
     (campaignId && estimate?.totalNetStr) ||
     header?.totalAmountStr ||
     basket.totalStr ||
     formatMoney(header?.totalAmount ?? basket.total ?? 0);
 
-  const stored = written ?? header?.warehouseId ?? null;
+  const own = picked?.writtenAt && totals.dataUpdatedAt >= picked.writtenAt ? null : picked;
+  const stored = own?.writtenAt ? own.id : contents.warehouseId;
   const listed = warehouses.data ?? [];
   const options = listed.map((row) => ({ value: row.warehouseId, label: warehouseLabel(row) }));
-  const warehouse = onlyOr(picked ?? stored, options);
+  const warehouse = onlyOr(own?.id ?? stored, options);
   const current = listed.find(({ warehouseId }) => warehouseId === warehouse);
   const isBusy = step !== null || setWarehouse.isPending;
 
@@ -124,9 +131,16 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
   }, [orderHeaderId]);
 
   const writeWarehouse = async (warehouseId: string): Promise<boolean> => {
+    const seen = own && !own.writtenAt ? own.seen : stored;
+    setPicked({ id: warehouseId, seen });
     try {
-      await setWarehouse.mutateAsync({ orderHeaderId, warehouseId });
-      setWritten(warehouseId);
+      await setWarehouse.mutateAsync({
+        orderHeaderId,
+        seen: { warehouseId: seen },
+        typed: { warehouseId },
+        nameOf: (id) => options.find(({ value }) => value === id)?.label,
+      });
+      setPicked({ id: warehouseId, seen, writtenAt: Date.now() });
       return true;
     } catch (error) {
       setMessage(shownText(error, TEXTS.warehouseFailed));
@@ -136,7 +150,6 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
 
   const pickWarehouse = ([next]: string[]) => {
     if (!next || isBusy) return;
-    setPicked(next);
     setMessage('');
     writeWarehouse(next);
   };
@@ -152,7 +165,10 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
     if (isGoods && warehouse && warehouse !== stored && !(await writeWarehouse(warehouse))) return false;
     setStep('sending');
     try {
-      await sendBasket.mutateAsync(orderHeaderId);
+      await sendBasket.mutateAsync({
+        orderHeaderId,
+        seen: isGoods ? { ...contents, warehouseId: warehouse } : contents,
+      });
       return true;
     } catch (error) {
       setMessage(shownText(error, TEXTS.failed));
@@ -184,8 +200,8 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
           <AppButton
             testID="btn-basket-send-confirm"
             title={step === 'sending' ? TEXTS.sending : TEXTS.confirm}
-            loading={isSettling || (isBusy && step !== 'sending')}
-            disabled={isBusy || lines.isPending || hasNothing || (isGoods && !warehouse)}
+            loading={isSettling || totals.isFetching || (isBusy && step !== 'sending')}
+            disabled={isBusy || totals.isPending || hasNothing || (isGoods && !warehouse)}
             onPress={confirm}
             iconAfter
             icon={(color) => (
@@ -205,7 +221,7 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
       }
     >
       <AppText>{TEXTS.intro(storeName ? `«${storeName}»` : TEXTS.seller)}</AppText>
-      {lines.isPending ? (
+      {totals.isPending ? (
         <Skeleton height={120} />
       ) : hasNothing ? (
         <StatusRow
@@ -217,12 +233,12 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
         />
       ) : (
         <SendSummary
-          readyCount={toPersianDigits(readyCount)}
+          readyCount={toPersianDigits(contents.rows)}
           leftOutCount={zeroCount > 0 ? toPersianDigits(zeroCount) : null}
           value={TEXTS.value(
             toPersianDigits(withRial(value)),
             kindLabel(kind),
-            toPersianDigits(header?.totalItems ?? 0),
+            toPersianDigits(contents.items),
           )}
         />
       )}

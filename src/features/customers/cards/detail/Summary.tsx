@@ -10,7 +10,7 @@ export function Summary({ value, children }: SummaryProps) {
   const { space } = useTheme();
   return (
     <View style={[styles.summary, { gap: space[1] }]}>
-      <FigureText style={styles.value}>{value}</FigureText>
+      <FigureText side="end">{value}</FigureText>
       {children && <View>{children}</View>}
     </View>
   );
@@ -18,5 +18,4 @@ export function Summary({ value, children }: SummaryProps) {
 
 const styles = StyleSheet.create({
   summary: { maxWidth: 156, alignItems: 'flex-end' },
-  value: { textAlign: 'end' },
 });

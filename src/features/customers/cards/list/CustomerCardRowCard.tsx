@@ -40,7 +40,7 @@ export function CustomerCardRowCard({ row, columns, onOpen, testID }: CustomerCa
             {name}
           </AppText>
           {code !== MISSING && (
-            <AppText variant="caption" tone="muted" {...DIRECTION.ltr} style={styles.code}>
+            <AppText variant="caption" tone="muted" {...DIRECTION.ltr} side="start">
               {code}
             </AppText>
           )}
@@ -98,7 +98,6 @@ function ColumnValue({ row, column: { field, header }, testID }: ColumnValueProp
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center' },
   name: { flex: 1, minWidth: 0 },
-  code: { textAlign: 'right' },
   values: { flexDirection: 'row', flexWrap: 'wrap' },
   value: { flexDirection: 'row', alignItems: 'center', flexGrow: 1, flexBasis: '45%', maxWidth: '50%' },
 });

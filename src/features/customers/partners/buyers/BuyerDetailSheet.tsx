@@ -207,7 +207,8 @@ function Field({ label, value, isCode, isLong, isLast, copyTestID, action }: Fie
         tone={text ? 'primary' : 'muted'}
         selectable={!!text}
         numberOfLines={isLong ? undefined : 2}
-        style={[styles.value, !!text && isCode && styles.code]}
+        side="start"
+        style={styles.value}
       >
         {text === null ? TEXTS.missing : isCode ? toPersianDigits(text) : text}
       </AppText>
@@ -260,5 +261,4 @@ const styles = StyleSheet.create({
   // One column, and room for a phone number between it and two actions.
   label: { width: '30%' },
   value: { flex: 1, minWidth: 0 },
-  code: { textAlign: 'right' },
 });

@@ -13,15 +13,7 @@ import { FormSheet, useFormSave } from '@/design/sheets/FormSheet';
 import { mobileInput } from '@/frame/signIn/rules';
 import { useAddBuyer, useUpdateBuyer } from './queries';
 import type { BuyerForm, BuyerKind, BuyerRow } from './records';
-import {
-  BUYER_TAB_TYPE,
-  buildAddBuyerBody,
-  buildUpdateBuyerBody,
-  buyerFormOf,
-  buyerFormProblem,
-  chosenNames,
-  emptyBuyerForm,
-} from './rules';
+import { BUYER_TAB_TYPE, buyerFormOf, buyerFormProblem, buyerValuesOf, emptyBuyerForm } from './rules';
 
 const TEXTS = {
   edit: 'ویرایش مشتری',
@@ -99,7 +91,8 @@ type BuyerFormSheetProps = {
 };
 
 export function BuyerFormSheet({ kind, row, onClose }: BuyerFormSheetProps) {
-  const [form, setForm] = useState(() => (row ? buyerFormOf(row) : emptyBuyerForm()));
+  const [seen] = useState(() => (row ? buyerFormOf(row) : emptyBuyerForm()));
+  const [form, setForm] = useState(seen);
   const saving = useFormSave();
   const add = useAddBuyer();
   const update = useUpdateBuyer();
@@ -111,17 +104,17 @@ export function BuyerFormSheet({ kind, row, onClose }: BuyerFormSheetProps) {
 
   const save = () => {
     const legalType = BUYER_TAB_TYPE[kind];
-    const names = chosenNames(form, row, {
+    const choices = {
       provinces: provinces.data ?? [],
       cities: cities.data ?? [],
       grades: grades.data ?? [],
-    });
+    };
     return saving.save({
       problem: buyerFormProblem(form, legalType),
       write: () =>
         row
-          ? update.mutateAsync(buildUpdateBuyerBody(form, row, names))
-          : add.mutateAsync(buildAddBuyerBody(form, legalType, names)),
+          ? update.mutateAsync({ ...row, choices, seen: buyerValuesOf(seen), typed: buyerValuesOf(form) })
+          : add.mutateAsync({ form, legalType, choices }),
       failed: TEXTS.failed,
       onSaved: onClose,
     });

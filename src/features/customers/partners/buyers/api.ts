@@ -1,3 +1,4 @@
+import { ALL_ROWS_LIMIT } from '@/core/envelope';
 import { type GridRequest, gridRequestOf } from '@/core/gridRequest';
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
@@ -92,20 +93,23 @@ export async function searchBuyers(
 
 const containing = (filter: string) => ({ filterType: 'text', type: 'contains', filter }) as const;
 
-/** The customers of one kind with a mobile number. */
-export async function fetchBuyersByMobile({
-  legalType,
-  mobileNumber,
-}: Pick<BuyerRow, 'legalType' | 'mobileNumber'>): Promise<BuyerRow[]> {
-  const { list } = await fetchBuyers(buyerKindOf({ legalType }), 0, BUYER_SEARCH_ROWS, undefined, {
-    mobileNumber: containing(mobileNumber ?? ''),
-  });
-  return list;
+/** What a customer is looked for by: the first that is there, for none of them ever changes. */
+const LASTING_COLUMNS = ['nationalCode', 'nationalId', 'shopName', 'lastName', 'firstName'] as const;
+
+/** The customers with the code of this one, or with the name where there is no code. */
+export async function fetchNamesakes(
+  row: Partial<BuyerRow> & Pick<BuyerRow, 'legalType'>,
+): Promise<BuyerRow[]> {
+  const column = LASTING_COLUMNS.find((name) => row[name]);
+  const filterModel = column && { [column]: containing(row[column] ?? '') };
+  return (await fetchBuyers(buyerKindOf(row), 0, ALL_ROWS_LIMIT, undefined, filterModel)).list;
 }
 
-export const addBuyer = (body: AddBuyerBody) => writeTo(api.root, 'post', 'shop/buyer', body);
+export const addBuyer = (body: AddBuyerBody) =>
+  writeTo<Partial<BuyerRow>>(api.root, 'post', 'shop/buyer', body);
 
-export const updateBuyer = (body: UpdateBuyerBody) => writeTo(api.shop, 'put', 'buyer', body);
+export const updateBuyer = (body: UpdateBuyerBody) =>
+  writeTo<Partial<BuyerRow>>(api.shop, 'put', 'buyer', body);
 
 export const deleteBuyer = ({ shopId, userId }: Pick<BuyerRow, 'shopId' | 'userId'>) =>
   writeTo(api.root, 'delete', `shop/buyer/${encodeURIComponent(shopId)}/${encodeURIComponent(userId)}`);

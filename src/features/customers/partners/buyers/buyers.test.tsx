@@ -149,12 +149,13 @@ test('a deletion that is refused says why; one that succeeds does not read a lon
   const before = asked().length;
   await press('btn-buyer-delete-confirm');
   await waitFor(() => expect(screen.queryByTestId('sheet-buyer-delete')).toBeNull());
-  await waitFor(() => expect(asked()).toHaveLength(before + 4));
+  await waitFor(() => expect(asked()).toHaveLength(before + 5));
   expect(
     asked()
       .slice(before)
       .map(({ startRow }) => startRow),
-  ).toEqual([300, 300, 315, 315]);
+    // The customer alone, and then the pages around it.
+  ).toEqual([0, 300, 300, 315, 315]);
 });
 
 test('each word of a search may stand in another column', async () => {

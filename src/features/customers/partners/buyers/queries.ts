@@ -8,20 +8,13 @@ import {
   useRefetchFromTop,
   useShopId,
 } from '@/core/queries';
-import { arrivedIf, useWrite } from '@/core/writes';
-import type { WriteResult } from '@/core/writes/writeTo';
+import { useWrite } from '@/core/writes/useWrite';
+import type { Write } from '@/core/writes/write';
 import { OUTDATED_ELSEWHERE, partnerKeys } from '../keys';
-import {
-  addBuyer,
-  buyerPageSize,
-  deleteBuyer,
-  fetchBuyerPage,
-  fetchBuyersByMobile,
-  searchBuyers,
-  updateBuyer,
-} from './api';
+import { buyerPageSize, fetchBuyerPage, searchBuyers } from './api';
 import type { BuyerFilters, BuyerPage, BuyerRow, BuyerTab } from './records';
-import { type AddBuyerBody, buyerKey, buyerSearchTerm, isBuyerOf, type UpdateBuyerBody } from './rules';
+import { buyerKey, buyerSearchTerm } from './rules';
+import { buyerWrites } from './writes';
 
 /** A list that is read anew from its top keeps so many pages. */
 const KEPT_PAGES = 3;
@@ -79,36 +72,19 @@ function refreshPartners(client: QueryClient, shop: ShopId, changed?: BuyerId) {
   ]);
 }
 
-type BuyerWrite<Input> = {
-  write: (input: Input) => Promise<WriteResult>;
-  /** Whether one whose answer was lost has arrived. */
-  hasArrived: (input: Input) => Promise<boolean>;
-  changedBy?: (input: Input) => BuyerId;
-};
-
 /** Writes a customer, and has every list show it, or what somebody else has made of it. */
-function useBuyerWrite<Input>({ write, hasArrived, changedBy }: BuyerWrite<Input>) {
+function useBuyerWrite<Input, Result>(write: Write<Input, Result>, changedBy?: (input: Input) => BuyerId) {
   const client = useQueryClient();
   const shop = useShopId();
-  return useWrite<Input, WriteResult>({
-    write,
-    find: async (input) => arrivedIf(await hasArrived(input)),
+  return useWrite(write, {
     outdates: (input) => refreshPartners(client, shop, changedBy?.(input)),
     waitsForScreens: false,
+    shownIn: partnerKeys.buyerLists(shop),
   });
 }
 
 const itself = (id: BuyerId) => id;
 
-const isStored = async (body: AddBuyerBody | UpdateBuyerBody) =>
-  (await fetchBuyersByMobile(body)).some((row) => isBuyerOf(row, body));
-
-const isGone = async (buyer: BuyerRow) =>
-  !!buyer.mobileNumber &&
-  !(await fetchBuyersByMobile(buyer)).some((row) => buyerKey(row) === buyerKey(buyer));
-
-export const useAddBuyer = () => useBuyerWrite<AddBuyerBody>({ write: addBuyer, hasArrived: isStored });
-export const useUpdateBuyer = () =>
-  useBuyerWrite<UpdateBuyerBody>({ write: updateBuyer, hasArrived: isStored, changedBy: itself });
-export const useDeleteBuyer = () =>
-  useBuyerWrite<BuyerRow>({ write: deleteBuyer, hasArrived: isGone, changedBy: itself });
+export const useAddBuyer = () => useBuyerWrite(buyerWrites.add);
+export const useUpdateBuyer = () => useBuyerWrite(buyerWrites.change, itself);
+export const useDeleteBuyer = () => useBuyerWrite(buyerWrites.delete, itself);

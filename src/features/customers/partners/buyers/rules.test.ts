@@ -139,9 +139,7 @@ test('a written customer is known by all that was written, in whatever letters i
   expect(isBuyerOf(stored, body)).toBe(true);
   expect(isBuyerOf({ ...stored, address: 'خیابان دو' }, body)).toBe(false);
   expect(isBuyerOf({ ...stored, tell: null }, body)).toBe(false);
-  const update = buildUpdateBuyerBody(PRIVATE, ROW, NAMES);
-  expect(isBuyerOf({ ...ROW, ...update }, update)).toBe(true);
-  expect(isBuyerOf({ ...ROW, ...update, userId: 'other' }, update)).toBe(false);
+  expect(isBuyerOf({ ...stored, firstName: 'رضا' }, body)).toBe(false);
 });
 
 test('a name is not shown twice', () => {

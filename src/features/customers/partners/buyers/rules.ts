@@ -155,13 +155,10 @@ export function buildUpdateBuyerBody(form: BuyerForm, row: BuyerRow, names: Chos
 }
 export type UpdateBuyerBody = ReturnType<typeof buildUpdateBuyerBody>;
 
-const WRITTEN_FIELDS = [
-  'firstName',
-  'lastName',
-  'shopName',
+/** Typed once, and never changed. */
+const IDENTITY_FIELDS = ['firstName', 'lastName', 'shopName', 'nationalCode', 'nationalId'] as const;
+const CONTACT_FIELDS = [
   'nickName',
-  'nationalCode',
-  'nationalId',
   'registeredNumber',
   'economicCode',
   'tell',
@@ -170,30 +167,49 @@ const WRITTEN_FIELDS = [
   'cityId',
 ] as const;
 
-/** Whether a customer has all that was written, in whatever letters and digits it is stored. */
-export function isBuyerOf(row: BuyerRow, body: AddBuyerBody | UpdateBuyerBody): boolean {
-  const written: Partial<BuyerRow> = body;
-  if ('userId' in body && buyerKey(row) !== buyerKey(body)) return false;
-  return (
-    digitsOnly(row.mobileNumber ?? '') === body.mobileNumber &&
-    row.isActive === body.isActive &&
-    WRITTEN_FIELDS.every(
-      (field) =>
-        // What was left out is the service's to fill in.
-        written[field] === undefined ||
-        normalizeSearchText(row[field] ?? '') === normalizeSearchText(written[field] ?? ''),
-    )
+/** In whatever letters and digits it is stored. What was left out is the service's to fill in. */
+const holds = (row: BuyerRow, body: Partial<BuyerRow>, fields: readonly (keyof BuyerRow)[]) =>
+  fields.every(
+    (field) =>
+      body[field] === undefined ||
+      normalizeSearchText(String(row[field] ?? '')) === normalizeSearchText(String(body[field] ?? '')),
   );
-}
+
+export const isSamePerson = (row: BuyerRow, body: AddBuyerBody): boolean => holds(row, body, IDENTITY_FIELDS);
+
+/** Whether a customer has all that was written. */
+export const isBuyerOf = (row: BuyerRow, body: AddBuyerBody): boolean =>
+  isSamePerson(row, body) &&
+  holds(row, body, CONTACT_FIELDS) &&
+  digitsOnly(row.mobileNumber ?? '') === body.mobileNumber &&
+  row.isActive === body.isActive &&
+  (!body.shopGradeId || row.shopGradeId === body.shopGradeId);
+
+/** What a change may touch, as the service keeps it. A city belongs to its province, and changes with it. */
+export type BuyerValues = Omit<BuyerForm, 'provinceId' | 'cityId'> & {
+  place: Pick<BuyerForm, 'provinceId' | 'cityId'>;
+};
+
+export const buyerValuesOf = ({ provinceId, cityId, ...form }: BuyerForm): BuyerValues => ({
+  ...form,
+  mobileNumber: digitsOnly(form.mobileNumber),
+  nickName: withPersianLetters(form.nickName),
+  registeredNumber: digitsOnly(form.registeredNumber),
+  economicCode: digitsOnly(form.economicCode),
+  tell: toLatinDigits(form.tell),
+  postalCode: toLatinDigits(form.postalCode),
+  place: { provinceId, cityId },
+});
+
+export const buyerFormFrom = ({ place, ...values }: BuyerValues): BuyerForm => ({ ...values, ...place });
 
 type Option = { value: string; label: string };
 
+/** What the form offers to choose from. */
+export type FormChoices = Record<'provinces' | 'cities' | 'grades', readonly Option[]>;
+
 /** What was not chosen anew keeps the name that the customer has, even while the lists are missing. */
-export function chosenNames(
-  form: BuyerForm,
-  row: BuyerRow | undefined,
-  options: Record<'provinces' | 'cities' | 'grades', readonly Option[]>,
-): ChosenNames {
+export function chosenNames(form: BuyerForm, row: BuyerRow | undefined, options: FormChoices): ChosenNames {
   const nameOf = (id: string, ownId: unknown, ownName: string | null | undefined, from: readonly Option[]) =>
     (id && id === ownId && ownName) || from.find(({ value }) => value === id)?.label;
   const grade = nameOf(form.shopGradeId, row?.shopGradeId, row?.shopGrade, options.grades);

@@ -11,7 +11,7 @@ import { FormSection } from '@/design/sheets/FormSection';
 import { FormSheet, useFormSave } from '@/design/sheets/FormSheet';
 import { useAddVendor, useIdentityLookup, useUpdateVendor } from './queries';
 import type { OwnerSource, VendorForm } from './records';
-import { buildVendorBody, emptyVendorForm, identityOf, vendorFormOf, vendorFormProblem } from './rules';
+import { emptyVendorForm, identityOf, keptVendorForm, vendorFormOf, vendorFormProblem } from './rules';
 
 const TEXTS = {
   edit: 'ویرایش تامین‌کننده',
@@ -81,7 +81,14 @@ export function VendorFormSheet({ vendor, onClose }: VendorFormSheetProps) {
   const save = () =>
     saving.save({
       problem: vendorFormProblem(form, !vendor),
-      write: () => (vendor ? update : add).mutateAsync(buildVendorBody(form, vendor ?? null)),
+      write: () =>
+        vendor
+          ? update.mutateAsync({
+              ...vendor,
+              seen: keptVendorForm(vendorFormOf(vendor)),
+              typed: keptVendorForm(form),
+            })
+          : add.mutateAsync(form),
       failed: TEXTS.failed,
       onSaved: onClose,
     });

@@ -122,7 +122,7 @@ function VendorDelete({ vendor, onClose }: { vendor: OwnerSource; onClose: () =>
       partner="vendor"
       title={TEXTS.removeTitle}
       question={TEXTS.question(vendor.ownerSourceName || MISSING)}
-      remove={() => removal.mutateAsync(vendor.ownerSourceId ?? '')}
+      remove={() => removal.mutateAsync(vendor)}
       onClose={onClose}
     />
   );

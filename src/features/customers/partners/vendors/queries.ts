@@ -1,10 +1,10 @@
 import { skipToken, useQuery } from '@tanstack/react-query';
 import { useShopId } from '@/core/queries';
-import { arrivedIf, useCreation, useWrite } from '@/core/writes';
+import { useWrite } from '@/core/writes/useWrite';
 import { OUTDATED_ELSEWHERE, partnerKeys } from '../keys';
-import { addVendor, deleteVendor, fetchVendors, lookupIdentity, updateVendor } from './api';
+import { fetchVendors, lookupIdentity } from './api';
 import type { Identity } from './records';
-import { hasIdentityOf, isVendorOf, type KeyedVendor, type VendorBody } from './rules';
+import { vendorWrites } from './writes';
 
 export const useVendors = () =>
   useQuery({
@@ -26,27 +26,7 @@ export const useIdentityLookup = (identity: Identity | null) =>
 
 const useOutdated = () => [partnerKeys.vendors(useShopId()), ...OUTDATED_ELSEWHERE];
 
-export function useAddVendor() {
-  return useCreation<VendorBody, KeyedVendor>({
-    write: addVendor,
-    outdates: useOutdated(),
-    listKey: partnerKeys.vendors(useShopId()),
-    fetchRows: fetchVendors,
-    idOf: ({ key }) => key,
-    isOf: hasIdentityOf,
-  });
-}
-
-export const useUpdateVendor = () =>
-  useWrite({
-    write: updateVendor,
-    outdates: useOutdated(),
-    find: async (body) => arrivedIf((await fetchVendors()).some((row) => isVendorOf(row, body))),
-  });
-
-export const useDeleteVendor = () =>
-  useWrite({
-    write: deleteVendor,
-    outdates: useOutdated(),
-    find: async (id) => arrivedIf((await fetchVendors()).every(({ ownerSourceId }) => ownerSourceId !== id)),
-  });
+export const useAddVendor = () =>
+  useWrite(vendorWrites.add, { outdates: useOutdated(), shownIn: partnerKeys.vendors(useShopId()) });
+export const useUpdateVendor = () => useWrite(vendorWrites.change, { outdates: useOutdated() });
+export const useDeleteVendor = () => useWrite(vendorWrites.delete, { outdates: useOutdated() });

@@ -131,10 +131,28 @@ export function buildVendorBody(form: VendorForm, row: OwnerSource | null) {
 }
 export type VendorBody = ReturnType<typeof buildVendorBody>;
 
-export const hasIdentityOf = (row: OwnerSource, { nationalCode, nationalId }: VendorBody): boolean =>
-  digitsOnly(row.nationalCode ?? '') === (nationalCode ?? '') &&
-  digitsOnly(row.nationalId ?? '') === (nationalId ?? '');
+/** The form as the service keeps it: without the purchase fields that it hides. */
+export const keptVendorForm = (form: VendorForm): VendorForm => ({
+  ...form,
+  detailCode: numberText(form.detailCode),
+  purchaseCommissionPercent: form.isBuyerSelectable
+    ? String(numberOrNull(form.purchaseCommissionPercent) ?? '')
+    : '',
+  defaultPurchaseWarehouseId: form.isBuyerSelectable ? form.defaultPurchaseWarehouseId : '',
+});
 
-/** Whether a supplier is stored as an update has written it. */
-export const isVendorOf = (row: OwnerSource, body: VendorBody): boolean =>
-  JSON.stringify(buildVendorBody(vendorFormOf(row), row)) === JSON.stringify(body);
+/** Who a supplier is can't be changed later. */
+export function isSameVendor(row: OwnerSource, form: VendorForm): boolean {
+  const own = vendorFormOf(row);
+  return (
+    own.ownerSourceName.trim() === form.ownerSourceName.trim() &&
+    digitsOnly(own.nationalCode) === digitsOnly(form.nationalCode) &&
+    digitsOnly(own.nationalId) === digitsOnly(form.nationalId)
+  );
+}
+
+/** Whether a supplier is what a form has defined. A code that was left out is the service's to give. */
+export function isVendorOf(row: OwnerSource, form: VendorForm): boolean {
+  const own = buildVendorBody({ ...vendorFormOf(row), ...(!form.detailCode && { detailCode: '' }) }, null);
+  return JSON.stringify(own) === JSON.stringify(buildVendorBody(form, null));
+}

@@ -1,6 +1,6 @@
-import { useMutation } from '@tanstack/react-query';
 import { useEffect, useReducer, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
+import { failureText } from '@/core/envelope';
 import { useKeptValue } from '@/core/keptValue';
 import { useShopId } from '@/core/queries';
 import { AppText } from '@/design/AppText';
@@ -16,7 +16,7 @@ import { BASIC_FIELDS, BASIC_SECTIONS } from '../fields';
 import { personnelKeys } from '../keys';
 import { PersonnelField } from '../PersonnelField';
 import { NEW_EMPLOYEE } from '../paths';
-import { useReadEmployee, useSaveEmployee } from '../queries';
+import { useAddEmployee, useChangeEmployee } from '../queries';
 import type { Employee } from '../records';
 import { chosenIn, type FieldErrors } from '../values';
 import {
@@ -29,6 +29,7 @@ import {
   isLookingUp,
   isTyped,
   lockOf,
+  seenBodyOf,
   valuesIn,
 } from './basicForm';
 
@@ -48,6 +49,7 @@ const TEXTS = {
   signInQuestion:
     'این پرسنل کاربر دارد. با ذخیره، شماره ورود او هم به شماره تازه تغییر می‌کند و باید دوباره وارد شود.',
   confirm: 'ذخیره',
+  failed: 'ثبت انجام نشد؛ دوباره تلاش کنید.',
 } as const;
 
 /**
@@ -94,34 +96,29 @@ export function PersonnelBasicForm({ employee, onCreated }: PersonnelBasicFormPr
   const { form, change, isRestored, forgetTyped } = useBasicForm(employee);
   const [isTried, setIsTried] = useState(false);
   const [asksForSignIn, setAsksForSignIn] = useState(false);
-  const write = useSaveEmployee();
-  const readEmployee = useReadEmployee();
+  const adding = useAddEmployee();
+  const changing = useChangeEmployee();
   const values = valuesIn(form);
   const errors = isTried ? formErrors(form) : {};
   const isNew = !employee;
 
-  const saving = useMutation({
-    mutationFn: async () => {
-      // All fields are sent: those that nobody touched here must not undo what somebody else has changed meanwhile.
-      const latest = employee
-        ? changeForm(form, { type: 'read', employee: await readEmployee(employee.employeeId) })
-        : form;
-      const { data } = await write.mutateAsync(employeeBodyOf(latest));
-      return { shown: values, sent: valuesIn(latest), employee: data };
-    },
-  });
+  const isSaving = adding.isPending || changing.isPending;
+  const failure = adding.error ?? changing.error;
 
   async function save() {
     // What is typed into a new record from now on would not come along to the created one.
     if (isNew) Keyboard.dismiss();
-    const saved = await saving.mutateAsync().catch(() => null);
+    const body = employeeBodyOf(form);
+    const write = employee
+      ? changing.mutateAsync({ employeeId: employee.employeeId, seen: seenBodyOf(form), typed: body })
+      : adding.mutateAsync({ values: body });
+    const saved = await write.catch(() => null);
     setAsksForSignIn(false);
-    // A toast has told the reason.
     if (!saved) return;
     showToast(isNew ? TEXTS.created : TEXTS.saved);
     forgetTyped();
-    if (!isNew) change({ type: 'saved', ...saved });
-    else if (onCreated(saved.employee)) return;
+    if (!isNew) change({ type: 'saved', shown: values, employee: saved.data });
+    else if (onCreated(saved.data)) return;
     else change({ type: 'dropped' });
     setIsTried(false);
   }
@@ -134,7 +131,7 @@ export function PersonnelBasicForm({ employee, onCreated }: PersonnelBasicFormPr
   }
 
   return (
-    <View style={[{ gap: space[3] }, isNew && saving.isPending && styles.untouchable]}>
+    <View style={[{ gap: space[3] }, isNew && isSaving && styles.untouchable]}>
       {isRestored && isTyped(form) && (
         <>
           <InlineMessage testID="personnel-form-restored" tone="warning" text={TEXTS.restored} />
@@ -172,10 +169,18 @@ export function PersonnelBasicForm({ employee, onCreated }: PersonnelBasicFormPr
         {isNew ? TEXTS.newNote : TEXTS.lockedNote}
       </AppText>
       <ToMend errors={errors} />
+      {/* A toast is gone before somebody has compared what it says with the form. */}
+      {failure && (
+        <InlineMessage
+          testID="personnel-save-error"
+          tone="danger"
+          text={failureText(failure, TEXTS.failed)}
+        />
+      )}
       <AppButton
         testID="btn-personnel-save"
         title={isNew ? TEXTS.create : TEXTS.save}
-        loading={saving.isPending || isLookingUp(form)}
+        loading={isSaving || isLookingUp(form)}
         onPress={trySaving}
       />
       <SheetHolder sheet={asksForSignIn}>

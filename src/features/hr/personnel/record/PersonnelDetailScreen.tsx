@@ -20,11 +20,12 @@ import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { employeeRoute, NEW_EMPLOYEE, PERSONNEL_ROUTE } from '../paths';
-import { type Removal, useDeleteEmployee, useEmployee } from '../queries';
+import { useDeleteEmployee, useEmployee } from '../queries';
 import type { Employee } from '../records';
 import { RECORD_TABS } from '../subRecords/kinds';
 import { SubRecordSection } from '../subRecords/SubRecordSection';
 import { fullNameOf } from '../values';
+import type { Removal } from '../writes';
 import { PersonnelBasicForm } from './PersonnelBasicForm';
 
 const TEXTS = {
@@ -119,8 +120,10 @@ function RecordTabs({ employee }: { employee: Employee | null }) {
   );
 }
 
-const outcomeTextOf = ({ isDeactivated }: Removal) =>
-  isDeactivated === null ? TEXTS.deletedOrDeactivated : isDeactivated ? TEXTS.deactivated : TEXTS.deleted;
+function outcomeTextOf({ data, isKnown }: Removal): string {
+  if (!isKnown) return TEXTS.deletedOrDeactivated;
+  return data ? TEXTS.deactivated : TEXTS.deleted;
+}
 
 function Deletion({ employee }: { employee: Employee }) {
   const isStillInFront = useIsStillInFront();
@@ -128,7 +131,7 @@ function Deletion({ employee }: { employee: Employee }) {
   const deletion = useDeleteEmployee();
 
   async function remove() {
-    const removal = await deletion.mutateAsync(employee.employeeId);
+    const removal = await deletion.mutateAsync(employee);
     showToast(outcomeTextOf(removal));
     setIsAsking(false);
     if (isStillInFront()) backToList();

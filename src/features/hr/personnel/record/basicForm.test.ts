@@ -65,7 +65,7 @@ describe('an employee of the business', () => {
   it('can be saved with what nobody can mend, and goes back as it came', () => {
     const form = typed(formOf(STORED), { address: 'تهران' });
     expect(formErrors(form)).toEqual({});
-    const { userId, ...own } = STORED;
+    const { userId, employeeId, ...own } = STORED;
     expect(employeeBodyOf(form)).toMatchObject({ ...own, address: 'تهران' });
     expect(employeeBodyOf(form)).not.toHaveProperty('userId', userId);
     expect(formErrors(typed(form, { baseSalary: '11.5' }))).toHaveProperty('baseSalary');
@@ -87,7 +87,6 @@ describe('an employee of the business', () => {
     form = changeForm(form, {
       type: 'saved',
       shown: sent,
-      sent,
       employee: { ...STORED, address: 'تهران', fatherName: 'علی ' },
     });
     expect(valuesIn(form)).toMatchObject({ fatherName: 'علی ', address: 'شیراز' });

@@ -26,7 +26,7 @@ type Lookup = {
 export type BasicForm = {
   /** Null for a new employee. */
   employee: Employee | null;
-  /** The fields as the service holds them. */
+  /** What the user has last seen in each field as held by the service. */
   stored: FormValues;
   typed: FormValues;
   lookup: Lookup;
@@ -36,8 +36,8 @@ type Action =
   | FieldChange
   | { type: 'lookedUp'; account: DetailAccount | null }
   | { type: 'read'; employee: Employee }
-  /** `shown` is what stood in the fields when it was to be saved, `sent` what went out in the end. */
-  | { type: 'saved'; shown: FormValues; sent: FormValues; employee: Employee | null }
+  /** `shown` is what stood in the fields when it was to be saved. */
+  | { type: 'saved'; shown: FormValues; employee: Employee | null }
   | { type: 'dropped' };
 
 const NO_LOOKUP: Lookup = { code: '', isAnswered: false, account: null, filled: [] };
@@ -94,14 +94,20 @@ function answered(form: BasicForm, account: DetailAccount | null): BasicForm {
   };
 }
 
-/** The service holds something new: the fields that still show what was there before follow it, others were typed into. */
-function following(form: BasicForm, before: readonly FormValues[], stored: FormValues): BasicForm {
-  const typed = Object.fromEntries(
-    BASIC_FIELDS.map(({ name }) => {
-      const own = form.typed[name] ?? '';
-      return [name, before.some((values) => own === values[name]) ? (stored[name] ?? '') : own];
-    }),
-  );
+/**
+ * The service holds something new. The fields that still show what was there `before` follow it; others were typed
+ * into, over what was there then.
+ */
+function following(form: BasicForm, before: FormValues, held: FormValues): BasicForm {
+  const typed: Record<string, FormValue> = {};
+  const stored: Record<string, FormValue> = {};
+  for (const { name } of BASIC_FIELDS) {
+    const own = form.typed[name] ?? '';
+    const now = held[name] ?? '';
+    const isTypedInto = own !== before[name] && own !== now;
+    typed[name] = isTypedInto ? own : now;
+    stored[name] = isTypedInto ? (before[name] ?? '') : now;
+  }
   return { ...form, stored, typed };
 }
 
@@ -113,14 +119,14 @@ export function changeForm(form: BasicForm, action: Action): BasicForm {
       return answered(form, action.account);
     case 'read':
       return {
-        ...following(form, [form.stored], valuesOf(BASIC_FIELDS, action.employee)),
+        ...following(form, form.stored, valuesOf(BASIC_FIELDS, action.employee)),
         employee: action.employee,
       };
     case 'saved':
       return following(
         form,
-        [action.shown, action.sent],
-        action.employee ? valuesOf(BASIC_FIELDS, action.employee) : action.sent,
+        action.shown,
+        action.employee ? valuesOf(BASIC_FIELDS, action.employee) : action.shown,
       );
     case 'dropped':
       return formOf(form.employee);
@@ -164,12 +170,12 @@ const mobileIn = (values: FormValues) => normalizeMobile(String(values[MOBILE] ?
 export const changesSignIn = (form: BasicForm) =>
   !!form.employee?.userId && mobileIn(valuesIn(form)) !== mobileIn(form.stored);
 
+/** The form as it is sent. */
 export function employeeBodyOf(form: BasicForm): Body {
   const values = valuesIn(form);
   const isMobileTyped = !form.employee || values[MOBILE] !== form.stored[MOBILE];
-  return {
-    ...bodyOf(BASIC_FIELDS, values),
-    ...(isMobileTyped && { [MOBILE]: mobileIn(values) }),
-    ...(form.employee && { employeeId: form.employee.employeeId }),
-  };
+  return { ...bodyOf(BASIC_FIELDS, values), ...(isMobileTyped && { [MOBILE]: mobileIn(values) }) };
 }
+
+/** What the user saw before typing. */
+export const seenBodyOf = ({ stored }: BasicForm): Body => bodyOf(BASIC_FIELDS, stored);

@@ -2,7 +2,7 @@ import { useReducer, useState } from 'react';
 import { showToast } from '@/design/feedback/toastStore';
 import { FormSheet, useFormSave } from '@/design/sheets/FormSheet';
 import { PersonnelField } from '../PersonnelField';
-import { useSaveSubRecord } from '../queries';
+import { useAddSubRecord, useChangeSubRecord } from '../queries';
 import type { SubRecord } from '../records';
 import { bodyOf, chosenIn, errorsOf, type FieldChange, type FormValues, valuesOf } from '../values';
 import { rowIdOf, type SubRecordKind } from './kinds';
@@ -31,21 +31,26 @@ type SubRecordFormSheetProps = {
 };
 
 export function SubRecordFormSheet({ kind, employeeId, row, onClose }: SubRecordFormSheetProps) {
-  const { endpoint, singular, fields, idField } = kind;
-  const [values, change] = useReducer(typedInto, null, () => valuesOf(fields, row));
+  const { endpoint, singular, fields } = kind;
+  const [shown] = useState(() => valuesOf(fields, row));
+  const [values, change] = useReducer(typedInto, shown);
   const [isTried, setIsTried] = useState(false);
   const saving = useFormSave();
-  const write = useSaveSubRecord(kind, employeeId);
+  const adding = useAddSubRecord(kind, employeeId);
+  const changing = useChangeSubRecord(kind, employeeId);
   const errors = isTried ? errorsOf(fields, values) : {};
   const hasErrors = Object.keys(errors).length > 0;
 
   function save() {
     setIsTried(true);
     if (Object.keys(errorsOf(fields, values)).length) return;
-    const body = { ...bodyOf(fields, values), employeeId, ...(row && { [idField]: rowIdOf(kind, row) }) };
+    const typed = bodyOf(fields, values);
     void saving.save({
       problem: null,
-      write: () => write.mutateAsync(body),
+      write: () =>
+        row
+          ? changing.mutateAsync({ employeeId, id: rowIdOf(kind, row), seen: bodyOf(fields, shown), typed })
+          : adding.mutateAsync({ employeeId, values: typed }),
       failed: TEXTS.failed,
       onSaved: () => {
         showToast((row ? TEXTS.edited : TEXTS.added)(singular));
@@ -60,7 +65,7 @@ export function SubRecordFormSheet({ kind, employeeId, row, onClose }: SubRecord
       title={(row ? TEXTS.edit : TEXTS.add)(singular)}
       saveTitle={TEXTS.save}
       saving={hasErrors ? { problem: TEXTS.toMend, isUnchanged: false } : saving}
-      busy={write.isPending}
+      busy={adding.isPending || changing.isPending}
       onSave={save}
       onClose={onClose}
     >

@@ -44,7 +44,7 @@ export function SubRecordSection({ kind, employeeId }: SubRecordSectionProps) {
   const close = () => show(null);
 
   async function remove(row: SubRecord) {
-    await deletion.mutateAsync(rowIdOf(kind, row));
+    await deletion.mutateAsync({ employeeId, id: rowIdOf(kind, row), seen: row });
     showToast(TEXTS.deleted(singular));
     close();
   }

@@ -8,7 +8,9 @@ import { CheckRow } from '@/design/sheets/CheckRow';
 import { SheetActions } from '@/design/sheets/SheetActions';
 import { useSaleKind } from '../../kinds';
 import { useAllBuyers, useChangeBuyer } from '../queries';
+import type { OrderHeader } from '../records';
 import { changeBuyerBody, warehouseOptionsOf } from '../rules';
+import { buyerOf } from '../writes';
 import { changeCustomerLabel } from './texts';
 
 const TEXTS = {
@@ -30,25 +32,22 @@ const NOTHING_CHOSEN: Choice = { buyerId: null, inPerson: false, warehouseId: nu
 
 type ChangeCustomerSheetProps = {
   orderHeaderId: string;
-  /** Missing for a walk-in customer. */
-  currentOwnerNetworkId?: string | null;
+  /** Without an `ownerNetworkId` for a walk-in customer. */
+  header: Pick<OrderHeader, 'ownerNetworkId' | 'warehouseId'> | undefined;
   onClose: () => void;
 };
 
 /** Gives an order to another customer. */
-export function ChangeCustomerSheet({
-  orderHeaderId,
-  currentOwnerNetworkId,
-  onClose,
-}: ChangeCustomerSheetProps) {
+export function ChangeCustomerSheet({ orderHeaderId, header, onClose }: ChangeCustomerSheetProps) {
   const { service } = useSaleKind();
+  const [seen] = useState(() => buyerOf(header?.ownerNetworkId, header?.warehouseId));
   const [choice, setChoice] = useState(NOTHING_CHOSEN);
   const { isPending, mutateAsync } = useChangeBuyer(orderHeaderId);
   const change = (part: Partial<Choice>) => setChoice({ ...choice, warehouseId: null, ...part });
 
   const buyers = useAllBuyers();
   const candidates = (buyers.data ?? []).filter(
-    ({ shopNetworkId }) => shopNetworkId !== currentOwnerNetworkId,
+    ({ shopNetworkId }) => shopNetworkId !== header?.ownerNetworkId,
   );
   const buyer =
     candidates.find(({ shopNetworkId }) => shopNetworkId === choice.buyerId) ??
@@ -64,7 +63,8 @@ export function ChangeCustomerSheet({
     // Stays on show while the order is read again, which by then is this customer's.
     setChoice({ ...choice, buyerId: buyer.shopNetworkId, warehouseId });
     try {
-      await mutateAsync(changeBuyerBody(orderHeaderId, buyer, needsWarehouse ? warehouseId : null));
+      const body = changeBuyerBody(orderHeaderId, buyer, needsWarehouse ? warehouseId : null);
+      await mutateAsync({ body, seen, typed: buyerOf(body.ownerNetworkId, body.warehouseId) });
       showToast(TEXTS.changed);
       onClose();
     } catch {

@@ -28,12 +28,13 @@ describe('the change of a customer', () => {
       'GET buyer/lov/1': () => ({ list: [CURRENT] }),
       'GET buyer/lov/2': () => ({ list: others }),
       'GET warehouse': () => [{ warehouseId: 'w', warehouseName: 'مرکزی' }],
+      'GET order/orderHeaderId/o': () => ({ ownerNetworkId: 'now' }),
       'PUT order/changeBuyer': () => null,
     });
     const onClose = jest.fn();
     await showInApp(
       <SaleKindProvider kind={kind}>
-        <ChangeCustomerSheet orderHeaderId="o" currentOwnerNetworkId="now" onClose={onClose} />
+        <ChangeCustomerSheet orderHeaderId="o" header={{ ownerNetworkId: 'now' }} onClose={onClose} />
       </SaleKindProvider>,
     );
     const submit = async () => {

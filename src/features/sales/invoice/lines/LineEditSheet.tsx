@@ -1,4 +1,3 @@
-import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
@@ -13,9 +12,10 @@ import { useTheme } from '@/design/theme';
 import { CAMPAIGN_PRICE_LOCKED } from '../../campaigns/texts';
 import { useSaleKind } from '../../kinds';
 import { useSaveLine } from '../queries';
-import type { InvoiceLine, LineChange } from '../records';
+import type { InvoiceLine, LineChange, LineField } from '../records';
 import { canResetToBasePrice, discountCaption, numberTextOf, parseNumberText } from '../rules';
-import { allocatedValueAt, changeOf, type LineField, patchOf, priceProblem, warnOfRevert } from './lineEdits';
+import { invoiceWrites } from '../writes';
+import { allocatedValueAt, changeOf, priceProblem, warnOfRevert } from './lineEdits';
 
 const TEXTS = {
   title: 'ویرایش ردیف',
@@ -29,13 +29,13 @@ const TEXTS = {
   history: 'تاریخچه فروش',
 } as const;
 
-/** Fields that nobody has typed in are absent: they show what is stored. */
-type Typed = Partial<Record<LineField, string>>;
+/** Fields that nobody has typed in are absent: they show what is stored. `seen` is the line before the typing. */
+type Typed = Partial<Record<LineField, { text: string; seen: InvoiceLine }>>;
 const FIELDS = ['qty', 'price', 'discount'] as const;
 
 function changesOf(line: InvoiceLine, typed: Typed, { hasFixedPrice, service }: Terms) {
-  const numberIn = (field: LineField) => amountOfText(typed[field] ?? '');
-  const qty = parseNumberText(typed.qty ?? '');
+  const numberIn = (field: LineField) => amountOfText(typed[field]?.text ?? '');
+  const qty = parseNumberText(typed.qty?.text ?? '');
   const price = hasFixedPrice ? null : numberIn('price');
   // What is changed together belongs together.
   const discountBase = allocatedValueAt(line, { qty, price }, service);
@@ -43,7 +43,9 @@ function changesOf(line: InvoiceLine, typed: Typed, { hasFixedPrice, service }: 
   const values = { qty, price, discount };
   const changes = FIELDS.flatMap((field) => {
     const value = values[field];
-    return value === null || value === (line[field] ?? 0) ? [] : changeOf(field, value, line);
+    const held = line[field] ?? 0;
+    const seen = typed[field]?.seen ?? line;
+    return value === null || value === held ? [] : changeOf(field, value, seen[field] ?? 0, seen);
   });
   return { changes, discountBase };
 }
@@ -72,24 +74,26 @@ export function LineEditSheet({
   onHistory,
 }: LineEditSheetProps) {
   const { service } = useSaleKind();
-  const saveLine = useSaveLine(orderHeaderId);
+  const saveLine = useSaveLine(orderHeaderId, invoiceWrites.changeLine);
   const [typed, setTyped] = useState<Typed>({});
-  const save = useMutation({
-    mutationFn: async (changes: readonly LineChange[]) => {
-      for (const change of changes) await saveLine(line.orderDetailId, change);
-    },
-  });
-  const isBusy = save.isPending;
+  const [isBusy, setBusy] = useState(false);
+  const save = async (changes: readonly LineChange[]) => {
+    setBusy(true);
+    try {
+      for (const change of changes) await saveLine(change);
+    } finally {
+      setBusy(false);
+    }
+  };
 
   const hasFixedPrice = !service && !!line.inCampaign;
   const { changes, discountBase } = changesOf(line, typed, { hasFixedPrice, service });
-  const wrongPrice =
-    typed.price === undefined ? undefined : priceProblem(typed.price, [line.price, basePrice]);
+  const wrongPrice = typed.price && priceProblem(typed.price.text, [line.price, basePrice]);
 
   const submit = async () => {
     if (wrongPrice) return;
     try {
-      await save.mutateAsync(changes);
+      await save(changes);
       onClose();
     } catch {
       // The service client has told it, and the sheet keeps what was typed.
@@ -97,10 +101,10 @@ export function LineEditSheet({
   };
   const resetPrice = async (base: number) => {
     try {
-      await save.mutateAsync([patchOf('price', base)]);
+      await save([changeOf('price', base, line.price ?? 0, line)]);
       setTyped((current) => ({ ...current, price: undefined }));
-    } catch {
-      warnOfRevert('price', line.price);
+    } catch (error) {
+      warnOfRevert('price', line.price, error);
     }
   };
 
@@ -142,7 +146,7 @@ export function LineEditSheet({
       <Fields
         line={line}
         typed={typed}
-        onType={(field, text) => setTyped({ ...typed, [field]: text })}
+        onType={(field, text) => setTyped({ ...typed, [field]: { text, seen: typed[field]?.seen ?? line } })}
         hasFixedPrice={hasFixedPrice}
         wrongPrice={wrongPrice}
         discountBase={discountBase}
@@ -182,8 +186,8 @@ function Fields({
   const { partNumber, itemDesc, qty, price, discount, assignmentQty } = line;
   const allocatedValue = line.assignmentAmt ?? 0;
   const isAllocated = allocatedValue > 0;
-  const typedDiscount = amountOfText(typed.discount ?? '');
-  const textOf = (field: LineField) => typed[field] ?? String(line[field] ?? 0);
+  const typedDiscount = amountOfText(typed.discount?.text ?? '');
+  const textOf = (field: LineField) => typed[field]?.text ?? String(line[field] ?? 0);
   return (
     <>
       <View style={{ gap: space[1] }}>

@@ -3,34 +3,33 @@ import { Keyboard } from 'react-native';
 import { useWaitingEdit } from '@/core/debouncedQty';
 import { toPersianDigits } from '@/core/digits';
 import { nextTask } from '@/core/lineWrites';
+import { WriteStopped } from '@/core/writes/write';
 import { showToast } from '@/design/feedback/toast';
 import { amountOfText, formatMoney, wholeRialProblem } from '@/design/format/money';
-import type { InvoiceLine, LineChange, LinePatch } from '../records';
+import type { InvoiceLine, LineChange, LineField } from '../records';
 import { isPercent, parseNumberText } from '../rules';
 
-export type LineField = 'qty' | 'price' | 'discount';
-
 const FIELDS = {
-  qty: { name: 'تعداد', format: toPersianDigits, patch: (orderQty) => ({ orderQty }) },
-  price: { name: 'قیمت', format: formatMoney, patch: (price) => ({ price }) },
-  discount: { name: 'تخفیف', format: formatMoney, patch: (discount) => ({ discount }) },
-} as const satisfies Record<
-  LineField,
-  { name: string; format: (value: number) => string; patch: (value: number) => LinePatch }
->;
+  qty: { name: 'تعداد', format: toPersianDigits },
+  price: { name: 'قیمت', format: formatMoney },
+  discount: { name: 'تخفیف', format: formatMoney },
+} as const satisfies Record<LineField, { name: string; format: (value: number) => string }>;
 
-export const patchOf = (field: LineField, value: number): LinePatch => FIELDS[field].patch(value);
-
-export function warnOfRevert(field: LineField, value: number | null | undefined) {
+/** A change that was stopped has said more than that already. */
+export function warnOfRevert(field: LineField, value: number | null | undefined, error?: unknown) {
+  if (error instanceof WriteStopped) return;
   const { name, format } = FIELDS[field];
   showToast(`ثبت انجام نشد؛ ${name} به مقدار قبلی برگشت: ${format(value ?? 0)}`, 'warning');
 }
 
-/** What a typed number asks for. A stored discount of up to 100 Rial that is typed again is no percentage. */
-export const changeOf = (field: LineField, value: number, line: InvoiceLine): LineChange =>
-  field === 'discount' && value > 0 && isPercent(value) && value !== line.discount
-    ? { discountPercent: value }
-    : patchOf(field, value);
+/**
+ * What a typed number asks for, in place of what stood there (`seen`). A stored discount of up to 100 Rial that is typed
+ * again is no percentage.
+ */
+export function changeOf(field: LineField, value: number, seen: number, line: InvoiceLine): LineChange {
+  const isShare = field === 'discount' && value > 0 && isPercent(value) && value !== line.discount;
+  return { line, seen: { [field]: seen }, typed: { [field]: isShare ? { percent: value } : value } };
+}
 
 /**
  * What a line's allocated pieces will be worth once its quantity and price are changed. Fewer pieces go back to their
@@ -68,21 +67,26 @@ type SaveLine = (change: LineChange) => Promise<unknown>;
 /** Writes a field that has changed. When it ends the line is read again, and shows what is stored. */
 function useSaveField(line: InvoiceLine, onSave: SaveLine) {
   const shown = useRef(line);
+  /** With the discount before: it moves with the quantity and the price while another one is typed. */
+  const earlier = useRef(line);
   const writesUnderway = useRef(0);
   useEffect(() => {
+    if (shown.current.discount !== line.discount) earlier.current = shown.current;
     shown.current = line;
   });
 
-  return async (field: LineField, value: number | null) => {
+  return async (field: LineField, value: number | null, seen: string) => {
     // Until earlier writes are through, the stored value is not what the server will hold.
     const isStored = value === (line[field] ?? 0) && !writesUnderway.current;
     if (value === null || isStored) return 'unchanged';
     writesUnderway.current += 1;
     try {
-      await onSave(changeOf(field, value, line));
-    } catch {
+      const old = amountOfText(seen) ?? 0;
+      const seenLine = field === 'discount' && old !== line.discount ? earlier.current : line;
+      await onSave(changeOf(field, value, old, seenLine));
+    } catch (error) {
       await nextTask();
-      warnOfRevert(field, shown.current[field]);
+      warnOfRevert(field, shown.current[field], error);
     }
     writesUnderway.current -= 1;
     return 'unchanged';
@@ -103,17 +107,21 @@ export function useLineEdits(
   const storedText = (field: LineField) => String(line[field] ?? 0);
   const writeKey = (field: LineField) => ({ orderHeaderId, itemId: `${line.orderDetailId}:${field}` });
   const problemOf = (text: string) => priceProblem(text, [line.price, basePrice]);
-  const savePrice = (text: string) => {
-    if (!problemOf(text)) return save('price', amountOfText(text));
+  const savePrice = (text: string, seen: string) => {
+    if (!problemOf(text)) return save('price', amountOfText(text), seen);
     warnOfRevert('price', line.price);
     return 'unchanged';
   };
 
-  const qty = useWaitingEdit(storedText('qty'), (text) => save('qty', readQty(text)), writeKey('qty'));
+  const qty = useWaitingEdit(
+    storedText('qty'),
+    (text, seen) => save('qty', readQty(text), seen),
+    writeKey('qty'),
+  );
   const price = useWaitingEdit(storedText('price'), savePrice, writeKey('price'));
   const discount = useWaitingEdit(
     storedText('discount'),
-    (text) => save('discount', amountOfText(text)),
+    (text, seen) => save('discount', amountOfText(text), seen),
     writeKey('discount'),
   );
   // A new quantity or price may still be on its way when the discount is typed.

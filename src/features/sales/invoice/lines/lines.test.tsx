@@ -85,7 +85,7 @@ function Card(props: Partial<Parameters<typeof InvoiceLineCard>[0]>) {
       locked={false}
       service={false}
       canAllocate
-      onSave={(change) => saveLine('l', change)}
+      onSave={saveLine}
       onEdit={ignore}
       onAllocate={ignore}
       onDelete={ignore}

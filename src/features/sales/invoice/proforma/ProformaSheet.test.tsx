@@ -38,6 +38,9 @@ function Sheet(props: { mobile: string; onClose: () => void }) {
 async function open(mobile: string, answers: Parameters<typeof answerRequests>[0] = {}) {
   jest.mocked(openReport).mockClear();
   const sent = answerRequests({
+    [`GET order/orderConfirmdList/${ORDER_STATE.draft}`]: () => ({
+      list: [{ ...SUMMARY, totalNetAssignmentPayableAmtStr: '900' }],
+    }),
     'PUT order/orderStateChange': () => null,
     'POST report': () => 'https://reports/1',
     'PUT order/orderUpdateBySeller': () => ({ totalStr: '900' }),
@@ -45,6 +48,8 @@ async function open(mobile: string, answers: Parameters<typeof answerRequests>[0
   });
   const onClose = jest.fn();
   await showInApp(<Sheet mobile={mobile} onClose={onClose} />);
+  // What is payable after the last discount, which the summary may not know yet.
+  expect(await screen.findByText('۹۰۰ ریال')).toBeTruthy();
   const bodiesTo = (url: string) => sent.flatMap((request) => (request.url === url ? request.body : []));
   return { onClose, bodiesTo };
 }
@@ -53,8 +58,6 @@ const type = async (testID: string, text: string) => fireEvent.changeText(screen
 
 test('issues for the typed hours, and prints without VAT on the chosen paper', async () => {
   const { onClose, bodiesTo } = await open(REAL);
-  // What is payable after the last discount, which the summary may not know yet.
-  expect(await screen.findByText('۹۰۰ ریال')).toBeTruthy();
   await type('input-proforma-hours', '۰');
   expect(screen.getByText('مدت اعتبار را به ساعت وارد کنید.')).toBeTruthy();
   expect(screen.getByTestId('btn-proforma-issue')).toBeDisabled();
@@ -112,7 +115,6 @@ test('stays open when the order does not move; a lost print changes nothing', as
     'PUT order/orderStateChange': () => {
       if (isRefused) throw new Error('refused');
     },
-    'GET order/orderHeaderId/o': () => ({ orderState: ORDER_STATE.draft }),
     'POST report': () => {
       throw new Error('lost');
     },
@@ -125,4 +127,30 @@ test('stays open when the order does not move; a lost print changes nothing', as
   isRefused = false;
   await press('btn-proforma-print-vat');
   await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
+});
+
+test('is issued once when the connection is cut, and printed on the next try', async () => {
+  let isCut = false;
+  let orderStateId: string = ORDER_STATE.draft;
+  const { onClose, bodiesTo } = await open(REAL, {
+    [`GET order/orderConfirmdList/${ORDER_STATE.draft}`]: () => {
+      if (isCut) throw new Error('lost');
+      return { list: [{ ...SUMMARY, orderStateId, totalNetAssignmentPayableAmtStr: '900' }] };
+    },
+    'PUT order/orderStateChange': () => {
+      orderStateId = ORDER_STATE.proforma;
+      isCut = true;
+      throw new Error('lost');
+    },
+  });
+  await press('btn-proforma-print-vat');
+  await waitFor(() => expect(isCut).toBe(true));
+  await waitFor(() => expect(screen.getByTestId('btn-proforma-print-vat')).toBeEnabled());
+  expect(onClose).not.toHaveBeenCalled();
+  expect(bodiesTo('report')).toEqual([]);
+  isCut = false;
+  await press('btn-proforma-print-vat');
+  await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
+  expect(bodiesTo('order/orderStateChange')).toHaveLength(1);
+  expect(bodiesTo('report')).toHaveLength(1);
 });

@@ -1,4 +1,3 @@
-import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
@@ -17,7 +16,7 @@ import {
   type ReportPageSize,
 } from '@/frame/printing/report';
 import type { ConfirmedOrderRow } from '../../records';
-import { useChangeState, useSellerTotals } from '../queries';
+import { useIssueProforma, useSellerTotals } from '../queries';
 import {
   DEFAULT_VALID_HOURS,
   isRecipientMobileEditable,
@@ -25,6 +24,7 @@ import {
   normalizeRecipientMobile,
   type PrintMode,
   parseNumberText,
+  payableTextOf,
   proformaReportParams,
   proformaSmsTarget,
 } from '../rules';
@@ -58,6 +58,8 @@ export const DEFAULT_ISSUE: Issue = {
   pageSize: DEFAULT_REPORT_PAGE_SIZE,
 };
 
+type Delivery = { withVat: boolean };
+
 type ProformaSheetProps = {
   orderHeaderId: string;
   summary: ConfirmedOrderRow | null | undefined;
@@ -89,14 +91,10 @@ export function ProformaSheet({
   const smsTarget = proformaSmsTarget(recipient);
   const lacksMobile = mode !== 'print' && !smsTarget;
 
-  const changeState = useChangeState(orderHeaderId);
-  const issue = useMutation({
-    mutationFn: async (print: { withVat: boolean } | null) => {
-      await changeState.mutateAsync(issueProformaBody(orderHeaderId, hours, summary));
-      // The proforma exists by now, whatever becomes of its print.
-      if (print) await deliver(print.withVat).catch(() => {});
-    },
-  });
+  // The order goes on from the state in which it was when the seller decided, however often it takes.
+  const [seenOrder] = useState(summary);
+  const payable = totalStr || payableTextOf(summary);
+  const issue = useIssueProforma(orderHeaderId);
   const deliver = async (withVat: boolean) => {
     const address = await createReport(
       orderReportName('proforma', withVat),
@@ -105,14 +103,20 @@ export function ProformaSheet({
     if (mode === 'sms') showToast(TEXTS.smsRequested);
     else if (address) await openReport(address, TEXTS.report, pageSize);
   };
-  const isBusy = issue.isPending;
-  const submit = async (print: { withVat: boolean } | null) => {
+  /** What was pressed and isn't over yet. */
+  const [pressed, setPressed] = useState<Delivery | 'issue' | null>(null);
+  const isBusy = pressed !== null;
+  const submit = async (what: Delivery | 'issue') => {
+    setPressed(what);
     try {
-      await issue.mutateAsync(print);
+      await issue.mutateAsync({ body: issueProformaBody(orderHeaderId, hours, seenOrder), payable });
+      // The proforma exists by now, whatever becomes of its print.
+      if (what !== 'issue') await deliver(what.withVat).catch(() => {});
       onClose();
     } catch {
       // The service client has told it, and the sheet keeps what was chosen.
     }
+    setPressed(null);
   };
 
   const printButton = (withVat: boolean) => (
@@ -120,7 +124,7 @@ export function ProformaSheet({
       testID={`btn-proforma-print-${withVat ? 'vat' : 'novat'}`}
       variant="secondary"
       title={`${ACTIONS[mode]} ${withVat ? TEXTS.withVat : TEXTS.withoutVat}`}
-      loading={isBusy && issue.variables?.withVat === withVat}
+      loading={pressed !== 'issue' && pressed?.withVat === withVat}
       disabled={isBusy || !hasHours || lacksMobile}
       onPress={() => void submit({ withVat })}
     />
@@ -138,9 +142,9 @@ export function ProformaSheet({
           <AppButton
             testID="btn-proforma-issue"
             title={TEXTS.title}
-            loading={isBusy && !issue.variables}
+            loading={pressed === 'issue'}
             disabled={isBusy || !hasHours}
-            onPress={() => void submit(null)}
+            onPress={() => void submit('issue')}
           />
           <View style={{ flexDirection: 'row', gap: space[2] }}>
             <View style={styles.fill}>{printButton(true)}</View>
@@ -149,7 +153,7 @@ export function ProformaSheet({
         </View>
       }
     >
-      <Summary summary={summary} payable={totalStr} />
+      <Summary poNo={summary?.poNo} payable={payable} />
       <TextField
         testID="input-proforma-hours"
         label={TEXTS.hours}
@@ -179,12 +183,10 @@ export function ProformaSheet({
   );
 }
 
-type SummaryProps = Pick<ProformaSheetProps, 'summary'> & { payable: string | null | undefined };
+type SummaryProps = Pick<ConfirmedOrderRow, 'poNo'> & { payable: string };
 
-function Summary({ summary, payable }: SummaryProps) {
+function Summary({ poNo, payable }: SummaryProps) {
   const { color, radius, space } = useTheme();
-  const { poNo, totalNetAssignmentPayableAmtStr, totalNetAssignmentAmtStr } = summary ?? {};
-  const shown = payable || totalNetAssignmentPayableAmtStr || totalNetAssignmentAmtStr || '0';
   return (
     <View
       style={{
@@ -202,7 +204,7 @@ function Summary({ summary, payable }: SummaryProps) {
       </View>
       <View style={[styles.row, { gap: space[2] }]}>
         <AppText tone="muted">{TEXTS.payable}</AppText>
-        <AppText variant="heading4">{toPersianDigits(withRial(shown))}</AppText>
+        <AppText variant="heading4">{toPersianDigits(withRial(payable))}</AppText>
       </View>
     </View>
   );

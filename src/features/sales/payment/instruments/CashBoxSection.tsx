@@ -5,10 +5,9 @@ import { wholeRialProblem } from '@/design/format/money';
 import { onlyOr, SelectField } from '@/design/pickers/SelectField';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
-import { paidAmountOf } from '@/features/orders/payments';
-import { saveCashBox } from '../api';
+import { usePaidOrder } from '../channel';
 import { ReceiptLockContext } from '../receiptLock';
-import { cashBoxBody } from '../rules';
+import { cashText, paymentWrites } from '../writes';
 import { DeletePaymentSheet } from './DeletePaymentSheet';
 import { AmountField, DraftActions } from './sectionParts';
 import { type OnPlanChanged, usePaymentWrite } from './sectionWrites';
@@ -41,19 +40,13 @@ export function CashBoxSection({
   const theme = useTheme();
   const { mainConfirmed } = use(ReceiptLockContext);
   const cashBoxes = useCashBoxes();
-  const save = usePaymentWrite({
-    write: saveCashBox,
-    isDone(plan, { cash, receiptCashDetailId }: ReturnType<typeof cashBoxBody>) {
-      const saved = plan?.cash?.cash;
-      const isSameBox = !receiptCashDetailId || saved?.receiptCashDetailId === receiptCashDetailId;
-      return paidAmountOf(saved?.amount) === Number(cash) && isSameBox;
-    },
-    onChanged,
-  });
+  const order = usePaidOrder(orderHeaderId);
+  const save = usePaymentWrite(paymentWrites.saveCashBox, onChanged);
+  const remove = usePaymentWrite(paymentWrites.deleteCashBox, onChanged, true);
   const [isDeleting, setIsDeleting] = useState(false);
   const [showsError, setShowsError] = useState(false);
 
-  const saved = { amount: savedAmount ? String(savedAmount) : '', cashBoxId: savedCashBoxId };
+  const saved = { amount: cashText(savedAmount), cashBoxId: savedCashBoxId };
   const [form, setForm] = useState({ ...saved, of: saved });
   if (form.of.amount !== saved.amount || form.of.cashBoxId !== saved.cashBoxId) {
     setForm({ ...saved, of: saved });
@@ -95,7 +88,8 @@ export function CashBoxSection({
           saving={save.isPending}
           onSave={() => {
             setShowsError(!!problem);
-            if (!problem) save.submit(cashBoxBody(orderHeaderId, form.amount, cashBoxId));
+            if (problem) return;
+            save.mutate({ ...order, seen: saved, typed: { amount: cashText(form.amount), cashBoxId } });
           }}
           discardLabel={TEXTS.delete}
           onDiscard={saved.amount && saved.cashBoxId ? () => setIsDeleting(true) : undefined}
@@ -106,7 +100,7 @@ export function CashBoxSection({
           <DeletePaymentSheet
             testID="cash-box-delete"
             label={TEXTS.payment}
-            onDelete={() => save.run(cashBoxBody(orderHeaderId, 0))}
+            onDelete={() => remove.mutateAsync({ ...order, seen: saved })}
             onClose={() => setIsDeleting(false)}
           />
         )}

@@ -6,7 +6,7 @@ import { digitsOnly, formatCode, MISSING } from '@/design/format/money';
 import { TextField, type TextFieldProps } from '@/design/inputs/TextField';
 import { SelectField } from '@/design/pickers/SelectField';
 import type { PaymentDetail } from '@/features/orders/payments';
-import { addCheque, deleteCheque } from '../api';
+import { usePaidOrder } from '../channel';
 import {
   CHEQUE_SERIAL_MAX,
   CHEQUE_SERIES_MAX,
@@ -17,9 +17,10 @@ import {
   SAYADI_LENGTH,
 } from '../cheque';
 import { dayText, rialText } from '../rules';
+import { paymentWrites } from '../writes';
 import { PaymentSection } from './PaymentSection';
 import { AmountField } from './sectionParts';
-import { type SectionProps, useAddPayment, useDeletePayment, usePaymentDraft } from './sectionWrites';
+import { type SectionProps, usePaymentDraft, usePaymentWrite } from './sectionWrites';
 
 const TEXTS = {
   amount: 'مبلغ',
@@ -67,15 +68,18 @@ export function ChequeSection({
 }: ChequeSectionProps) {
   const banks = useBanks();
   const form = usePaymentDraft(EMPTY_CHEQUE, !payments.length);
-  const add = useAddPayment({ write: addCheque, paymentType: 'cheque', payments, onChanged });
-  const remove = useDeletePayment((chequeId) => deleteCheque(chequeId, orderHeaderId), onChanged);
+  const order = usePaidOrder(orderHeaderId);
+  const add = usePaymentWrite(paymentWrites.addCheque, onChanged);
+  const remove = usePaymentWrite(paymentWrites.deleteCheque, onChanged, true);
   const { draft } = form;
   // Several periods have their forms on one screen.
   const prefix = withDate ? 'cheque' : `credit-cheque-${orderPaymentId}`;
 
   function save(cheque: ChequeDraft) {
     const isValid = Object.keys(chequeErrors(cheque, withDate)).length === 0;
-    if (form.check(isValid)) add.submit(chequeBody(cheque, orderPaymentId, withDate), form.saved);
+    if (!form.check(isValid)) return;
+    const body = chequeBody(cheque, orderPaymentId, withDate);
+    add.mutate({ ...order, body }, { onSuccess: form.saved });
   }
 
   return (
@@ -99,7 +103,7 @@ export function ChequeSection({
       canSave
       saving={add.isPending}
       onSave={() => draft && save(draft)}
-      onDelete={remove.run}
+      onDelete={(paymentId) => remove.mutateAsync({ ...order, paymentId })}
       onChanged={onChanged}
     >
       {draft && (

@@ -5,7 +5,7 @@ const DELETE = 'حذف';
 type DeletePaymentSheetProps = {
   /** What is deleted. */
   label: string;
-  onDelete: () => Promise<void>;
+  onDelete: () => Promise<unknown>;
   onClose: () => void;
   testID: string;
 };

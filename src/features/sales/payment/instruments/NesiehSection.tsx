@@ -7,7 +7,7 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { formatJalaliDate, parseServerDate, toServerDate } from '@/design/format/dates';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
-import { usePaymentChannel } from '../channel';
+import { usePaidOrder } from '../channel';
 import { useOrderReceiptLock } from '../queries';
 import {
   CUSTOMER_NESIEH_NOT_ALLOWED_MESSAGE,
@@ -19,9 +19,9 @@ import {
   rialText,
   toServerDateTime,
 } from '../rules';
+import { paymentWrites } from '../writes';
 import { DeletePaymentSheet } from './DeletePaymentSheet';
-import { useDeferral } from './deferral';
-import type { OnPlanChanged } from './sectionWrites';
+import { type OnPlanChanged, usePaymentWrite } from './sectionWrites';
 
 const TEXTS = {
   amount: (amount: string) => `مبلغ نسیه: ${amount}`,
@@ -57,15 +57,17 @@ export function NesiehSection({
   onChanged,
 }: NesiehSectionProps) {
   const theme = useTheme();
-  const isBuyer = usePaymentChannel().channel === 'buyer';
+  const order = usePaidOrder(orderHeaderId);
+  const isBuyer = order.channel === 'buyer';
   const [day, setDay] = useState('');
   const [isDeleting, setIsDeleting] = useState(false);
-  const write = useDeferral(onChanged);
+  const defer = usePaymentWrite(paymentWrites.defer, onChanged);
+  const takeBack = usePaymentWrite(paymentWrites.takeBackDeferral, onChanged, true);
 
   const amount = Math.max(remain, 0);
-  const row = { orderHeaderId, orderPaymentTermId: orderPaymentId };
-  const none = { ...row, dueDate: null, dueAmount: null };
-  useRemovalOnceSettled(!isBuyer, orderHeaderId, savedDueDate, remain, () => void write.submit(none));
+  const row = { ...order, orderPaymentTermId: orderPaymentId };
+  const deferred = { ...row, seen: { dueDate: savedDueDate, remain } };
+  useRemovalOnceSettled(!isBuyer, orderHeaderId, savedDueDate, remain, () => takeBack.mutate(deferred));
 
   const isRefused = !!day && !isNesiehDayAllowed(day, maxDays);
   return (
@@ -102,10 +104,13 @@ export function NesiehSection({
           <AppButton
             testID="btn-nesieh-save"
             title={TEXTS.save}
-            loading={write.isPending}
-            disabled={!day || isRefused || remain <= 0 || write.isPending}
+            loading={defer.isPending}
+            disabled={!day || isRefused || remain <= 0 || defer.isPending}
             onPress={() =>
-              write.submit({ ...row, dueDate: toServerDateTime(day), dueAmount: amount }, () => setDay(''))
+              defer.mutate(
+                { ...row, dueDate: toServerDateTime(day), dueAmount: amount },
+                { onSuccess: () => setDay('') },
+              )
             }
           />
         </>
@@ -115,7 +120,7 @@ export function NesiehSection({
           <DeletePaymentSheet
             testID="nesieh-delete"
             label={TEXTS.nesieh}
-            onDelete={() => write.run(none)}
+            onDelete={() => takeBack.mutateAsync(deferred)}
             onClose={() => setIsDeleting(false)}
           />
         )}

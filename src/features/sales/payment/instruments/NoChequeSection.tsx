@@ -2,9 +2,10 @@ import { View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { useTheme } from '@/design/theme';
+import { usePaidOrder } from '../channel';
 import { rialText } from '../rules';
-import { useDeferral } from './deferral';
-import type { OnPlanChanged } from './sectionWrites';
+import { paymentWrites } from '../writes';
+import { type OnPlanChanged, usePaymentWrite } from './sectionWrites';
 
 const TEXTS = {
   amount: (amount: string) => `مبلغ بدون چک: ${amount}`,
@@ -33,8 +34,9 @@ export function NoChequeSection({
   onChanged,
 }: NoChequeSectionProps) {
   const theme = useTheme();
-  const write = useDeferral(onChanged);
-  const row = { orderHeaderId, orderPaymentTermId: orderPaymentId };
+  const defer = usePaymentWrite(paymentWrites.defer, onChanged);
+  const takeBack = usePaymentWrite(paymentWrites.takeBackDeferral, onChanged);
+  const row = { ...usePaidOrder(orderHeaderId), orderPaymentTermId: orderPaymentId };
   // Without a day the server would take it for a removal.
   if (!savedDueDate && !dueDateMiladi) return null;
   return (
@@ -47,17 +49,17 @@ export function NoChequeSection({
           testID={`btn-no-cheque-delete-${orderPaymentId}`}
           variant="secondary"
           title={TEXTS.delete}
-          loading={write.isPending}
-          onPress={() => write.submit({ ...row, dueDate: null, dueAmount: null })}
+          loading={takeBack.isPending}
+          onPress={() => takeBack.mutate({ ...row, seen: { dueDate: savedDueDate, remain } })}
         />
       ) : (
         <AppButton
           testID={`btn-no-cheque-${orderPaymentId}`}
           variant="secondary"
           title={TEXTS.save}
-          loading={write.isPending}
+          loading={defer.isPending}
           disabled={remain === 0}
-          onPress={() => write.submit({ ...row, dueDate: dueDateMiladi ?? null, dueAmount: remain })}
+          onPress={() => defer.mutate({ ...row, dueDate: dueDateMiladi ?? '', dueAmount: remain })}
         />
       )}
     </View>

@@ -1,6 +1,8 @@
-import { focusManager, useMutation } from '@tanstack/react-query';
+import { focusManager } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
+import { isLost } from '@/core/writes/failures';
+import { useWrite } from '@/core/writes/useWrite';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
@@ -9,9 +11,10 @@ import { MoneyField } from '@/design/inputs/MoneyField';
 import { useTheme } from '@/design/theme';
 import type { PaymentDetail } from '@/features/orders/payments';
 import { links } from '@/platform/links';
-import { startGatewayPayment } from '../api';
+import { usePaidOrder } from '../channel';
 import { useGateways } from '../queries';
 import { rialText } from '../rules';
+import { paymentWrites } from '../writes';
 import type { OnPlanChanged } from './sectionWrites';
 
 const TEXTS = {
@@ -50,7 +53,8 @@ export function OnlineSection({ payments, onChanged, ...order }: OnlineSectionPr
   const [amount, setAmount] = useState('');
   const [showsError, setShowsError] = useState(false);
   const problem = wholeRialProblem(amount);
-  const start = useMutation({ mutationFn: startGatewayPayment });
+  const paidOrder = usePaidOrder(order.orderHeaderId);
+  const start = useWrite(paymentWrites.payOnline, { outdates: [] });
   const wasOpened = useRef(false);
   const readPlan = useEffectEvent(onChanged);
   useEffect(
@@ -65,8 +69,15 @@ export function OnlineSection({ payments, onChanged, ...order }: OnlineSectionPr
     setShowsError(!!problem);
     if (problem) return;
     const address = await start
-      .mutateAsync({ ...order, gatewayId: gateway, amount: Number(amount) })
-      .catch(() => '');
+      .mutateAsync({
+        ...paidOrder,
+        start: { ...order, gatewayId: gateway, amount: Number(amount) },
+        known: payments,
+      })
+      .catch((error) => {
+        if (!isLost(error)) void onChanged();
+        return '';
+      });
     if (!address) return;
     setAmount('');
     wasOpened.current = true;

@@ -9,9 +9,10 @@ import { useTheme } from '@/design/theme';
 import { AttachPill, PictureUploadCropper, PictureUploadStatus } from '@/frame/images/PictureUploadParts';
 import { type PictureSource, usePictureUpload } from '@/frame/images/pictureUpload';
 import { ServerImagePreview } from '@/frame/images/ServerImagePreview';
-import { uploadPaymentImage } from '../api';
-import { usePaymentChannel } from '../channel';
+import { usePaidOrder } from '../channel';
 import { attachmentFields, CHEQUE_IMAGE_SLOTS, invalidIdField } from '../rules';
+import { paymentWrites } from '../writes';
+import { type OnPlanChanged, usePaymentWrite } from './sectionWrites';
 
 const SOURCES: readonly { source: PictureSource; label: string }[] = [
   { source: 'camera', label: 'عکس با دوربین' },
@@ -41,7 +42,7 @@ type PaymentAttachmentProps = {
   cheque?: boolean;
   /** The name of the picture. */
   label: string;
-  onUploaded: () => void;
+  onChanged: OnPlanChanged;
   testID: string;
 };
 
@@ -52,21 +53,26 @@ export function PaymentAttachment({
   imageNames,
   cheque = false,
   label,
-  onUploaded,
+  onChanged,
   testID,
 }: PaymentAttachmentProps) {
   const theme = useTheme();
-  const { channel } = usePaymentChannel();
+  const order = usePaidOrder(orderHeaderId);
+  const attach = usePaymentWrite(paymentWrites.attachPicture, onChanged);
   const [isAsking, setIsAsking] = useState(false);
   const [slot, setSlot] = useState(0);
   const slots = cheque ? CHEQUE_IMAGE_SLOTS : [{ slot: 0, title: label }];
 
   const picture = usePictureUpload(
-    (image, place: number) => uploadPaymentImage({ orderHeaderId, paymentId, slot: place, image, channel }),
-    () => {
-      showToast(TEXTS.attached);
-      onUploaded();
-    },
+    (image, place: number) =>
+      attach.mutateAsync({
+        ...order,
+        paymentId,
+        slot: place,
+        image,
+        seen: imageNames[slots.findIndex((entry) => entry.slot === place)],
+      }),
+    () => showToast(TEXTS.attached),
   );
 
   function pick(source: PictureSource) {

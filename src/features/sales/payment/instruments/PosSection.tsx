@@ -3,12 +3,13 @@ import { AppText } from '@/design/AppText';
 import { formatCode } from '@/design/format/money';
 import { onlyOr, SelectField } from '@/design/pickers/SelectField';
 import { useTheme } from '@/design/theme';
-import { addPos, deletePos } from '../api';
+import { usePaidOrder } from '../channel';
 import { usePosList } from '../queries';
 import { rialText } from '../rules';
+import { paymentWrites } from '../writes';
 import { PaymentSection } from './PaymentSection';
 import { AmountField, TrackingField } from './sectionParts';
-import { type SectionProps, useAddPayment, useDeletePayment, usePaymentDraft } from './sectionWrites';
+import { type SectionProps, usePaymentDraft, usePaymentWrite } from './sectionWrites';
 
 const TEXTS = {
   noTerminal: 'کارتخوانی به شما اختصاص داده نشده است.',
@@ -29,8 +30,9 @@ export function PosSection({ orderHeaderId, orderPaymentId, remain, payments, on
   const terminals = usePosList();
   const options = terminals.data ?? [];
   const form = usePaymentDraft(EMPTY, !payments.length);
-  const add = useAddPayment({ write: addPos, paymentType: 'pos', payments, onChanged });
-  const remove = useDeletePayment(deletePos, onChanged);
+  const order = usePaidOrder(orderHeaderId);
+  const add = usePaymentWrite(paymentWrites.addPos, onChanged);
+  const remove = usePaymentWrite(paymentWrites.deletePos, onChanged, true);
   const { draft } = form;
   const terminal = onlyOr(draft?.posPaymentDetailId, options);
 
@@ -38,7 +40,7 @@ export function PosSection({ orderHeaderId, orderPaymentId, remain, payments, on
     if (!draft || !form.check()) return;
     const { amount, trackingNumber } = draft;
     const body = { orderPaymentTermId: orderPaymentId, trackingNumber, amount, detailId: terminal ?? '' };
-    add.submit(body, form.saved);
+    add.mutate({ ...order, body }, { onSuccess: form.saved });
   }
 
   return (
@@ -64,7 +66,7 @@ export function PosSection({ orderHeaderId, orderPaymentId, remain, payments, on
         canSave={!!draft?.amount && !!draft.trackingNumber && !!terminal}
         saving={add.isPending}
         onSave={save}
-        onDelete={remove.run}
+        onDelete={(paymentId) => remove.mutateAsync({ ...order, paymentId })}
         onChanged={onChanged}
       >
         {draft && (

@@ -7,6 +7,7 @@ import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import type { PaymentDetail } from '@/features/orders/payments';
 import { ReceiptLockContext } from '../receiptLock';
+import { picturesOf } from '../rules';
 import { DeletePaymentSheet } from './DeletePaymentSheet';
 import { PaymentAttachment } from './PaymentAttachment';
 import type { OnPlanChanged } from './sectionWrites';
@@ -26,7 +27,7 @@ export type SavedPaymentsProps = RowTexts & {
   orderHeaderId: string;
   payments: readonly PaymentDetail[];
   factsOf: (payment: PaymentDetail) => Facts;
-  onDelete: (paymentId: string) => Promise<void>;
+  onDelete: (paymentId: string) => Promise<unknown>;
   onChanged: OnPlanChanged;
 };
 
@@ -81,12 +82,13 @@ function SavedPayment({
   deleteLabel,
   imageLabel,
   orderHeaderId,
-  payment: { paymentId, imageName, imageNames },
+  payment,
   facts,
   onDelete,
   onChanged,
 }: SavedPaymentProps) {
   const theme = useTheme();
+  const { paymentId } = payment;
   const { canDelete } = use(ReceiptLockContext);
   const testID = `${kind}-${paymentId}`;
   return (
@@ -131,10 +133,10 @@ function SavedPayment({
         testID={testID}
         orderHeaderId={orderHeaderId}
         paymentId={paymentId}
-        imageNames={kind === 'cheque' ? [imageNames?.[0] || imageName, imageNames?.[1]] : [imageName]}
+        imageNames={picturesOf(payment)}
         cheque={kind === 'cheque'}
         label={imageLabel}
-        onUploaded={onChanged}
+        onChanged={onChanged}
       />
     </View>
   );

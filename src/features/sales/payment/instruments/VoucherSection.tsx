@@ -6,14 +6,14 @@ import { formatCode, MISSING } from '@/design/format/money';
 import { onlyOr, SelectField } from '@/design/pickers/SelectField';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { FROM_CALLER } from '@/frame/navigation/menuRoutes';
-import { addVoucher, deleteVoucher } from '../api';
-import { usePaymentChannel } from '../channel';
+import { usePaidOrder, usePaymentChannel } from '../channel';
 import { useBankAccounts } from '../queries';
 import type { BankAccountOption } from '../records';
 import { rialText } from '../rules';
+import { paymentWrites } from '../writes';
 import { PaymentSection } from './PaymentSection';
 import { AmountField, TrackingField } from './sectionParts';
-import { type SectionProps, useAddPayment, useDeletePayment, usePaymentDraft } from './sectionWrites';
+import { type SectionProps, usePaymentDraft, usePaymentWrite } from './sectionWrites';
 
 const BANK_ACCOUNTS_MENU = { anyMenuPath: [MENU_PATHS.bankAccounts] };
 
@@ -63,8 +63,9 @@ export function VoucherSection({ orderHeaderId, orderPaymentId, remain, payments
   useFocusEffect(refresh);
 
   const form = usePaymentDraft(EMPTY, !payments.length);
-  const add = useAddPayment({ write: addVoucher, paymentType: 'voucher', payments, onChanged });
-  const remove = useDeletePayment((voucherId) => deleteVoucher(voucherId, orderHeaderId), onChanged);
+  const order = usePaidOrder(orderHeaderId);
+  const add = usePaymentWrite(paymentWrites.addVoucher, onChanged);
+  const remove = usePaymentWrite(paymentWrites.deleteVoucher, onChanged, true);
   const { draft } = form;
   const accountId = onlyOr(draft?.ownerBankDetailId, accounts.data);
   const payeeId = payee ? onlyOr(draft?.payeeOwnerBankDetailId, payeeAccounts.data) : null;
@@ -73,16 +74,18 @@ export function VoucherSection({ orderHeaderId, orderPaymentId, remain, payments
   function save() {
     if (!draft || !form.check()) return;
     const { amount, voucherDesc } = draft;
-    add.submit(
-      {
-        orderPaymentTermId: orderPaymentId,
-        amount,
-        voucherDesc,
-        ownerBankDetailId: accountId ?? '',
-        payeeOwnerBankDetailId: payeeId ?? undefined,
-      },
-      form.saved,
-    );
+    const body = {
+      orderPaymentTermId: orderPaymentId,
+      amount,
+      voucherDesc,
+      ownerBankDetailId: accountId ?? '',
+      payeeOwnerBankDetailId: payeeId ?? undefined,
+    };
+    const between = [
+      ...(accounts.data ?? []).filter(({ value }) => value === accountId),
+      ...(payeeAccounts.data ?? []).filter(({ value }) => value === payeeId),
+    ];
+    add.mutate({ ...order, body, accounts: between }, { onSuccess: form.saved });
   }
 
   return (
@@ -107,7 +110,7 @@ export function VoucherSection({ orderHeaderId, orderPaymentId, remain, payments
       }
       saving={add.isPending}
       onSave={save}
-      onDelete={remove.run}
+      onDelete={(paymentId) => remove.mutateAsync({ ...order, paymentId })}
       onChanged={onChanged}
     >
       {draft && (

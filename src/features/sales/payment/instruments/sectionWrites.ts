@@ -1,13 +1,14 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { use, useState } from 'react';
 import { OUTDATED_BY } from '@/core/outdated';
-import { useWrite } from '@/core/writes';
-import { isLost } from '@/core/writes/failures';
+import { invalidate } from '@/core/queries';
+import { useWrite } from '@/core/writes/useWrite';
+import type { Write } from '@/core/writes/write';
 import { showToast } from '@/design/feedback/toast';
 import { wholeRialProblem } from '@/design/format/money';
-import { type PaymentDetail, type PaymentPlan, paidAmountOf } from '@/features/orders/payments';
+import type { PaymentDetail } from '@/features/orders/payments';
 import type { ReadPlan } from '../paymentPlan';
 import { ReceiptLockContext } from '../receiptLock';
-import { rowOf, rowsOf } from '../rules';
 
 /** Reads the plan again, and ends when it is there. */
 export type OnPlanChanged = () => Promise<ReadPlan>;
@@ -23,81 +24,24 @@ export type SectionProps = {
   onChanged: OnPlanChanged;
 };
 
-type PaymentWrite<Input> = {
-  write: (input: Input) => Promise<unknown>;
-  /** Whether a plan shows what was written; `known` are the payments that were there before. */
-  isDone: (plan: PaymentPlan | null, input: Input, known: ReadonlySet<string>) => boolean;
-  payments?: readonly PaymentDetail[];
-  onChanged: OnPlanChanged;
-};
-
-/** A write of a section, after which the plan is read again. One whose answer was lost is looked for in the plan. */
-export function usePaymentWrite<Input>({ write, isDone, payments = [], onChanged }: PaymentWrite<Input>) {
-  const { mutateAsync, isPending } = useWrite<Input, 'written' | 'found', Set<string>>({
-    write: async (input) => {
-      await write(input);
-      return 'written';
+/**
+ * A write of a section. The plan is read again after it, whether it went well or not: somebody else may have changed
+ * the payments. A form closes at once, a confirmation only when the plan shows what was done.
+ */
+export function usePaymentWrite<Input>(
+  write: Write<Input>,
+  onChanged: OnPlanChanged,
+  waitsForScreens = false,
+) {
+  const client = useQueryClient();
+  return useWrite(write, {
+    outdates() {
+      void invalidate(client, OUTDATED_BY.payment);
+      return onChanged();
     },
-    outdates: OUTDATED_BY.payment,
-    waitsForScreens: false,
-    before: () => new Set(payments.map(({ paymentId }) => paymentId)),
-    find: async (input, known) => {
-      const plan = await onChanged();
-      if (plan === undefined) throw new Error('The payments could not be read.');
-      return isDone(plan, input, known) ? 'found' : undefined;
-    },
+    waitsForScreens,
   });
-
-  /** For a sheet, which shows the failure. */
-  async function run(input: Input, onWritten?: () => void): Promise<void> {
-    try {
-      const outcome = await mutateAsync(input);
-      onWritten?.();
-      if (outcome === 'written') await onChanged();
-    } catch (error) {
-      // Refused, as when somebody else has changed the payments meanwhile.
-      if (!isLost(error)) void onChanged();
-      throw error;
-    }
-  }
-
-  return {
-    run,
-    /** For a form, which stays as it is after a failure; the client has told of it. */
-    submit: (input: Input, onWritten?: () => void) => run(input, onWritten).catch(() => {}),
-    isPending,
-  };
 }
-
-type AddPayment<Body> = Pick<PaymentWrite<Body>, 'write' | 'payments' | 'onChanged'> & {
-  paymentType: 'pos' | 'voucher' | 'cheque';
-};
-
-/** Registers a further payment, and only once, however often an answer is lost. */
-export const useAddPayment = <Body extends { orderPaymentTermId: string; amount: string }>({
-  paymentType,
-  ...add
-}: AddPayment<Body>) =>
-  usePaymentWrite({
-    ...add,
-    isDone: (plan, { orderPaymentTermId, amount }: Body, known) =>
-      !!rowOf(plan, orderPaymentTermId)?.paymentDetailList?.some(
-        (payment) =>
-          payment.paymentType === paymentType &&
-          !known.has(payment.paymentId) &&
-          paidAmountOf(payment.amount) === Number(amount),
-      ),
-  });
-
-export const useDeletePayment = (write: (paymentId: string) => Promise<unknown>, onChanged: OnPlanChanged) =>
-  usePaymentWrite({
-    write,
-    onChanged,
-    isDone: (plan, deleted: string) =>
-      !rowsOf(plan).some(({ paymentDetailList }) =>
-        paymentDetailList?.some(({ paymentId }) => paymentId === deleted),
-      ),
-  });
 
 /** The form of a further payment; none while it is closed. */
 export function usePaymentDraft<Draft extends { amount: string }>(empty: Draft, opensAtStart: boolean) {

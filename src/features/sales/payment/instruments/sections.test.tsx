@@ -20,6 +20,7 @@ const isEnabled = (testID: string) => waitFor(() => expect(screen.getByTestId(te
 test('opens a payment page only when its address is one of the web', async () => {
   let address = 'intent://pay';
   const sent = answerRequests({
+    'POST orderPayment/faceToFace/createHeader': () => null,
     'GET gateway/list': () => [{ gatewayId: 'g', title: 'ملت' }],
     'POST gateway': () => address,
   });
@@ -56,6 +57,7 @@ test('a buyer transfers from one account to another', async () => {
   const sent = answerRequests({
     'GET menus': () => [],
     'POST check': () => ({ roleList: [] }),
+    'POST orderPayment/createHeader': () => null,
     'POST voucher': () => null,
     'POST ownerbank/payable/list': ({ body }) =>
       (body as { ownerNetworkId: string | null }).ownerNetworkId

@@ -8,7 +8,7 @@ import { formatCode } from '@/design/format/money';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { useOnceWritten } from '../../requisitions/lineQuantities';
-import { useGroupItems } from '../../requisitions/queries';
+import { useGroupItems, useRounds } from '../../requisitions/queries';
 import type { RequisitionHeader } from '../../requisitions/records';
 import { isWarehouseTransfer } from '../../requisitions/rules';
 import { PickActions } from '../picking/PickActions';
@@ -24,10 +24,12 @@ import { GroupSheet, type OpenGroupSheet } from './GroupSheet';
 import { GroupSummary } from './GroupSummary';
 import { ProblemBox } from './ProblemBox';
 import {
+  gatheredByMember,
   isReducedLine,
   lineAsPickItem,
   type MergedCollectionLine,
   mergeCollectionLines,
+  partsOf,
   restorableOrigins,
 } from './rules';
 import { useGroupWrites } from './useGroupWrites';
@@ -66,13 +68,21 @@ export function GroupPicking({ members, storageKey, hold, onConfirmed }: GroupPi
       members.map((requisition, index) => ({ requisition, items: items[index]?.data ?? [] })),
     );
   const lines = linesOf(queries);
+  const rounds = useRounds(members);
   const picking = usePicking({
     storageKey,
-    lines: isRead ? lines.map(lineAsPickItem) : undefined,
+    lines: isRead
+      ? lines.map((line) => ({ ...lineAsPickItem(line), parts: partsOf(line, members, rounds) }))
+      : undefined,
     mode: transferOnly ? 'collected' : 'requested',
   });
-  const writes = useGroupWrites({ members, hold, onConfirmed });
-  const quantities = useCollectedQuantities(storageKey, members);
+  const writes = useGroupWrites({
+    members,
+    gathered: () => gatheredByMember(members, lines, picking.gathered()),
+    hold,
+    onConfirmed,
+  });
+  const quantities = useCollectedQuantities(storageKey, members, picking.correct);
   const restoring = useRestoreQuantities({
     ...quantities,
     readShortLines: async () =>
@@ -237,7 +247,7 @@ export function GroupPicking({ members, storageKey, hold, onConfirmed }: GroupPi
             quantities={{
               queue: storageKey,
               isBusy: (id) => restoring.isPending || quantities.isBusy(id),
-              onEdit: quantities.commit,
+              onEdit: quantities.correct,
             }}
           />
         )}

@@ -30,7 +30,7 @@ type GroupSheetProps = {
   quantities: {
     queue: string;
     isBusy: (requisitionDetailId: string) => boolean;
-    onEdit: (requisitionDetailId: string, qty: number) => Promise<number>;
+    onEdit: (requisitionDetailId: string, qty: number, seen: number) => Promise<number>;
   };
 };
 

@@ -26,7 +26,7 @@ type OriginsSheetProps = {
   /** The queue of the quantities. */
   queue: string;
   isBusy: (requisitionDetailId: string) => boolean;
-  onEdit: (requisitionDetailId: string, qty: number) => Promise<number>;
+  onEdit: (requisitionDetailId: string, qty: number, seen: number) => Promise<number>;
   onClose: () => void;
 };
 
@@ -44,7 +44,7 @@ export function OriginsSheet({ line, customerOf, queue, isBusy, onEdit, onClose 
         max={assignmentQty}
         busy={isBusy(id)}
         line={{ orderHeaderId: queue, itemId: id }}
-        onCommit={(wanted) => onEdit(id, wanted)}
+        onCommit={(wanted, seen) => onEdit(id, wanted, seen)}
       />
     ) : (
       <AppText variant="label">{formatCode(qty)}</AppText>

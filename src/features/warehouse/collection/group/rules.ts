@@ -2,7 +2,7 @@ import { ApiError } from '@/core/envelope';
 import { sharedBatchId } from '../../requisitions/groups';
 import type { RequisitionDetail, RequisitionHeader } from '../../requisitions/records';
 import { isWarehouseTransfer } from '../../requisitions/rules';
-import type { PickLine } from '../picking/rules';
+import { type PickedQuantities, type PickLine, pickedQuantityOf } from '../picking/rules';
 
 /** What one requisition asks for of a merged line. */
 export type LineOrigin = {
@@ -87,6 +87,34 @@ export const lineAsPickItem = (line: MergedCollectionLine): PickLine => ({
   assignmentQty: line.assignmentQty,
   qty: line.qty,
 });
+
+/** What was gathered for a merged line is ticked for each of its requisitions. */
+export const partsOf = (
+  { origins }: MergedCollectionLine,
+  members: readonly RequisitionHeader[],
+  rounds: readonly (number | undefined)[],
+): PickedQuantities =>
+  Object.fromEntries(
+    origins.map((origin) => {
+      const place = members.findIndex((row) => row.requisitionHeaderId === origin.requisitionHeaderId);
+      return [origin.requisitionDetailId, pickedQuantityOf(origin, rounds[place])];
+    }),
+  );
+
+export const gatheredByMember = (
+  members: readonly RequisitionHeader[],
+  lines: readonly MergedCollectionLine[],
+  picked: PickedQuantities,
+): { row: RequisitionHeader; picked: PickedQuantities }[] =>
+  members.map((row) => ({
+    row,
+    picked: Object.fromEntries(
+      lines
+        .flatMap(({ origins }) => origins)
+        .filter(({ requisitionHeaderId }) => requisitionHeaderId === row.requisitionHeaderId)
+        .flatMap(({ requisitionDetailId: id }) => (picked[id] ? [[id, picked[id]]] : [])),
+    ),
+  }));
 
 /**
  * The requisitions that were asked for, as far as they still wait. The server confirms a batch whole: so the others

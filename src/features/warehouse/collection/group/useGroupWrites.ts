@@ -1,17 +1,16 @@
 import { useState } from 'react';
 import { toPersianDigits } from '@/core/digits';
-import { failureText } from '@/core/envelope';
-import { OUTDATED_BY } from '@/core/outdated';
-import { useWrite } from '@/core/writes';
+import { shownText } from '@/core/writes/failures';
 import { showToast } from '@/design/feedback/toast';
 import { sharedBatchId } from '../../requisitions/groups';
+import type { RequisitionHeader } from '../../requisitions/records';
+import type { PickedQuantities } from '../picking/rules';
 import {
   useConfirmCollectionBatch,
+  useConfirmRequisitions,
   useCreateCollectionBatch,
   useDissolveCollectionBatch,
-} from '../../requisitions/queries';
-import type { RequisitionHeader } from '../../requisitions/records';
-import { confirmRequisitions } from './api';
+} from '../queries';
 import { type ConfirmFailure, isBatchUnavailable } from './rules';
 
 const TEXTS = {
@@ -24,17 +23,19 @@ const TEXTS = {
 
 type GroupWrites = {
   members: readonly RequisitionHeader[];
+  /** What was ticked for each of them. */
+  gathered: () => readonly { row: RequisitionHeader; picked: PickedQuantities }[];
   /** Keeps the members on screen while they leave the list; null lets them go. */
   hold: (members: readonly RequisitionHeader[] | null) => void;
   onConfirmed: () => void;
 };
 
 /** Makes a batch of the requisitions, takes it apart, and confirms them: as a batch, or one by one. */
-export function useGroupWrites({ members, hold, onConfirmed }: GroupWrites) {
+export function useGroupWrites({ members, gathered, hold, onConfirmed }: GroupWrites) {
   const creation = useCreateCollectionBatch();
   const dissolution = useDissolveCollectionBatch();
   const batchConfirmation = useConfirmCollectionBatch();
-  const confirmation = useWrite({ write: confirmRequisitions, outdates: OUTDATED_BY.requisition });
+  const confirmation = useConfirmRequisitions();
   const [hasNoBatches, setHasNoBatches] = useState(false);
   const [batchError, setBatchError] = useState<string | null>(null);
   const [failures, setFailures] = useState<readonly ConfirmFailure[]>([]);
@@ -44,7 +45,7 @@ export function useGroupWrites({ members, hold, onConfirmed }: GroupWrites) {
   function tellFailure(error: unknown): boolean {
     const isUnavailable = isBatchUnavailable(error);
     if (isUnavailable) setHasNoBatches(true);
-    else setBatchError(failureText(error, TEXTS.failed));
+    else setBatchError(shownText(error, TEXTS.failed));
     return isUnavailable;
   }
 
@@ -54,7 +55,7 @@ export function useGroupWrites({ members, hold, onConfirmed }: GroupWrites) {
   }
 
   async function confirmOneByOne() {
-    const result = await confirmation.mutateAsync(members).catch(() => null);
+    const result = await confirmation.mutateAsync(gathered()).catch(() => null);
     if (result && !result.failed.length) return finish(result.confirmed.length);
     if (result) {
       setFailures(result.failed);
@@ -79,14 +80,17 @@ export function useGroupWrites({ members, hold, onConfirmed }: GroupWrites) {
     },
     async dissolve() {
       setBatchError(null);
-      if (batchId) await dissolution.mutateAsync(batchId).catch(tellFailure);
+      if (batchId)
+        await dissolution
+          .mutateAsync({ batchId, members: members.map((row) => ({ row })) })
+          .catch(tellFailure);
     },
     async confirm() {
       setBatchError(null);
       setFailures([]);
       hold(members);
       if (!batchId || hasNoBatches) return confirmOneByOne();
-      const outcome = await batchConfirmation.mutateAsync(batchId).then(
+      const outcome = await batchConfirmation.mutateAsync({ batchId, members: gathered() }).then(
         () => 'confirmed' as const,
         (error) => (tellFailure(error) ? 'unavailable' : 'refused'),
       );

@@ -10,7 +10,7 @@ import { MissingRequisition } from '../../requisitions/lines/MissingRequisition'
 import type { RequisitionHeader } from '../../requisitions/records';
 import { type CollectionAction, CollectionStateSheet } from '../CollectionStateSheet';
 import { COLLECTION_ROUTE } from '../paths';
-import { useCollectionChange, useCollectionRows } from '../queries';
+import { useCollectionRows } from '../queries';
 import { RequisitionPicking } from './RequisitionPicking';
 import { pickedKey, storeTicks } from './storedTicks';
 
@@ -32,7 +32,6 @@ export function CollectionDetailScreen() {
 function CollectionDetail({ id }: { id: string }) {
   const shop = useShopId();
   const { query, rows } = useCollectionRows();
-  const change = useCollectionChange();
   const isStillInFront = useIsStillInFront();
   const [action, setAction] = useState<CollectionAction | null>(null);
   const [moved, setMoved] = useState<RequisitionHeader | null>(null);
@@ -56,7 +55,7 @@ function CollectionDetail({ id }: { id: string }) {
         onBack={goBack}
       />
       {row ? (
-        <RequisitionPicking row={row} onChange={(kind) => setAction({ kind, row })} />
+        <RequisitionPicking row={row} onChange={(kind, picked) => setAction({ kind, row, picked })} />
       ) : (
         <MissingRequisition
           testID="collection-detail-missing"
@@ -67,14 +66,7 @@ function CollectionDetail({ id }: { id: string }) {
         />
       )}
       <SheetHolder sheet={action}>
-        {(open) => (
-          <CollectionStateSheet
-            action={open}
-            change={change}
-            onClose={() => setAction(null)}
-            onDone={leave}
-          />
-        )}
+        {(open) => <CollectionStateSheet action={open} onClose={() => setAction(null)} onDone={leave} />}
       </SheetHolder>
     </>
   );

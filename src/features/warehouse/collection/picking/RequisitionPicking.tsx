@@ -7,7 +7,7 @@ import { factsOf } from '../../requisitions/facts';
 import { useOnceWritten } from '../../requisitions/lineQuantities';
 import { CollectionWarehouseChips } from '../../requisitions/lines/CollectionWarehouses';
 import { reducedItemRows } from '../../requisitions/quantities';
-import { useRequisitionItems } from '../../requisitions/queries';
+import { useRequisitionItems, useRounds } from '../../requisitions/queries';
 import type { RequisitionDetail, RequisitionHeader } from '../../requisitions/records';
 import { isWarehouseTransfer, placeNameOf } from '../../requisitions/rules';
 import { SummaryCard } from '../../SummaryCard';
@@ -20,6 +20,7 @@ import { PickingLayout } from './PickingLayout';
 import { PickLinesState } from './PickLinesState';
 import { PickProgressCard } from './PickProgressCard';
 import { RestoreButton } from './RestoreButton';
+import { pickedQuantityOf } from './rules';
 import { pickedKey } from './storedTicks';
 import { usePicking } from './usePicking';
 
@@ -38,7 +39,7 @@ const NO_LINES: RequisitionDetail[] = [];
 type RequisitionPickingProps = {
   row: RequisitionHeader;
   /** Asks before the requisition moves on or back. */
-  onChange: (kind: CollectionAction['kind']) => void;
+  onChange: (kind: CollectionAction['kind'], picked: CollectionAction['picked']) => void;
 };
 
 export function RequisitionPicking({ row, onChange }: RequisitionPickingProps) {
@@ -46,12 +47,16 @@ export function RequisitionPicking({ row, onChange }: RequisitionPickingProps) {
   const isTransfer = isWarehouseTransfer(row);
   const items = useRequisitionItems(id, row.fromWarehouseId ?? null);
   const lines = items.data ?? NO_LINES;
+  const [round] = useRounds([row]);
   const picking = usePicking({
     storageKey: pickedKey(id),
-    lines: items.data,
+    lines: items.data?.map((line) => ({
+      ...line,
+      parts: { [line.requisitionDetailId]: pickedQuantityOf(line, round) },
+    })),
     mode: isTransfer ? 'collected' : 'requested',
   });
-  const quantities = useCollectedQuantities(id, [row]);
+  const quantities = useCollectedQuantities(id, [row], picking.correct);
   const restoring = useRestoreQuantities({
     ...quantities,
     readShortLines: async () => reducedItemRows((await items.refetch()).data ?? NO_LINES),
@@ -115,7 +120,7 @@ export function RequisitionPicking({ row, onChange }: RequisitionPickingProps) {
           onToggle={picking.toggle}
           queue={isTransfer ? id : undefined}
           busy={restoring.isPending || quantities.isBusy(line.requisitionDetailId)}
-          onCommit={quantities.commit}
+          onCommit={quantities.correct}
         />
       )}
       empty={
@@ -137,7 +142,7 @@ export function RequisitionPicking({ row, onChange }: RequisitionPickingProps) {
               title={TEXTS.accept}
               loading={isWaiting}
               disabled={restoring.isPending || !picking.isComplete}
-              onPress={() => onceWritten(() => onChange('accept'))}
+              onPress={() => onceWritten(() => onChange('accept', picking.gathered))}
             />
           }
         >
@@ -156,7 +161,7 @@ export function RequisitionPicking({ row, onChange }: RequisitionPickingProps) {
               variant="secondary"
               title={TEXTS.return}
               disabled={isBusy}
-              onPress={() => onceWritten(() => onChange('return'))}
+              onPress={() => onceWritten(() => onChange('return', undefined))}
             />
           </View>
         </PickActions>
@@ -173,7 +178,7 @@ type RequisitionLineProps = {
   /** The queue of its quantity, where that can be changed. */
   queue: string | undefined;
   busy: boolean;
-  onCommit: (lineId: string, qty: number) => Promise<number>;
+  onCommit: (lineId: string, qty: number, seen: number) => Promise<number>;
 };
 
 // Remembered, as a tick must not draw all other lines again.
@@ -204,7 +209,7 @@ const RequisitionLine = memo(function RequisitionLine({
               max: assignmentQty,
               busy,
               line: { orderHeaderId: queue, itemId: id },
-              onCommit: (qty) => onCommit(id, qty),
+              onCommit: (qty, seen) => onCommit(id, qty, seen),
             }
       }
     />

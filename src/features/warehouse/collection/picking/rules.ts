@@ -10,6 +10,26 @@ export type PickLine = Pick<
 /** The lines whose goods are in hand. */
 export type TickedIds = ReadonlySet<string>;
 
+/** What a line came to when its goods were gathered; `round`: how many changes its requisition had been through. */
+export type PickedQuantity = { asked: number | null; qty: number; round?: number };
+/** By the id of the requisition's line; a merged line holds several. */
+export type PickedQuantities = Readonly<Record<string, PickedQuantity>>;
+
+type Amounts = Pick<RequisitionDetail, 'assignmentQty' | 'qty'>;
+
+export const pickedQuantityOf = ({ assignmentQty, qty }: Amounts, round?: number): PickedQuantity => ({
+  asked: assignmentQty ?? null,
+  qty: qty ?? 0,
+  round,
+});
+
+/** Whether the goods that were gathered are the ones that are asked for now. */
+export function isPickedAs(picked: PickedQuantity | undefined, line: Amounts, round?: number): boolean {
+  const now = pickedQuantityOf(line, round);
+  const isOfRound = picked?.round === undefined || round === undefined || picked.round === round;
+  return !!picked && picked.asked === now.asked && picked.qty === now.qty && isOfRound;
+}
+
 /** Between warehouses less may be collected than asked for, and only what was collected counts. */
 export type PickMode = 'requested' | 'collected';
 

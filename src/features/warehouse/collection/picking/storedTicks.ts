@@ -1,5 +1,6 @@
 import { preferences } from '@/core/preferences';
 import type { ShopId } from '@/core/queries';
+import type { PickedQuantities } from './rules';
 
 const PREFIX = 'collection.picked.';
 const GROUP = 'group.';
@@ -13,20 +14,29 @@ export const groupPickedKey = (requisitionHeaderIds: readonly string[]) =>
 
 const idsOf = (key: string) => key.slice(PREFIX.length).replace(GROUP, '').split(',');
 
+/** What was gathered for each ticked line. */
+export type PickedLines = Readonly<Record<string, PickedQuantities>>;
+type Index = Readonly<Record<string, PickedLines>>;
+
 /** The keys that hold ticks. The store can't list them, and each business has a list of requisitions of its own. */
 const indexKey = (shop: ShopId) => `collection.pickedKeys.${shop}`;
 
-async function readIndex(shop: ShopId): Promise<string[]> {
+async function readIndex(shop: ShopId): Promise<Index> {
   try {
-    const keys: unknown = JSON.parse((await preferences.get(indexKey(shop))) ?? '[]');
-    return Array.isArray(keys) ? keys.filter((key) => typeof key === 'string') : [];
+    const index: unknown = JSON.parse((await preferences.get(indexKey(shop))) ?? '{}');
+    // Earlier versions kept the keys alone.
+    if (Array.isArray(index)) return Object.fromEntries(index.map((key) => [String(key), {}]));
+    return index && typeof index === 'object' ? (index as Index) : {};
   } catch {
-    return [];
+    return {};
   }
 }
 
-const writeIndex = (shop: ShopId, keys: readonly string[]) =>
-  preferences.set(indexKey(shop), keys.length ? JSON.stringify(keys) : null);
+const writeIndex = (shop: ShopId, entries: readonly (readonly [string, PickedLines])[]) =>
+  preferences.set(indexKey(shop), entries.length ? JSON.stringify(Object.fromEntries(entries)) : null);
+
+export const readPickedLines = async (shop: ShopId, key: string): Promise<PickedLines> =>
+  (await readIndex(shop))[key] ?? {};
 
 /** One write after another, so that the last tick is the one that stays. */
 let last: Promise<void> = Promise.resolve();
@@ -35,13 +45,17 @@ function inTurn(task: () => Promise<void>): Promise<void> {
   return last;
 }
 
-export const storeTicks = (shop: ShopId, key: string, ids: Iterable<string>) =>
+export const storeTicks = (
+  shop: ShopId,
+  key: string,
+  ids: Iterable<string>,
+  picked: PickedLines = {},
+): Promise<void> =>
   inTurn(async () => {
     const ticked = [...ids];
     await preferences.set(key, ticked.length ? JSON.stringify(ticked) : null);
-    const keys = await readIndex(shop);
-    if (keys.includes(key) === ticked.length > 0) return;
-    await writeIndex(shop, ticked.length ? [...keys, key] : keys.filter((other) => other !== key));
+    const others = Object.entries(await readIndex(shop)).filter(([other]) => other !== key);
+    await writeIndex(shop, ticked.length ? [...others, [key, picked]] : others);
   });
 
 /**
@@ -50,12 +64,9 @@ export const storeTicks = (shop: ShopId, key: string, ids: Iterable<string>) =>
  */
 export const forgetTicksOfGone = (shop: ShopId, presentIds: ReadonlySet<string>) =>
   inTurn(async () => {
-    const keys = await readIndex(shop);
-    const gone = keys.filter((key) => !idsOf(key).every((id) => presentIds.has(id)));
-    if (!gone.length) return;
-    for (const key of gone) await preferences.set(key, null);
-    await writeIndex(
-      shop,
-      keys.filter((key) => !gone.includes(key)),
-    );
+    const index = Object.entries(await readIndex(shop));
+    const present = index.filter(([key]) => idsOf(key).every((id) => presentIds.has(id)));
+    if (present.length === index.length) return;
+    for (const entry of index) if (!present.includes(entry)) await preferences.set(entry[0], null);
+    await writeIndex(shop, present);
   });

@@ -1,27 +1,27 @@
 import { useState } from 'react';
-import { allPicked, filterPickItems, type PickLine, type PickMode, pickProgress } from './rules';
-import { useTicks } from './ticks';
+import { allPicked, filterPickItems, type PickMode, pickProgress } from './rules';
+import { type PickedLine, useTicks } from './ticks';
 
-const NO_LINES: PickLine[] = [];
+const NO_LINES: PickedLine[] = [];
 
 type Picking = {
   /** Where the ticks are kept. */
   storageKey: string;
   /** Once they are known. */
-  lines: readonly PickLine[] | undefined;
+  lines: readonly PickedLine[] | undefined;
   mode: PickMode;
 };
 
 /** What a picking screen knows of its lines: the ticks, the search, and how far the work is. */
 export function usePicking({ storageKey, lines: known, mode }: Picking) {
-  const { ticked, toggle } = useTicks(storageKey, known);
+  const ticks = useTicks(storageKey, known);
+  const { ticked } = ticks;
   const [search, setSearch] = useState('');
   const [pendingOnly, setPendingOnly] = useState(false);
   const lines = known ?? NO_LINES;
   const progress = pickProgress(lines, ticked, mode);
   return {
-    ticked,
-    toggle,
+    ...ticks,
     search,
     setSearch,
     pendingOnly,

@@ -1,18 +1,17 @@
 import { sayDone } from '@/design/feedback/sayDone';
 import { ReasonSheet } from '../../sheets/ReasonSheet';
-import type { useDecide } from '../queries';
+import { useDecide } from '../queries';
 import type { DiscrepancyDecision } from '../records';
 import { DECISION_TEXTS } from '../rules';
 
 type DecisionSheetProps = {
   decision: DiscrepancyDecision;
-  /** Of the screen: after a lost answer it must outlive the sheet to know of the first try. */
-  write: ReturnType<typeof useDecide>;
   onDone?: (decision: DiscrepancyDecision) => void;
   onClose: () => void;
 };
 
-export function DecisionSheet({ decision, write, onDone, onClose }: DecisionSheetProps) {
+export function DecisionSheet({ decision, onDone, onClose }: DecisionSheetProps) {
+  const write = useDecide();
   const { title, confirm, message, warning, done } = DECISION_TEXTS[decision.kind];
 
   async function send() {

@@ -16,7 +16,7 @@ import { ListState } from '../../ListState';
 import { SummaryCard } from '../../SummaryCard';
 import { DetailRowCard } from '../DetailRowCard';
 import { DISCREPANCIES_ROUTE } from '../paths';
-import { useDecide, useDiscrepancyDetail, usePendingDiscrepancies, useSetDetailReason } from '../queries';
+import { useDiscrepancyDetail, usePendingDiscrepancies } from '../queries';
 import type {
   ActionedLine,
   DecisionKind,
@@ -68,8 +68,6 @@ export function DiscrepancyDetailScreen() {
 function DiscrepancyReview({ id }: { id: string }) {
   const pending = usePendingDiscrepancies();
   const query = useDiscrepancyDetail(id);
-  const decide = useDecide();
-  const setReason = useSetDetailReason();
   const isStillInFront = useIsStillInFront();
   const [decided, setDecided] = useState<ReadonlyMap<string, DecisionKind>>(new Map());
   const [sheet, show] = useState<OpenSheet | null>(null);
@@ -130,19 +128,13 @@ function DiscrepancyReview({ id }: { id: string }) {
       <SheetHolder sheet={sheet}>
         {(open) =>
           open.name === 'decision' ? (
-            <DecisionSheet
-              decision={open.decision}
-              write={decide}
-              onDone={noteDecision}
-              onClose={() => show(null)}
-            />
+            <DecisionSheet decision={open.decision} onDone={noteDecision} onClose={() => show(null)} />
           ) : (
             <ReviewSheet
               masterId={id}
               // Somebody else may have decided it meanwhile.
               line={lines.find((line) => isSameLine(line, open.line)) ?? open.line}
-              write={setReason}
-              onDecide={(line, kind) =>
+              onDecide={(line, kind, reason) =>
                 show({
                   name: 'decision',
                   decision: {
@@ -150,6 +142,7 @@ function DiscrepancyReview({ id }: { id: string }) {
                     masterId: id,
                     detailId: line.discrepancyDetailId,
                     label: detailLabel(line),
+                    reason,
                   },
                 })
               }

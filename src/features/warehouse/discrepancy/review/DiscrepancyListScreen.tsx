@@ -14,7 +14,7 @@ import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { matchesText } from '../../matchesText';
 import { type ActionGroup, ActionSheet } from '../../sheets/ActionSheet';
 import { reviewRoute } from '../paths';
-import { useDecide, usePendingDiscrepancies } from '../queries';
+import { usePendingDiscrepancies } from '../queries';
 import type { Discrepancy, DiscrepancyDecision } from '../records';
 import { canFinalize, discrepancyLabel, kindsOf } from '../rules';
 import { DecisionSheet } from './DecisionSheet';
@@ -61,7 +61,6 @@ export function DiscrepancyListScreen() {
 
 function Discrepancies() {
   const query = usePendingDiscrepancies();
-  const decide = useDecide();
   const [search, setSearch] = useState('');
   const [chosenKind, setKind] = useState<string>(ALL_KINDS.value);
   const [sheet, show] = useState<OpenSheet | null>(null);
@@ -124,7 +123,7 @@ function Discrepancies() {
       <SheetHolder sheet={sheet}>
         {(opened) =>
           opened.name === 'decision' ? (
-            <DecisionSheet decision={opened.decision} write={decide} onClose={() => show(null)} />
+            <DecisionSheet decision={opened.decision} onClose={() => show(null)} />
           ) : (
             <ActionSheet
               testID="sheet-discrepancy-actions"

@@ -7,8 +7,8 @@ import { TextField } from '@/design/inputs/TextField';
 import { SelectField } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { isKind } from '../../requisitions/rules';
-import type { useSetDetailReason } from '../queries';
-import type { ActionedLine, DecisionKind, DiscrepancyLine } from '../records';
+import { useSetDetailReason } from '../queries';
+import type { ActionedLine, DecisionKind, DiscrepancyLine, ReasonBody } from '../records';
 import {
   DESCRIPTION_MAX_LENGTH,
   lineTitle,
@@ -18,6 +18,7 @@ import {
   reasonBody,
   reasonChanged,
   reasonErrors,
+  reasonOf,
 } from '../rules';
 
 const TEXTS = {
@@ -38,9 +39,7 @@ const TEXTS = {
 type ReviewSheetProps = {
   masterId: string;
   line: ActionedLine;
-  /** Of the screen: after a lost answer it must outlive the sheet to know of the first try. */
-  write: ReturnType<typeof useSetDetailReason>;
-  onDecide: (line: DiscrepancyLine, kind: DecisionKind) => void;
+  onDecide: (line: DiscrepancyLine, kind: DecisionKind, reason: ReasonBody) => void;
   onClose: () => void;
 };
 
@@ -95,7 +94,9 @@ function DecidedLine({ line, onClose }: ReviewSheetProps) {
   );
 }
 
-function OpenLine({ masterId, line, write, onDecide, onClose }: ReviewSheetProps) {
+function OpenLine({ masterId, line, onDecide, onClose }: ReviewSheetProps) {
+  const write = useSetDetailReason(masterId);
+  const [opened] = useState(line);
   const [reason, setReason] = useState(line.reason ?? '');
   const [text, setText] = useState(line.reasonDescription ?? '');
   const [errors, setErrors] = useState<ReasonErrors>({});
@@ -106,14 +107,15 @@ function OpenLine({ masterId, line, write, onDecide, onClose }: ReviewSheetProps
     const found = reasonErrors(reason, text);
     setErrors(found);
     if (found.reason || found.description) return;
-    if (reasonChanged(line, reason, text)) {
-      const change = { masterId, detailId: line.discrepancyDetailId, ...reasonBody(reason, text) };
+    const typed = reasonBody(reason, text);
+    if (reasonChanged(opened, reason, text)) {
+      const change = { masterId, detailId: line.discrepancyDetailId, seen: reasonOf(opened), typed };
       // A toast tells of a failure.
       const result = await write.mutateAsync(change).catch(() => null);
       if (!result) return;
       if (!decision) sayDone(result, TEXTS.saved);
     }
-    if (decision) onDecide(line, decision);
+    if (decision) onDecide(line, decision, typed);
     else onClose();
   }
 

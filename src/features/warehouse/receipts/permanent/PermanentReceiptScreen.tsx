@@ -7,7 +7,6 @@ import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { backOr } from '@/frame/navigation/menuRoutes';
 import { MissingRequisition } from '../../requisitions/lines/MissingRequisition';
-import { useChangeRequisitionState, useDeleteReceipt } from '../../requisitions/queries';
 import type { RequisitionHeader } from '../../requisitions/records';
 import { RECEIPTS_ROUTE } from '../paths';
 import { usePermanentRow } from '../queries';
@@ -31,10 +30,7 @@ export function PermanentReceiptScreen() {
 }
 
 function PermanentReceipt({ id }: { id: string }) {
-  const { row: waiting, query, fetchStage } = usePermanentRow(id);
-  // Of the screen: after a lost answer they must outlive the sheet to know of the first try.
-  const change = useChangeRequisitionState(fetchStage);
-  const deletion = useDeleteReceipt(fetchStage);
+  const { row: waiting, query, search } = usePermanentRow(id);
   const isStillInFront = useIsStillInFront();
   const [action, setAction] = useState<ReceiptAction | null>(null);
   const [settled, setSettled] = useState<RequisitionHeader | null>(null);
@@ -51,7 +47,7 @@ function PermanentReceipt({ id }: { id: string }) {
         onBack={goBack}
       />
       {row ? (
-        <ReceiptDocument row={row} onAction={(kind) => setAction({ kind, row })} />
+        <ReceiptDocument row={row} onAction={(kind) => setAction({ kind, row, search })} />
       ) : (
         <MissingRequisition
           testID="permanent-detail-missing"
@@ -65,8 +61,6 @@ function PermanentReceipt({ id }: { id: string }) {
         {(open) => (
           <ReceiptActionSheet
             action={open}
-            change={change}
-            deletion={deletion}
             onClose={() => setAction(null)}
             onDone={() => {
               if (!isStillInFront()) return;

@@ -1,22 +1,28 @@
+import { useState } from 'react';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
 import {
-  permanentBodyOf,
   permanentConfirmText,
   RETURN_DESCRIPTION_MAX,
   returnConfirmText,
   transportValuesFromRow,
 } from '../../requisitions/documents';
-import type { useChangeRequisitionState, useDeleteReceipt } from '../../requisitions/queries';
+import { useSeenRound } from '../../requisitions/queries';
 import type { RequisitionHeader } from '../../requisitions/records';
 import { hasBillNumber, isInitialStock } from '../../requisitions/rules';
 import { ReasonSheet } from '../../sheets/ReasonSheet';
 import { TransportSheet } from '../../shipping/TransportSheet';
+import { useCancelReceipt, useRegisterReceipt, useReturnReceipt, useSeenLines } from '../queries';
 import { billTextOf } from '../rules';
 
 /** What can become of goods that were counted. */
-export type ReceiptAction = { kind: 'receive' | 'return' | 'cancel'; row: RequisitionHeader };
+export type ReceiptAction = {
+  kind: 'receive' | 'return' | 'cancel';
+  row: RequisitionHeader;
+  /** What the list that it stands in was searched for. */
+  search: string;
+};
 
 const TEXTS = {
   receive: 'رسید دائم',
@@ -34,21 +40,23 @@ const TEXTS = {
 
 type ReceiptActionSheetProps = {
   action: ReceiptAction;
-  change: ReturnType<typeof useChangeRequisitionState>;
-  deletion: ReturnType<typeof useDeleteReceipt>;
   onClose: () => void;
   /** The receipt no longer waits to be counted. */
   onDone: () => void;
 };
 
 export function ReceiptActionSheet({
-  action: { kind, row },
-  change,
-  deletion,
+  action: { kind, row, search },
   onClose,
   onDone,
 }: ReceiptActionSheetProps) {
-  const { requisitionHeaderId } = row;
+  const round = useSeenRound(row);
+  const seenLines = useSeenLines(row.requisitionHeaderId);
+  // The question is about what was counted when it was asked; what somebody else counts later is told.
+  const [lines] = useState(seenLines);
+  const registration = useRegisterReceipt();
+  const returning = useReturnReceipt();
+  const cancellation = useCancelReceipt();
 
   async function settle(written: Promise<WriteResult>, done: string) {
     // The reason of a failure is told by a toast, and the sheet stays for another try.
@@ -75,12 +83,9 @@ export function ReceiptActionSheet({
           billLocked={hasBill}
           billRequiredMessage={TEXTS.billRequired}
           confirmLabel={TEXTS.receive}
-          busy={change.isPending}
+          busy={registration.isPending}
           onSubmit={(values) =>
-            void settle(
-              change.mutateAsync({ ...permanentBodyOf(row, values), stateForward: true }),
-              TEXTS.received,
-            )
+            void settle(registration.mutateAsync({ row, round, search, lines, values }), TEXTS.received)
           }
           onClose={onClose}
         />
@@ -99,12 +104,9 @@ export function ReceiptActionSheet({
             required: true,
             requiredError: TEXTS.reasonRequired,
           }}
-          busy={change.isPending}
+          busy={returning.isPending}
           onConfirm={(description) =>
-            void settle(
-              change.mutateAsync({ requisitionHeaderId, description, stateForward: false }),
-              TEXTS.returned,
-            )
+            void settle(returning.mutateAsync({ row, round, search, description }), TEXTS.returned)
           }
           onClose={onClose}
         />
@@ -116,8 +118,10 @@ export function ReceiptActionSheet({
           title={TEXTS.cancel}
           message={TEXTS.cancelConfirm(formatCode(billTextOf(row)))}
           confirmLabel={TEXTS.cancel}
-          busy={deletion.isPending}
-          onConfirm={() => void settle(deletion.mutateAsync(requisitionHeaderId), TEXTS.canceled)}
+          busy={cancellation.isPending}
+          onConfirm={() =>
+            void settle(cancellation.mutateAsync({ row, search, changeCount: round }), TEXTS.canceled)
+          }
           onClose={onClose}
         />
       );

@@ -119,7 +119,7 @@ export function ReceiptDocument({ row, onAction }: ReceiptDocumentProps) {
                       max: null,
                       busy: quantities.isBusy(idOf(line)),
                       line: { orderHeaderId: id, itemId: idOf(line) },
-                      onCommit: (qty) => quantities.commit(idOf(line), qty),
+                      onCommit: (qty, seen) => quantities.commit(idOf(line), qty, seen),
                     }
                   : undefined
               }

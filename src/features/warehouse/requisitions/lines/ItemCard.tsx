@@ -30,7 +30,7 @@ type ItemCardProps = {
   edit?: {
     max: number | null;
     busy: boolean;
-    onCommit: (qty: number) => Promise<number>;
+    onCommit: (qty: number, seen: number) => Promise<number>;
     line: LineOfBasket;
   };
   /** Less was collected than asked for. */

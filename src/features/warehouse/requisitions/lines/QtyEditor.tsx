@@ -15,8 +15,8 @@ export type QtyEditorProps = {
   max?: number | null;
   /** The quantity is being written. */
   busy?: boolean;
-  /** Writes a new quantity and gives what was accepted of it. */
-  onCommit: (qty: number) => Promise<number>;
+  /** Writes a new quantity over the one that was seen, and gives what was accepted of it. */
+  onCommit: (qty: number, seen: number) => Promise<number>;
   /** The queue of the screen, and the line in it: so the screen can write what waits here. */
   line: LineOfBasket;
   label: string;
@@ -28,10 +28,10 @@ export function QtyEditor({ value, max, busy = false, onCommit, line, label, tes
   const { color, component, fontSize, radius, space } = useTheme();
   const draft = useWaitingEdit(
     String(value),
-    async (text) => {
+    async (text, seen) => {
       const qty = clampQtyDraft(text, value, max);
       // Refused, capped to what was there, or no other quantity at all: the stored one is shown again.
-      if (qty === value || (await onCommit(qty)) !== qty) return 'unchanged';
+      if (qty === value || (await onCommit(qty, clampQtyDraft(seen, value))) !== qty) return 'unchanged';
       return undefined;
     },
     line,

@@ -34,6 +34,8 @@ export type InvoicePrint = {
   mobile: string;
   description: string;
   descriptionChanged: boolean;
+  /** What stood there when the user began to change it. */
+  seenDescription: string;
 };
 
 type InvoicePrintSheetProps = {
@@ -48,7 +50,7 @@ type InvoicePrintSheetProps = {
 export function InvoicePrintSheet({ orderHeaderId, title, busy, onPrint, onClose }: InvoicePrintSheetProps) {
   const { data: order, isPending } = useOrderForPrint(orderHeaderId);
   const [typedMobile, setTypedMobile] = useState<string>();
-  const [typedDescription, setTypedDescription] = useState<string>();
+  const [typedDescription, setTypedDescription] = useState<{ text: string; seen: string }>();
   const [error, setError] = useState<string>();
 
   const storedMobile = normalizeRecipientMobile(order?.tel ?? '');
@@ -59,11 +61,15 @@ export function InvoicePrintSheet({ orderHeaderId, title, busy, onPrint, onClose
   const isFrozen = !!order && isDescriptionFrozen(order);
   // One that could not be read must not be written over either.
   const isLocked = isFrozen || !order;
-  const description = isLocked ? storedDescription : (typedDescription ?? storedDescription);
+  const description = isLocked ? storedDescription : (typedDescription?.text ?? storedDescription);
+  const seenDescription = typedDescription?.seen ?? storedDescription;
 
   function print(withVat: boolean) {
     if (!isValidRecipientMobile(mobile)) setError(TEXTS.badMobile);
-    else onPrint({ withVat, mobile, description, descriptionChanged: description !== storedDescription });
+    else {
+      const descriptionChanged = !isLocked && description !== seenDescription;
+      onPrint({ withVat, mobile, description, descriptionChanged, seenDescription });
+    }
   }
 
   return (
@@ -130,7 +136,9 @@ export function InvoicePrintSheet({ orderHeaderId, title, busy, onPrint, onClose
             multiline
             editable={!isLocked && !busy}
             value={description}
-            onChangeText={(text) => setTypedDescription(text.slice(0, DESCRIPTION_MAX))}
+            onChangeText={(text) =>
+              setTypedDescription({ text: text.slice(0, DESCRIPTION_MAX), seen: seenDescription })
+            }
           />
           {isFrozen && (
             <AppText variant="caption" tone="muted">

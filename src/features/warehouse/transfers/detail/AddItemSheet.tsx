@@ -12,7 +12,7 @@ import { useTheme } from '@/design/theme';
 import { parseQtyText } from '../../requisitions/quantities';
 import { useAddTransferItem, useWarehouseProducts } from '../queries';
 import type { StockRow, Transfer, TransferItem } from '../records';
-import { cappedNoticeOf, countText, productOptionsOf, transferQtyProblem } from '../rules';
+import { cappedNoticeOf, countText, lineOfItem, productOptionsOf, transferQtyProblem } from '../rules';
 
 const TEXTS = {
   title: 'افزودن کالا',
@@ -67,7 +67,9 @@ export function AddItemSheet({ transfer, items, onClose }: AddItemSheetProps) {
       return;
     }
     const qty = parseQtyText(qtyText);
-    const problem = transferQtyProblem(qty, chosen.onHandOty);
+    // What the transfer holds of it by now no longer counts as usable.
+    const held = lineOfItem(items, chosen)?.qty ?? 0;
+    const problem = transferQtyProblem(qty, held + (chosen.onHandOty ?? 0));
     setErrors(problem ? { qty: problem } : NO_ERRORS);
     if (problem || qty === null) return;
     const result = await addition
@@ -75,7 +77,8 @@ export function AddItemSheet({ transfer, items, onClose }: AddItemSheetProps) {
         transferBetweenWarehouseId: transfer.transferBetweenWarehouseId,
         ownerMarketSourceBaseItemId: chosen.ownerMarketSourceBaseItemId,
         partNumber: chosen.partNumber,
-        qty,
+        seen: { qty: 0 },
+        typed: { qty },
       })
       // The reason is told by a toast, and what was entered stays for another try.
       .catch(() => null);

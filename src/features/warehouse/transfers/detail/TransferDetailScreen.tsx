@@ -22,7 +22,7 @@ import {
   useTransferRow,
 } from '../queries';
 import type { TransferItem } from '../records';
-import { lineNameOf, transferTitleOf } from '../rules';
+import { lineKeyOf, transferTitleOf, withItems } from '../rules';
 import { TransferContent } from './TransferContent';
 import { type OpenDetailSheet, TransferDetailSheet, type TransferStep } from './TransferDetailSheet';
 
@@ -49,8 +49,9 @@ function TransferDetail({ id }: { id: string }) {
   const { query, ...listed } = useTransferRow(id);
   // It leaves its list before its sheet, and then this screen, has gone.
   const [settled, setSettled] = useState<typeof listed | null>(null);
-  const { row: transfer, status } = settled ?? listed;
-  const items = useTransferItems(id, !!transfer && !settled);
+  const { row, status } = settled ?? listed;
+  const items = useTransferItems(id, !!row && !settled);
+  const transfer = row && status === 'draft' ? withItems(row, items.data) : row;
   const deletion = useDeleteTransfer();
   const finalization = useFinalizeTransfer();
   const itemDeletion = useDeleteTransferItem();
@@ -68,15 +69,18 @@ function TransferDetail({ id }: { id: string }) {
   }
 
   async function confirm(step: TransferStep) {
-    if (busy) return;
+    if (busy || !transfer) return;
     if (step.name === 'deleteItem') {
-      await settle(itemDeletion.mutateAsync(lineNameOf(id, step.item)), TEXTS.itemDeleted);
+      const lineKey = lineKeyOf(step.item);
+      const { qty } = items.data?.find((item) => lineKeyOf(item) === lineKey) ?? step.item;
+      const line = { transferBetweenWarehouseId: id, lineKey, qty };
+      await settle(itemDeletion.mutateAsync(line), TEXTS.itemDeleted);
       return;
     }
     setSettled(listed);
     const isDone = await (step.name === 'delete'
-      ? settle(deletion.mutateAsync(id), TEXTS.deleted)
-      : settle(finalization.mutateAsync(id), TEXTS.finalized));
+      ? settle(deletion.mutateAsync(transfer), TEXTS.deleted)
+      : settle(finalization.mutateAsync(transfer), TEXTS.finalized));
     if (isDone && isStillInFront()) {
       router.dismissTo(transfersRoute(step.name === 'delete' ? 'draft' : 'final'));
     } else setSettled(null);

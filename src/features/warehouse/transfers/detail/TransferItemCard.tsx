@@ -21,7 +21,7 @@ type TransferItemCardProps = {
   /** The queue of the quantities, while the transfer is a draft. */
   queue: string | undefined;
   busy: boolean;
-  onCommit: (lineKey: string, qty: number) => Promise<number>;
+  onCommit: (lineKey: string, qty: number, seen: number) => Promise<number>;
   onDelete: (item: TransferItem) => void;
 };
 
@@ -73,7 +73,7 @@ export const TransferItemCard = memo(function TransferItemCard({
             value={item.qty}
             busy={busy}
             line={{ orderHeaderId: queue, itemId: lineKey }}
-            onCommit={(qty) => onCommit(lineKey, qty)}
+            onCommit={(qty, seen) => onCommit(lineKey, qty, seen)}
           />
         )}
       </View>

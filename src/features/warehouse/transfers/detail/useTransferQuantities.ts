@@ -5,7 +5,7 @@ import { useLineQuantities } from '../../requisitions/lineQuantities';
 import { transferKeys } from '../keys';
 import { useUpdateTransferItem } from '../queries';
 import type { TransferItem } from '../records';
-import { cappedNoticeOf, lineKeyOf, lineNameOf, transferQtyProblem } from '../rules';
+import { cappedNoticeOf, lineKeyOf, transferQtyProblem } from '../rules';
 
 const DONE = 'تعداد انتقال ثبت شد.';
 
@@ -18,16 +18,18 @@ export function useTransferQuantities(id: string) {
 
   return useLineQuantities({
     queue: id,
-    async write(lineKey, qty) {
+    write(lineKey, qty, seen) {
       const problem = transferQtyProblem(qty);
       if (problem) {
         showToast(problem, 'warning');
         throw new Error(problem);
       }
-      const items = client.getQueryData<TransferItem[]>(queryKey);
-      const item = items?.find((one) => lineKeyOf(one) === lineKey);
-      if (!item) throw new Error(`No line ${lineKey}`);
-      return update({ ...lineNameOf(id, item), qty });
+      return update({
+        transferBetweenWarehouseId: id,
+        lineKey,
+        seen: { qty: seen },
+        typed: { qty },
+      });
     },
     onAccepted(lineKey, qty) {
       client.setQueryData<TransferItem[]>(queryKey, (stored) =>

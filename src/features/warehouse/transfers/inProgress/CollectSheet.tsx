@@ -2,7 +2,7 @@ import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
 import type { RequisitionHeader } from '../../requisitions/records';
 import { ReasonSheet } from '../../sheets/ReasonSheet';
-import type { useCollectTransferInProgress } from '../queries';
+import { useCollectTransferInProgress } from '../queries';
 
 export const COLLECT = 'جمع‌آوری';
 
@@ -14,14 +14,13 @@ const TEXTS = {
 
 type CollectSheetProps = {
   row: RequisitionHeader;
-  /** Of the screen: after a lost answer it must outlive the sheet to know of the first try. */
-  collection: ReturnType<typeof useCollectTransferInProgress>;
   onClose: () => void;
   onDone?: () => void;
 };
 
 /** Asks before the sending warehouse takes up a transfer. */
-export function CollectSheet({ row, collection, onClose, onDone }: CollectSheetProps) {
+export function CollectSheet({ row, onClose, onDone }: CollectSheetProps) {
+  const collection = useCollectTransferInProgress();
   const number = formatCode(row.factorId);
 
   async function collect() {

@@ -14,7 +14,7 @@ import { RequisitionDocument } from '../../requisitions/lines/RequisitionDocumen
 import type { RequisitionHeader } from '../../requisitions/records';
 import { SummaryCard } from '../../SummaryCard';
 import { IN_PROGRESS_ROUTE } from '../paths';
-import { useCollectTransferInProgress, useTransfersInProgress } from '../queries';
+import { useTransfersInProgress } from '../queries';
 import { RequisitionHistoryCard } from '../RequisitionHistoryCard';
 import { COLLECT, CollectSheet } from './CollectSheet';
 
@@ -39,7 +39,6 @@ export function InProgressDetailScreen() {
 
 function InProgressDetail({ id }: { id: string }) {
   const query = useTransfersInProgress();
-  const collection = useCollectTransferInProgress();
   const isStillInFront = useIsStillInFront();
   const [collecting, setCollecting] = useState<RequisitionHeader | null>(null);
   const [moved, setMoved] = useState<RequisitionHeader | null>(null);
@@ -90,7 +89,6 @@ function InProgressDetail({ id }: { id: string }) {
         {(open) => (
           <CollectSheet
             row={open}
-            collection={collection}
             onClose={() => setCollecting(null)}
             onDone={() => {
               if (!isStillInFront()) return;

@@ -12,7 +12,7 @@ import { RequisitionFilterSheet } from '../../requisitions/RequisitionFilterShee
 import type { RequisitionHeader } from '../../requisitions/records';
 import { ActionSheet } from '../../sheets/ActionSheet';
 import { inProgressRoute } from '../paths';
-import { useCollectTransferInProgress, useTransfersInProgress } from '../queries';
+import { useTransfersInProgress } from '../queries';
 import { COLLECT, CollectSheet } from './CollectSheet';
 
 const TEXTS = {
@@ -48,7 +48,6 @@ type OpenSheet = { name: 'filter' } | { name: 'actions' | 'collect'; row: Requis
 
 function TransfersInProgress() {
   const query = useTransfersInProgress();
-  const collection = useCollectTransferInProgress();
   const [sheet, show] = useState<OpenSheet | null>(null);
   const rows = query.data ?? NO_ROWS;
   const search = useRequisitionSearch(query.data);
@@ -104,7 +103,7 @@ function TransfersInProgress() {
         );
       }
       case 'collect':
-        return <CollectSheet row={open.row} collection={collection} onClose={close} />;
+        return <CollectSheet row={open.row} onClose={close} />;
     }
   }
 

@@ -5,6 +5,7 @@ import { currentToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
+import { STATE_COLLECTION } from '../../requisitions/records';
 import { STATE_PRIORITY_COLLECTION } from '../records';
 import { InProgressDetailScreen } from './InProgressDetailScreen';
 import { TransfersInProgressScreen } from './TransfersInProgressScreen';
@@ -14,13 +15,18 @@ const press = async (testID: string) => fireEvent.press(await screen.findByTestI
 beforeEach(() => signInBuyer());
 
 test('a transfer is collected once, though the answer is lost, and the screen is left', async () => {
-  let rows = ['a', 'b'].map((id) => ({ requisitionHeaderId: id, factorId: id.toUpperCase() }));
+  const rows = ['a', 'b'].map((id) => ({
+    requisitionHeaderId: id,
+    factorId: id.toUpperCase(),
+    state: STATE_PRIORITY_COLLECTION,
+  }));
   const sent = answerRequests({
-    'GET sellerRequisition': () => rows,
+    'GET sellerRequisition': ({ params }) =>
+      rows.filter(({ state }) => state === (params as { rStateId: string }).rStateId),
     'GET requisitionDetail/a': () => [{ requisitionDetailId: 'l', qty: 2 }],
     'GET requisition/stateHistory/a': () => [],
     'PUT requisition/stateChange': () => {
-      rows = rows.slice(1);
+      Object.assign(rows[0] ?? {}, { state: STATE_COLLECTION });
       throw new ApiError('timeout', 'دیر شد');
     },
   });

@@ -1,0 +1,457 @@
+import type { Form } from '@/core/writes/write';
+import { ORDER_STATE, type OrderStateKey } from '@/features/orders/orderState';
+import {
+  fetchAllBuyers,
+  fetchInvoiceHeader,
+  fetchInvoiceLines,
+  fetchInvoiceSummary,
+  searchItems,
+  updateTotals,
+} from '@/features/sales/invoice/api';
+import type { InvoiceLine, LineValues } from '@/features/sales/invoice/records';
+import {
+  bulkAllocationBody,
+  changeBuyerBody,
+  deleteInvoiceBody,
+  finalizeBody,
+  issueProformaBody,
+  payableTextOf,
+  percentText,
+  returnToDraftBody,
+} from '@/features/sales/invoice/rules';
+import { buyerOf, invoiceWrites } from '@/features/sales/invoice/writes';
+import { SALE_KINDS, type SaleKind } from '@/features/sales/kinds';
+import { searchBuyers } from '@/features/sales/newSale/api';
+import { EMPTY_NEW_CUSTOMER, invoiceForWalkIn, newBuyerBody } from '@/features/sales/newSale/rules';
+import { newSaleWrites } from '@/features/sales/newSale/writes';
+import { fetchPendingInvoices } from '@/features/sales/saleList/queries';
+import { SUPPLIERS } from '../books/customers';
+import { WAREHOUSES } from '../books/warehouses';
+import { PROVINCES } from '../public/routes';
+import { type Kind, type Opened, simulate } from './simulate';
+import type { World } from './world';
+
+const [CENTRAL, SHOP] = WAREHOUSES;
+/** Of 10,000,000 Rial each, less five per cent where nobody gives another discount. */
+const PAD = 'dev-msbi-4';
+const NAMES = new Map<string, string>(WAREHOUSES.map((one) => [one.warehouseId, one.warehouseName]));
+const WALK_IN = { ...EMPTY_NEW_CUSTOMER, walkInName: 'ناصر', mobileNumber: '09350000099', address: 'یزد' };
+
+const textOf = ({ qty, price, discount, warehouseQty }: InvoiceLine) =>
+  `${qty} × ${price} − ${discount} ${warehouseQty ?? ''}`.trim();
+
+/** A draft of four pads, of which the central warehouse gives `allocated`. */
+async function openSale({ colleague }: World, allocated = 4, kind: SaleKind = 'goods') {
+  const { data } = await colleague<{ list: [{ orderHeaderId: string }] }>(
+    'POST',
+    'sal/order',
+    invoiceForWalkIn(WALK_IN, kind),
+  );
+  const [{ orderHeaderId }] = data.list;
+  const item =
+    kind === 'goods' ? PAD : (await searchItems('', 1, undefined, kind)).list[0]?.marketSourceBaseItemId;
+  const add = (orderQty: number) =>
+    colleague('POST', `sal/order/${orderHeaderId}`, { marketSourceBaseItemId: item, orderQty });
+  await add(4);
+  const lines = async () => (await fetchInvoiceLines(orderHeaderId)).rows;
+  const orderDetailId = (await lines())[0]?.orderDetailId;
+  const allocate = (qty: number, { warehouseId }: { warehouseId: string } = CENTRAL) =>
+    colleague('POST', 'sal/assignment', { orderDetailId, warehouseId, qty });
+  if (allocated) await allocate(allocated);
+  const [line] = await lines();
+  if (!line) throw new Error('No line was added.');
+  const move = (body: object) => colleague('PUT', 'sal/order/orderStateChange', { orderHeaderId, ...body });
+  return {
+    orderHeaderId,
+    line,
+    lines,
+    add,
+    allocate,
+    patch: (part: object) => colleague('PUT', 'sal/order/orderDetail', { orderDetailId, ...part }),
+    discount: (leakage: number) =>
+      colleague('PUT', 'sal/order/orderUpdateBySeller', { orderHeaderId, leakage, vat: null }),
+    describe: (factorDescription: string) =>
+      colleague('PUT', 'sal/order', { orderHeaderId, factorDescription }),
+    issue: () => move({ stateForward: true, IsPreOrder: true, validTime: 24 }),
+    cancel: () => move({ doCancel: true }),
+    heldLines: async () => (await lines()).map(textOf),
+    async heldState() {
+      const { orderState } = await fetchInvoiceHeader(orderHeaderId);
+      return (Object.keys(ORDER_STATE) as OrderStateKey[]).find((key) => ORDER_STATE[key] === orderState);
+    },
+  };
+}
+
+type Sale = Awaited<ReturnType<typeof openSale>>;
+
+type FieldChange = {
+  typed: Partial<LineValues>;
+  after: string;
+  corrected: { typed: Partial<LineValues>; after: string };
+  /** What a colleague gives the same field, and another one. */
+  opposite: { patch: object; after: string };
+  elsewhere: { patch: object; after: string };
+};
+
+const lineKind = (name: string, { typed, after, corrected, opposite, elsewhere }: FieldChange): Kind => ({
+  name: `change the ${name} of a line`,
+  writes: ['PUT sal/order/orderDetail'],
+  async open(world) {
+    const { orderHeaderId, line, patch, heldLines } = await openSale(world);
+    const { qty, price, discount } = line;
+    const [field = 'qty'] = Object.keys(typed) as (keyof LineValues)[];
+    const seen = { [field]: { qty, price, discount }[field] };
+    const write = (values: Partial<LineValues>) => (form: Form) =>
+      invoiceWrites.changeLineField({ orderHeaderId, line, seen, typed: values }, form);
+    return {
+      press: write(typed),
+      held: heldLines,
+      after: [after],
+      corrected: { press: write(corrected.typed), after: [corrected.after] },
+      opposite: { act: () => patch(opposite.patch), after: [opposite.after], stops: true },
+      elsewhere: { act: () => patch(elsewhere.patch), after: [elsewhere.after] },
+    };
+  },
+});
+
+const discountKind = (name: string, typed: number, after: string, afterFewerPieces: string): Kind => ({
+  name,
+  writes: ['PUT sal/order/orderUpdateBySeller'],
+  async open(world) {
+    const { orderHeaderId, discount, patch } = await openSale(world);
+    await discount(2.5);
+    const write = (leakage: number) => (form: Form) =>
+      invoiceWrites.setHeaderDiscount(
+        { orderHeaderId, seen: { discount: 2.5 }, seenAmount: 950_000, typed: { discount: leakage } },
+        form,
+      );
+    return {
+      press: write(typed),
+      held: async () => percentText((await updateTotals(orderHeaderId, null)).discountPercent ?? 0),
+      after,
+      corrected: { press: write(20), after: '20' },
+      opposite: { act: () => discount(5), after: '5', stops: true },
+      elsewhere: { act: () => patch({ orderQty: 3 }), after: afterFewerPieces },
+    };
+  },
+});
+
+type StateChange = Pick<Opened, 'press' | 'after' | 'opposite' | 'elsewhere'>;
+
+const stateKind = (
+  name: string,
+  change: (sale: Sale) => StateChange | Promise<StateChange>,
+  kind?: SaleKind,
+): Kind => ({
+  name,
+  writes: ['PUT sal/order/orderStateChange'],
+  async open(world) {
+    const sale = await openSale(world, kind === 'service' ? 0 : 4, kind);
+    return { held: sale.heldState, ...(await change(sale)) };
+  },
+});
+
+const KINDS: Kind[] = [
+  {
+    name: 'start a sale',
+    writes: ['POST sal/order'],
+    async open({ colleague }) {
+      const old = new Set((await fetchPendingInvoices(undefined, 'goods')).map((row) => row.orderHeaderId));
+      const body = invoiceForWalkIn(WALK_IN);
+      const start = () => colleague('POST', 'sal/order', body);
+      const write = (fullName: string) => (form: Form) =>
+        newSaleWrites.addSale({ body: { ...body, fullName }, kind: 'goods' }, form);
+      return {
+        press: write('ناصر'),
+        held: async () =>
+          (await fetchPendingInvoices(undefined, 'goods'))
+            .filter((row) => !old.has(row.orderHeaderId))
+            .map((row) => row.ownerBusinessName),
+        after: ['ناصر'],
+        corrected: { press: write('ناصری'), after: ['ناصری'] },
+        opposite: { act: start, after: ['ناصر', 'ناصر'], stops: false },
+        elsewhere: { act: start, after: ['ناصر', 'ناصر'] },
+      };
+    },
+  },
+  {
+    name: 'define a customer',
+    writes: ['POST shop/buyer'],
+    async open({ colleague }) {
+      const values = {
+        ...EMPTY_NEW_CUSTOMER,
+        firstName: 'نوید',
+        lastName: 'یزدانی',
+        nationalCode: '0012345678',
+        mobileNumber: '09350000077',
+        cityId: PROVINCES[0]?.cities[0]?.id ?? null,
+      };
+      const write = (mobileNumber: string) => (form: Form) =>
+        newSaleWrites.addBuyer(
+          {
+            kind: 'private',
+            values: { ...values, mobileNumber },
+            mobiles: [...new Set([values.mobileNumber, mobileNumber])],
+          },
+          form,
+        );
+      return {
+        press: write(values.mobileNumber),
+        held: async () => (await searchBuyers(1, '0935000007', 1)).list.map((row) => row.mobileNumber),
+        after: ['09350000077'],
+        corrected: { press: write('09350000078'), after: ['09350000078'] },
+        // The service knows a customer by the number.
+        opposite: {
+          act: () => colleague('POST', 'shop/buyer', newBuyerBody('private', values)),
+          after: ['09350000077'],
+          stops: true,
+        },
+      };
+    },
+  },
+  {
+    name: 'add a line',
+    writes: ['POST sal/order/*', 'PUT sal/order/orderDetail'],
+    async open(world) {
+      const { orderHeaderId, add, lines } = await openSale(world);
+      const write = (orderQty: number) => (form: Form) =>
+        invoiceWrites.addLine({ orderHeaderId, marketSourceBaseItemId: PAD, orderQty }, form);
+      return {
+        press: write(2),
+        held: async () => (await lines()).map(({ qty }) => qty),
+        after: [4, 2],
+        corrected: { press: write(3), after: [4, 3] },
+        opposite: { act: () => add(2), after: [4, 2, 2], stops: false },
+        elsewhere: { act: () => add(1), after: [4, 1, 2] },
+      };
+    },
+  },
+  lineKind('quantity', {
+    typed: { qty: 3 },
+    after: '3 × 10000000 − 1500000 انبار مرکزی: 3',
+    corrected: { typed: { qty: 2 }, after: '2 × 10000000 − 1000000 انبار مرکزی: 2' },
+    opposite: { patch: { orderQty: 1 }, after: '1 × 10000000 − 500000 انبار مرکزی: 1' },
+    elsewhere: { patch: { price: 1000 }, after: '3 × 1000 − 150 انبار مرکزی: 3' },
+  }),
+  lineKind('price', {
+    typed: { price: 900 },
+    after: '4 × 900 − 180 انبار مرکزی: 4',
+    corrected: { typed: { price: 800 }, after: '4 × 800 − 160 انبار مرکزی: 4' },
+    opposite: { patch: { price: 1000 }, after: '4 × 1000 − 200 انبار مرکزی: 4' },
+    elsewhere: { patch: { orderQty: 3 }, after: '3 × 900 − 135 انبار مرکزی: 3' },
+  }),
+  lineKind('discount', {
+    typed: { discount: 900 },
+    after: '4 × 10000000 − 900 انبار مرکزی: 4',
+    corrected: { typed: { discount: 800 }, after: '4 × 10000000 − 800 انبار مرکزی: 4' },
+    opposite: { patch: { discount: 700 }, after: '4 × 10000000 − 700 انبار مرکزی: 4' },
+    elsewhere: { patch: { orderQty: 3 }, after: '3 × 10000000 − 900 انبار مرکزی: 3' },
+  }),
+  lineKind('percentage off', {
+    typed: { discount: { percent: 10 } },
+    after: '4 × 10000000 − 4000000 انبار مرکزی: 4',
+    corrected: {
+      typed: { discount: { percent: 20 } },
+      after: '4 × 10000000 − 8000000 انبار مرکزی: 4',
+    },
+    opposite: { patch: { discount: 700 }, after: '4 × 10000000 − 700 انبار مرکزی: 4' },
+    elsewhere: { patch: { orderQty: 3 }, after: '3 × 10000000 − 3000000 انبار مرکزی: 3' },
+  }),
+  {
+    name: 'delete a line',
+    writes: ['DELETE sal/order/orderDetail'],
+    async open(world) {
+      const { orderHeaderId, line, add, issue, lines } = await openSale(world);
+      await add(2);
+      return {
+        press: (form) => invoiceWrites.deleteLine({ orderHeaderId, line }, form),
+        held: async () => (await lines()).map(({ qty }) => qty),
+        after: [2],
+        // The lines of a proforma are fixed.
+        opposite: { act: issue, after: [4, 2], stops: true },
+        elsewhere: { act: () => add(1), after: [2, 1] },
+      };
+    },
+  },
+  {
+    name: 'allocate a line from one warehouse',
+    writes: ['POST sal/assignment'],
+    async open(world) {
+      const { orderHeaderId, line, allocate, lines } = await openSale(world, 0);
+      const write = (qty: number) => (form: Form) =>
+        invoiceWrites.allocate(
+          {
+            orderHeaderId,
+            orderDetailId: line.orderDetailId,
+            warehouseId: CENTRAL.warehouseId,
+            qty,
+            seen: { qty: 0 },
+            typed: { qty },
+          },
+          form,
+        );
+      return {
+        press: write(3),
+        held: async () => (await lines()).map(({ warehouseQty }) => warehouseQty),
+        after: ['انبار مرکزی: 3'],
+        corrected: { press: write(2), after: ['انبار مرکزی: 2'] },
+        opposite: { act: () => allocate(1), after: ['انبار مرکزی: 1'], stops: true },
+        elsewhere: { act: () => allocate(1, SHOP), after: ['انبار فروشگاه: 1، انبار مرکزی: 3'] },
+      };
+    },
+  },
+  {
+    name: 'allocate many lines',
+    writes: ['POST sal/assignment/multilist'],
+    async open(world) {
+      const { orderHeaderId, add, allocate, patch, lines } = await openSale(world, 0);
+      await add(2);
+      await add(1);
+      const seen = await lines();
+      const write = (warehouseId: string) => (form: Form) =>
+        invoiceWrites.bulkAllocate(
+          {
+            allocation: bulkAllocationBody(orderHeaderId, [
+              { fromRowNumber: '1', toRowNumber: '2', warehouseId },
+            ]),
+            seen,
+            warehouseNames: NAMES,
+          },
+          form,
+        );
+      return {
+        press: write(CENTRAL.warehouseId),
+        held: async () => (await lines()).map(({ warehouseQty }) => warehouseQty),
+        after: ['انبار مرکزی: 4', 'انبار مرکزی: 2', null],
+        corrected: {
+          press: write(SHOP.warehouseId),
+          after: ['انبار فروشگاه: 4', 'انبار فروشگاه: 2', null],
+        },
+        opposite: { act: () => allocate(1, SHOP), after: ['انبار فروشگاه: 1', null, null], stops: true },
+        elsewhere: { act: () => patch({ price: 5 }), after: ['انبار مرکزی: 4', 'انبار مرکزی: 2', null] },
+      };
+    },
+  },
+  discountKind('give a percentage off the whole', 10, '10', '10'),
+  discountKind('give an amount off the whole', 3_800_000, '10', '13.33'),
+  {
+    name: 'change the customer',
+    writes: ['PUT sal/order/changeBuyer'],
+    async open(world) {
+      const { orderHeaderId, describe: note } = await openSale(world);
+      const buyers = await fetchAllBuyers();
+      const bodyFor = (place: number) => {
+        const buyer = buyers[place];
+        if (!buyer) throw new Error('Too few customers.');
+        return changeBuyerBody(orderHeaderId, buyer, null);
+      };
+      const write = (place: number) => (form: Form) => {
+        const body = bodyFor(place);
+        const typed = buyerOf(body.ownerNetworkId, body.warehouseId);
+        return invoiceWrites.changeBuyer({ body, seen: buyerOf(null, null), typed }, form);
+      };
+      return {
+        press: write(0),
+        held: async () => {
+          const { ownerNetworkId, factorDescription } = await fetchInvoiceHeader(orderHeaderId);
+          return [buyers.findIndex((one) => one.shopNetworkId === ownerNetworkId), factorDescription];
+        },
+        after: [0, null],
+        corrected: { press: write(1), after: [1, null] },
+        opposite: {
+          act: () => world.colleague('PUT', 'sal/order/changeBuyer', bodyFor(1)),
+          after: [1, null],
+          stops: true,
+        },
+        elsewhere: { act: () => note('یادداشت'), after: [0, 'یادداشت'] },
+      };
+    },
+  },
+  {
+    name: 'describe an invoice',
+    writes: ['PUT sal/order'],
+    async open(world) {
+      const { orderHeaderId, describe: note, patch } = await openSale(world);
+      const write = (factorDescription: string) => (form: Form) =>
+        invoiceWrites.saveDescription(
+          { orderHeaderId, seen: { factorDescription: '' }, typed: { factorDescription } },
+          form,
+        );
+      return {
+        press: write('نو '),
+        held: async () => (await fetchInvoiceHeader(orderHeaderId)).factorDescription,
+        after: 'نو',
+        corrected: { press: write('نوتر'), after: 'نوتر' },
+        opposite: { act: () => note('دیگر'), after: 'دیگر', stops: true },
+        elsewhere: { act: () => patch({ price: 5 }), after: 'نو' },
+      };
+    },
+  },
+  stateKind('issue a proforma', async ({ orderHeaderId, discount, describe: note }) => {
+    const summary = await fetchInvoiceSummary(orderHeaderId);
+    const body = issueProformaBody(orderHeaderId, 24, summary);
+    return {
+      press: (form) => invoiceWrites.issueProforma({ body, payable: payableTextOf(summary) }, form),
+      after: 'proforma',
+      // The customer would pay another sum than the seller was shown.
+      opposite: { act: () => discount(5), after: 'draft', stops: true },
+      elsewhere: { act: () => note('یادداشت'), after: 'proforma' },
+    };
+  }),
+  stateKind('take a proforma back', async ({ orderHeaderId, issue, cancel, describe: note }) => {
+    await issue();
+    return {
+      press: (form) =>
+        invoiceWrites.changeState(returnToDraftBody(orderHeaderId, ORDER_STATE.proforma), form),
+      after: 'draft',
+      opposite: { act: cancel, after: 'canceled', stops: true },
+      elsewhere: { act: () => note('یادداشت'), after: 'draft' },
+    };
+  }),
+  stateKind(
+    'confirm a service',
+    ({ orderHeaderId, cancel }) => ({
+      press: (form) => invoiceWrites.changeState(finalizeBody(orderHeaderId, ORDER_STATE.draft), form),
+      after: 'proforma',
+      opposite: { act: cancel, after: 'canceled', stops: true },
+    }),
+    'service',
+  ),
+  stateKind('delete an invoice', ({ orderHeaderId, issue }) => ({
+    press: (form) => invoiceWrites.changeState(deleteInvoiceBody(orderHeaderId, ORDER_STATE.draft), form),
+    after: 'canceled',
+    opposite: { act: issue, after: 'proforma', stops: true },
+  })),
+  {
+    name: 'register a purchase',
+    writes: ['POST sal/order/purchaseOrder'],
+    async open(world) {
+      const { orderHeaderId, patch } = await openSale(world);
+      const purchase = {
+        orderHeaderId,
+        ownerSourceId: SUPPLIERS[0]?.ownerSourceId ?? '',
+        warehouseId: CENTRAL.warehouseId,
+        refNo: 'F-1',
+        factorDescription: '',
+        category: SALE_KINDS.goods.category,
+      };
+      const write = (refNo: string) => (form: Form) =>
+        invoiceWrites.registerPurchase({ ...purchase, refNo }, form);
+      return {
+        press: write('F-1'),
+        held: async () => (await fetchInvoiceSummary(orderHeaderId))?.hasPurchaseOrder,
+        after: true,
+        // The first one stands, and the service tells no more of it: the correction has to be refused.
+        corrected: { press: write('F-2'), after: 'never' },
+        opposite: {
+          act: () => world.colleague('POST', 'sal/order/purchaseOrder', purchase),
+          after: true,
+          stops: true,
+        },
+        elsewhere: { act: () => patch({ price: 5 }), after: true },
+      };
+    },
+  },
+];
+
+simulate(KINDS);

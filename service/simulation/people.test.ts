@@ -1,0 +1,226 @@
+import { fetchEmployees, findEmployee } from '@/features/hr/personnel/api';
+import { BASIC_FIELDS, NATIONAL_CODE } from '@/features/hr/personnel/fields';
+import type { Employee } from '@/features/hr/personnel/records';
+import { rowIdOf, SUB_RECORD_KINDS, type SubRecordKind } from '@/features/hr/personnel/subRecords/kinds';
+import { type Body, bodyOf, valuesOf } from '@/features/hr/personnel/values';
+import { employeeWritesOf, subRecordWritesOf } from '@/features/hr/personnel/writes';
+import { type Kind, simulate } from './simulate';
+import type { World } from './world';
+
+const employees = employeeWritesOf();
+const CODE = '0082345671';
+const OTHER_CODE = '0082345672';
+
+async function firstEmployee(canDelete: boolean): Promise<Employee> {
+  const { rows } = await fetchEmployees(0, 'lastName', '');
+  const employee = rows.find((row) => row.canDelete === canDelete);
+  if (!employee) throw new Error('Nobody works here.');
+  return employee;
+}
+
+/** A form over an employee of the business. */
+async function openEmployee({ colleague }: World, canDelete = true) {
+  const employee = await firstEmployee(canDelete);
+  const seen = bodyOf(BASIC_FIELDS, valuesOf(BASIC_FIELDS, employee));
+  const put = (part: object) =>
+    colleague('PUT', 'hr/employee', { ...seen, ...part, employeeId: employee.employeeId });
+  const held = async () => {
+    const now = await findEmployee(employee.nationalCode ?? '');
+    return now && [now.fatherName ?? null, now.address ?? null, now.jobStatusDesc];
+  };
+  return { employee, seen, put, held };
+}
+
+/** All that the fields ask for, without what the service refuses. */
+const VALUES: Body = {
+  firstName: 'شیوا',
+  lastName: 'فروزان',
+  fatherName: 'امید',
+  nationalCode: CODE,
+  birthDate: '2001-02-03',
+  genderId: 'Gender-1',
+  relationshipTypeId: 'r',
+  institutionName: 'تهران',
+  fieldOfStudy: 'حقوق',
+  degreeLevelId: 'd',
+  name: 'ایمنی',
+  provider: 'وزارت کار',
+  completionDate: '2020-02-03',
+  issuingAuthority: 'شهرداری',
+  licenseTypeId: 'l',
+  changeTypeId: 'c',
+  title: 'آسم',
+};
+
+/** Of each kind one field that its rows hold as it is typed. */
+const TYPED_INTO: Readonly<Record<string, string>> = {
+  dependent: 'fatherName',
+  healthInsurance: 'fatherName',
+  education: 'fieldOfStudy',
+  cert: 'provider',
+  license: 'issuingAuthority',
+  jobChangeLog: 'transferDetails',
+  medicalRecord: 'description',
+};
+
+/** What is kept of one kind about somebody; two of its fields show what becomes of them. */
+async function openRows({ colleague }: World, kind: SubRecordKind) {
+  const { employeeId } = await firstEmployee(true);
+  const { endpoint, idField, fields } = kind;
+  const field = TYPED_INTO[endpoint] ?? '';
+  const other = fields.findLast(({ name, kind: how }) => name !== field && how !== 'select')?.name ?? '';
+  const values = (part: object = {}): Body => bodyOf(fields, valuesOf(fields, { ...VALUES, ...part }));
+  const read = async () =>
+    (await colleague<{ list: Body[] }>('POST', `hr/${endpoint}/list`, { id: employeeId })).data.list;
+  return {
+    employeeId,
+    field,
+    other,
+    values,
+    read,
+    held: async () => (await read()).map((row) => row[field]),
+    add: (part: object) => colleague('POST', `hr/${endpoint}`, { ...values(part), employeeId }),
+    async openRow() {
+      await colleague('POST', `hr/${endpoint}`, { ...values({ [field]: 'قدیم' }), employeeId });
+      const [row] = await read();
+      if (!row) throw new Error(`No ${endpoint} was made.`);
+      const id = rowIdOf(kind, row);
+      const seen = bodyOf(fields, valuesOf(fields, row));
+      return {
+        row,
+        id,
+        seen,
+        put: (part: object) =>
+          colleague('PUT', `hr/${endpoint}`, { ...seen, ...part, employeeId, [idField]: id }),
+      };
+    },
+  };
+}
+
+const subRecords = (kind: SubRecordKind): Kind[] => {
+  const { endpoint } = kind;
+  const writes = subRecordWritesOf(kind);
+  return [
+    {
+      name: `add to ${endpoint}`,
+      writes: [`POST hr/${endpoint}`, `PUT hr/${endpoint}`],
+      async open(world) {
+        const { employeeId, field, values, held, add } = await openRows(world, kind);
+        const write = (text: string) => (form: object) =>
+          writes.add({ employeeId, values: values({ [field]: text }) }, form);
+        return {
+          press: write('نو'),
+          held,
+          after: ['نو'],
+          corrected: { press: write('نوتر'), after: ['نوتر'] },
+          opposite: { act: () => add({ [field]: 'نو' }), after: ['نو', 'نو'], stops: false },
+          elsewhere: { act: () => add({ [field]: 'دیگر' }), after: ['دیگر', 'نو'] },
+        };
+      },
+    },
+    {
+      name: `change ${endpoint}`,
+      writes: [`PUT hr/${endpoint}`],
+      async open(world) {
+        const { employeeId, field, other, read, openRow } = await openRows(world, kind);
+        const { id, seen, put } = await openRow();
+        const write = (text: string) => (form: object) =>
+          writes.change({ employeeId, id, seen, typed: { ...seen, [field]: text } }, form);
+        const changed =
+          kind.fields.find(({ name }) => name === other)?.kind === 'date' ? '2019-01-01' : 'همکار';
+        return {
+          press: write('نو'),
+          held: async () => (await read()).map((row) => [row[field], row[other] === changed]),
+          after: [['نو', false]],
+          corrected: { press: write('نوتر'), after: [['نوتر', false]] },
+          opposite: { act: () => put({ [field]: 'دیگر' }), after: [['دیگر', false]], stops: true },
+          elsewhere: { act: () => put({ [other]: changed }), after: [['نو', true]] },
+        };
+      },
+    },
+    {
+      name: `delete from ${endpoint}`,
+      writes: [`POST hr/${endpoint}/delete`],
+      async open(world) {
+        const { employeeId, field, held, add, openRow } = await openRows(world, kind);
+        const { id, row } = await openRow();
+        return {
+          press: (form) => writes.delete({ employeeId, id, seen: row }, form),
+          held,
+          after: [],
+          opposite: { act: () => add({ [field]: 'دیگر' }), after: ['دیگر'], stops: false },
+        };
+      },
+    },
+  ];
+};
+
+const KINDS: Kind[] = [
+  {
+    name: 'employ somebody',
+    writes: ['POST hr/employee', 'PUT hr/employee'],
+    async open(world) {
+      const { seen } = await openEmployee(world);
+      const values = { ...seen, nationalCode: CODE, personnelNumber: '99', address: 'نو', detailCode: null };
+      const corrected = { ...values, address: null, fatherName: 'امید' };
+      const employ = (part: object) => world.colleague('POST', 'hr/employee', { ...values, ...part });
+      const heldWith = async (code: string) => {
+        const employee = await findEmployee(code);
+        return employee && [employee.fatherName, employee.address];
+      };
+      return {
+        press: (form) => employees.add({ values, sent: [values] }, form),
+        held: async () => [await heldWith(CODE), await heldWith(OTHER_CODE)],
+        after: [[null, 'نو'], null],
+        corrected: {
+          press: (form) => employees.add({ values: corrected, sent: [values, corrected] }, form),
+          after: [['امید', null], null],
+        },
+        opposite: { act: () => employ({ address: 'دیگر' }), after: [[null, 'دیگر'], null], stops: true },
+        elsewhere: {
+          act: () => employ({ [NATIONAL_CODE]: OTHER_CODE, personnelNumber: '100' }),
+          after: [
+            [null, 'نو'],
+            [null, 'نو'],
+          ],
+        },
+      };
+    },
+  },
+  {
+    name: 'change an employee',
+    writes: ['PUT hr/employee'],
+    async open(world) {
+      const { employee, seen, put, held } = await openEmployee(world);
+      const write = (fatherName: string) => (form: object) =>
+        employees.change({ ...employee, seen, typed: { ...seen, fatherName } }, form);
+      return {
+        press: write('نو'),
+        held,
+        after: ['نو', null, 'فعال'],
+        corrected: { press: write('نوتر'), after: ['نوتر', null, 'فعال'] },
+        opposite: { act: () => put({ fatherName: 'دیگر' }), after: ['دیگر', null, 'فعال'], stops: true },
+        elsewhere: { act: () => put({ address: 'تهران' }), after: ['نو', 'تهران', 'فعال'] },
+      };
+    },
+  },
+  ...[true, false].map(
+    (canDelete): Kind => ({
+      name: canDelete ? 'delete an employee' : 'deactivate an employee',
+      writes: ['POST hr/employee/delete'],
+      async open(world) {
+        const { employee, put, held } = await openEmployee(world, canDelete);
+        const change = () => put({ address: 'تهران' });
+        return {
+          press: () => employees.delete(employee),
+          held,
+          after: canDelete ? null : [null, null, 'غیرفعال'],
+          opposite: { act: change, after: canDelete ? null : [null, 'تهران', 'غیرفعال'], stops: false },
+        };
+      },
+    }),
+  ),
+  ...SUB_RECORD_KINDS.flatMap(subRecords),
+];
+
+simulate(KINDS);

@@ -1,0 +1,41 @@
+import { fetchPriceViewItem } from '@/features/products/api';
+import { pricingOf } from '@/features/products/pricing/rules';
+import { pricingWrites } from '@/features/products/pricing/writes';
+import { type Kind, simulate } from './simulate';
+
+const KINDS: Kind[] = [
+  {
+    name: 'price a product',
+    writes: ['PUT inv/ownerMarketSourceBaseItem'],
+    async open({ colleague }) {
+      const product = { kind: 'goods', id: 'dev-item-1' } as const;
+      const put = (patch: object) =>
+        colleague('PUT', 'inv/ownerMarketSourceBaseItem', {
+          ownerMarketSourceBaseItemId: product.id,
+          ...patch,
+        });
+      const read = async () => {
+        const item = await fetchPriceViewItem(product.kind, product.id);
+        if (!item) throw new Error('The product is gone.');
+        return pricingOf(item);
+      };
+      await put({ salePrice: 1000, mrq: 2 });
+      const seen = await read();
+      const write = (salePrice: number) => (form: object) =>
+        pricingWrites.change({ ...product, seen, typed: { ...seen, salePrice } }, form);
+      return {
+        press: write(2000),
+        held: async () => {
+          const { salePrice, mrq } = await read();
+          return `${salePrice} ${mrq}`;
+        },
+        after: '2000 2',
+        corrected: { press: write(3000), after: '3000 2' },
+        opposite: { act: () => put({ salePrice: 1500 }), after: '1500 2', stops: true },
+        elsewhere: { act: () => put({ mrq: 6 }), after: '2000 6' },
+      };
+    },
+  },
+];
+
+simulate(KINDS);

@@ -1,0 +1,444 @@
+import type { Form } from '@/core/writes/write';
+import { type PickedQuantities, pickedQuantityOf } from '@/features/warehouse/collection/picking/rules';
+import { collectionWrites } from '@/features/warehouse/collection/writes';
+import { receiptWrites } from '@/features/warehouse/receipts/writes';
+import {
+  fetchBills,
+  fetchCollectionList,
+  fetchOrderForPrint,
+  fetchPermanentList,
+  fetchReceiptItems,
+  fetchRequisitionItems,
+  fetchShippingList,
+} from '@/features/warehouse/requisitions/api';
+import { type TransportValues, transportValuesFromRow } from '@/features/warehouse/requisitions/documents';
+import type { RequisitionDetail, RequisitionHeader } from '@/features/warehouse/requisitions/records';
+import { isInitialStock } from '@/features/warehouse/requisitions/rules';
+import { billOfLadingOf, shippingWrites } from '@/features/warehouse/shipping/writes';
+import { fetchRequisitionStateHistory } from '@/features/warehouse/transfers/api';
+import { SELLER } from '../accounts';
+import type { Stage } from '../warehouse/requisition';
+import { type Kind, type Opened, simulate } from './simulate';
+import type { World } from './world';
+
+const STEP = 'PUT inv/requisition/stateChange';
+const LINE = 'PUT inv/requisitionDetail';
+
+// The stages as the history names them.
+const WAITING = 'حواله سیستمی';
+const COLLECTING = 'جمع آوری';
+const COLLECTED = 'در انتظار بارنامه';
+const ARRIVED = 'در انتظار رسید موقت';
+const TO_BE_COUNTED = 'در انتظار رسید دائم';
+const RECEIVED = 'رسید دائم شده';
+
+const idOf = ({ requisitionHeaderId }: RequisitionHeader) => requisitionHeaderId;
+
+/** Every change since it was made, with its reason: a step done twice shows. */
+const wayOf = async (id: string) =>
+  (await fetchRequisitionStateHistory(id)).map(({ toState, reason }) =>
+    [toState, reason].filter(Boolean).join(': '),
+  );
+
+/** Requisitions of two lines with four pieces each, and what a colleague can do with them. */
+async function openStage(
+  { colleague }: World,
+  stage: Stage,
+  list: () => Promise<RequisitionHeader[]>,
+  count = 1,
+) {
+  const known = new Set((await list()).map(idOf));
+  await colleague('POST', '/control/requisitions', { mobileNumber: SELLER, stage, count, qty: 4 });
+  const rows = (await list()).filter((row) => !known.has(idOf(row)));
+  const [row] = rows;
+  if (!row) throw new Error(`Nothing was made for ${stage}.`);
+  const id = idOf(row);
+  return {
+    rows,
+    row,
+    id,
+    forward: (more: object = {}) =>
+      colleague('PUT', 'inv/requisition/stateChange', {
+        requisitionHeaderId: id,
+        stateForward: true,
+        ...more,
+      }),
+    back: () =>
+      colleague('PUT', 'inv/requisition/stateChange', {
+        requisitionHeaderId: id,
+        stateForward: false,
+        description: 'همکار',
+      }),
+    count: (line: RequisitionDetail | undefined, qty: number) =>
+      colleague('PUT', 'inv/requisitionDetail', { requisitionDetailId: line?.requisitionDetailId, qty }),
+  };
+}
+
+async function openCollection(world: World, count?: number) {
+  const opened = await openStage(world, 'collection', fetchCollectionList, count);
+  const gathered = await Promise.all(
+    opened.rows.map(async (row) => {
+      const lines = await fetchRequisitionItems(idOf(row));
+      const picked: PickedQuantities = Object.fromEntries(
+        lines.map((line) => [line.requisitionDetailId, pickedQuantityOf(line, 0)]),
+      );
+      return { row, lines, picked };
+    }),
+  );
+  const lines = gathered[0]?.lines ?? [];
+  const quantities = async () => (await fetchRequisitionItems(opened.id)).map(({ qty }) => qty);
+  return { ...opened, gathered, lines, quantities, held: () => wayOf(opened.id) };
+}
+
+async function openReceipt(world: World) {
+  const opened = await openStage(world, 'permanent', () => fetchPermanentList(''));
+  const readLines = async () => (await fetchReceiptItems(opened.id)).items;
+  return {
+    ...opened,
+    lines: await readLines(),
+    quantities: async () => (await readLines()).map(({ qty }) => qty),
+    held: () => wayOf(opened.id),
+  };
+}
+
+/** Accepts what was seen in the list, or what was gathered. */
+const accept = (isGathered: boolean): Kind => ({
+  name: isGathered ? 'accept what was gathered' : 'accept a collection from the list',
+  writes: [STEP],
+  async open(world) {
+    const { row, gathered, held, back, forward } = await openCollection(world);
+    const input = isGathered && gathered[0] ? gathered[0] : { row };
+    const returned = `${WAITING}: همکار`;
+    return {
+      press: (form) => collectionWrites.accept(input, form),
+      held,
+      after: [COLLECTED],
+      // Even where it is taken up again, the goods that were gathered before are no longer meant.
+      opposite: isGathered
+        ? { act: async () => [await back(), await forward()], after: [returned, COLLECTING], stops: true }
+        : { act: back, after: [returned], stops: true },
+    };
+  },
+});
+
+/** The quantities that are asked about are no longer the same. */
+const recounted = (kind: Kind): Kind => ({
+  ...kind,
+  name: `${kind.name}, counted anew meanwhile`,
+  async open(world) {
+    const opened = await kind.open(world);
+    const [row] = await (kind.name.includes('receipt') ? fetchPermanentList('') : fetchCollectionList());
+    const id = row ? idOf(row) : '';
+    const act = async () => {
+      const [line] = kind.name.includes('receipt')
+        ? (await fetchReceiptItems(id)).items
+        : await fetchRequisitionItems(id);
+      await world.colleague('PUT', 'inv/requisitionDetail', {
+        requisitionDetailId: line?.requisitionDetailId,
+        qty: 3,
+      });
+    };
+    return { ...opened, opposite: { act, after: [], stops: true } };
+  },
+});
+
+type Lines = {
+  lines: RequisitionDetail[];
+  quantities: () => Promise<unknown>;
+  count: (line: RequisitionDetail | undefined, qty: number) => Promise<unknown>;
+};
+
+/** Four pieces become three. */
+const quantity = <Opened extends Lines>(
+  name: string,
+  open: (world: World) => Promise<Opened>,
+  write: (opened: Opened, lineId: string, qty: number) => (form: Form) => Promise<unknown>,
+): Kind => ({
+  name,
+  writes: [LINE],
+  async open(world) {
+    const opened = await open(world);
+    const { lines, quantities, count } = opened;
+    const [line, other] = lines;
+    const lineId = line?.requisitionDetailId ?? '';
+    return {
+      press: write(opened, lineId, 3),
+      held: quantities,
+      after: [3, 4],
+      corrected: { press: write(opened, lineId, 1), after: [1, 4] },
+      opposite: { act: () => count(line, 2), after: [2, 4], stops: true },
+      elsewhere: { act: () => count(other, 2), after: [3, 2] },
+    };
+  },
+});
+const edited = (qty: number) => ({ seen: { qty: 4 }, typed: { qty } });
+
+const BATCH = 'inv/collectionBatch';
+
+/** Two requisitions that go together; `isMade`: they are a batch already. */
+async function openBatch(world: World, isMade: boolean) {
+  const opened = await openCollection(world, 2);
+  const ids = opened.rows.map(idOf);
+  if (isMade) await world.colleague('POST', BATCH, { requisitionHeaderIds: ids });
+  const members = async () => (await fetchCollectionList()).filter((row) => ids.includes(idOf(row)));
+  const collectionBatchId = (await members())[0]?.collectionBatchId ?? '';
+  return {
+    ...opened,
+    ids,
+    batch: { batchId: collectionBatchId, members: opened.gathered },
+    dissolve: () => world.colleague('PUT', `${BATCH}/dissolve`, { collectionBatchId }),
+    confirm: () => world.colleague('PUT', `${BATCH}/stateChange`, { collectionBatchId }),
+    /** Of those that still wait, whether they are in a batch. */
+    batched: async () => (await members()).map((row) => !!row.collectionBatchId),
+    ways: () => Promise.all(ids.map(wayOf)),
+  };
+}
+
+/** `isSale`: with its freight. */
+const billOfLading = (isSale: boolean): Kind => ({
+  name: `register the bill of lading of a ${isSale ? 'sale' : 'transfer'}`,
+  writes: ['PUT inv/requisition'],
+  async open(world) {
+    if (!isSale) await openStage(world, 'shipping', fetchShippingList);
+    const isIt = (row: RequisitionHeader) =>
+      !row.billOfLanding && (isSale ? !!row.invoiceNo : !row.orderHeaderId && !row.orderHeaderReturnId);
+    const row = (await fetchShippingList()).find(isIt);
+    if (!row) throw new Error('Nothing waits for its bill of lading.');
+    const id = idOf(row);
+    const seen = transportValuesFromRow(row);
+    const freight = { party: 'customer', mode: 'collect', settlement: null, carrierDetailId: null } as const;
+    const write =
+      (values: Partial<TransportValues>): Opened['press'] =>
+      (form) =>
+        shippingWrites.billOfLading(
+          {
+            requisitionHeaderId: id,
+            isSale,
+            seen: billOfLadingOf(seen),
+            typed: billOfLadingOf({ ...seen, ...(isSale && { freight }), ...values }),
+          },
+          form,
+        );
+    const typed = { billOfLanding: '71', description: 'شکستنی ', transportationCost: 500 };
+    const put = (part: object) =>
+      world.colleague('PUT', 'inv/requisition', { requisitionHeaderId: id, description: '', ...part });
+    return {
+      press: write(typed),
+      held: async () => {
+        const { billOfLanding, description, transportationCost, transporterCompanyName } =
+          (await fetchShippingList()).find((one) => idOf(one) === id) ?? {};
+        return [billOfLanding, description?.trim(), transportationCost, transporterCompanyName];
+      },
+      after: ['71', 'شکستنی', 500, null],
+      corrected: { press: write({ ...typed, billOfLanding: '72' }), after: ['72', 'شکستنی', 500, null] },
+      opposite: { act: () => put({ billOfLanding: '9' }), after: ['9', '', null, null], stops: true },
+      elsewhere: {
+        act: () => put({ billOfLanding: '71', transporterCompanyName: 'تندر' }),
+        after: ['71', 'شکستنی', 500, 'تندر'],
+      },
+    };
+  },
+});
+
+const register: Kind = {
+  name: 'register a receipt',
+  writes: [STEP],
+  async open(world) {
+    const { row, lines, held, back } = await openReceipt(world);
+    const values = { ...transportValuesFromRow(row), description: 'سالم' };
+    return {
+      press: (form) => receiptWrites.register({ row, round: 0, lines, values }, form),
+      held,
+      after: [`${RECEIVED}: سالم`],
+      opposite: { act: back, after: [`${ARRIVED}: همکار`], stops: true },
+    };
+  },
+};
+
+const KINDS: Kind[] = [
+  accept(false),
+  accept(true),
+  recounted(accept(false)),
+  recounted(accept(true)),
+  {
+    name: 'return a collection',
+    writes: [STEP],
+    async open(world) {
+      const { row, held, forward } = await openCollection(world);
+      const write = (description: string) => (form: Form) =>
+        collectionWrites.return({ row, round: 0, description }, form);
+      return {
+        press: write('کسری'),
+        held,
+        after: [`${WAITING}: کسری`],
+        corrected: { press: write('شکسته'), after: [`${WAITING}: شکسته`] },
+        opposite: { act: forward, after: [COLLECTED], stops: true },
+      };
+    },
+  },
+  quantity(
+    'change a collected quantity',
+    openCollection,
+    ({ rows }, lineId, qty) =>
+      (form) =>
+        collectionWrites.quantity({ lineId, requisitions: rows, ...edited(qty) }, form),
+  ),
+  {
+    name: 'accept several, each by itself',
+    writes: [STEP],
+    async open(world) {
+      const { gathered, ways, back } = await openBatch(world, false);
+      return {
+        async press(form) {
+          const { failed } = await collectionWrites.acceptEach(gathered, form);
+          if (failed.length) throw new Error(failed[0]?.message);
+        },
+        held: ways,
+        after: [[COLLECTED], [COLLECTED]],
+        opposite: { act: back, after: [[`${WAITING}: همکار`], [COLLECTED]], stops: true },
+      };
+    },
+  },
+  {
+    name: 'make a batch',
+    writes: [`POST ${BATCH}`],
+    async open(world) {
+      const { ids, batched, back } = await openBatch(world, false);
+      return {
+        press: (form) => collectionWrites.createBatch(ids, form),
+        held: batched,
+        after: [true, true],
+        opposite: { act: back, after: [false], stops: true },
+      };
+    },
+  },
+  {
+    name: 'take a batch apart',
+    writes: [`PUT ${BATCH}/dissolve`],
+    async open(world) {
+      const { batch, batched, confirm } = await openBatch(world, true);
+      return {
+        press: (form) => collectionWrites.dissolveBatch(batch, form),
+        held: batched,
+        after: [false, false],
+        opposite: { act: confirm, after: [], stops: true },
+      };
+    },
+  },
+  {
+    name: 'accept a batch',
+    writes: [`PUT ${BATCH}/stateChange`],
+    async open(world) {
+      const { batch, ways, dissolve } = await openBatch(world, true);
+      return {
+        press: (form) => collectionWrites.confirmBatch(batch, form),
+        held: ways,
+        after: [[COLLECTED], [COLLECTED]],
+        opposite: { act: dissolve, after: [[], []], stops: true },
+      };
+    },
+  },
+  billOfLading(false),
+  billOfLading(true),
+  {
+    name: 'describe an invoice',
+    writes: ['PUT sal/order'],
+    async open(world) {
+      const orderHeaderId = (await fetchShippingList()).find((row) => row.invoiceNo)?.orderHeaderId ?? '';
+      const read = async () => (await fetchOrderForPrint(orderHeaderId)).factorDescription ?? '';
+      const seen = { factorDescription: await read() };
+      const write = (factorDescription: string) => (form: Form) =>
+        shippingWrites.factorDescription({ orderHeaderId, seen, typed: { factorDescription } }, form);
+      return {
+        press: write('نو'),
+        held: read,
+        after: 'نو',
+        corrected: { press: write('نوتر'), after: 'نوتر' },
+        opposite: {
+          act: () => world.colleague('PUT', 'sal/order', { orderHeaderId, factorDescription: 'همکار' }),
+          after: 'همکار',
+          stops: true,
+        },
+      };
+    },
+  },
+  {
+    name: 'receive for the time being',
+    writes: [STEP],
+    async open(world) {
+      const { data } = await world.colleague<{ bill: string }>('POST', '/control/requisitions', {
+        mobileNumber: SELLER,
+        stage: 'temporary',
+      });
+      const [row] = await fetchBills(data.bill, '');
+      if (!row) throw new Error('Nothing has arrived.');
+      const move = (stateForward: boolean) =>
+        world.colleague('PUT', 'inv/requisition/stateChange', {
+          requisitionHeaderId: idOf(row),
+          stateForward,
+          description: 'همکار',
+        });
+      return {
+        press: (form) => receiptWrites.receive({ row, round: 0, description: 'سالم' }, form),
+        held: () => wayOf(idOf(row)),
+        after: [`${TO_BE_COUNTED}: سالم`],
+        opposite: {
+          // It stands in the same list again, for a reason.
+          act: async () => {
+            await move(true);
+            await move(false);
+          },
+          after: [`${TO_BE_COUNTED}: همکار`, `${ARRIVED}: همکار`],
+          stops: true,
+        },
+      };
+    },
+  },
+  register,
+  recounted(register),
+  {
+    name: 'send a receipt back',
+    writes: [STEP],
+    async open(world) {
+      const { row, held, forward } = await openReceipt(world);
+      return {
+        press: (form) => receiptWrites.return({ row, round: 0, description: 'کسری' }, form),
+        held,
+        after: [`${ARRIVED}: کسری`],
+        opposite: { act: forward, after: [RECEIVED], stops: true },
+      };
+    },
+  },
+  {
+    name: 'call off initial stock',
+    writes: ['POST inv/requisition/del'],
+    async open(world) {
+      const row = (await fetchPermanentList('')).find(isInitialStock);
+      if (!row) throw new Error('No initial stock waits.');
+      const id = idOf(row);
+      return {
+        press: (form) => receiptWrites.cancel({ row, changeCount: 0 }, form),
+        held: async () => [(await fetchPermanentList('')).some((one) => idOf(one) === id), await wayOf(id)],
+        after: [false, []],
+        opposite: {
+          act: () =>
+            world.colleague('PUT', 'inv/requisition/stateChange', {
+              requisitionHeaderId: id,
+              stateForward: true,
+            }),
+          after: [false, [RECEIVED]],
+          stops: true,
+        },
+      };
+    },
+  },
+  quantity(
+    'change a counted quantity',
+    openReceipt,
+    ({ id }, lineId, qty) =>
+      (form) =>
+        receiptWrites.quantity({ requisitionHeaderId: id, lineId, ...edited(qty) }, form),
+  ),
+];
+
+simulate(KINDS);

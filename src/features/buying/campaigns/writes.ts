@@ -1,0 +1,95 @@
+import { change, type Edit, setting } from '@/core/writes/kinds';
+import type { Write } from '@/core/writes/write';
+import { fetchBaskets } from '../baskets/api';
+import { finishNewBasket, openNewBasket } from '../baskets/newBasket';
+import type { BasketRow, NewBasket } from '../baskets/records';
+import {
+  type CampaignBasketsRequest,
+  fetchBasketCampaign,
+  redeemVoucher,
+  setBasketCampaign,
+  storeOf,
+  titleOf,
+} from './api';
+import type { BasketCampaign } from './records';
+
+type OneOrder = { orderHeaderId: string };
+type CampaignTie = OneOrder & { salesCampaignId: string };
+export type VoucherEdit = OneOrder & Edit<{ voucherCode: string | null }>;
+
+export const campaignWrites = {
+  /** For a basket of which nobody else has said what it is for. */
+  tie: setting<CampaignTie, void>({
+    send: ({ orderHeaderId, salesCampaignId }) => setBasketCampaign(orderHeaderId, salesCampaignId),
+    isHeld: async ({ orderHeaderId, salesCampaignId }) =>
+      (await fetchBasketCampaign(orderHeaderId))?.salesCampaignId === salesCampaignId,
+  }),
+
+  redeem: change<VoucherEdit, { voucherCode: string | null }, BasketCampaign, void>({
+    record: ({ orderHeaderId }) => ['voucher', orderHeaderId],
+    // An order without a campaign may have no state of one.
+    read: async ({ orderHeaderId }) => (await fetchBasketCampaign(orderHeaderId)) ?? {},
+    valuesOf: ({ voucherCode }) => ({ voucherCode: voucherCode ?? null }),
+    names: { voucherCode: 'بن خرید' },
+    isOneField: true,
+    send: ({ voucherCode }, { orderHeaderId }) => redeemVoucher(orderHeaderId, voucherCode),
+  }),
+};
+
+const UNKNOWN_SELLER = 'فروشگاه این فروشنده در فهرست فروشگاه‌های شما نیست.';
+const BASKET_NOT_CREATED = 'سبد خرید این فروشنده ساخته نشد.';
+
+export type CampaignPurchase = CampaignBasketsRequest & {
+  requestedOwnerSourceId?: string | null;
+  /** Opens another basket even when the campaign has one. */
+  forceNew?: boolean;
+  onReuse?: () => void;
+};
+
+/** The basket that bears the title of the campaign, unless somebody has made it one of another campaign. */
+async function findOpenBasket(
+  drafts: readonly BasketRow[],
+  storeId: string,
+  { campaignTitle, salesCampaignId }: CampaignPurchase,
+): Promise<{ orderHeaderId: string; isTied: boolean } | undefined> {
+  const title = campaignTitle.trim();
+  // Without a title any basket that the buyer left untitled would pass for the campaign's.
+  if (!title) return undefined;
+  for (const basket of drafts) {
+    if (basket.storeId !== storeId || titleOf(basket) !== title) continue;
+    const { orderHeaderId } = basket;
+    const tied = (await fetchBasketCampaign(orderHeaderId))?.salesCampaignId;
+    if (!tied || tied === salesCampaignId) return { orderHeaderId, isTied: !!tied };
+  }
+  return undefined;
+}
+
+/** Finds or opens the campaign's basket, ties the campaign to it and gives its order id. */
+export const buyWithCampaign: Write<CampaignPurchase, string> = async (purchase, form) => {
+  const storeId = await storeOf(purchase);
+  if (!storeId) throw new Error(UNKNOWN_SELLER);
+  const { salesCampaignId } = purchase;
+  const drafts = await fetchBaskets('goods');
+  const open = purchase.forceNew ? undefined : await findOpenBasket(drafts, storeId, purchase);
+  if (open) {
+    if (!open.isTied) await campaignWrites.tie({ orderHeaderId: open.orderHeaderId, salesCampaignId }, form);
+    purchase.onReuse?.();
+    return open.orderHeaderId;
+  }
+
+  const input: NewBasket = {
+    kind: 'goods',
+    ownerNetworkId: storeId,
+    requestedOwnerSourceId: purchase.requestedOwnerSourceId,
+    title: purchase.campaignTitle.trim(),
+  };
+  const { orderHeaderId } = await openNewBasket(input, {
+    drafts,
+    failure: BASKET_NOT_CREATED,
+    // A tied campaign may have put its mandatory items in.
+    isUntouched: (basket) => !basket.itemCount || !!basket.isCampaignBasket,
+  });
+  await campaignWrites.tie({ orderHeaderId, salesCampaignId }, form);
+  finishNewBasket(input);
+  return orderHeaderId;
+};

@@ -1,0 +1,72 @@
+import { change, creation, type Edit, removal } from '@/core/writes/kinds';
+import { WriteStopped } from '@/core/writes/write';
+import { MADE_AS_ANOTHER } from '../texts';
+import { addBuyer, deleteBuyer, fetchNamesakes, updateBuyer } from './api';
+import type { BuyerForm, BuyerRow } from './records';
+import {
+  type BuyerValues,
+  buildAddBuyerBody,
+  buildUpdateBuyerBody,
+  buyerFormFrom,
+  buyerFormOf,
+  buyerKey,
+  buyerPlace,
+  buyerValuesOf,
+  chosenNames,
+  type FormChoices,
+  isBuyerOf,
+  isSamePerson,
+} from './rules';
+
+type NewBuyer = { form: BuyerForm; legalType: number; choices: FormChoices };
+
+const bodyOf = ({ form, legalType, choices }: NewBuyer) =>
+  buildAddBuyerBody(form, legalType, chosenNames(form, undefined, choices));
+
+const buyer = {
+  record: (row: BuyerRow) => ['buyer', buyerKey(row)],
+  read: async (row: BuyerRow) => (await fetchNamesakes(row)).find((one) => buyerKey(one) === buyerKey(row)),
+};
+
+export const buyerWrites = {
+  add: creation<NewBuyer, BuyerRow>({
+    record: () => ['buyers'],
+    read: (input) => fetchNamesakes(bodyOf(input)),
+    idOf: buyerKey,
+    isOf: (row, input) => isBuyerOf(row, bodyOf(input)),
+    send: (input) => addBuyer(bodyOf(input)),
+    correct(row, input) {
+      if (!isSamePerson(row, bodyOf(input))) throw new WriteStopped(MADE_AS_ANOTHER);
+      const { form, choices } = input;
+      return updateBuyer(buildUpdateBuyerBody(form, row, chosenNames(form, row, choices)));
+    },
+  }),
+
+  change: change<BuyerRow & Edit<BuyerValues> & { choices: FormChoices }, BuyerValues, BuyerRow>({
+    ...buyer,
+    valuesOf: (row) => buyerValuesOf(buyerFormOf(row)),
+    names: {
+      mobileNumber: 'شماره موبایل',
+      registeredNumber: 'شماره ثبت',
+      economicCode: 'کد اقتصادی',
+      nickName: 'نام مستعار',
+      tell: 'تلفن',
+      postalCode: 'کد پستی',
+      place: 'شهر',
+      address: 'آدرس',
+      shopGradeId: 'گروه مشتری',
+      isActive: 'وضعیت',
+    },
+    textOf(name, values, row) {
+      if (name === 'place') return buyerPlace(row);
+      if (name === 'shopGradeId') return row.shopGrade;
+      return name === 'isActive' ? (values.isActive ? 'فعال' : 'غیرفعال') : values[name];
+    },
+    send(values, { choices }, row) {
+      const form = buyerFormFrom(values);
+      return updateBuyer(buildUpdateBuyerBody(form, row, chosenNames(form, row, choices)));
+    },
+  }),
+
+  delete: removal<BuyerRow, BuyerRow>({ ...buyer, send: (row) => deleteBuyer(row) }),
+};

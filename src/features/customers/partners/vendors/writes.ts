@@ -1,0 +1,60 @@
+import { change, creation, type Edit, removal } from '@/core/writes/kinds';
+import { WriteStopped } from '@/core/writes/write';
+import { MADE_AS_ANOTHER } from '../texts';
+import { addVendor, deleteVendor, fetchVendors, updateVendor } from './api';
+import type { OwnerSource, VendorForm } from './records';
+import {
+  buildVendorBody,
+  isSameVendor,
+  isVendorOf,
+  type KeyedVendor,
+  keptVendorForm,
+  vendorFormOf,
+} from './rules';
+
+const YES = { yes: 'بله', no: 'خیر' } as const;
+
+const vendor = {
+  record: ({ ownerSourceId }: OwnerSource) => ['vendor', ownerSourceId],
+  read: async ({ ownerSourceId }: OwnerSource) =>
+    (await fetchVendors()).find((one) => one.ownerSourceId === ownerSourceId),
+};
+
+export const vendorWrites = {
+  add: creation<VendorForm, KeyedVendor>({
+    record: () => ['vendors'],
+    read: () => fetchVendors(),
+    idOf: ({ key }) => key,
+    isOf: isVendorOf,
+    send: (form) => addVendor(buildVendorBody(form, null)),
+    correct(row, form) {
+      if (!isSameVendor(row, form)) throw new WriteStopped(MADE_AS_ANOTHER);
+      return updateVendor(buildVendorBody(form, row));
+    },
+  }),
+
+  change: change<OwnerSource & Edit<VendorForm>, VendorForm, OwnerSource>({
+    ...vendor,
+    valuesOf: (row) => keptVendorForm(vendorFormOf(row)),
+    names: {
+      nickName: 'نام مستعار',
+      detailCode: 'کد تفصیلی',
+      purchaseCommissionPercent: 'درصد کمیسیون خرید',
+      defaultPurchaseWarehouseId: 'انبار پیش‌فرض خرید',
+      isActive: 'فعال',
+      isBuyerSelectable: 'قابل انتخاب توسط مشتری',
+      isFreightCostReimbursable: 'تقبل هزینهٔ حمل',
+    },
+    textOf(name, form) {
+      if (name === 'defaultPurchaseWarehouseId') return form[name] && 'انباری دیگر';
+      const value = form[name];
+      return typeof value === 'boolean' ? YES[value ? 'yes' : 'no'] : value;
+    },
+    send: (form, _, row) => updateVendor(buildVendorBody(form, row)),
+  }),
+
+  delete: removal<OwnerSource, OwnerSource>({
+    ...vendor,
+    send: ({ ownerSourceId }) => deleteVendor(ownerSourceId ?? ''),
+  }),
+};

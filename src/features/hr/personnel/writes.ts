@@ -1,0 +1,147 @@
+import { reportFailure } from '@/core/writes/failures';
+import { change, creation, type Edit, removal, setting } from '@/core/writes/kinds';
+import { WriteStopped } from '@/core/writes/write';
+import type { WriteResult } from '@/core/writes/writeTo';
+import {
+  deleteEmployee,
+  deleteSubRecord,
+  fetchSubRecords,
+  findEmployee,
+  readEmployee,
+  saveEmployee,
+  saveSubRecord,
+  unlessGone,
+} from './api';
+import { BASIC_FIELDS, type FieldSpec, NATIONAL_CODE } from './fields';
+import type { Employee, SubRecord } from './records';
+import { labelOf, rowIdOf, type SubRecordKind } from './subRecords/kinds';
+import { type Body, bodyOf, holdsBody, type NameChoice, valuesOf, wordsOf } from './values';
+
+type OneEmployee = Pick<Employee, 'employeeId'>;
+/** `sent` is all that this form has sent, with `values` as the last. */
+export type NewEmployee = { values: Body; sent: readonly Body[] };
+
+const CODE_CHANGED =
+  'پرسنل با کدملی پیشین ثبت شده است و کدملی پس از ثبت تغییر نمی‌کند. آن را در فهرست پرسنل ببینید.';
+const LABEL_CHANGED = (before: string, now: string) =>
+  `در این فاصله «${before}» به «${now}» تغییر کرده است. اگر همان را حذف می‌کنید، دوباره بزنید.`;
+
+/** How the fields of a form are told when somebody else has changed them. */
+const inWords = (fields: readonly FieldSpec[], nameChoice: NameChoice) => ({
+  names: Object.fromEntries(fields.map(({ name, label }) => [name, label])),
+  textOf(name: string | number, values: Body, row: Record<string, unknown>) {
+    const spec = fields.find((field) => field.name === name);
+    return spec && wordsOf(spec, values, row, nameChoice);
+  },
+});
+
+const isInactive = ({ jobStatusDesc }: Employee) =>
+  (jobStatusDesc ?? '').replace(/ي/g, 'ی').replace(/[\s\u200c]/g, '') === 'غیرفعال';
+
+const deletion = setting<Employee, unknown>({
+  send: ({ employeeId }) => deleteEmployee(employeeId).catch(unlessGone),
+  async isHeld(employee) {
+    const left = await readEmployee(employee.employeeId);
+    return !left || (isInactive(left) && !isInactive(employee));
+  },
+});
+
+/** What became of an employee who was to be deleted: the record, where it could not be. */
+export type Removal = { data: Employee | null; isKnown: boolean };
+
+/** `nameChoice` gives the names of what is chosen in the fields. */
+export const employeeWritesOf = (nameChoice: NameChoice = () => undefined) => ({
+  add: creation<NewEmployee, Employee, WriteResult<Employee>>({
+    record: () => ['new employee'],
+    async read({ sent }) {
+      const codes = new Set(sent.map((values) => String(values[NATIONAL_CODE])));
+      return (await Promise.all([...codes].map(findEmployee))).flatMap((employee) => employee ?? []);
+    },
+    idOf: ({ employeeId }) => employeeId,
+    // The service may add what was never typed.
+    isOf: (employee, { values, sent }) =>
+      holdsBody(
+        BASIC_FIELDS.filter(({ name }) => sent.some((body) => body[name])),
+        employee,
+        values,
+      ),
+    async send({ values }) {
+      const result = await saveEmployee(values);
+      if (result.data?.employeeId) return result;
+      return { ...result, data: await findEmployee(String(values[NATIONAL_CODE])).catch(() => null) };
+    },
+    async correct({ employeeId, nationalCode, detailCode }, { values }) {
+      if (values[NATIONAL_CODE] === nationalCode) {
+        // The accounts may have given the code.
+        return saveEmployee({
+          ...values,
+          employeeId,
+          detailCode: values.detailCode || Number(detailCode) || null,
+        });
+      }
+      const failure = new WriteStopped(CODE_CHANGED);
+      reportFailure(failure);
+      throw failure;
+    },
+    found: (data) => ({ data, hadMessage: false }),
+  }),
+
+  change: change<OneEmployee & Edit<Body>, Body, Employee, WriteResult<Employee>>({
+    ...inWords(BASIC_FIELDS, nameChoice),
+    record: ({ employeeId }) => ['employee', employeeId],
+    read: ({ employeeId }) => readEmployee(employeeId),
+    valuesOf: (employee) => bodyOf(BASIC_FIELDS, valuesOf(BASIC_FIELDS, employee)),
+    send: (values, { employeeId }) => saveEmployee({ ...values, employeeId }),
+    found: (data) => ({ data, hadMessage: false }),
+  }),
+
+  /** The service deactivates whom it can't delete, and does not say so. */
+  async delete(employee: Employee): Promise<Removal> {
+    await deletion(employee);
+    return readEmployee(employee.employeeId).then(
+      (data) => ({ data, isKnown: true }),
+      () => ({ data: null, isKnown: false }),
+    );
+  },
+});
+
+type OneSubRecord = { employeeId: string; id: string };
+
+export function subRecordWritesOf(kind: SubRecordKind, nameChoice: NameChoice = () => undefined) {
+  const { endpoint, idField, fields } = kind;
+  const record = ({ id }: OneSubRecord) => [endpoint, id];
+  const read = async ({ employeeId, id }: OneSubRecord) =>
+    (await fetchSubRecords(endpoint, employeeId)).find((row) => rowIdOf(kind, row) === id);
+  const put = (values: Body, { employeeId, id }: OneSubRecord) =>
+    saveSubRecord(endpoint, { ...values, employeeId, [idField]: id }, true);
+
+  return {
+    add: creation<{ employeeId: string; values: Body }, SubRecord, WriteResult>({
+      record: ({ employeeId }) => [endpoint, 'of', employeeId],
+      read: ({ employeeId }) => fetchSubRecords(endpoint, employeeId),
+      idOf: (row) => rowIdOf(kind, row),
+      isOf: (row, { values }) => holdsBody(fields, row, values),
+      send: ({ employeeId, values }) => saveSubRecord(endpoint, { ...values, employeeId }, false),
+      correct: (row, { employeeId, values }) => put(values, { employeeId, id: rowIdOf(kind, row) }),
+    }),
+
+    change: change<OneSubRecord & Edit<Body>, Body, SubRecord>({
+      ...inWords(fields, nameChoice),
+      record,
+      read,
+      valuesOf: (row) => bodyOf(fields, valuesOf(fields, row)),
+      send: put,
+    }),
+
+    /** `seen` is the row that the user was asked about. */
+    delete: removal<OneSubRecord & { seen: SubRecord }, SubRecord>({
+      record,
+      read,
+      differs(row, { seen }) {
+        const [before, now] = [labelOf(kind, seen), labelOf(kind, row)];
+        return before !== now && LABEL_CHANGED(before, now);
+      },
+      send: ({ id, employeeId }) => deleteSubRecord(endpoint, id, employeeId),
+    }),
+  };
+}

@@ -1,0 +1,315 @@
+import { toLatinDigits } from '@/core/digits';
+import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
+import { defineWrite } from '@/core/writes/write';
+import { formatMoneyInput } from '@/design/format/money';
+import { type PaymentDetail, type PaymentPlan, paidAmountOf } from '../../orders/payments';
+import {
+  addCheque,
+  addPos,
+  addVoucher,
+  createPaymentHeader,
+  deleteAllPayments,
+  deleteCheque,
+  deletePos,
+  deleteVoucher,
+  fetchCustomerCreditOffset,
+  type Nesieh,
+  type PaymentImageUpload,
+  type PosPayment,
+  saveCashBox,
+  saveNesieh,
+  startGatewayPayment,
+  uploadPaymentImage,
+  type Voucher,
+} from './api';
+import type { chequeBody } from './cheque';
+import type { BankAccountOption } from './records';
+import {
+  cashBoxBody,
+  deferredOf,
+  type GatewayStart,
+  type PaymentChannel,
+  picturesOf,
+  removableOf,
+  rialText,
+  rowOf,
+  rowsOf,
+} from './rules';
+
+/** The order that is paid, as its payment plan is asked for. */
+export type PaidOrder = {
+  orderHeaderId: string;
+  shopGradeId?: string | null;
+  channel: PaymentChannel;
+};
+
+type Plan = PaymentPlan | null;
+
+const readPlan = ({ orderHeaderId, shopGradeId, channel }: PaidOrder): Promise<Plan> =>
+  createPaymentHeader(orderHeaderId, null, shopGradeId, channel);
+
+const found = () => undefined;
+
+// Payments of which there may be several
+
+type Addition<Body> = PaidOrder & { body: Body };
+type OnePayment = PaidOrder & { paymentId: string };
+
+/** What the service doesn't tell of a payment says nothing against it. */
+function agrees(held: string | number | null | undefined, typed: string | null | undefined): boolean {
+  // A code that the service keeps as a number has lost the zeros at its beginning.
+  const plain = (code: string | number) => toLatinDigits(String(code)).trim().replace(/^0+/, '');
+  return held == null || held === '' || plain(held) === plain(typed ?? '');
+}
+
+const addition = <Input extends Addition<{ orderPaymentTermId: string; amount: string }>>(
+  type: 'pos' | 'voucher' | 'cheque',
+  send: (body: Input['body']) => Promise<void>,
+  isOf: (payment: PaymentDetail, input: Input) => boolean,
+) =>
+  creation<Input, PaymentDetail, void>({
+    record: ({ body }) => ['payments', type, body.orderPaymentTermId],
+    read: async (input) =>
+      (rowOf(await readPlan(input), input.body.orderPaymentTermId)?.paymentDetailList ?? []).filter(
+        ({ paymentType }) => paymentType === type,
+      ),
+    idOf: ({ paymentId }) => paymentId,
+    isOf: (payment, input) =>
+      paidAmountOf(payment.amount) === Number(input.body.amount) && isOf(payment, input),
+    send: ({ body }) => send(body),
+    found,
+  });
+
+async function readPayment(input: OnePayment): Promise<PaymentDetail | undefined> {
+  const details = rowsOf(await readPlan(input)).flatMap(({ paymentDetailList }) => paymentDetailList ?? []);
+  return details.find(({ paymentId }) => paymentId === input.paymentId);
+}
+
+const deletion = (send: (paymentId: string, orderHeaderId: string) => Promise<void>) =>
+  removal<OnePayment, PaymentDetail, void>({
+    record: ({ paymentId }) => ['payment', paymentId],
+    read: readPayment,
+    send: ({ paymentId, orderHeaderId }) => send(paymentId, orderHeaderId),
+    found,
+  });
+
+type AccountNumbers = Pick<BankAccountOption, 'sheba' | 'cardNo' | 'accountNo'>;
+const numbersOf = ({ sheba, cardNo, accountNo }: AccountNumbers) =>
+  [sheba, cardNo, accountNo].flatMap((number) => number?.replace(/\D/g, '') || []);
+
+/** Whether a transfer names one of its accounts; whose it names, payer's or payee's, the service decides. */
+function isBetween(transfer: AccountNumbers, accounts: readonly AccountNumbers[]): boolean {
+  const named = numbersOf(transfer);
+  const known = accounts.flatMap(numbersOf);
+  return !named.length || !known.length || named.some((number) => known.includes(number));
+}
+
+type PictureUpload = OnePayment &
+  Pick<PaymentImageUpload, 'slot' | 'image'> & {
+    /** The picture that the user saw in its place. */
+    seen: string | null | undefined;
+  };
+
+// What the cash share has once, and a credit period too
+
+type CashBox = { amount: string; cashBoxId: string | null };
+
+/** Nothing paid is an empty text. */
+export const cashText = (amount: number | string | null | undefined) => String(paidAmountOf(amount) || '');
+
+export function cashBoxOf(plan: Plan): CashBox {
+  const { amount, receiptCashDetailId } = plan?.cash?.cash ?? {};
+  return { amount: cashText(amount), cashBoxId: receiptCashDetailId ?? null };
+}
+const cashBox = ({ orderHeaderId }: PaidOrder) => ['cashBox', orderHeaderId];
+
+type Deferral = { dueDate: string | null | undefined; remain: number };
+type Deferred = PaidOrder & Pick<Nesieh, 'orderPaymentTermId'>;
+
+async function readDeferral(input: Deferred): Promise<(Deferral & { plan: Plan; isCash: boolean }) | null> {
+  const plan = await readPlan(input);
+  const isCash = !!plan?.cash?.list?.some(
+    ({ orderPaymentId }) => orderPaymentId === input.orderPaymentTermId,
+  );
+  const share = isCash ? plan?.cash : rowOf(plan, input.orderPaymentTermId);
+  return share ? { plan, isCash, dueDate: share.dueDate, remain: share.remain ?? 0 } : null;
+}
+const deferral = ({ orderPaymentTermId }: Deferred) => ['nesieh', orderPaymentTermId];
+const isSameDay = (one: string | null | undefined, other: string | null | undefined) =>
+  (one ?? '').slice(0, 10) === (other ?? '').slice(0, 10);
+
+// The plan as a whole
+
+const whole = ({ orderHeaderId }: PaidOrder) => ['paymentPlan', orderHeaderId];
+
+/** Whoever gives up the payments that they see doesn't give up those of a colleague. */
+function unseenPayments(plan: Plan, { seen }: { seen: Plan }): string | false {
+  const known = new Set(removableOf(seen).map(({ key }) => key));
+  const unseen = removableOf(plan).filter(({ key }) => !known.has(key));
+  const amount = unseen.reduce((total, payment) => total + payment.amount, 0);
+  return (
+    unseen.length > 0 &&
+    `در این فاصله پرداخت دیگری به مبلغ ${rialText(amount)} برای این سفارش ثبت شده است. اگر با این حال ادامه می‌دهید، دوباره بزنید.`
+  );
+}
+
+type TermChoice = PaidOrder & {
+  termId: string;
+  /** The term that the order had. */
+  seenTermId: string | null;
+  seen: Plan;
+};
+
+export const paymentWrites = {
+  addPos: addition<Addition<PosPayment>>(
+    'pos',
+    addPos,
+    ({ trackingNumber, posPaymentDetailId }, { body }) =>
+      agrees(trackingNumber, body.trackingNumber) && agrees(posPaymentDetailId, body.detailId),
+  ),
+  addVoucher: addition<Addition<Voucher> & { accounts: readonly AccountNumbers[] }>(
+    'voucher',
+    addVoucher,
+    (payment, { body, accounts }) =>
+      agrees(payment.voucherDesc, body.voucherDesc) && isBetween(payment, accounts),
+  ),
+  addCheque: addition<Addition<ReturnType<typeof chequeBody>>>(
+    'cheque',
+    addCheque,
+    (cheque, { body }) =>
+      (
+        ['chequeSayadi', 'chequeSeries', 'chequeSerial', 'bankNameId', 'branchCode', 'branchName'] as const
+      ).every((field) => agrees(cheque[field], body[field])) &&
+      (!cheque.chequeDateTime ||
+        !body.chequeDateTime ||
+        isSameDay(cheque.chequeDateTime, body.chequeDateTime)),
+  ),
+  deletePos: deletion(deletePos),
+  deleteVoucher: deletion(deleteVoucher),
+  deleteCheque: deletion(deleteCheque),
+
+  /** The service names pictures itself: after a lost answer, the one that has come into the place is taken for it. */
+  attachPicture: defineWrite<PictureUpload, string | null | undefined, void>({
+    record: ({ paymentId, slot }) => ['paymentPicture', paymentId, slot ?? 0],
+    async read(input) {
+      const payment = await readPayment(input);
+      return payment && (picturesOf(payment)[Math.max((input.slot ?? 0) - 1, 0)] || null);
+    },
+    judge(now, input, { lost, told }) {
+      if (now === undefined) return { refuse: 'این پرداخت در این فاصله حذف شده است؛ تصویری پیوست نشد.' };
+      const hasArrived = lost && now !== lost.before && lost.sent.at(-1)?.image === input.image;
+      if (hasArrived) return { found: undefined };
+      if (now !== (input.seen || null) && now !== told) {
+        return { ask: 'در این فاصله تصویر دیگری پیوست شده است. اگر می‌خواهید جایگزین شود، دوباره بزنید.' };
+      }
+      return { send: async () => void (await uploadPaymentImage(input)) };
+    },
+  }),
+
+  saveCashBox: change<PaidOrder & Edit<CashBox>, CashBox, PaymentPlan, void>({
+    record: cashBox,
+    read: readPlan,
+    valuesOf: cashBoxOf,
+    names: { amount: 'مبلغ نقدی', cashBoxId: 'صندوق' },
+    textOf: (name, { amount }) => (name === 'amount' ? formatMoneyInput(amount) : 'صندوق دیگری'),
+    send: ({ amount, cashBoxId }, { orderHeaderId }) =>
+      saveCashBox(amount ? cashBoxBody(orderHeaderId, amount, cashBoxId) : cashBoxBody(orderHeaderId, 0)),
+    found,
+  }),
+  deleteCashBox: removal<PaidOrder & { seen: CashBox }, CashBox, void>({
+    record: cashBox,
+    async read(input) {
+      const held = cashBoxOf(await readPlan(input));
+      return held.amount ? held : null;
+    },
+    differs: ({ amount }, { seen }) =>
+      amount !== seen.amount &&
+      `در این فاصله مبلغ نقدی به ${rialText(amount)} تغییر کرده است. اگر باز هم می‌خواهید حذف شود، دوباره بزنید.`,
+    send: ({ orderHeaderId }) => saveCashBox(cashBoxBody(orderHeaderId, 0)),
+    found,
+  }),
+
+  /** Defers what is open of the cash share, or settles a credit period without a cheque. */
+  defer: step<Deferred & { dueDate: string; dueAmount: number }, Deferral | null, void>({
+    record: deferral,
+    async read(input) {
+      const now = await readDeferral(input);
+      if (!now) return null;
+      const { plan, isCash, dueDate, remain } = now;
+      // What the customer has in credit goes off, which the plan itself doesn't tell.
+      const hasOffset = isCash && !dueDate && remain !== input.dueAmount;
+      const offset = hasOffset ? await fetchCustomerCreditOffset(input.orderHeaderId) : null;
+      return { dueDate, remain: offset ? deferredOf(plan?.cash, offset) : remain };
+    },
+    isDone: (now, { dueDate }) => !!now?.dueDate && isSameDay(now.dueDate, dueDate),
+    isSeen: (now) => !!now && !now.dueDate,
+    differs: (now, { dueAmount }) =>
+      now?.remain !== dueAmount &&
+      `در این فاصله مبلغ باقی‌مانده به ${rialText(now?.remain)} تغییر کرده است. اگر همان را می‌خواهید، دوباره بزنید.`,
+    send: ({ orderHeaderId, orderPaymentTermId, dueDate, channel }, now) =>
+      saveNesieh({ orderHeaderId, orderPaymentTermId, dueDate, dueAmount: now?.remain ?? 0 }, channel),
+    found,
+  }),
+  /** `seen` is what was deferred: once that is paid it may go, and stays where something is open again. */
+  takeBackDeferral: step<Deferred & { seen: Deferral }, Deferral | null, void>({
+    record: deferral,
+    read: readDeferral,
+    isDone: (now) => !now?.dueDate,
+    isSeen: (now, { seen }) =>
+      isSameDay(now?.dueDate, seen.dueDate) && (now?.remain ?? 0) > 0 === seen.remain > 0,
+    send: ({ orderHeaderId, orderPaymentTermId, channel }) =>
+      saveNesieh({ orderHeaderId, orderPaymentTermId, dueDate: null, dueAmount: null }, channel),
+    found,
+  }),
+
+  /**
+   * Gives the address of a payment page. Nothing is paid before the buyer has been there, so only a payment that they
+   * don't know of yet stands in its way.
+   */
+  payOnline: step<
+    PaidOrder & { start: GatewayStart; known: readonly PaymentDetail[] },
+    PaymentDetail[],
+    string
+  >({
+    record: ({ start }) => ['gateway', start.orderPaymentId],
+    read: async (input) =>
+      (rowOf(await readPlan(input), input.start.orderPaymentId)?.paymentDetailList ?? []).filter(
+        ({ paymentType }) => paymentType === 'online',
+      ),
+    isDone: () => false,
+    isSeen: () => true,
+    differs(now, { known }) {
+      const ids = new Set(known.map(({ paymentId }) => paymentId));
+      const unseen = now.find(({ paymentId }) => !ids.has(paymentId));
+      return (
+        unseen &&
+        `پرداخت اینترنتی ${rialText(unseen.amount)} پیش‌تر انجام شده است. اگر پرداخت دیگری می‌خواهید، دوباره بزنید.`
+      );
+    },
+    send: ({ start }) => startGatewayPayment(start),
+  }),
+
+  /** Builds the plan of the order anew. */
+  chooseTerm: step<TermChoice, Plan, Plan>({
+    record: whole,
+    read: readPlan,
+    isDone: (plan, { termId }) => plan?.paymentTermId === termId,
+    isSeen: (plan, { seenTermId }) => !plan?.paymentTermId || plan.paymentTermId === seenTermId,
+    moved: () => 'در این فاصله روش پرداخت دیگری برای این سفارش انتخاب شده است. روش تازه را ببینید.',
+    differs: unseenPayments,
+    send: ({ orderHeaderId, termId, shopGradeId, channel }) =>
+      createPaymentHeader(orderHeaderId, termId, shopGradeId, channel),
+    found: (plan) => plan,
+  }),
+  removeAll: step<PaidOrder & { seen: Plan }, Plan, void>({
+    record: whole,
+    read: readPlan,
+    // A plan without payments is removed for its term.
+    isDone: (plan, { seen }) =>
+      !removableOf(plan).length && (removableOf(seen).length > 0 || !plan?.paymentTermId),
+    isSeen: () => true,
+    differs: unseenPayments,
+    send: ({ orderHeaderId, channel }) => deleteAllPayments(orderHeaderId, channel),
+    found,
+  }),
+};

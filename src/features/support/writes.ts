@@ -1,0 +1,192 @@
+import { sessionStore } from '@/core/session';
+import type { UploadFile } from '@/core/upload';
+import { markShown } from '@/core/writes/failures';
+import { creation, step } from '@/core/writes/kinds';
+import type { Write } from '@/core/writes/write';
+import {
+  approveSupportTicket,
+  changeSupportTicketStatus,
+  createSupportTicket,
+  deleteSupportDraft,
+  fetchSupportConversation,
+  fetchSupportHistory,
+  fetchSupportTickets,
+  readSupportTicket,
+  rejectSupportTicket,
+  replyToSupportTicket,
+  submitSupportDraft,
+  uploadSupportAttachments,
+} from './api';
+import { saysText } from './editorDocument';
+import { EMPTY_FILTERS } from './list/request';
+import { buildCreateTicketBody, type NewTicketForm } from './newTicket/form';
+import type { CreatedTicket, SupportTicket, TicketAttachment, TicketMessage } from './records';
+import { isDraft } from './rules';
+import { SUPPORT_APPROVAL_ID } from './states';
+
+const { approved, pendingApproval, rejected } = SUPPORT_APPROVAL_ID;
+
+/** Records without a writer, and a session that doesn't know its user, speak against nobody. */
+const isByUser = (userId: string | null | undefined) => {
+  const { user } = sessionStore.get();
+  return !user || !userId || userId === user.userId;
+};
+
+/** Each photo has a name of its own. */
+const withoutHeld = (photos: readonly UploadFile[], held: readonly TicketAttachment[]) => {
+  const names = new Set(held.map(({ fileName }) => fileName));
+  return photos.filter(({ name }) => !names.has(name));
+};
+
+const ticket = creation<NewTicketForm, SupportTicket, CreatedTicket>({
+  record: () => ['new ticket'],
+  async read(form) {
+    const { rows } = await fetchSupportTickets(EMPTY_FILTERS, '', 0);
+    // The list doesn't say what is written in them; only one with the same title may be this one.
+    const isAlike = (row: SupportTicket) => row.title === form.title.trim() && row.systemId === form.systemId;
+    return Promise.all(
+      rows.map(async (row) => (isAlike(row) && (await readSupportTicket(row.ticketId))) || row),
+    );
+  },
+  idOf: ({ ticketId }) => ticketId,
+  isOf(row, form) {
+    const { title, systemId, categoryId, priorityId } = buildCreateTicketBody(form);
+    return (
+      row.title === title &&
+      row.systemId === systemId &&
+      (row.categoryId || null) === categoryId &&
+      (!priorityId || row.priorityId === priorityId) &&
+      isByUser(row.requesterUserId) &&
+      ((!row.bodyDocument && !row.body) || saysText(row, form.body))
+    );
+  },
+  send: createSupportTicket,
+  found: (row) => row,
+});
+
+type TicketPhotos = { ticketId: string; photos: readonly UploadFile[] };
+
+const attach = step<TicketPhotos, readonly UploadFile[], void>({
+  record: ({ ticketId }) => ['ticket photos', ticketId],
+  read: async ({ ticketId, photos }) =>
+    withoutHeld(photos, (await fetchSupportConversation(ticketId)).ticketAttachments),
+  isDone: (missing) => !missing.length,
+  isSeen: () => true,
+  send: ({ ticketId }, missing) => uploadSupportAttachments(ticketId, missing),
+});
+
+export type Reply = TicketPhotos & {
+  text: string;
+  /** Some of the photos were on their way with the ticket itself before, and may have arrived after all. */
+  hasEarlierPhotos?: boolean;
+};
+
+const message = creation<Reply, TicketMessage, void>({
+  record: ({ ticketId }) => ['reply', ticketId],
+  read: async ({ ticketId }) => (await fetchSupportConversation(ticketId)).messages,
+  idOf: ({ ticketMessageId }) => ticketMessageId,
+  isOf: ({ attachments, ...row }, { text, photos }) =>
+    !row.isFromSupport &&
+    isByUser(row.authorUserId) &&
+    saysText(row, text) &&
+    (attachments ?? []).length === photos.length &&
+    !withoutHeld(photos, attachments ?? []).length,
+  send: ({ ticketId, text, photos }) => replyToSupportTicket(ticketId, text, photos),
+  found: () => undefined,
+});
+
+/** An action on the ticket as it stood when the user was asked. */
+type Decision = { ticket: SupportTicket };
+
+const ofTicket = {
+  record: ({ ticket: { ticketId } }: Decision) => ['ticket', ticketId],
+  read: ({ ticket: { ticketId } }: Decision) => readSupportTicket(ticketId),
+  isSeen: (now: SupportTicket | null, { ticket: seen }: Decision) =>
+    now?.statusId === seen.statusId && now.approvalStateId === seen.approvalStateId,
+};
+
+type StatusChange = Decision & { statusId: string; note: string };
+
+/** The last reason that was given for the present status. */
+async function reasonOf({ ticketId, statusId, statusTitle }: SupportTicket): Promise<string> {
+  const changes = (await fetchSupportHistory(ticketId))
+    .filter(
+      ({ newValue, newValueDisplay }) =>
+        newValue === statusId || (!!statusTitle && newValueDisplay === statusTitle),
+    )
+    .sort((one, other) => (one.insertDate < other.insertDate ? 1 : -1));
+  return changes[0]?.reason?.trim() ?? '';
+}
+
+export type TicketCreation = {
+  ticket: CreatedTicket;
+  /** The ticket is there, without its photos. */
+  photosFailed: boolean;
+};
+
+const create: Write<{ form: NewTicketForm; photos: readonly UploadFile[] }, TicketCreation> = async (
+  { form, photos },
+  opening,
+) => {
+  const created = await ticket(form, opening);
+  try {
+    if (photos.length) await attach({ ticketId: created.ticketId, photos });
+    return { ticket: created, photosFailed: false };
+  } catch (error) {
+    // The ticket itself tells it, and has the photos ready for another try.
+    markShown(error);
+    return { ticket: created, photosFailed: true };
+  }
+};
+
+const reply: Write<Reply, void> = async (typed, form) => {
+  const photos = typed.hasEarlierPhotos
+    ? withoutHeld(typed.photos, (await fetchSupportConversation(typed.ticketId)).ticketAttachments)
+    : typed.photos;
+  if (typed.text.trim() || photos.length) await message({ ...typed, photos }, form);
+};
+
+export const ticketWrites = {
+  create,
+  attach,
+  reply,
+
+  approve: step<Decision, SupportTicket | null>({
+    ...ofTicket,
+    isDone: (now) => now?.approvalStateId === approved,
+    send: ({ ticket: { ticketId } }) => approveSupportTicket(ticketId),
+  }),
+
+  reject: step<Decision & { reason: string }, SupportTicket | null>({
+    ...ofTicket,
+    isDone: (now, { reason }) =>
+      now?.approvalStateId === rejected && (now.rejectReason ?? '').trim() === reason.trim(),
+    send: ({ ticket: { ticketId }, reason }) => rejectSupportTicket(ticketId, reason),
+  }),
+
+  /** A manager's own draft needs no other's approval. */
+  submit: step<Decision, SupportTicket | null>({
+    ...ofTicket,
+    isDone: (now) => now?.approvalStateId === pendingApproval || now?.approvalStateId === approved,
+    send: ({ ticket: { ticketId } }) => submitSupportDraft(ticketId),
+  }),
+
+  deleteDraft: step<Decision, SupportTicket | null>({
+    ...ofTicket,
+    isDone: (now) => !now,
+    isSeen: (now) => !!now && isDraft(now),
+    send: ({ ticket: { ticketId } }) => deleteSupportDraft(ticketId),
+  }),
+
+  changeStatus: step<StatusChange, { now: SupportTicket | null; reason: string }>({
+    record: ofTicket.record,
+    async read(change) {
+      const now = await ofTicket.read(change);
+      const isThere = now?.statusId === change.statusId;
+      return { now, reason: isThere && change.note.trim() ? await reasonOf(now) : '' };
+    },
+    isDone: ({ now, reason }, { statusId, note }) => now?.statusId === statusId && reason === note.trim(),
+    isSeen: ({ now }, change) => ofTicket.isSeen(now, change),
+    send: ({ ticket: { ticketId }, statusId, note }) => changeSupportTicketStatus(ticketId, statusId, note),
+  }),
+};

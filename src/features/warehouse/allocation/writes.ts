@@ -1,0 +1,35 @@
+import { change, type Edit, step } from '@/core/writes/kinds';
+import { deleteLocation, fetchStoredItem, saveLocation } from './api';
+import { hasLocation, plainLocation } from './location';
+import type { StoredItem, StoredItemKey } from './records';
+
+type Address = { address: string };
+
+const record = ({ warehouseId, ownerMarketSourceBaseItemId }: StoredItemKey) => [
+  'location',
+  warehouseId,
+  ownerMarketSourceBaseItemId,
+];
+const read = (item: StoredItemKey) => fetchStoredItem(item);
+
+export const locationWrites = {
+  save: change<StoredItemKey & Edit<Address>, Address, StoredItem>({
+    record,
+    read,
+    valuesOf: ({ omsbiLocation }) => ({ address: plainLocation(omsbiLocation) }),
+    names: { address: 'آدرس کالا' },
+    send: ({ address }, _, item) => saveLocation(item, address),
+  }),
+
+  /** The item stays, without a place. */
+  delete: step<Pick<StoredItem, keyof StoredItemKey | 'omsbiLocation'>, StoredItem | null>({
+    record,
+    read,
+    isDone: (item) => !!item && !hasLocation(item),
+    isSeen: (item) => !!item,
+    differs: (item, seen) =>
+      plainLocation(item?.omsbiLocation) !== plainLocation(seen.omsbiLocation) &&
+      `در این فاصله آدرس کالا به «${item?.omsbiLocation}» تغییر کرده است. اگر باز هم می‌خواهید حذف شود، دوباره بزنید.`,
+    send: deleteLocation,
+  }),
+};

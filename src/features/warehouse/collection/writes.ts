@@ -1,0 +1,177 @@
+import { toPersianDigits } from '@/core/digits';
+import { failureText } from '@/core/envelope';
+import { change, type Edit, step } from '@/core/writes/kinds';
+import type { Write } from '@/core/writes/write';
+import type { WriteResult } from '@/core/writes/writeTo';
+import {
+  changeRequisitionState,
+  confirmCollectionBatch,
+  createCollectionBatch,
+  dissolveCollectionBatch,
+  fetchCollectionList,
+  fetchRequisitionItems,
+  fetchShippingHistory,
+  fetchShippingList,
+  updateItemQty,
+} from '../requisitions/api';
+import { batchMemberIds, sharedBatchId } from '../requisitions/groups';
+import type { RequisitionDetail, RequisitionHeader } from '../requisitions/records';
+import { isLastReason, quantitiesText, type Seen, stageStep } from '../requisitions/standing';
+import { type ConfirmResult, confirmEach } from './group/rules';
+import { isPickedAs, type PickedQuantities } from './picking/rules';
+
+type Gathered = {
+  row: RequisitionHeader;
+  /** What was ticked, by whoever has gathered the goods and not only seen the requisition in the list. */
+  picked?: PickedQuantities;
+};
+
+const linesOf = ({ requisitionHeaderId, fromWarehouseId }: RequisitionHeader) =>
+  fetchRequisitionItems(requisitionHeaderId, fromWarehouseId);
+const idOf = ({ requisitionHeaderId }: RequisitionHeader) => requisitionHeaderId;
+
+const collectedRows = async () => (await Promise.all([fetchShippingList(), fetchShippingHistory()])).flat();
+
+/** A tick belongs to the quantity that it was made for. */
+function pickingProblem(lines: readonly RequisitionDetail[], picked: PickedQuantities): string | null {
+  const changed = lines.filter((line) => !isPickedAs(picked[line.requisitionDetailId], line));
+  if (!changed.length && lines.length === Object.keys(picked).length) return null;
+  return `در این فاصله اقلام این درخواست تغییر کرده است (${quantitiesText(changed) || 'حذف کالا'})؛ تائید نشد. پس از جمع‌آوری دوباره تیک بزنید.`;
+}
+
+const isSizeChanged = (now: RequisitionHeader | undefined, seen: RequisitionHeader) =>
+  now?.rdSumQty !== seen.rdSumQty || now?.rdCountRows !== seen.rdCountRows;
+
+const acceptSeen = stageStep<Gathered & Seen>({
+  from: () => fetchCollectionList(),
+  to: collectedRows,
+  lines: ({ row, picked }) => picked && linesOf(row),
+  isDone: (now, { row, picked }) =>
+    !!now.row && !(picked ? pickingProblem(now.lines, picked) : isSizeChanged(now.row, row)),
+  problem: ({ lines }, { picked }) => (picked ? pickingProblem(lines, picked) : null),
+  differs: ({ row: now }, { row, picked }) =>
+    !picked && isSizeChanged(now, row)
+      ? `تعدادهای این درخواست در این فاصله تغییر کرده است: ${toPersianDigits(now?.rdCountRows ?? 0)} قلم، ${toPersianDigits(now?.rdSumQty ?? 0)} عدد. اگر همین درست است، دوباره بزنید.`
+      : null,
+  send: ({ row }) => changeRequisitionState({ requisitionHeaderId: idOf(row), stateForward: true }),
+});
+
+/** Ticks of an earlier round are gone by now, so all are of one. */
+const roundOf = (picked: PickedQuantities) =>
+  Object.values(picked).find(({ round }) => round !== undefined)?.round;
+
+const accept: Write<Gathered, WriteResult> = (input, form) =>
+  acceptSeen({ ...input, round: roundOf(input.picked ?? {}) }, form);
+
+const FAILED = 'تائید جمع‌آوری با خطا مواجه شد.';
+
+/** Each by itself. What is refused is told beside the others, and keeps none of them. */
+const acceptEach: Write<readonly Gathered[], ConfirmResult> = (members, form) => {
+  const byId = new Map(members.map((member) => [idOf(member.row), member]));
+  return confirmEach(
+    members.map(({ row }) => row),
+    async (id) => {
+      const member = byId.get(id);
+      if (member) await accept(member, form);
+    },
+    (error) => failureText(error, FAILED),
+  );
+};
+
+// Batches
+
+type Batch = { batchId: string; members: readonly Gathered[] };
+
+const BATCH_CHANGED = 'این دسته در این فاصله تغییر کرده است؛ کاری انجام نشد. درخواست‌های تازهٔ آن را ببینید.';
+const NOT_FREE = 'یکی از این درخواست‌ها در این فاصله از فهرست رفته یا در دستهٔ دیگری است؛ دسته‌ای ثبت نشد.';
+
+const isWhole = (rows: readonly RequisitionHeader[], { batchId, members }: Batch) => {
+  const ids = batchMemberIds(rows, batchId);
+  return ids.length === members.length && members.every(({ row }) => ids.includes(idOf(row)));
+};
+
+type LineQuantity = Edit<{ qty: number }> & {
+  lineId: string;
+  /** Whoever may hold the line. */
+  requisitions: readonly RequisitionHeader[];
+};
+
+export const collectionWrites = {
+  accept,
+  acceptEach,
+
+  return: stageStep<Seen & { description: string }>({
+    from: () => fetchCollectionList(),
+    isDone: (now, { description }) => isLastReason(now, description),
+    send: ({ row, description }) =>
+      changeRequisitionState({ requisitionHeaderId: idOf(row), stateForward: false, description }),
+  }),
+
+  /** Gives the quantity that was accepted, which may be lower. */
+  quantity: change<LineQuantity, { qty: number }, RequisitionDetail, number>({
+    record: ({ lineId }) => ['requisitionLine', lineId],
+    read: async ({ lineId, requisitions }) =>
+      (await Promise.all(requisitions.map(linesOf)))
+        .flat()
+        .find(({ requisitionDetailId }) => requisitionDetailId === lineId),
+    valuesOf: ({ qty }) => ({ qty: qty ?? 0 }),
+    names: { qty: 'تعداد جمع‌آوری‌شده' },
+    textOf: (_, { qty }) => toPersianDigits(qty),
+    isOneField: true,
+    send: ({ qty }, { lineId }) => updateItemQty(lineId, qty),
+    found: ({ qty }) => qty ?? 0,
+  }),
+
+  createBatch: step<readonly string[], RequisitionHeader[], unknown>({
+    record: (ids) => ['collectionBatch', ...[...ids].sort()],
+    read: async (ids) => {
+      const rows = await fetchCollectionList();
+      const batchId = sharedBatchId(rows.filter((row) => ids.includes(idOf(row))));
+      return rows.filter((row) => ids.includes(idOf(row)) || (batchId && row.collectionBatchId === batchId));
+    },
+    isDone: (rows, ids) => rows.length === ids.length && !!sharedBatchId(rows),
+    isSeen: (rows, ids) => rows.length === ids.length && !rows.some((row) => row.collectionBatchId),
+    moved: () => NOT_FREE,
+    send: createCollectionBatch,
+  }),
+
+  dissolveBatch: step<Batch, readonly RequisitionHeader[], unknown>({
+    record: ({ batchId }) => ['collectionBatch', batchId],
+    read: () => fetchCollectionList(),
+    isDone: (rows, { batchId, members }) =>
+      !batchMemberIds(rows, batchId).length &&
+      members.every(({ row }) => rows.some((one) => idOf(one) === idOf(row))),
+    isSeen: isWhole,
+    moved: () => BATCH_CHANGED,
+    send: ({ batchId }) => dissolveCollectionBatch(batchId),
+  }),
+
+  confirmBatch: step<
+    Batch,
+    {
+      waiting: readonly RequisitionHeader[];
+      collected: readonly RequisitionHeader[];
+      problem: string | null;
+    },
+    unknown
+  >({
+    record: ({ batchId }) => ['collectionBatch', batchId],
+    async read({ batchId, members }) {
+      const [waiting, ...lines] = await Promise.all([
+        fetchCollectionList(),
+        ...members.map(({ row }) => linesOf(row)),
+      ]);
+      const picked = Object.assign({}, ...members.map((member) => member.picked));
+      return {
+        waiting,
+        collected: batchMemberIds(waiting, batchId).length ? [] : await collectedRows(),
+        problem: pickingProblem(lines.flat(), picked),
+      };
+    },
+    isDone: ({ collected, problem }, { members }) =>
+      !problem && members.every(({ row }) => collected.some((one) => idOf(one) === idOf(row))),
+    isSeen: ({ waiting, problem }, batch) => !problem && isWhole(waiting, batch),
+    moved: ({ waiting, problem }, batch) => (isWhole(waiting, batch) && problem) || BATCH_CHANGED,
+    send: ({ batchId }) => confirmCollectionBatch(batchId),
+  }),
+} satisfies Record<string, Write<never, unknown>>;

@@ -1,0 +1,105 @@
+import { toPersianDigits } from '@/core/digits';
+import { step } from '@/core/writes/kinds';
+import type { Write } from '@/core/writes/write';
+import type { WriteResult } from '@/core/writes/writeTo';
+import { fetchRequisitionStateHistory } from '../transfers/api';
+import type { RequisitionStateChangeRow } from '../transfers/records';
+import type { RequisitionDetail, RequisitionHeader } from './records';
+
+/** A requisition as it stood when the user was asked about it. */
+export type Seen = {
+  row: RequisitionHeader;
+  /** How many changes it had been through. It may come back to the same list, and is another matter then. */
+  round?: number;
+};
+
+type Standing = {
+  isThere: boolean;
+  /** As the list shows it in which it stands, or which the step leads to. */
+  row?: RequisitionHeader;
+  /** What has happened to it, as far as that was read. */
+  changes: readonly RequisitionStateChangeRow[];
+  lines: readonly RequisitionDetail[];
+};
+
+type Rows = Promise<readonly RequisitionHeader[]>;
+type StageStep<Input> = {
+  /** The list that the user saw it in. */
+  from: (input: Input) => Rows;
+  /** The lists that the step leads to. */
+  to?: (input: Input) => Rows;
+  lines?: (input: Input) => Promise<readonly RequisitionDetail[]> | undefined;
+  /** Whether one that has left its list did so by this very step. */
+  isDone: (now: Standing, input: Input) => boolean;
+  /** What keeps it from going on, in words. */
+  problem?: (now: Standing, input: Input) => string | null;
+  /** What the user must agree to first, in words. */
+  differs?: (now: Standing, input: Input) => string | null;
+  send: (input: Input) => Promise<WriteResult>;
+};
+
+const noRows = async (): Rows => [];
+const isTextSame = (one?: string | null, other?: string | null) =>
+  (one ?? '').trim() === (other ?? '').trim();
+
+/** The reason that a change was given tells whose it is. */
+export const isLastReason = ({ changes }: Standing, reason: string | undefined): boolean =>
+  changes.length > 0 && isTextSame(changes.at(-1)?.reason, reason);
+
+export const hasDescription = ({ row }: Standing, description: string | undefined): boolean =>
+  !!row && isTextSame(row.description, description);
+
+function movedText({ changes }: Standing): string {
+  const state = changes.at(-1)?.toState;
+  return state
+    ? `این درخواست در این فاصله جابه‌جا شده و اکنون «${state}» است؛ کاری انجام نشد.`
+    : 'این درخواست در این فاصله از این فهرست رفته است؛ کاری انجام نشد.';
+}
+
+/**
+ * Moves a requisition to another stage. The service would move it on from wherever it stands by then, and that it has
+ * left its list doesn't tell which way it went.
+ */
+export const stageStep = <Input extends Seen>({
+  from,
+  to = noRows,
+  lines: readLines,
+  isDone,
+  problem,
+  differs,
+  send,
+}: StageStep<Input>): Write<Input, WriteResult> => {
+  async function whereIs(input: Input): Promise<Omit<Standing, 'lines'>> {
+    const { round } = input;
+    const id = input.row.requisitionHeaderId;
+    const isIt = (one: RequisitionHeader) => one.requisitionHeaderId === id;
+    const [rows, known] = await Promise.all([
+      from(input),
+      round === undefined ? undefined : fetchRequisitionStateHistory(id),
+    ]);
+    const row = rows.find(isIt);
+    if (row && known?.length === round) return { isThere: true, row, changes: known ?? [] };
+    const [changes, reached] = await Promise.all([known ?? fetchRequisitionStateHistory(id), to(input)]);
+    return { isThere: false, row: reached.find(isIt), changes };
+  }
+  return step<Input, Standing>({
+    record: ({ row }) => ['requisition', row.requisitionHeaderId],
+    async read(input) {
+      const [standing, lines = []] = await Promise.all([whereIs(input), readLines?.(input)]);
+      return { ...standing, lines };
+    },
+    isDone: (now, input) => !now.isThere && isDone(now, input),
+    isSeen: (now, input) => now.isThere && !problem?.(now, input),
+    moved: (now, input) => (now.isThere && problem?.(now, input)) || movedText(now),
+    differs,
+    send,
+  });
+};
+
+type Line = Pick<RequisitionDetail, 'requisitionDetailId' | 'partNumber' | 'itemName' | 'qty'>;
+
+/** Names lines with what they hold now. */
+export const quantitiesText = (lines: readonly Line[]): string =>
+  lines
+    .map(({ partNumber, itemName, qty }) => `«${partNumber || itemName || ''}»: ${toPersianDigits(qty ?? 0)}`)
+    .join('، ');
