@@ -75,6 +75,7 @@ const config: ExpoConfig = {
     buildId: env.TEJORIX_BUILD_ID,
     pushProvider: env.TEJORIX_PUSH_PROVIDER,
     supportPhones: env.TEJORIX_SUPPORT_PHONES,
+    furtherOrigins: env.TEJORIX_SERVICE_ORIGINS,
     nonProductionHosts: env.TEJORIX_NON_PRODUCTION_HOSTS,
   },
 };

@@ -1,14 +1,22 @@
 import { test } from 'node:test';
+import { formatMoney } from '../src/design/format/money';
+import { type CommissionOverview, LINE_KIND } from '../src/features/commission/records';
 import { appUnderTest, SELLER, TRAINEE } from './harness';
 
 const app = appUnderTest();
 
 test('a salesperson sees what was earned, and the statement of the last month before its approval', async () => {
+  const ask = await app.askAs(SELLER);
+  const { live } = await ask<CommissionOverview>('sal/commission/my', {});
+  const amount = live?.lines.find(({ kind }) => kind === LINE_KIND.salesperson)?.commission;
   await app.signIn(SELLER);
   await app.tap('tab-more');
   await app.type('input-more-search', 'پورسانت من');
   await app.tap('more-item-myCommission');
-  await app.page.getByTestId('commission-open-0-amount').getByText('۱۲٬۲۰۰٬۰۰۰ ریال').waitFor();
+  await app.page
+    .getByTestId('commission-open-0-amount')
+    .getByText(`${formatMoney(amount)} ریال`)
+    .waitFor();
   await app.tap('commission-open-0-toggle');
   await app.see('نرخ پورسانت');
 

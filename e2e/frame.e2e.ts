@@ -130,7 +130,7 @@ test('a report is printed', async () => {
   const printed = await app.page.waitForSelector('[data-printed]');
   assert.match(
     (await printed.getAttribute('data-printed')) ?? '',
-    new RegExp(`sal_draft_invoice\\s.*${PAID_ORDER}.*a5l`, 's'),
+    /پیش‌فاکتور.*فروشنده.*مالیات بر ارزش افزوده/s,
   );
 });
 

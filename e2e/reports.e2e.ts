@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { FISCAL_YEAR } from '../service/business/routes';
 import { monthOf } from '../src/design/calendar/month';
@@ -70,6 +71,12 @@ test('a manager compares the balance sheet with an earlier period', async () => 
   await app.seeScreen('app-bottom-bar');
   await app.open('/reports-financial-statements');
   await app.tap('financial-statements-kind-balance');
+  // It balances, unless documents count that lack their other side.
+  await app.see('کنترل تراز');
+  assert.equal(await app.page.getByTestId('financial-statements-alert-BALANCE_CHECK').count(), 0);
+  await app.tap('btn-financial-statements-filter');
+  await app.tap('financial-statements-filter-balanced');
+  await app.tap('btn-financial-statements-filters-apply');
   await app.seeScreen('financial-statements-alert-BALANCE_CHECK');
 
   await app.tap('btn-financial-statements-filter');

@@ -20,7 +20,12 @@ const BUILDS = {
   web: { name: 'the app', sources: SOURCES },
   kit: { name: 'the widget gallery', sources: [...SOURCES, 'kit'] },
 };
-const SETTINGS = { TEJORIX_API_ROOT: '/erp', TEJORIX_PUSH_PROVIDER: 'fcm' };
+/** What a build for the local service is made with. */
+export const SETTINGS = {
+  TEJORIX_API_ROOT: '/erp',
+  TEJORIX_PUSH_PROVIDER: 'fcm',
+  TEJORIX_SUPPORT_PHONES: '0912-000-0000,021-9100-0000',
+};
 
 /** @param {keyof typeof BUILDS} build */
 export const folderOf = (build) => join(root, 'dist', build);

@@ -1,5 +1,6 @@
-import { PASSWORD } from './accounts';
+import { BUYER, PASSWORD, shopIdOf } from './accounts';
 import { createService } from './app';
+import { seededOrderId } from './books/seed';
 import { createTestClient } from './testClient';
 
 /** Asks with whichever token it is given. */
@@ -155,27 +156,18 @@ test('a rule befalls the given number of matching requests, and the log shows th
 });
 
 test('a file that was sent is read again under its server path', async () => {
-  const { service, signIn: signInAs } = createTestClient();
-  const call = await signInAs('09120000002');
+  const { service, tokenOf, withToken } = createTestClient();
+  const token = await tokenOf(BUYER);
+  const call = withToken(token);
+  const orderHeaderId = seededOrderId({ shopId: shopIdOf(1) }, 10);
+  const payments = await call<[{ orderPaymentId: string }]>('GET', `orderPayment/${orderHeaderId}`);
   const form = new FormData();
-  form.append('reportName', new File(['picture'], 'slip.png', { type: 'image/png' }));
-  const url = (await call<string>('POST', 'user/report', form)).data;
-  const token = (await signIn(start(service), '09120000002')).token;
-  const read = (path: string) => service.request(path, { headers: { authorization: `Bearer ${token}` } });
-  const path = /uploads\/[\w-]+\.png/.exec(await (await read(url)).text())?.[0];
-  const picture = await read(`/erp/image/${path}`);
+  form.append('orderHeaderId', orderHeaderId);
+  form.append('id', payments.data[0].orderPaymentId);
+  form.append('file', new File(['picture'], 'slip.png', { type: 'image/png' }));
+  const path = (await call<string>('POST', 'orderPayment/upload', form)).data;
+  const picture = await service.request(`/erp/image/${path}`, {
+    headers: { authorization: `Bearer ${token}` },
+  });
   expect([picture.headers.get('content-type'), await picture.text()]).toEqual(['image/png', 'picture']);
-});
-
-test('a report is a page that only its own business can fetch', async () => {
-  const service = createService();
-  const call = start(service);
-  const [seller, buyer] = [await signIn(call, '09120000002'), await signIn(call, '09120000001')];
-  const reportParams = { pageSize: 'a5lu', note: '<script>' };
-  const url = (await call('POST', 'user/report', { reportName: 'sal', reportParams }, seller.token)).data;
-  const fetchAs = (token: string) => service.request(url, { headers: { authorization: `Bearer ${token}` } });
-  const page = await (await fetchAs(seller.token)).text();
-  expect(page).toContain('a5 landscape');
-  expect(page).not.toContain('<script>');
-  expect([(await service.request(url)).status, (await fetchAs(buyer.token)).status]).toEqual([401, 404]);
 });

@@ -40,12 +40,12 @@ import { hrArea } from './hr/routes';
 import { onboardingArea } from './onboarding/routes';
 import { ordersArea } from './orders/routes';
 import { partnersArea } from './partners/routes';
+import { printsArea } from './prints/routes';
 import { productsArea } from './products/routes';
 import { publicArea } from './public/routes';
 import { cashFlowArea } from './reports/cashFlow';
 import { debtsArea } from './reports/debts';
 import { receivablesArea } from './reports/receivables';
-import { reportsArea } from './reports/routes';
 import { statementsArea } from './reports/statements';
 import { salesArea } from './sales/routes';
 import { securityArea } from './security/routes';
@@ -66,7 +66,7 @@ export const AREAS: readonly Area[] = [
   // Its pictures lie among those that the public area draws, its documents among those of the review.
   receiptsArea,
   publicArea,
-  reportsArea,
+  printsArea,
   // It answers for some lists that others have too, and knows which are its own.
   warehouseArea,
   businessArea,

@@ -1,4 +1,4 @@
-/** What a business has written in its books: the same documents at every start. */
+/** What a business has written in its books, as it follows from its sales, purchases and payments. */
 import { toServerDate } from '../../src/design/format/dates';
 import { addDays } from '../../src/design/format/jalali';
 import {
@@ -7,26 +7,74 @@ import {
 } from '../../src/features/accounting/review/cells';
 import type { DetailListRow } from '../../src/features/accounting/review/records';
 import { DEMO_ACCOUNTS, type DemoAccount } from '../../src/fixtures/accountReview';
-import { at } from '../../src/fixtures/values';
+import { sum } from '../../src/fixtures/values';
 import type { Business } from '../accounts';
 import { createBooks } from '../books';
-import { type AccountEntry, INVOICE_ENTRY, RECEIPT_ENTRY } from '../books/accounts';
+import {
+  type AccountEntry,
+  chequesOf,
+  earningsOf,
+  entriesOfSale,
+  INVOICE_ENTRY,
+  isSold,
+  OPENING_ENTRY,
+  RECEIPT_ENTRY,
+  RETURNED_CHEQUE_ENTRY,
+  soldOn,
+} from '../books/accounts';
 import { SUPPLIERS } from '../books/customers';
+import { stockValueOf } from '../books/goods';
 import type { Order } from '../books/order';
+import { payables } from '../books/payables';
 import { FISCAL_YEAR } from '../business/routes';
 import type { ServiceContext } from '../context';
 
+/** The accounts that documents are written to. */
+export const ACCOUNT = {
+  cash: 'm1',
+  customers: 'm2',
+  banks: 'm3',
+  suppliers: 'm4',
+  sales: 'm5',
+  cost: 'm6',
+  wages: 'm7',
+  cheques: 'm8',
+  tax: 'm9',
+  prepaid: 'm10',
+  stock: 'm11',
+  capital: 'm12',
+  rent: 'm13',
+} as const;
+type AccountId = (typeof ACCOUNT)[keyof typeof ACCOUNT];
+
+const row = (
+  level: number,
+  accountId: string,
+  accountCode: string,
+  accountName: string,
+  parentAccountId?: string,
+): DemoAccount => ({ level, accountId, accountCode, accountName, parentAccountId });
+
 const ACCOUNTS_MORE: readonly DemoAccount[] = [
-  { level: 1, accountId: 'g3', accountCode: '4', accountName: 'درآمدها' },
-  { level: 1, accountId: 'g4', accountCode: '6', accountName: 'هزینه‌ها' },
-  { level: 2, accountId: 'k3', accountCode: '31', accountName: 'حساب‌های پرداختنی', parentAccountId: 'g2' },
-  { level: 2, accountId: 'k4', accountCode: '41', accountName: 'فروش', parentAccountId: 'g3' },
-  { level: 2, accountId: 'k5', accountCode: '61', accountName: 'هزینه‌های عملیاتی', parentAccountId: 'g4' },
-  { level: 3, accountId: 'm3', accountCode: '1102', accountName: 'بانک‌ها', parentAccountId: 'k1' },
-  { level: 3, accountId: 'm4', accountCode: '3101', accountName: 'تامین‌کنندگان', parentAccountId: 'k3' },
-  { level: 3, accountId: 'm5', accountCode: '4101', accountName: 'فروش کالا', parentAccountId: 'k4' },
-  { level: 3, accountId: 'm6', accountCode: '6101', accountName: 'خرید کالا', parentAccountId: 'k5' },
-  { level: 3, accountId: 'm7', accountCode: '6102', accountName: 'حقوق و دستمزد', parentAccountId: 'k5' },
+  row(1, 'g3', '4', 'درآمدها'),
+  row(1, 'g5', '5', 'حقوق مالکانه'),
+  row(1, 'g4', '6', 'هزینه‌ها'),
+  row(2, 'k6', '14', 'موجودی کالا', 'g1'),
+  row(2, 'k3', '31', 'حساب‌های پرداختنی', 'g2'),
+  row(2, 'k4', '41', 'فروش', 'g3'),
+  row(2, 'k7', '51', 'سرمایه', 'g5'),
+  row(2, 'k5', '61', 'هزینه‌های عملیاتی', 'g4'),
+  row(3, ACCOUNT.banks, '1102', 'بانک‌ها', 'k1'),
+  row(3, ACCOUNT.cheques, '1302', 'چک‌های دریافتنی', 'k2'),
+  row(3, ACCOUNT.stock, '1401', 'کالای آمادهٔ فروش', 'k6'),
+  row(3, ACCOUNT.suppliers, '3101', 'تامین‌کنندگان', 'k3'),
+  row(3, ACCOUNT.tax, '3102', 'مالیات بر ارزش افزوده', 'k3'),
+  row(3, ACCOUNT.prepaid, '3103', 'پیش‌دریافت از مشتریان', 'k3'),
+  row(3, ACCOUNT.sales, '4101', 'فروش کالا', 'k4'),
+  row(3, ACCOUNT.capital, '5101', 'سرمایهٔ آغازین', 'k7'),
+  row(3, ACCOUNT.cost, '6101', 'بهای کالای فروش‌رفته', 'k5'),
+  row(3, ACCOUNT.wages, '6102', 'حقوق و دستمزد', 'k5'),
+  row(3, ACCOUNT.rent, '6103', 'اجاره', 'k5'),
 ];
 export const ACCOUNTS: readonly DemoAccount[] = [...DEMO_ACCOUNTS, ...ACCOUNTS_MORE];
 const accountOf = new Map(ACCOUNTS.map((account) => [account.accountId, account]));
@@ -60,25 +108,33 @@ export type LedgerDocument = {
   lines: LedgerLine[];
 };
 
-/** What a business buys and pays besides its sales; each kind moves money between two accounts. */
-const OTHER_DOCUMENTS = 52;
-const OTHER_KINDS = [
-  { type: 'سند خرید', description: 'خرید کالا', debit: 'm6', credit: 'm4', role: 'Vendor' },
-  { type: 'سند پرداخت', description: 'پرداخت حقوق', debit: 'm7', credit: 'm3', role: 'Personnel' },
+/** What is paid every month. */
+const EXPENSES = [
+  { account: ACCOUNT.wages, description: 'پرداخت حقوق', amount: 32_000_000 },
+  { account: ACCOUNT.wages, description: 'پرداخت حقوق', amount: 28_000_000 },
+  { account: ACCOUNT.rent, description: 'پرداخت اجاره', amount: 15_000_000 },
 ] as const;
-/** One line is as large as an amount may be; one document waits for its other side. */
-const LARGEST = { place: 42, amount: 123_456_789_012_345 } as const;
-const UNBALANCED = 39;
-/** The latest documents still have their temporary number alone. */
+const MONTHS = 9;
+const DAYS_OF_MONTH = 30;
+/** One document waits for its other side, and is as large as an amount may be. */
+const UNBALANCED = { daysAgo: 60, amount: 123_456_789_012_345 } as const;
+/** The latest purchases still have their temporary number alone. */
 const TEMPORARY = 10;
+const OPENING = { cash: 150_000_000, banks: 2_000_000_000 } as const;
 
 const PERSONNEL = ['رضا کریمی', 'نازنین فرهادی'];
-const YEAR_START = new Date(FISCAL_YEAR.startFiscalDate ?? 0);
+const personnelIdOf = (place: number) => `personnel-${place + 1}`;
+const YEAR_START = toServerDate(new Date(FISCAL_YEAR.startFiscalDate ?? 0));
 
+const earliestOf = (days: readonly string[]) => [...days].sort()[0] ?? '';
+
+export const PAYMENT_DOCUMENT = 'سند پرداخت';
+/** Above 0 a debit, below 0 a credit. */
+type Posting = readonly [account: AccountId, amount: number];
 type Booking = Pick<LedgerDocument, 'documentId' | 'day' | 'type' | 'description'> & {
-  party: LedgerParty | undefined;
-  /** Account, debit, credit. */
-  lines: readonly (readonly [accountId: string, debit: number, credit: number])[];
+  party?: LedgerParty;
+  postings: readonly Posting[];
+  isTemporary?: boolean;
   isBalanced?: boolean;
 };
 
@@ -86,60 +142,175 @@ type Booking = Pick<LedgerDocument, 'documentId' | 'day' | 'type' | 'description
 export const receiptDocumentIdOf = ({ noticeReceiptId }: Pick<Order, 'noticeReceiptId'>) =>
   `document-of-${noticeReceiptId}`;
 
-function otherBooking(place: number, parties: readonly LedgerParty[]): Booking {
-  const { type, description, debit, credit, role } = at(OTHER_KINDS, place);
-  const amount = place === LARGEST.place ? LARGEST.amount : (1 + ((place * 37) % 90)) * 1_250_000;
-  const isBalanced = place !== UNBALANCED;
-  return {
-    documentId: `document-${place}`,
-    day: toServerDate(addDays(YEAR_START, place * 5)),
-    type,
-    description,
-    party: at(
-      parties.filter(({ recordType }) => recordType === role),
-      place >> 1,
+function purchaseBookings(parties: ReadonlyMap<string, LedgerParty>): Booking[] {
+  const bought = payables();
+  const [first] = SUPPLIERS;
+  return [
+    ...bought.map(
+      ({ supplier, invoice, amount, boughtOn }, place): Booking => ({
+        documentId: `document-purchase-${invoice}`,
+        day: toServerDate(boughtOn),
+        type: 'سند خرید',
+        description: `خرید کالا، فاکتور ${invoice}`,
+        party: parties.get(supplier.ownerSourceId),
+        postings: [
+          [ACCOUNT.stock, amount],
+          [ACCOUNT.suppliers, -amount],
+        ],
+        isTemporary: place >= bought.length - TEMPORARY,
+      }),
     ),
-    isBalanced,
-    lines: [[debit, amount, 0], ...(isBalanced ? [[credit, 0, amount] as const] : [])],
+    {
+      documentId: 'document-unbalanced',
+      day: toServerDate(addDays(new Date(), -UNBALANCED.daysAgo)),
+      type: 'سند خرید',
+      description: 'خرید کالا',
+      party: parties.get(first?.ownerSourceId ?? ''),
+      postings: [[ACCOUNT.suppliers, -UNBALANCED.amount]],
+      isBalanced: false,
+    },
+  ];
+}
+
+const expenseBookings = (parties: ReadonlyMap<string, LedgerParty>): Booking[] =>
+  Array.from({ length: MONTHS }, (_, month) =>
+    EXPENSES.map(
+      ({ account, description, amount }, place): Booking => ({
+        documentId: `document-expense-${month}-${place}`,
+        day: toServerDate(addDays(new Date(), -4 - month * DAYS_OF_MONTH)),
+        type: PAYMENT_DOCUMENT,
+        description,
+        party: parties.get(personnelIdOf(place)),
+        postings: [
+          [account, amount],
+          [ACCOUNT.banks, -amount],
+        ],
+      }),
+    ),
+  ).flat();
+
+/** The other side of what stands on an account. */
+function othersOf({ document, role, debit, credit, order }: AccountEntry): readonly Posting[] {
+  if (role === 'supplier') return [[credit ? ACCOUNT.stock : ACCOUNT.banks, credit - debit]];
+  if (document === OPENING_ENTRY) return [[ACCOUNT.capital, credit]];
+  if (document === RETURNED_CHEQUE_ENTRY) return [[ACCOUNT.cheques, -debit]];
+  if (!order) return [[ACCOUNT.banks, credit]];
+  if (document === INVOICE_ENTRY) {
+    const { net, vat } = earningsOf(order);
+    const half = Math.floor(net / 2);
+    // Sales stand in two lines of one account.
+    return [
+      [ACCOUNT.sales, -half],
+      [ACCOUNT.sales, half - net],
+      [ACCOUNT.tax, -vat],
+    ];
+  }
+  const cash = order.payments?.cashBox?.amount ?? 0;
+  const cheques = sum(chequesOf(order), ({ amount }) => amount);
+  return [
+    [ACCOUNT.cash, cash],
+    [ACCOUNT.cheques, cheques],
+    [ACCOUNT.banks, credit - cash - cheques],
+  ];
+}
+
+function entryBooking(entry: AccountEntry, documentId: string, party?: LedgerParty): Booking {
+  const { day, document, role, debit, credit, order } = entry;
+  const isSupplied = role === 'supplier';
+  const type = isSupplied
+    ? debit
+      ? PAYMENT_DOCUMENT
+      : 'سند خرید'
+    : document === INVOICE_ENTRY
+      ? 'سند فروش'
+      : 'سند دریافت';
+  return {
+    documentId: order && document === RECEIPT_ENTRY ? receiptDocumentIdOf(order) : documentId,
+    day: toServerDate(day),
+    type,
+    description: document,
+    party,
+    postings: [[isSupplied ? ACCOUNT.suppliers : ACCOUNT.customers, debit - credit], ...othersOf(entry)],
   };
 }
 
-/** What stands on the account of a customer, each entry with its other side. */
-function bookingOf(
-  party: LedgerParty,
-  { day, document, debit, credit, order }: AccountEntry,
-  place: number,
-): Booking {
-  const isSale = document === INVOICE_ENTRY;
-  const inCash = debit ? 0 : (order?.payments?.cashBox?.amount ?? 0);
-  const half = Math.floor(debit / 2);
-  const others: Booking['lines'] = isSale
-    ? // Sales stand in two lines of one account.
-      [
-        ['m5', 0, half],
-        ['m5', 0, debit - half],
-      ]
-    : [
-        ['m1', inCash, 0],
-        ['m3', credit - inCash, debit],
-      ];
+const prepaidBooking = (code: number, amount: number, party?: LedgerParty): Booking => ({
+  documentId: `document-prepaid-${code}`,
+  day: toServerDate(new Date()),
+  type: 'سند انتقال',
+  description: 'انتقال ماندهٔ بستانکار به پیش‌دریافت',
+  party,
+  postings: [
+    [ACCOUNT.customers, amount],
+    [ACCOUNT.prepaid, -amount],
+  ],
+});
+
+/** The goods that a sale took, and what has become of its cheques. */
+function followingBookings(order: Order): Booking[] {
+  const { cost } = earningsOf(order);
+  const [id, today] = [order.orderHeaderId, toServerDate(new Date())];
+  const moved = (
+    documentId: string,
+    day: string,
+    description: string,
+    amount: number,
+    [from, to]: readonly [AccountId, AccountId],
+  ): Booking => ({
+    documentId,
+    day,
+    type: 'سند انتقال',
+    description,
+    postings: [
+      [to, amount],
+      [from, -amount],
+    ],
+  });
+  return [
+    moved(`document-cost-${id}`, toServerDate(soldOn(order)), `بهای کالای فاکتور ${order.number}`, cost, [
+      ACCOUNT.stock,
+      ACCOUNT.cost,
+    ]),
+    ...chequesOf(order).flatMap(({ paymentId, amount, chequeDateTime, chequeSerial, chequeOutcome }) => {
+      if (chequeOutcome !== 'collected' && chequeOutcome !== 'endorsed') return [];
+      const due = chequeDateTime?.slice(0, 10) ?? today;
+      const isCollected = chequeOutcome === 'collected';
+      return moved(
+        `document-cheque-${paymentId}`,
+        earliestOf([due, today]),
+        `${isCollected ? 'وصول چک' : 'خرید کالا با چک'} ${chequeSerial}`,
+        amount,
+        [ACCOUNT.cheques, isCollected ? ACCOUNT.banks : ACCOUNT.stock],
+      );
+    }),
+  ];
+}
+
+/** What the business began with. The goods are worth what lies in the warehouses. */
+function openingBooking(bookings: readonly Booking[], stockValue: number): Booking {
+  const moved = sum(
+    bookings.flatMap(({ postings }) => postings),
+    ([account, amount]) => (account === ACCOUNT.stock ? amount : 0),
+  );
+  const { cash, banks } = OPENING;
+  const stock = stockValue - moved;
   return {
-    documentId:
-      order && document === RECEIPT_ENTRY
-        ? receiptDocumentIdOf(order)
-        : `document-${party.detailCode}-${place}`,
-    day: toServerDate(day),
-    type: isSale ? 'سند فروش' : 'سند دریافت',
-    description: document,
-    party,
-    lines: [['m2', debit, credit] as const, ...others].filter(([, one, other]) => one || other),
+    documentId: 'document-opening',
+    day: earliestOf([YEAR_START, ...bookings.map(({ day }) => day)]),
+    type: 'سند افتتاحیه',
+    description: 'موجودی آغاز دوره',
+    postings: [
+      [ACCOUNT.cash, cash],
+      [ACCOUNT.banks, banks],
+      [ACCOUNT.stock, stock],
+      [ACCOUNT.capital, -cash - banks - stock],
+    ],
   };
 }
 
 function documentOf(
-  { party, lines, isBalanced = true, ...booking }: Booking,
+  { party, postings, isBalanced = true, isTemporary, ...booking }: Booking,
   number: number,
-  isTemporary: boolean,
 ): LedgerDocument {
   const document: LedgerDocument = {
     ...booking,
@@ -149,17 +320,43 @@ function documentOf(
     isBalanced,
     lines: [],
   };
-  document.lines = lines.map(([accountId, debit, credit]) => {
-    const own = party?.accountIds?.includes(accountId) ? party : null;
-    const text = own ? `${booking.description} - ${own.detailName}` : '';
-    return { document, accountId, party: own, debit, credit, text };
-  });
+  document.lines = postings
+    .filter(([, amount]) => amount)
+    .map(([accountId, amount]) => {
+      const own = party?.accountIds?.includes(accountId) ? party : null;
+      const text = own ? `${booking.description} - ${own.detailName}` : '';
+      return {
+        document,
+        accountId,
+        party: own,
+        debit: Math.max(0, amount),
+        credit: Math.max(0, -amount),
+        text,
+      };
+    });
   return document;
+}
+
+type Range = { from?: string; to?: string; withUnbalanced?: boolean };
+
+/** What stands on an account, or on several; above 0 a debit. Both days belong to the range. */
+export function balancesOf(
+  documents: readonly LedgerDocument[],
+  { from = '', to = '9', withUnbalanced = false }: Range = {},
+) {
+  const balances = new Map<string, number>();
+  for (const { day, isBalanced, lines } of documents) {
+    if (day < from || day > to || !(isBalanced || withUnbalanced)) continue;
+    for (const { accountId, debit, credit } of lines) {
+      balances.set(accountId, (balances.get(accountId) ?? 0) + debit - credit);
+    }
+  }
+  return (...accounts: AccountId[]) => sum(accounts, (account) => balances.get(account) ?? 0);
 }
 
 /** Written anew for each question: a sale that was just invoiced has its document. */
 export function createLedger({ use }: ServiceContext) {
-  const { orders } = use(createBooks);
+  const { goods, orders } = use(createBooks);
 
   const partiesOf = (business: Business): LedgerParty[] => [
     ...orders
@@ -172,7 +369,7 @@ export function createLedger({ use }: ServiceContext) {
         city,
         province,
         isActive,
-        accountIds: ['m2'],
+        accountIds: [ACCOUNT.customers, ACCOUNT.prepaid, ACCOUNT.suppliers],
       })),
     ...SUPPLIERS.map(({ ownerSourceId, detailCode, ownerSourceName }) => ({
       detailId: ownerSourceId,
@@ -180,33 +377,52 @@ export function createLedger({ use }: ServiceContext) {
       detailName: ownerSourceName,
       recordType: 'Vendor',
       isActive: true,
-      accountIds: ['m4'],
+      accountIds: [ACCOUNT.suppliers],
     })),
     ...PERSONNEL.map((detailName, index) => ({
-      detailId: `personnel-${index + 1}`,
+      detailId: personnelIdOf(index),
       detailCode: 701 + index,
       detailName,
       recordType: 'Personnel',
       isActive: true,
-      accountIds: ['m7'],
+      accountIds: [ACCOUNT.wages],
     })),
   ];
 
   return {
     documentsOf(business: Business): LedgerDocument[] {
-      const parties = partiesOf(business);
-      const byId = new Map(parties.map((party) => [party.detailId, party]));
+      const parties = new Map(partiesOf(business).map((party) => [party.detailId, party]));
+      const sold = orders.ofSeller(business).filter(isSold);
       const bookings = [
-        ...Array.from({ length: OTHER_DOCUMENTS }, (_, place) => otherBooking(place, parties)),
+        ...purchaseBookings(parties),
+        ...expenseBookings(parties),
         ...orders.customersOf(business).flatMap((customer) => {
-          const party = byId.get(customer.shopNetworkId);
-          const entries = orders.accountOf(customer).entries.filter(({ role }) => role === 'customer');
-          return party ? entries.map((entry, place) => bookingOf(party, entry, place)) : [];
+          const party = parties.get(customer.shopNetworkId);
+          const { entries, balance } = orders.accountOf(customer);
+          return [
+            ...entries.map((entry, place) =>
+              entryBooking(entry, `document-${customer.detailCode}-${place}`, party),
+            ),
+            // What the business owes a customer is no receivable below 0.
+            ...(balance < 0 ? [prepaidBooking(customer.detailCode, -balance, party)] : []),
+          ];
         }),
-      ].sort((a, b) => a.day.localeCompare(b.day));
-      return bookings.map((booking, index) =>
-        documentOf(booking, index + 1, index >= bookings.length - TEMPORARY),
-      );
+        // Who is no customer pays at once.
+        ...sold
+          .filter(({ customer }) => !customer)
+          .flatMap((order) =>
+            entriesOfSale(order)
+              .filter(({ document }) => document !== RETURNED_CHEQUE_ENTRY)
+              .map((entry) => entryBooking(entry, `document-sale-${order.orderHeaderId}`)),
+          ),
+        ...sold.flatMap(followingBookings),
+      ];
+      bookings.unshift(openingBooking(bookings, stockValueOf(goods.offeredBy(business))));
+      return bookings
+        .sort((a, b) => a.day.localeCompare(b.day))
+        .map((booking, index) => documentOf(booking, index + 1));
     },
   };
 }
+
+export type Ledger = ReturnType<typeof createLedger>;

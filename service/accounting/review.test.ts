@@ -1,5 +1,6 @@
 import { OWNER_OF_TWO, SELLER } from '../accounts';
 import { type Call, createTestClient } from '../testClient';
+import { ACCOUNT } from './ledger';
 
 type List = {
   list: Record<string, string>[];
@@ -14,15 +15,18 @@ test('each level is narrowed by the selection above it, and its sums are those o
   const call = await createTestClient().signIn(SELLER);
   const accounts = (body: object) => ask(call, 'account/list', { hasTurnover: true, ...body });
   const groups = await accounts({ level: 1 });
-  expect(groups.list.map(({ accountCode }) => accountCode)).toEqual(['1', '3', '4', '6']);
+  expect(groups.list.map(({ accountCode }) => accountCode)).toEqual(['1', '3', '4', '5', '6']);
   // The books balance.
   expect(groups.header?.sumDebitStr).toBe(groups.header?.sumCreditStr);
   const ledgers = await accounts({ level: 2, parentAccountIds: ['g1'] });
-  expect(ledgers.list.map(({ accountId }) => accountId)).toEqual(['k1', 'k2']);
-  const ofParties = await ask(call, 'detail/list', { level: 4, accountIds: ['m4'], endRow: 1 });
+  expect(ledgers.list.map(({ accountId }) => accountId)).toEqual(['k1', 'k2', 'k6']);
+  const ofParties = await ask(call, 'detail/list', { level: 4, accountIds: [ACCOUNT.wages], endRow: 1 });
   expect([ofParties.list.length, ofParties.totalRecords]).toEqual([1, 2]);
   const early = await accounts({ level: 3, toCode: 1 });
-  expect(early.list.length).toBe(2);
+  expect(early.list.length).toBe(4);
+  // A document that lacks its other side counts on request only.
+  const all = await accounts({ level: 1, withUnBalanced: true });
+  expect(all.header?.sumDebitStr).not.toBe(all.header?.sumCreditStr);
 });
 
 test('lines come by pages, and lead to a document of the same business only', async () => {

@@ -242,13 +242,11 @@ export const assistantArea: Area = ({ area, use, control }) => {
       counterparty: textOf(body.counterparty),
       account: textOf(body.account),
     });
-    // The conversation remembers what was prepared in it, so that its outcome can be found again.
+    // The conversation remembers what was prepared in it, after all that was prepared before.
     const { action_id, expires_at, preview } = result;
     const place = conversations
       .find(body.sessionId, session)
-      ?.messages.findLast(({ events }) =>
-        events.some(({ data }) => (data as { attachment_id?: string }).attachment_id === attachment.id),
-      );
+      ?.messages.findLast(({ role }) => role === 'assistant');
     if (action_id) place?.events.push({ type: 'confirm', data: { action_id, expires_at, preview } });
     return Response.json({ result });
   });

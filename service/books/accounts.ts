@@ -3,8 +3,10 @@ import { addDays, startOfDay } from '../../src/design/format/jalali';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import { sum } from '../../src/fixtures/values';
 import type { Customer } from './customers';
+import { figuresOf } from './figures';
+import { averageCostOf } from './goods';
 import { isFrom, type Order } from './order';
-import { DAYS_OF_PERIOD, detailsOf, dueRowsOf, type PaidDetail, payableOf, standingOf } from './payments';
+import { DAYS_OF_PERIOD, detailsOf, dueRowsOf, payableOf, standingOf } from './payments';
 
 export type AccountEntry = {
   day: Date;
@@ -25,22 +27,27 @@ export type OpenItem = { id: string; kind: 0 | 1 | 2; amount: number; due: Date;
 
 export const INVOICE_ENTRY = 'فاکتور فروش';
 export const RECEIPT_ENTRY = 'رسید دریافت';
+export const RETURNED_CHEQUE_ENTRY = 'چک برگشتی';
+export const OPENING_ENTRY = 'مانده از پیش';
 
-/** Some customers sell too. */
-const SUPPLIED = { amount: 18_500_000, daysAgo: 50 };
+/** Some customers sell too. What was bought from them has been paid. */
+const SUPPLIED = 18_500_000;
+const SUPPLIED_ENTRIES = [
+  { daysAgo: 50, document: 'فاکتور خرید', debit: 0, credit: SUPPLIED },
+  { daysAgo: 20, document: 'پرداخت به تامین‌کننده', debit: SUPPLIED, credit: 0 },
+];
 const isSupplier = ({ detailCode }: Customer) => detailCode % 3 === 0;
 
 /** An invoice of the seller; what comes before it is no debt yet. */
 export const isSold = (order: Order) => !order.externalSeller && isFrom(order, ORDER_STATE.invoice);
 export const soldOn = ({ invoicedAt, insertDate }: Order) => invoicedAt ?? insertDate;
 
-const isCheque = ({ paymentType }: PaidDetail) => paymentType === 'cheque';
+export const chequesOf = (order: Order) =>
+  detailsOf(order).filter(({ paymentType }) => paymentType === 'cheque');
 export const openChequesOf = (order: Order) =>
-  detailsOf(order).filter(
-    (detail) => isCheque(detail) && (!detail.chequeOutcome || detail.chequeOutcome === 'atBank'),
-  );
+  chequesOf(order).filter(({ chequeOutcome }) => !chequeOutcome || chequeOutcome === 'atBank');
 const bouncedOf = (order: Order) =>
-  detailsOf(order).filter((detail) => isCheque(detail) && detail.chequeOutcome === 'returned');
+  chequesOf(order).filter(({ chequeOutcome }) => chequeOutcome === 'returned');
 
 /** What is open on an invoice. */
 export function openItemsOf(order: Order): OpenItem[] {
@@ -69,35 +76,60 @@ export function openItemsOf(order: Order): OpenItem[] {
     .map((item) => ({ ...item, due: startOfDay(item.due), order }));
 }
 
+/** What an invoice has earned. Amounts are without tax. */
+export function earningsOf(order: Order) {
+  const { payable, vat, lines, totalQty } = figuresOf(order, 'given');
+  const net = payable - vat;
+  const open = sum(openItemsOf(order), ({ amount }) => amount);
+  return {
+    net,
+    vat,
+    cost: sum(lines, ({ item, qty }) => (item.kind === 'service' ? 0 : averageCostOf(item) * qty)),
+    /** The part of it that was paid; cheques count as paid. */
+    collected: payable ? Math.round((net * (payable - open)) / payable) : 0,
+    qty: totalQty,
+  };
+}
+
 const byDay = (a: AccountEntry, b: AccountEntry) => Number(startOfDay(a.day)) - Number(startOfDay(b.day));
 
+const entry = (
+  day: Date,
+  document: string,
+  number: number,
+  amount: number,
+  order: Order | null = null,
+): AccountEntry[] =>
+  amount
+    ? [
+        {
+          day,
+          role: 'customer',
+          document,
+          number,
+          debit: Math.max(0, amount),
+          credit: Math.max(0, -amount),
+          order,
+        },
+      ]
+    : [];
+
+/** An invoice and what was paid for it. */
+export const entriesOfSale = (order: Order): AccountEntry[] => [
+  ...entry(soldOn(order), INVOICE_ENTRY, order.number, payableOf(order), order),
+  ...entry(soldOn(order), RECEIPT_ENTRY, order.number, -standingOf(order).paid, order),
+  ...bouncedOf(order).flatMap(({ amount }) =>
+    entry(soldOn(order), RETURNED_CHEQUE_ENTRY, order.number, amount, order),
+  ),
+];
+
 function entriesOf(customer: Customer, sold: readonly Order[]): AccountEntry[] {
-  const entry = (day: Date, document: string, number: number, amount: number, order: Order | null = null) =>
-    amount
-      ? [
-          {
-            day,
-            role: 'customer' as const,
-            document,
-            number,
-            debit: Math.max(0, amount),
-            credit: Math.max(0, -amount),
-            order,
-          },
-        ]
-      : [];
   const entries: AccountEntry[] = [
-    ...sold.flatMap((order) => [
-      ...entry(soldOn(order), INVOICE_ENTRY, order.number, payableOf(order), order),
-      ...entry(soldOn(order), RECEIPT_ENTRY, order.number, -standingOf(order).paid, order),
-      ...bouncedOf(order).flatMap(({ amount }) =>
-        entry(soldOn(order), 'چک برگشتی', order.number, amount, order),
-      ),
-    ]),
+    ...sold.flatMap(entriesOfSale),
     ...customer.receipts.flatMap(({ day, number, amount }) => entry(day, RECEIPT_ENTRY, number, -amount)),
   ].sort(byDay);
   const start = addDays(entries[0]?.day ?? new Date(), -1);
-  return [...entry(start, 'مانده از پیش', 0, -customer.openingCredit), ...entries];
+  return [...entry(start, OPENING_ENTRY, 0, -customer.openingCredit), ...entries];
 }
 
 /** The account of a customer, from all of its orders. */
@@ -121,18 +153,16 @@ export function accountOf(customer: Customer, orders: readonly Order[]) {
   const inFlight = orders.filter(
     (order) => !isSold(order) && !order.externalSeller && isFrom(order, ORDER_STATE.proformaReceived),
   );
-  const supplied: AccountEntry[] = isSupplier(customer)
-    ? [
-        {
-          day: addDays(startOfDay(new Date()), -SUPPLIED.daysAgo),
+  const supplied = isSupplier(customer)
+    ? SUPPLIED_ENTRIES.map(
+        ({ daysAgo, ...one }): AccountEntry => ({
+          ...one,
+          day: addDays(startOfDay(new Date()), -daysAgo),
           role: 'supplier',
-          document: 'فاکتور خرید',
           number: 2,
-          debit: 0,
-          credit: SUPPLIED.amount,
           order: null,
-        },
-      ]
+        }),
+      )
     : [];
   return {
     /** Above 0 the customer owes the seller. Cheques count as paid. */

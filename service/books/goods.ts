@@ -89,3 +89,5 @@ export type Goods = ReturnType<typeof createGoods>;
 /** What its pieces were bought for on average. */
 export const averageCostOf = ({ cost }: CatalogItem) => Math.round(0.97 * cost);
 export const onHandOf = ({ shelves }: CatalogItem) => sum(Object.values(shelves), ({ onHand }) => onHand);
+export const stockValueOf = (items: readonly CatalogItem[]) =>
+  sum(items, (item) => averageCostOf(item) * onHandOf(item));

@@ -15,6 +15,9 @@
  * What else holds goods in a warehouse, as a transfer does until it leaves, adds itself to `orders.holders`; `freeOf`
  * and `heldIn` count it.
  *
+ * `payables` are what a business owes its suppliers; `accounting/ledger.ts` writes all of this as documents, from which
+ * the accountant's screens, the dashboards and the statements take their balances.
+ *
  * `WAREHOUSES` are those of every business. Sums are never stored: they follow from the orders (`figures.ts`,
  * `payments.ts`, `accounts.ts`). An area keeps only what is its own (a note, a tick, a place on a shelf), by the id
  * of the record here, and seeds its own state from these books.

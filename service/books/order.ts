@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { formatJalaliDateTime } from '../../src/design/format/dates';
+import { formatJalaliDateTime, toServerDate } from '../../src/design/format/dates';
+import { addDays } from '../../src/design/format/jalali';
 import { CONDITION_TYPE, type SalesCampaign } from '../../src/features/buying/campaigns/records';
 import { campaignItemIdsOf } from '../../src/features/buying/campaigns/rules';
 import type { BuyingKind } from '../../src/features/orders/kinds';
@@ -14,8 +15,17 @@ import type { CatalogItem, Store } from './catalog';
 import type { Customer, Supplier } from './customers';
 import type { Payments } from './payments';
 
-/** The campaign of the fixtures, with what its texts promise. */
-export const SALES_CAMPAIGN = { ...CAMPAIGN, percent: 8, minAmount: 50_000_000, minQty: 10 };
+const dayFromNow = (days: number) => toServerDate(addDays(new Date(), days));
+
+/** The campaign of the fixtures, with what its texts promise. It runs whenever the service starts. */
+export const SALES_CAMPAIGN = {
+  ...CAMPAIGN,
+  fromDate: dayFromNow(-40),
+  toDate: dayFromNow(60),
+  percent: 8,
+  minAmount: 50_000_000,
+  minQty: 10,
+};
 export type Campaign = SalesCampaign & { percent: number; minAmount: number; minQty: number };
 
 /** Takes no other items. */

@@ -67,20 +67,31 @@ export function createOrders({ state: { accounts }, use }: Pick<ServiceContext, 
   }
   const shelfOf = ({ shelves }: CatalogItem, id: string) => shelves[id] ?? { onHand: 0, locked: 0 };
 
+  /** Takes sold pieces out of a warehouse, or brings them back into it. */
+  function moveSold(
+    order: Order,
+    item: CatalogItem,
+    warehouseId: string,
+    qty: number,
+    at = new Date(),
+  ): void {
+    goods.move(item, {
+      at,
+      warehouseId,
+      qty,
+      kind: qty < 0 ? 'فروش' : 'برگشت از فروش',
+      reference: String(order.number),
+      party: order.contact.fullName,
+    });
+  }
+
   /** Takes what the order holds out of the warehouses, or brings it back. */
   function ship(order: Order, isShipped: boolean, at = new Date()): void {
     if (order.isShipped === isShipped || order.externalSeller) return;
     order.isShipped = isShipped;
     for (const { item, allocation } of order.lines) {
       for (const [warehouseId, qty] of Object.entries(allocation)) {
-        goods.move(item, {
-          at,
-          warehouseId,
-          qty: isShipped ? -qty : qty,
-          kind: isShipped ? 'فروش' : 'برگشت از فروش',
-          reference: String(order.number),
-          party: order.contact.fullName,
-        });
+        moveSold(order, item, warehouseId, isShipped ? -qty : qty, at);
       }
     }
   }
@@ -148,6 +159,17 @@ export function createOrders({ state: { accounts }, use }: Pick<ServiceContext, 
       return Math.max(0, onHand - locked - heldOf(item, warehouseId));
     },
     ship,
+    /** What one warehouse was to give stays there, and the rest stays sold; what was paid for it is the customer's. */
+    takeBack(order: Order, warehouseId: string, by: Business, reason: string): void {
+      for (const line of order.lines) {
+        const { [warehouseId]: qty = 0, ...elsewhere } = line.allocation;
+        line.allocation = elsewhere;
+        if (order.isShipped) moveSold(order, line.item, warehouseId, qty);
+      }
+      order.appliedCredit = (order.appliedCredit ?? 0) + Math.min(0, standingOf(order).open);
+      noteChange(order, order.state, order.state, businessNameOf(by), new Date(), reason);
+      settle(order.customer);
+    },
 
     open(buyer: Business | null, store: Store, more: Partial<Order> = {}): Order {
       const customer =

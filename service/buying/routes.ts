@@ -14,7 +14,7 @@ import { orderCategoryFor } from '../../src/features/orders/kinds';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { OrderStateChangeBody } from '../../src/features/orders/orderStateChange';
 import { basketFixtures, STORE } from '../../src/fixtures/buying';
-import { type ListRequest, listPageOf } from '../../src/fixtures/gridRequest';
+import type { ListRequest } from '../../src/fixtures/gridRequest';
 import { businessOf } from '../access';
 import { type Business, rolesOf } from '../accounts';
 import { createBooks } from '../books';
@@ -23,6 +23,7 @@ import { applyCampaign, isDraft, newLine, type Order, SALES_CAMPAIGN } from '../
 import { hasPayments, missingPictureOf, openReasonOf, planOf } from '../books/payments';
 import { isWarehouse } from '../books/warehouses';
 import type { Area } from '../context';
+import { listPageOf } from '../listPages';
 import { perBusiness } from '../perBusiness';
 import { no, ok, refusal } from '../replies';
 import { readBody, type ServiceEnv, textOf } from '../requests';

@@ -1,48 +1,17 @@
-import { type JalaliMonth, monthOf } from '../../src/design/calendar/month';
+import { monthOf } from '../../src/design/calendar/month';
 import { jalaliInputOf, parseServerDate } from '../../src/design/format/dates';
-import { dateOfJalali, jalaliMonthLength } from '../../src/design/format/jalali';
-import {
-  commissionFixtures,
-  LOCKED_LINE,
-  myCommissionReply,
-  pooledCommissionReply,
-  statementReply,
-} from '../../src/fixtures/commission';
+import { formatMoney } from '../../src/design/format/money';
+import { APPROVED_RESULT, LINE_KIND } from '../../src/features/commission/records';
+import { commissionFixtures, POOL_COLUMNS } from '../../src/fixtures/commission';
+import { sum } from '../../src/fixtures/values';
+import { personNameOf } from '../accounts';
 import type { Area } from '../context';
 import { ok, refusal } from '../replies';
 import { readBody, requireSession } from '../requests';
+import { createCommissions, firstDayOf, lastDayOf, numberOf, thisMonth, totalOf, tradeIn } from './plans';
 
-const PLAN_MONTHS = 3;
-const PENDING = { resultState: 1, resultStateTitle: 'در انتظار تأیید' } as const;
-
-/** Months counted from the beginning of the calendar. */
-const numberOf = ({ year, month }: JalaliMonth) => year * 12 + month - 1;
-const thisMonth = () => numberOf(monthOf(new Date()));
-
-const lastDayOf = (number: number) => {
-  const [year, month] = [Math.floor(number / 12), (number % 12) + 1];
-  return dateOfJalali({ year, month, day: jalaliMonthLength(year, month) });
-};
-
-function periodOf(firstMonth: number, months: number) {
-  const dayIn = (number: number, dayOf: (month: JalaliMonth) => number) => {
-    const month = { year: Math.floor(number / 12), month: (number % 12) + 1 };
-    return jalaliInputOf(dateOfJalali({ ...month, day: dayOf(month) }));
-  };
-  return {
-    fromDateStr: dayIn(firstMonth, () => 1),
-    toDateStr: dayIn(firstMonth + months - 1, ({ year, month }) => jalaliMonthLength(year, month)),
-  };
-}
-
-/** One plan closes with every month. The sales manager hasn't approved the latest result yet. */
-function resultsOf(month: number) {
-  if (month >= thisMonth()) return [];
-  const state = month === thisMonth() - 1 ? PENDING : {};
-  return [{ ...LOCKED_LINE, ...periodOf(month - PLAN_MONTHS + 1, PLAN_MONTHS), ...state }];
-}
-
-export const commissionArea: Area = ({ area, serveFixtures }) => {
+export const commissionArea: Area = ({ area, use, serveFixtures }) => {
+  const commissions = use(createCommissions);
   serveFixtures(commissionFixtures);
   const sal = area('sal');
 
@@ -53,20 +22,73 @@ export const commissionArea: Area = ({ area, serveFixtures }) => {
     }
     await next();
   });
-  sal.post('commission/my', () => {
-    const month = thisMonth();
-    return ok(myCommissionReply(periodOf(month, PLAN_MONTHS), resultsOf(month - 1)));
+  sal.post('commission/my', (c) => {
+    const { account, business } = requireSession(c);
+    const salespersonName = personNameOf(account);
+    const lines = commissions.openOf(business, salespersonName);
+    const locked = commissions.lastResultsOf(business, salespersonName);
+    const lockedTotal = totalOf(locked, 'payable');
+    return ok({
+      salespersonOwnerUserInfoId: business.ownerUserInfoId,
+      live: {
+        salespersonOwnerUserInfoId: business.ownerUserInfoId,
+        salespersonName,
+        planCount: lines.length,
+        ...tradeIn(lines),
+        commission: sum(lines, ({ commission }) => commission ?? 0),
+        errorCount: 0,
+        lines,
+      },
+      locked,
+      lockedTotal,
+      lockedTotalStr: formatMoney(lockedTotal),
+    });
   });
-  sal.post('commission/my/pooled', () => ok(pooledCommissionReply(periodOf(thisMonth(), PLAN_MONTHS))));
+  sal.post('commission/my/pooled', (c) => {
+    const { account, business } = requireSession(c);
+    const { commission, pool, sharePercent, netSales, collected } = commissions.poolOf(
+      business,
+      personNameOf(account),
+    );
+    const month = thisMonth();
+    const line = {
+      customerPurchasePlanId: null,
+      customerName: 'همهٔ فروشندگان',
+      planName: 'استخر ماهانه',
+      fromDateStr: jalaliInputOf(firstDayOf(month)),
+      toDateStr: jalaliInputOf(lastDayOf(month)),
+      kind: LINE_KIND.pool,
+      kindTitle: 'استخر ماهانه',
+      commission,
+      variables: {
+        SharePercent: sharePercent,
+        PoolAmount: pool,
+        MemberNetSales: netSales,
+        MemberCollected: collected,
+      },
+    };
+    return ok({ meta: POOL_COLUMNS, list: pool ? [line] : [] });
+  });
   // Of a month, or of any period that the home screen shows: the plans that closed in it.
   sal.post('commission/my/statement', async (c) => {
+    const { account, business } = requireSession(c);
     const { fromDate, toDate } = await readBody<{ fromDate: string; toDate: string }>(c);
     const [start, end] = [parseServerDate(fromDate), parseServerDate(toDate)];
     if (!start || !end || start > end) throw refusal(400);
-    const results = [];
+    const salespersonName = personNameOf(account);
+    const lines = [];
     for (let month = numberOf(monthOf(start)); month <= numberOf(monthOf(end)); month++) {
-      if (lastDayOf(month) <= end) results.push(...resultsOf(month));
+      if (lastDayOf(month) <= end) lines.push(...commissions.resultsOf(business, salespersonName, month));
     }
-    return ok(statementReply({ fromDateStr: jalaliInputOf(start), toDateStr: jalaliInputOf(end) }, results));
+    return ok({
+      salespersonName,
+      fromDateStr: jalaliInputOf(start),
+      toDateStr: jalaliInputOf(end),
+      lines,
+      totalCommission: totalOf(lines, 'commission'),
+      totalAdjustments: totalOf(lines, 'adjustmentTotal'),
+      totalPayable: totalOf(lines, 'payable'),
+      unapprovedCount: lines.filter(({ resultState }) => resultState !== APPROVED_RESULT).length,
+    });
   });
 };

@@ -1,3 +1,4 @@
+import type { SalesDashboardReply } from '../../src/features/home/dashboards/records';
 import { HomeDashboardKind, KIND_PATHS } from '../../src/features/home/kinds';
 import type { HomeResolve } from '../../src/features/home/records';
 import { BUYER, SELLER, TRAINEE } from '../accounts';
@@ -23,6 +24,16 @@ test('each role gets its own dashboards, and no other', async () => {
     const reply = await seller<{ series: object[] }>('POST', `sal/home/dashboard/${path}`, PERIOD);
     expect([path, reply.data.series.length]).toEqual([path, 7]);
   }
+});
+
+test('a month has one target for all who sell, and one for each of them', async () => {
+  const seller = await createTestClient().signIn(SELLER);
+  const ask = async (path: string) =>
+    (await seller<SalesDashboardReply>('POST', `sal/home/dashboard/${path}`, PERIOD)).data;
+  const [team, own] = [await ask('saleManager'), await ask('seller')];
+  expect(own).toMatchObject({ regionTarget: null, myTarget: null });
+  expect(team.myTarget).toMatchObject({ targetAmount: own.target?.targetAmount });
+  expect(team.regionTarget?.targetAmount).toBeGreaterThan(team.myTarget?.targetAmount ?? 0);
 });
 
 test('the figures of a warehouse are its own', async () => {

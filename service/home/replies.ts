@@ -7,7 +7,12 @@ import {
   toServerDate,
 } from '../../src/design/format/dates';
 import { addDays, dateOfJalali, jalaliMonthLength } from '../../src/design/format/jalali';
-import { DEPOSITED_TO_BANK_STATE, RECEIVED_STATE } from '../../src/features/accounting/cheques/rules';
+import {
+  DEPOSITED_TO_BANK_STATE,
+  GUARANTEE_RECEIPT_KIND,
+  RECEIVED_STATE,
+} from '../../src/features/accounting/cheques/rules';
+import type { TargetProgress } from '../../src/features/home/dashboards/records';
 import type { HomeDashboardKind } from '../../src/features/home/kinds';
 import type { HomeDashboardRequest } from '../../src/features/home/records';
 import {
@@ -20,11 +25,13 @@ import {
 } from '../../src/fixtures/home';
 import { sum } from '../../src/fixtures/values';
 import type { Cheques } from '../accounting/cheques';
+import type { Ledger } from '../accounting/ledger';
 import { type Account, type Business, personNameOf } from '../accounts';
 import type { Books } from '../books';
 import { isSold } from '../books/accounts';
 import { saleGroupOf, salespersonOf } from '../books/customers';
-import { amountOf, receiptFiguresOf, receiptsOf, topDebtorsOf } from './money';
+import type { Commissions } from '../commission/plans';
+import { amountOf, documentFiguresOf, receiptFiguresOf, receiptsOf, topDebtorsOf } from './money';
 import {
   brandSharesOf,
   byCustomer,
@@ -38,6 +45,7 @@ import {
   type Sale,
   saleOf,
   salesOf,
+  shareOf,
   sharesBy,
 } from './sales';
 import { type WarehouseWork, warehouseReply } from './warehouse';
@@ -50,6 +58,8 @@ type Asked = {
   business: Business;
   books: Books;
   cheques: Cheques;
+  ledger: Ledger;
+  commissions: Commissions;
   warehouseWork: WarehouseWork;
 };
 
@@ -84,12 +94,28 @@ const changeOf = (now: number, before: number) =>
   before ? Math.round(((now - before) * 1000) / before) / 10 : 0;
 const TOP = 5;
 
-/** The sales of the books in the frame of the story, which adds the targets and commissions. */
+const sellerNameOf = ({ order }: Sale) => (order.customer ? salespersonOf(order.customer) : 'بدون فروشنده');
+
+type Targets = Record<'target' | 'regionTarget' | 'myTarget', TargetProgress | null>;
+/** The target of all who sell, and the part in it of one who does. */
+function teamTargetsOf({ request, account }: Asked, all: readonly Sale[]): Targets {
+  const { plan } = datesOf(request);
+  const region = progressOf({ ...plan, scopeTitle: 'برنامهٔ ناحیه' }, all);
+  const own = all.filter((sale) => sellerNameOf(sale) === personNameOf(account));
+  const mine = progressOf({ ...plan, scopeTitle: 'برنامهٔ من' }, own);
+  const sharePercent = shareOf(mine.targetAmount, region.targetAmount);
+  return { target: region, regionTarget: region, myTarget: own.length ? { ...mine, sharePercent } : null };
+}
+
+/** The sales of the books in the frame of the story. */
 function salesReply<Reply extends ReturnType<typeof salesBase>>(
-  { request, books, business }: Asked,
+  asked: Asked,
   story: Reply,
   all: readonly Sale[],
+  targets = teamTargetsOf(asked, all),
+  salespeople = [...new Set(asked.books.orders.customersOf(asked.business).map(salespersonOf))],
 ) {
+  const { request, books, business, commissions } = asked;
   const length = Date.parse(request.toDate) - Date.parse(request.fromDate) + DAY_MS;
   const before = (day: string) => new Date(Date.parse(day) - length).toISOString().slice(0, 10);
   const own = all.filter(({ day }) => isIn(request, day));
@@ -115,8 +141,8 @@ function salesReply<Reply extends ReturnType<typeof salesBase>>(
     })),
     topCustomers: sharesBy(own, byCustomer).slice(0, TOP),
     saleTypeMix: sharesBy(own, byPayment),
-    target: progressOf(story.target, all),
-    regionTarget: progressOf(story.regionTarget, all),
+    ...targets,
+    commission: commissions.summaryOf(business, salespeople),
     receivable: {
       ...receivableOf(books, business),
       collectedAmount: amountOf(collected),
@@ -148,27 +174,26 @@ function executive(asked: Asked) {
 }
 
 function managerReply(asked: Asked) {
-  const { request, books, business } = asked;
+  const { request, books, business, commissions } = asked;
   const story = saleManagerReply(request, datesOf(request));
   const all = salesOf(books, business);
   const own = all.filter(({ day }) => isIn(request, day));
-  const sellerOf = ({ order }: Sale) => {
-    const name = order.customer ? salespersonOf(order.customer) : 'بدون فروشنده';
-    return [name, name] as const;
-  };
+  const sellerOf = (sale: Sale) => [sellerNameOf(sale), sellerNameOf(sale)] as const;
   const groupOf = ({ order }: Sale) => {
     const name = order.customer ? saleGroupOf(order.customer) : 'بدون گروه';
     return [name, name] as const;
   };
   return {
     ...salesReply(asked, story, all),
-    sellers: sharesBy(own, sellerOf).map(({ key, label, ...figures }) => ({
-      ...figures,
-      ownerUserInfoId: key,
-      name: label,
-      commission: story.sellers.find(({ name }) => name === label)?.commission ?? 0,
-      collected: figures.saleAmount - figures.creditAmount,
-    })),
+    sellers: sharesBy(own, sellerOf).map(({ key, label, ...figures }) => {
+      const { approvedAmount, pendingAmount } = commissions.summaryOf(business, [label]);
+      return {
+        ...figures,
+        ownerUserInfoId: key,
+        name: label,
+        commission: (approvedAmount ?? 0) + (pendingAmount ?? 0),
+      };
+    }),
     regions: sharesBy(own, groupOf).map(({ key, label, saleAmount, sharePercent }) => ({
       saleGroupId: key,
       name: label,
@@ -193,25 +218,31 @@ function supervisorReply(asked: Asked) {
 
 function sellerReply(asked: Asked) {
   const { request, books, business, account } = asked;
-  const all = salesOf(books, business, personNameOf(account));
-  const story = salesBase(request, datesOf(request));
-  const { regionTarget: _region, ...reply } = salesReply(asked, story, all);
+  const name = personNameOf(account);
+  const all = salesOf(books, business, name);
+  const dates = datesOf(request);
+  const targets = { target: progressOf(dates.plan, all), regionTarget: null, myTarget: null };
   return {
-    ...reply,
-    target: progressOf(story.myTarget, all),
+    ...salesReply(asked, salesBase(request, dates), all, targets, [name]),
     brandMix: brandSharesOf(all.filter(({ day }) => isIn(request, day))),
   };
 }
 
 const OPEN_CHEQUE_STATES = [RECEIVED_STATE, DEPOSITED_TO_BANK_STATE];
 
-function accountant({ request, books, business, cheques }: Asked) {
+function accountant({ request, books, business, cheques, ledger }: Asked) {
   const story = accountantReply(request, datesOf(request));
   const receipts = receiptsOf(books, business);
-  const open = cheques
+  const { payments, figures } = documentFiguresOf(ledger.documentsOf(business), request);
+  const received = cheques
     .of(business)
-    .filter(({ isReceipt, cheque }) => isReceipt && OPEN_CHEQUE_STATES.includes(cheque.chequeState ?? ''))
+    .filter(({ isReceipt, cheque }) => isReceipt && cheque.receiptKind !== GUARANTEE_RECEIPT_KIND);
+  const returned = received.flatMap(({ sale, cheque }) =>
+    sale?.payment.chequeOutcome === 'returned' ? cheque : [],
+  );
+  const open = received
     .map(({ cheque }) => cheque)
+    .filter(({ chequeState }) => OPEN_CHEQUE_STATES.includes(chequeState ?? ''))
     .sort((a, b) => (a.chequeDate ?? '').localeCompare(b.chequeDate ?? ''));
   const chequeAmount = (some: typeof open) => sum(some, (cheque) => Number(cheque.chequeAmount ?? 0));
   const today = toServerDate(new Date());
@@ -219,18 +250,21 @@ function accountant({ request, books, business, cheques }: Asked) {
   const days = salesBase(request, datesOf(request)).series;
   return {
     ...story,
+    ...figures,
     ...receiptFiguresOf(receipts, request),
     ...topDebtorsOf(books, business),
     series: story.series.map((point, place) => ({
       ...point,
       values: {
-        ...point.values,
         receipt: amountOf(receipts.filter(({ day }) => day === days[place]?.fromDate)),
+        payment: amountOf(payments.filter(({ day }) => day === days[place]?.fromDate)),
       },
     })),
     receivable: receivableOf(books, business),
     chequesInProgressCount: open.length,
     chequesInProgressAmount: chequeAmount(open),
+    returnedChequeCount: returned.length,
+    returnedChequeAmount: chequeAmount(returned),
     chequesDueTodayCount: dueToday.length,
     chequesDueTodayAmount: chequeAmount(dueToday),
     upcomingCheques: open

@@ -2,8 +2,10 @@ import { HomeDashboardKind, KIND_PATHS, KIND_TITLES } from '../../src/features/h
 import type { HomeDashboardRequest } from '../../src/features/home/records';
 import { homeFixtures } from '../../src/fixtures/home';
 import { createCheques } from '../accounting/cheques';
+import { createLedger } from '../accounting/ledger';
 import type { Business } from '../accounts';
 import { createBooks } from '../books';
+import { createCommissions } from '../commission/plans';
 import type { Area } from '../context';
 import { ok, refusal, refuse } from '../replies';
 import { readBody, requireSession } from '../requests';
@@ -23,6 +25,8 @@ function kindsOf({ ownerTypeCode, isTrainee, isWarehouseman }: Business): readon
 export const homeArea: Area = ({ area, use, serveFixtures }) => {
   const books = use(createBooks);
   const cheques = use(createCheques);
+  const ledger = use(createLedger);
+  const commissions = use(createCommissions);
   const documentsOf = use(createDocuments);
   const membersOf = use(createMembers);
   serveFixtures(homeFixtures);
@@ -53,6 +57,8 @@ export const homeArea: Area = ({ area, use, serveFixtures }) => {
         ({ colleague, isSupervisor }) => isSupervisor && colleague.userId === account.userId,
       ),
     };
-    return ok(REPLIES[kind]({ request, account, business, books, cheques, warehouseWork }));
+    return ok(
+      REPLIES[kind]({ request, account, business, books, cheques, ledger, commissions, warehouseWork }),
+    );
   });
 };

@@ -1,7 +1,7 @@
 /** What the dashboards say of sales: the same invoices as in the orders and on the cards of the customers. */
-import { monthOf } from '../../src/design/calendar/month';
+import { monthOf, weeksOf } from '../../src/design/calendar/month';
 import { toServerDate } from '../../src/design/format/dates';
-import { dateOfJalali, jalaliMonthLength, jalaliOf } from '../../src/design/format/jalali';
+import { addDays, dateOfJalali, jalaliMonthLength, jalaliOf } from '../../src/design/format/jalali';
 import type {
   DashboardBucket,
   ReceivableSummary,
@@ -14,7 +14,7 @@ import type { Period } from '../../src/fixtures/home';
 import { sum } from '../../src/fixtures/values';
 import type { Business } from '../accounts';
 import type { Books } from '../books';
-import { isSold, soldOn } from '../books/accounts';
+import { earningsOf, isSold, soldOn } from '../books/accounts';
 import { salespersonOf } from '../books/customers';
 import { figuresOf } from '../books/figures';
 import { type Order, sellerStateOf } from '../books/order';
@@ -30,17 +30,17 @@ export type Sale = {
   profit: number;
   qty: number;
   deferred: number;
+  /** The part of the net amount that was paid. */
+  collected: number;
 };
 
 export const saleOf = (order: Order): Sale => {
-  const { payable, vat, lines, totalQty } = figuresOf(order, 'given');
-  const cost = sum(lines, ({ item, qty }) => (item.kind === 'service' ? 0 : item.cost * qty));
+  const { cost, vat: _vat, ...earnings } = earningsOf(order);
   return {
+    ...earnings,
     order,
     day: toServerDate(soldOn(order)),
-    net: payable - vat,
-    profit: payable - vat - cost,
-    qty: totalQty,
+    profit: earnings.net - cost,
     deferred: standingOf(order).deferred,
   };
 };
@@ -57,7 +57,7 @@ export const salesOf = ({ orders }: Books, business: Business, salesperson?: str
     )
     .map(saleOf);
 
-const shareOf = (part: number, whole: number) => (whole ? Math.round((part * 1000) / whole) / 10 : 0);
+export const shareOf = (part: number, whole: number) => (whole ? Math.round((part * 1000) / whole) / 10 : 0);
 const netOf = (sales: readonly Sale[]) => sum(sales, ({ net }) => net);
 const customerOf = ({ order }: Sale) => order.customer?.shopNetworkId ?? order.contact.fullName;
 
@@ -74,7 +74,8 @@ export function figuresOfSales(sales: readonly Sale[]) {
     customerCount: new Set(sales.map(customerOf)).size,
     avgInvoiceAmount: Math.round(saleAmount / Math.max(1, sales.length)),
     creditAmount: sum(sales, ({ deferred }) => deferred),
-  } satisfies SalesFigures & { profitAmount: number };
+    collected: sum(sales, ({ collected }) => collected),
+  } satisfies SalesFigures & { profitAmount: number; collected: number };
 }
 
 /** The sales by something that they have in common, the largest first. */
@@ -124,28 +125,53 @@ export function brandSharesOf(sales: readonly Sale[]): SaleShareRow[] {
     }));
 }
 
+/** A target asks for a tenth more than was sold in a month before. */
+const GROWTH = 1.1;
+const MONTHS_BEFORE = 3;
+const ROUND = 10_000_000;
+const LEAST_SHARE = 0.75;
+
+/** The working days of this month, and how many of them are still to come. */
+function workingDays(today: Date) {
+  const days = weeksOf(monthOf(today))
+    .flat()
+    .flatMap((day) => (day && !day.isHoliday ? day.date : []));
+  return { workingDaysLeft: days.filter((day) => day > today).length, workingDaysTotal: days.length };
+}
+
 /** A target of this month against what was sold in it up to now. */
-export function progressOf<Target extends TargetProgress>(target: Target, sales: readonly Sale[]): Target {
+export function progressOf(
+  plan: Pick<TargetProgress, 'planName' | 'fromDateStr' | 'toDateStr' | 'scopeTitle'>,
+  sales: readonly Sale[],
+) {
   const today = new Date();
   const month = monthOf(today);
-  const start = toServerDate(dateOfJalali({ ...month, day: 1 }));
+  const firstDay = dateOfJalali({ ...month, day: 1 });
+  const start = toServerDate(firstDay);
+  const earlier = toServerDate(addDays(firstDay, -MONTHS_BEFORE * 30));
+  const before = netOf(sales.filter(({ day }) => day >= earlier && day < start)) / MONTHS_BEFORE;
+  const targetAmount = Math.max(1, Math.round((before * GROWTH) / ROUND)) * ROUND;
+  const minAmount = targetAmount * LEAST_SHARE;
   const achieved = netOf(sales.filter(({ day }) => day >= start));
-  const { targetAmount, minAmount } = target;
-  const goal = targetAmount ?? 0;
   const passed = (jalaliOf(today)?.day ?? 1) / jalaliMonthLength(month.year, month.month);
   const projected = Math.round(achieved / passed);
+  const minRemaining = Math.max(0, minAmount - achieved);
+  const working = workingDays(today);
   return {
-    ...target,
+    ...plan,
+    ...working,
+    targetAmount,
     achievedAmount: achieved,
-    remainingAmount: Math.max(0, goal - achieved),
-    achievementPercent: shareOf(achieved, goal),
+    remainingAmount: Math.max(0, targetAmount - achieved),
+    achievementPercent: shareOf(achieved, targetAmount),
     projectedAmount: projected,
-    ...(minAmount && {
-      minReached: achieved >= minAmount,
-      minRemainingAmount: Math.max(0, minAmount - achieved),
-      projectedMinReached: projected >= minAmount,
-    }),
-  };
+    minAmount,
+    minPercentOfTarget: LEAST_SHARE * 100,
+    minReached: !minRemaining,
+    minRemainingAmount: minRemaining,
+    projectedMinReached: projected >= minAmount,
+    requiredDailyForMin: minRemaining ? Math.ceil(minRemaining / Math.max(1, working.workingDaysLeft)) : null,
+  } satisfies TargetProgress;
 }
 
 const PIPELINE = [

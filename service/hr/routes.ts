@@ -5,10 +5,11 @@ import { BASIC_FIELDS, type FieldSpec, MOBILE, NATIONAL_CODE } from '../../src/f
 import type { DetailAccount, SubRecord } from '../../src/features/hr/personnel/records';
 import { rowIdOf, SUB_RECORD_KINDS } from '../../src/features/hr/personnel/subRecords/kinds';
 import { errorsOf, valuesOf } from '../../src/features/hr/personnel/values';
-import { type ListRequest, listPageOf } from '../../src/fixtures/gridRequest';
+import type { ListRequest } from '../../src/fixtures/gridRequest';
 import { MENU_PATHS } from '../../src/frame/navigation/menuPaths';
 import { businessOf, menuGuard } from '../access';
 import type { Area } from '../context';
+import { listPageOf } from '../listPages';
 import { PROVINCES } from '../public/routes';
 import { no, ok, refusal } from '../replies';
 import { readBody, type ServiceEnv, textOf } from '../requests';

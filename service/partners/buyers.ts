@@ -1,32 +1,25 @@
 /** The customers of a seller: those whom its sales know, here with all that is kept of them. */
 import { normalizeMobile } from '../../src/core/digits';
 import type { BuyerRow } from '../../src/features/customers/partners/buyers/records';
-import { type ListRequest, listPageOf } from '../../src/fixtures/gridRequest';
+import type { ListRequest } from '../../src/fixtures/gridRequest';
 import { businessOf, requireRole } from '../access';
 import { createBooks } from '../books';
 import { type Customer, FIRST_NEW_NUMBER, newCustomer } from '../books/customers';
 import type { Area } from '../context';
+import { listPageOf } from '../listPages';
 import { PROVINCES } from '../public/routes';
 import { no, ok, refusal } from '../replies';
 import { codeOf, readBody, textOf } from '../requests';
-import { GRADE } from '../sales/rows';
+import { gradeOf, setGrade } from '../sales/rows';
 
 const LEGAL = 2;
 const shopIdOf = ({ business, shopNetworkId }: Customer) => business?.shopId ?? shopNetworkId;
-
-type Grade = Pick<BuyerRow, 'shopGradeId' | 'shopGrade'>;
-const FIRST_GRADE: Grade = { shopGradeId: GRADE.shopGradeId, shopGrade: GRADE.name };
-/** Those that were given a grade of their own. */
-const grades = new WeakMap<Customer, Grade>();
-
-function setGrade(customer: Customer, { shopGradeId, shopGrade }: Record<string, unknown>): void {
-  if (shopGradeId) grades.set(customer, { shopGradeId: textOf(shopGradeId), shopGrade: textOf(shopGrade) });
-}
 
 /** A customer with a business here goes on trading: the app offers no deletion. */
 function buyerRowOf(customer: Customer): BuyerRow {
   const { store, business, warehouseId, creditBalance, openingCredit, receipts, ...row } = customer;
   const province = PROVINCES.find(({ meaning }) => meaning === row.province);
+  const grade = gradeOf(customer);
   return {
     ...row,
     shopId: shopIdOf(customer),
@@ -34,7 +27,8 @@ function buyerRowOf(customer: Customer): BuyerRow {
     fullName: `${row.firstName} ${row.lastName}`.trim(),
     provinceId: province?.id,
     cityId: province?.cities.find(({ meaning }) => meaning === row.city)?.id,
-    ...(grades.get(customer) ?? FIRST_GRADE),
+    shopGradeId: grade.shopGradeId,
+    shopGrade: grade.name,
     canDelete: !business,
   };
 }
@@ -94,7 +88,7 @@ export const buyerRoutes: Area = ({ area, use }) => {
       nationalCode: codeOf(body.nationalCode),
       nationalId: codeOf(body.nationalId),
     });
-    setGrade(customer, body);
+    setGrade(customer, body.shopGradeId);
     orders.customers.push(customer);
     return ok({ shopNetworkId: customer.shopNetworkId, warehouseId: customer.warehouseId });
   });
@@ -110,7 +104,7 @@ export const buyerRoutes: Area = ({ area, use }) => {
         own.filter((one) => one !== customer),
       ),
     );
-    setGrade(customer, body);
+    setGrade(customer, body.shopGradeId);
     return ok();
   });
   shop.delete('buyer/:shopId/:userId', (c) => {

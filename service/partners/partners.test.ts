@@ -25,7 +25,11 @@ test('a customer that is defined here is one that sales know, until it is delete
   expect((await call('POST', 'shop/buyer', body)).status).toBe(200);
   expect((await call('POST', 'shop/buyer', body)).status).toBe(400);
   const [row] = (await buyers(1, body.mobileNumber)).list;
-  expect((await call('PUT', 'shop/buyer', { ...row, mobileNumber: '09350000078' })).status).toBe(200);
+  const grades = await call<{ list: { shopGradeId: string; name: string }[] }>('GET', 'shopGrade/list');
+  const { shopGradeId } = grades.data.list.find((grade) => grade.shopGradeId !== row?.shopGradeId) ?? {};
+  const changed = { ...row, mobileNumber: '09350000078', shopGradeId };
+  expect((await call('PUT', 'shop/buyer', changed)).status).toBe(200);
+  expect((await buyers(1, changed.mobileNumber)).list[0]).toMatchObject({ shopGradeId });
   const known = async () =>
     (
       await call<{ list: { mobileNumber: string }[] }>('POST', 'shop/buyer/lov/search', {

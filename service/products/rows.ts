@@ -2,7 +2,7 @@
 import { itemTypeFor } from '../../src/features/orders/kinds';
 import type { PriceLogRow, PriceViewItem, WarehouseStock } from '../../src/features/products/records';
 import type { ItemSale, ItemSalesAnalytics } from '../../src/features/sales/invoice/records';
-import { type ListRequest, listPageOf } from '../../src/fixtures/gridRequest';
+import type { ListRequest } from '../../src/fixtures/gridRequest';
 import { purchasePriceOf, showPriceOf } from '../../src/fixtures/products';
 import { sum } from '../../src/fixtures/values';
 import type { Books } from '../books';
@@ -12,6 +12,7 @@ import { figuresOf } from '../books/figures';
 import { averageCostOf, onHandOf } from '../books/goods';
 import type { Order } from '../books/order';
 import { WAREHOUSES } from '../books/warehouses';
+import { listPageOf } from '../listPages';
 import { invoiceNoOf, jalaliDayOf } from '../orders/rows';
 import type { Locations } from '../warehouse/locations';
 
@@ -47,7 +48,7 @@ function priceViewOf({ goods }: Books, item: CatalogItem, held: number): PriceVi
     averagePrice: purchasePriceOf(averageCostOf(item), salePrice),
     maxWarehouseAvgPrice: isService
       ? null
-      : { warehouseName: WAREHOUSES[0].warehouseName, avgPrice: item.cost },
+      : { warehouseName: WAREHOUSES[0].warehouseName, avgPrice: averageCostOf(item) },
     mrq: item.mrq,
     batchSize: item.batchSize,
     cartonQty: item.cartonQty,

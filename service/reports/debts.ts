@@ -7,34 +7,23 @@ import { DEBT_VARIANTS } from '../../src/features/reports/debts/variants';
 import { type DebtListInput, matchingDebts } from '../../src/fixtures/debts';
 import { listPageOf } from '../../src/fixtures/gridRequest';
 import { bucketOf } from '../../src/fixtures/receivables';
-import { at } from '../../src/fixtures/values';
 import { businessOf, requireMenu } from '../access';
 import type { Business } from '../accounts';
 import { createBooks } from '../books';
-import { SUPPLIERS } from '../books/customers';
 import type { Orders } from '../books/orders';
+import { payables } from '../books/payables';
 import type { Area } from '../context';
 import { PROVINCES } from '../public/routes';
 import { ok } from '../replies';
 import { readBody } from '../requests';
 import { claimsOf } from './receivables';
 
-const DEBTS = 45;
-/** Days until the first of them are due; the others follow every eleven days. */
-const FIRST_DUE = [-95, -64, -45, -33, -18, -12, -5, -1, 0] as const;
-const DAYS_BETWEEN = 11;
 const PENALTY_PER_DAY = 0.001;
 
 type Due = { amount: number; dueIn: number; invoice: string };
 const [SELLERS_PROVINCE] = PROVINCES;
 /** The columns that its list is filtered by, besides those that it shows. */
 type Debt = DebtRow & { amountStr: number; overdueDays: number; salesInvoiceNo: string };
-
-const supplierDues = Array.from({ length: DEBTS }, (_, index) => ({
-  amount: (12 + ((index * 37) % 50)) * 6_250_000,
-  dueIn: FIRST_DUE[index] ?? (index - FIRST_DUE.length + 1) * DAYS_BETWEEN,
-  invoice: String(4400 + index),
-}));
 
 function debtOf({ amount, dueIn, invoice }: Due, isCheque = false, index = 0): Debt {
   const dueDay = toServerDate(addDays(new Date(), dueIn));
@@ -55,16 +44,12 @@ function debtOf({ amount, dueIn, invoice }: Due, isCheque = false, index = 0): D
   };
 }
 
-/** The same for every business that has suppliers. */
 export const supplierDebts = () =>
-  supplierDues.map((due, index) => {
-    const { detailCode, ownerSourceName } = at(SUPPLIERS, index);
-    return {
-      buyerDetailCode: detailCode,
-      buyerDetailName: ownerSourceName,
-      ...debtOf(due, index % 4 === 3, index),
-    };
-  });
+  payables().map(({ supplier, ...due }, index) => ({
+    buyerDetailCode: supplier.detailCode,
+    buyerDetailName: supplier.ownerSourceName,
+    ...debtOf(due, index % 4 === 3, index),
+  }));
 
 /** What the sellers here have to claim. */
 function sellerDebts(orders: Orders, business: Business) {

@@ -10,7 +10,7 @@ import { type Customer, SUPPLIERS } from '../books/customers';
 import type { Area } from '../context';
 import { ok } from '../replies';
 import { readBody } from '../requests';
-import { GRADE } from './rows';
+import { GRADES } from './rows';
 
 function customerRowOf(credits: Credits, customer: Customer) {
   const { store, business, creditBalance, openingCredit, receipts, ...row } = customer;
@@ -50,7 +50,7 @@ export const customerRoutes: Area = ({ area, use }) => {
     return ok({ list: found.map((one) => customerRowOf(credits, one)) });
   });
 
-  area('root').get('shopGrade/list', () => ok({ list: [GRADE] }));
+  area('root').get('shopGrade/list', () => ok({ list: GRADES }));
   buz.get('ownerSource', () => ok(SUPPLIERS));
   buz.get('ownerSource/buyerSelectable', () => ok(SUPPLIERS));
 };

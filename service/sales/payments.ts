@@ -36,7 +36,7 @@ import {
 import type { Area } from '../context';
 import { no, ok, refusal } from '../replies';
 import { readBody, type ServiceEnv, textOf } from '../requests';
-import { GRADE } from './rows';
+import { gradeOf } from './rows';
 
 const OPEN_RECEIPT = '0b7c1d52-5a0e-4d0c-9d1e-3f6a2b8c4e10';
 const LOCKED = 'رسید این سفارش تایید شده است؛ پرداخت‌های آن تغییر نمی‌کند.';
@@ -112,12 +112,13 @@ export const paymentRoutes: Area = ({ area, use, app }) => {
   // The plan
   root.post('orderPayment/list', async (c) => {
     const { orderHeaderId, isFaceToFace } = await readBody(c);
-    if (!orderOf(businessOf(c), orderHeaderId)) throw refusal(404);
+    const order = orderOf(businessOf(c), orderHeaderId);
+    if (!order) throw refusal(404);
     return ok(
       PAYMENT_TERMS.map(({ paymentTermId, description }) => ({
         paymentTermId,
         description,
-        shopGradeName: isFaceToFace ? GRADE.name : null,
+        shopGradeName: isFaceToFace && order.customer ? gradeOf(order.customer).name : null,
       })),
     );
   });
@@ -344,7 +345,7 @@ export const paymentRoutes: Area = ({ area, use, app }) => {
     const order = orderOf(businessOf(c), c.req.param('id'));
     if (!order) throw refusal(404);
     const { credit, cashRemain } = standingOf(order);
-    if (!credit) return ok();
+    if (credit <= 0) return ok();
     return ok({ appliedCredit: credit, netPayable: cashRemain - credit } satisfies CustomerCreditOffset);
   });
   buz.get('ownerNetwork/maxCreditDays', () =>

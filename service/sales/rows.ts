@@ -4,14 +4,28 @@ import { itemTypeFor } from '../../src/features/orders/kinds';
 import type { OrderCampaign } from '../../src/features/sales/campaigns/records';
 import type { InvoiceLine, OrderHeader, SellerTotals } from '../../src/features/sales/invoice/records';
 import type { ConfirmedOrderRow } from '../../src/features/sales/records';
-import { amountText } from '../../src/fixtures/values';
+import { amountText, at } from '../../src/fixtures/values';
+import type { Customer } from '../books/customers';
 import { type Basis, figuresOf } from '../books/figures';
 import { givenQtyOf, type Order, sellerStateOf } from '../books/order';
 import { WAREHOUSES, warehouseNameOf } from '../books/warehouses';
 import { basketCampaignOf } from '../buying/rows';
 import { invoiceNoOf, listLabelOf, momentOf, orderRowOf } from '../orders/rows';
 
-export const GRADE = { shopGradeId: 'd0000000-0000-4000-8000-000000000001', name: 'همکار' };
+/** The groups of customers. */
+export const GRADES = ['همکار', 'عمده‌فروش', 'مصرف‌کننده'].map((name, index) => ({
+  shopGradeId: `d0000000-0000-4000-8000-00000000000${index + 1}`,
+  name,
+}));
+export const GRADE = at(GRADES, 0);
+/** Those who were put into a group of their own. */
+const grades = new WeakMap<Customer, typeof GRADE>();
+export const gradeOf = (customer: Customer) => grades.get(customer) ?? GRADE;
+export function setGrade(customer: Customer, shopGradeId: unknown): void {
+  if (typeof shopGradeId !== 'string' || !shopGradeId) return;
+  const name = GRADES.find((grade) => grade.shopGradeId === shopGradeId)?.name ?? '';
+  grades.set(customer, { shopGradeId, name });
+}
 
 const originOf = ({ pull, isFaceToFace }: Order) => (pull ? 'Pull' : isFaceToFace ? 'FaceToFace' : 'Basket');
 
@@ -23,7 +37,7 @@ export function saleHeaderOf(order: Order): OrderHeader & Record<string, unknown
     orderType: order.isFaceToFace ? 2 : 0,
     orderOriginType: originOf(order),
     ownerNetworkId: customer?.shopNetworkId ?? null,
-    ownerNetworkGradeId: customer && GRADE.shopGradeId,
+    ownerNetworkGradeId: customer && gradeOf(customer).shopGradeId,
     fullName: contact.fullName,
     detailCode: customer?.detailCode ?? null,
     tel: contact.tel,

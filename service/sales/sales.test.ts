@@ -6,6 +6,11 @@ import type { OrderCampaign } from '../../src/features/sales/campaigns/records';
 import type { InvoiceLine, LineWarehouse, OrderHeader } from '../../src/features/sales/invoice/records';
 import type { LegacyPaymentRow } from '../../src/features/sales/proforma/records';
 import type { ConfirmedOrderRow } from '../../src/features/sales/records';
+import {
+  type RequisitionHeader,
+  STATE_COLLECTION,
+  STATE_SHIPPING,
+} from '../../src/features/warehouse/requisitions/records';
 import { STORE } from '../../src/fixtures/buying';
 import { BUYER, OWNER_OF_TWO, SELLER, TRAINEE } from '../accounts';
 import { SUPPLIERS } from '../books/customers';
@@ -233,6 +238,60 @@ test('what a buyer sends, the seller prices, the buyer pays and the seller regis
   expect((await buyer.call<OrderHeader>('GET', `sal/order/orderHeaderId/${id}`)).data.orderState).toBe(
     invoice,
   );
+});
+
+test('one warehouse gives its part of a sale back after another has sent its own', async () => {
+  const { seller } = await start();
+  const { call } = seller;
+  const customerOf = async () =>
+    (
+      await call<{ list: [{ shopNetworkId: string; remDebit: number }] }>('POST', 'shop/buyer/lov/search', {
+        legalType: 1,
+        searchText: 'مرادی',
+      })
+    ).data.list[0];
+  const { shopNetworkId, remDebit } = await customerOf();
+  expect(remDebit).toBe(0);
+  const id = await seller.sell({ ownerNetworkId: shopNetworkId });
+  await seller.add(id, PAD, 20);
+  const [pad] = await seller.lines(id);
+  const stock = async () =>
+    (await call<LineWarehouse[]>('GET', `sal/order/orderWarehouseInv/${pad?.orderDetailId}`)).data.map(
+      ({ qty }) => qty ?? 0,
+    );
+  const [central = 0, shop = 0] = await stock();
+  await seller.allocate(pad, 6, SHOP);
+  await seller.allocate(pad, 14);
+  await seller.issue(id);
+  const row = cashRowOf(await seller.plan(id, undefined, AT_ONCE.paymentTermId));
+  await seller.pay(row?.orderPaymentId, row?.remain);
+  expect((await seller.move(id, { stateForward: true, currentState: proforma })).status).toBe(200);
+  expect((await stock()).slice(0, 2)).toEqual([central - 14, shop - 6]);
+
+  const listOf = async (query: string) =>
+    (await call<{ list: RequisitionHeader[] }>('GET', `inv/sellerRequisition?${query}`)).data.list.filter(
+      ({ orderHeaderId }) => orderHeaderId === id,
+    );
+  const parts = await listOf(`rStateId=${STATE_COLLECTION}`);
+  const move = (from: string, body: object) =>
+    call('PUT', 'inv/requisition/stateChange', {
+      requisitionHeaderId: parts.find(({ fromWarehouseId }) => fromWarehouseId === from)?.requisitionHeaderId,
+      ...body,
+    });
+  await move(SHOP.warehouseId, { stateForward: true });
+  const sent = (await listOf(`rStateId=${STATE_SHIPPING}`))[0]?.requisitionHeaderId;
+  await call('PUT', 'inv/requisition', { requisitionHeaderId: sent, billOfLanding: '71' });
+  const back = { stateForward: false, description: 'پیدا نشد' };
+  expect((await move(CENTRAL.warehouseId, back)).status).toBe(200);
+
+  expect((await stock()).slice(0, 2)).toEqual([central, shop - 6]);
+  expect(await listOf('showHistory=true')).toMatchObject([{ requisitionHeaderId: sent, rdSumQty: 6 }]);
+  expect(await listOf(`rStateId=${STATE_COLLECTION}`)).toEqual([]);
+  expect((await seller.lines(id))[0]).toMatchObject({ qty: 20, assignmentQty: 6 });
+  // Fourteen pads at ten million, less a twentieth and with a tenth of tax, were paid and not given.
+  const gate = await call('GET', `sal/order/directInvoiceGate/${id}`);
+  expect(gate.data).toMatchObject({ invoiceAmount: 62_700_000, remain: 0 });
+  expect((await customerOf()).remDebit).toBe(146_300_000);
 });
 
 test('a campaign sale keeps its items, its prices and its conditions', async () => {

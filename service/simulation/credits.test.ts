@@ -76,6 +76,7 @@ const KINDS: Kind[] = [
         after: ['1000000 نو true'],
         corrected: { press: write('نوتر'), after: ['1000000 نوتر true'] },
         opposite: { act: () => put({ creditDesc: 'دیگر' }), after: ['1000000 دیگر true'], stops: true },
+        undone: { act: () => put({}), after: ['1000000 قدیم true'] },
         elsewhere: { act: () => put({ isActive: false }), after: ['1000000 نو false'] },
       };
     },

@@ -19,6 +19,8 @@ export type Opened = {
    * has to stop, both where they don't touch each other.
    */
   opposite: Meanwhile & { stops: boolean };
+  /** A colleague puts it back to what it was: the next press must not do it once more by itself. */
+  undone?: Meanwhile;
   /** A colleague changes another field of the record. */
   elsewhere?: Meanwhile;
 };
@@ -113,6 +115,14 @@ export function simulate(kinds: readonly Kind[]): void {
           expect(await opened.held()).toEqual(isDone ? corrected.after : opened.after);
         }));
 
+      test('given up, pressed again, and arrived after all', () =>
+        forEachRequest('late', async ({ world, opened, form }) => {
+          const isDone = (await press(opened, form)) || (await press(opened, form));
+          await world.arriveLate();
+          if (!isDone) await opened.press(form);
+          expect(await opened.held()).toEqual(opened.after);
+        }));
+
       test('refused as too busy, then a colleague does the opposite', async () => {
         const { world, opened, form } = await begin();
         world.befall('busy', writes);
@@ -120,6 +130,17 @@ export function simulate(kinds: readonly Kind[]): void {
         await opened.opposite.act();
         expect(await press(opened, form)).toBe(!opened.opposite.stops);
         expect(await opened.held()).toEqual(opened.opposite.after);
+      });
+
+      test('cut, and undone by a colleague', async () => {
+        const { world, opened, form } = await begin();
+        if (!opened.undone) return;
+        world.befall('cut', writes);
+        expect(await press(opened, form)).toBe(false);
+        world.reconnect();
+        await opened.undone.act();
+        expect(await press(opened, form)).toBe(false);
+        expect(await opened.held()).toEqual(opened.undone.after);
       });
 
       test('a colleague changes another field meanwhile', async () => {

@@ -9,8 +9,11 @@ import { createAccounts, SELLER } from '../accounts';
 import { createService } from '../app';
 import { createTestClient } from '../testClient';
 
-/** What befalls the next request that writes: its answer is lost, the whole network with it, or it is refused. */
-export type Fate = 'lost' | 'cut' | 'busy';
+/**
+ * What befalls the next request that writes: its answer is lost, the whole network with it, it is refused, or it is
+ * given up by the phone and arrives afterwards.
+ */
+export type Fate = 'lost' | 'cut' | 'busy' | 'late';
 
 const matches = (pattern: string, request: string) =>
   new RegExp(
@@ -36,6 +39,7 @@ export async function createWorld(mobileNumber = SELLER, colleagueNumber = mobil
 
   let isConnected = true;
   let due: { fate: Fate; writes: readonly string[]; skip: number } | null = null;
+  let arriveLate = async (): Promise<unknown> => undefined;
   /** Every request that got through, as "POST fin/credit". */
   const arrived: string[] = [];
 
@@ -59,12 +63,19 @@ export async function createWorld(mobileNumber = SELLER, colleagueNumber = mobil
         // A form names its own boundary.
         if (!(config.data instanceof FormData && /^content-type$/i.test(name))) headers[name] = String(value);
       }
-      response = await service.request(url.pathname + url.search, {
-        method: config.method?.toUpperCase(),
-        headers,
-        body: config.data,
-      });
-      arrived.push(request);
+      const arrive = async () => {
+        arrived.push(request);
+        return service.request(url.pathname + url.search, {
+          method: config.method?.toUpperCase(),
+          headers,
+          body: config.data,
+        });
+      };
+      if (fate === 'late') {
+        arriveLate = arrive;
+        throw new AxiosError('timeout', AxiosError.ECONNABORTED, config);
+      }
+      response = await arrive();
     }
     if (fate === 'cut') isConnected = false;
     if (fate === 'cut' || fate === 'lost') throw lost();
@@ -92,6 +103,8 @@ export async function createWorld(mobileNumber = SELLER, colleagueNumber = mobil
     },
     /** Whether it has befallen one. */
     hasBefallen: () => due === null,
+    /** What the phone has given up gets there after all. */
+    arriveLate: () => arriveLate(),
     reconnect() {
       isConnected = true;
     },

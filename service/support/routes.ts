@@ -12,12 +12,13 @@ import {
   type TicketAction,
 } from '../../src/features/support/rules';
 import { SUPPORT_APPROVAL_ID, SUPPORT_STATUS_ID } from '../../src/features/support/states';
-import { type ListRequest, listPageOf } from '../../src/fixtures/gridRequest';
+import type { ListRequest } from '../../src/fixtures/gridRequest';
 import { inApproval, SUPPORT_CONSTANTS, ticketRowOf } from '../../src/fixtures/support';
 import { MENU_PATHS } from '../../src/frame/navigation/menuPaths';
 import { businessOf, menuGuard } from '../access';
 import type { Business } from '../accounts';
 import type { Area } from '../context';
+import { listPageOf } from '../listPages';
 import { no, ok, refusal } from '../replies';
 import { readBody, requireSession, type ServiceEnv, textOf } from '../requests';
 import { createSupportDesk, type Held } from './desk';
@@ -45,6 +46,11 @@ async function formOf(c: Context<ServiceEnv>) {
   if (files.length > MAX_ATTACHMENTS) throw no('تعداد پیوست‌ها بیش از اندازه است.');
   return { files, body: textOf(form.get('bodyDocument')) };
 }
+
+/** Iran has kept one time all year since 2022. */
+const TEHRAN_OFFSET_MS = 3.5 * 60 * 60 * 1000;
+/** A moment as the clocks of the business show it: whoever filters by days means its days. */
+const inTehran = (moment: string) => new Date(Date.parse(moment) + TEHRAN_OFFSET_MS).toISOString();
 
 /** An open end of a range. */
 function closedRange(request: Partial<ListRequest>): ListRequest {
@@ -96,7 +102,10 @@ export const supportArea: Area = ({ state, area, use, control }) => {
 
   routes.post('ticket/list', async (c) => {
     const rows = visible(c).map(({ ticket }) => ticketRowOf(ticket));
-    const { list, totalRecords } = listPageOf(rows, closedRange(await readBody<ListRequest>(c)));
+    const request = closedRange(await readBody<ListRequest>(c));
+    const { list, totalRecords } = listPageOf(rows, request, (row, column) =>
+      column === 'insertDate' ? inTehran(row.insertDate) : row[column as keyof typeof row],
+    );
     return ok({ list, totalCount: totalRecords });
   });
   routes.post('ticket/', async (c) => {
@@ -117,9 +126,10 @@ export const supportArea: Area = ({ state, area, use, control }) => {
   });
   routes.post('ticket/:id/status', async (c) => {
     const { statusId = '', note } = await readBody<{ statusId: string; note: string }>(c);
-    const held = allowed(c, statusId === cancelled ? 'cancel' : 'status');
     const { business, account } = requireSession(c);
-    const targets = customerStatusTargets(held.ticket, scopeOf(business).kind);
+    const targets = customerStatusTargets(heldOf(c).ticket, scopeOf(business).kind);
+    // A ticket can be called off before its turn too.
+    const held = allowed(c, statusId === cancelled && !targets.length ? 'cancel' : 'status');
     if (statusId !== cancelled && !targets.includes(statusId)) throw no('این وضعیت مجاز نیست.');
     if (statusNeedsNote(statusId) && !textOf(note)) throw no('علت الزامی است.');
     desk.setStatus(held, statusId, account, textOf(note));

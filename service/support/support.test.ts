@@ -67,11 +67,8 @@ test('tickets and their files belong to their business, and within it to those w
   const all = await listOf(manager);
   expect([all.list.length, all.totalCount]).toEqual([20, 46]);
   expect((await listOf(manager, '', 40)).list).toHaveLength(6);
-  expect((await listOf(manager, 'tk-۱۴۰۵۰۰۰۱۰۵')).totalCount).toBe(1);
+  expect((await listOf(manager, 'tk-1405000105')).totalCount).toBe(1);
   expect((await listOf(trainee)).totalCount).toBeLessThan(46);
-  const fromToday = { ...EMPTY_FILTERS, fromDate: new Date().toISOString().slice(0, 10) };
-  const recent = await manager<List>('POST', 'support/ticket/list', buildListRequest(fromToday, '', 0));
-  expect(recent.data.totalCount).toBe(0);
 
   const ticketId = all.list.find(({ statusId }) => statusId === status.resolved)?.ticketId ?? '';
   const conversation = await manager<TicketConversation>('GET', `support/message/${ticketId}`);
@@ -80,4 +77,28 @@ test('tickets and their files belong to their business, and within it to those w
   expect((await buyer('GET', `support/ticket/${ticketId}`)).status).toBe(404);
   expect((await buyer('GET', file)).status).toBe(404);
   expect((await (await client.signIn(WAREHOUSEMAN))('GET', 'support/scope/me')).status).toBe(403);
+});
+
+test('a ticket is found on its day in Tehran, in whatever letters, and can be called off once it is resolved', async () => {
+  // Half past midnight in Tehran, while the day before still lasts elsewhere.
+  jest.useFakeTimers({ advanceTimers: true, now: new Date('2026-05-10T21:00:00Z') });
+  try {
+    const client = createTestClient();
+    const manager = await client.signIn(SELLER);
+    const body = buildCreateTicketBody({ ...form, title: 'کندی چاپگر ۱۲' });
+    const { ticketId, ticketNo } = (await manager<CreatedTicket>('POST', 'support/ticket/', body)).data;
+    const on = async (day: string) => {
+      const filters = { ...EMPTY_FILTERS, fromDate: day, toDate: day };
+      return (
+        await manager<List>('POST', 'support/ticket/list', buildListRequest(filters, 'كندي چاپگر 12', 0))
+      ).data.totalCount;
+    };
+    expect([await on('2026-05-10'), await on('2026-05-11')]).toEqual([0, 1]);
+
+    await client.call('POST', '/control/support', { ticketNo, statusId: status.resolved });
+    const cancel = { statusId: status.cancelled, note: 'لازم نیست' };
+    expect((await manager('POST', `support/ticket/${ticketId}/status`, cancel)).status).toBe(200);
+  } finally {
+    jest.useRealTimers();
+  }
 });

@@ -148,7 +148,7 @@ export function createDocuments({ state, use }: Pick<ServiceContext, 'state' | '
       }
     });
     followSales(business, documents, true);
-    seedDocuments(documents, goods, business);
+    seedDocuments(documents, { goods, orders }, business);
     return documents;
   });
   // What they hold counts from the start, whoever asks first.

@@ -1,6 +1,6 @@
 /** Where the items lie in each warehouse. */
 import { randomUUID } from 'node:crypto';
-import { type ListRequest, listPageOf } from '../../src/fixtures/gridRequest';
+import type { ListRequest } from '../../src/fixtures/gridRequest';
 import { MENU_PATHS } from '../../src/frame/navigation/menuPaths';
 import { businessOf, requireMenu } from '../access';
 import type { Business } from '../accounts';
@@ -8,6 +8,7 @@ import { createBooks } from '../books';
 import type { CatalogItem } from '../books/catalog';
 import { isWarehouse, WAREHOUSES, warehouseNameOf } from '../books/warehouses';
 import type { Area, ServiceContext } from '../context';
+import { listPageOf } from '../listPages';
 import { perBusiness } from '../perBusiness';
 import { no, ok, refusal } from '../replies';
 import { readBody, textOf } from '../requests';

@@ -72,8 +72,9 @@ export type Requisition = {
   /** Behind a sale. */
   order: Order | null;
   supplier: Supplier | null;
-  /** Behind what a customer sent back. */
+  /** Behind what a customer sent back, as is the sale that it came from. */
   orderHeaderReturnId: string | null;
+  returnOf: Order | null;
   /** The number of the document behind it. */
   referenceId: number;
   lines: RequisitionLine[];
@@ -106,6 +107,7 @@ export const newRequisition = (
   order: null,
   supplier: null,
   orderHeaderReturnId: null,
+  returnOf: null,
   lines: [],
   transport: newTransport(),
   description: '',
@@ -137,6 +139,10 @@ export function enterStage(
   requisition.stage = to;
   requisition.collectionBatchId = null;
 }
+
+/** With its bill of lading it leaves; the bill can be corrected until the goods have arrived. */
+export const hasLeft = ({ stage, transport }: Requisition) =>
+  stage === 'sent' || (stage === 'shipping' && !!transport.bill);
 
 /** Goods that are promised to another place still lie here until they have a bill of lading. */
 const HOLDING: readonly Stage[] = ['draft', 'waiting', 'collection', 'shipping'];

@@ -18,7 +18,7 @@ import { CARRIERS } from './carriers';
 import { createDiscrepancies } from './discrepancies';
 import { createDocuments } from './documents';
 import { createLocations } from './locations';
-import type { Requisition, Stage } from './requisition';
+import { hasLeft, type Requisition, type Stage } from './requisition';
 import { headerRowsOf, lineRowsOf, STAGE_IDS } from './rows';
 import { depart, stepBack, stepForward } from './steps';
 
@@ -81,9 +81,9 @@ export const requisitionRoutes: Area = ({ area, use }) => {
     const { rStateId, showHistory } = c.req.query();
     const rows = [...requisitions.values()]
       .filter(
-        ({ stage, from }) =>
-          warehouses.has(from ?? '') &&
-          (showHistory === 'true' ? stage === 'sent' : !!rStateId && STAGE_IDS[stage] === rStateId),
+        (one) =>
+          warehouses.has(one.from ?? '') &&
+          (showHistory === 'true' ? hasLeft(one) : !!rStateId && STAGE_IDS[one.stage] === rStateId),
       )
       .sort((a, b) => Number(b.insertDate) - Number(a.insertDate));
     return ok({ list: headerRowsOf(rows, requisitions.values()) });

@@ -22,7 +22,7 @@ export const STAGE_IDS: Partial<Record<Stage, string>> = {
 const COLLECTING: Partial<Record<Stage, string>> = { waiting: 'اولویت جمع آوری', collection: 'جمع آوری' };
 
 export const requisitionNoOf = ({ number }: Pick<Requisition, 'number'>) => `RH-${number}`;
-const factorIdOf = (requisition: Requisition) =>
+export const factorIdOf = (requisition: Requisition) =>
   requisition.order ? requestNoOf(requisition.order, 'sale') : requisitionNoOf(requisition);
 
 /** `all` tells which other warehouses give a part of the same order, and who shares a batch. */
@@ -38,7 +38,7 @@ export function headerRowsOf(
     if (id) batches.set(id, (batches.get(id) ?? 0) + 1);
   }
   return rows.map((requisition) => {
-    const { order, supplier, from, to, transport, collectionBatchId } = requisition;
+    const { order, returnOf, supplier, from, to, transport, collectionBatchId } = requisition;
     const customer = order?.customer;
     return {
       requisitionHeaderId: requisition.requisitionHeaderId,
@@ -47,7 +47,7 @@ export function headerRowsOf(
       requisitionKind: REQUISITION_KIND[requisition.kind],
       requisitionKindDesc: KIND_TITLES[requisition.kind],
       detailOwnerBusinessId: customer?.shopNetworkId ?? null,
-      detailOwnerBusinessName: order?.contact.fullName ?? null,
+      detailOwnerBusinessName: (order ?? returnOf)?.contact.fullName ?? null,
       ownerSourceId: supplier?.ownerSourceId ?? null,
       ownerSourceName: supplier?.nickName ?? null,
       fromWarehouseId: from,

@@ -3,8 +3,8 @@ import { addDays } from '../../src/design/format/jalali';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import { at } from '../../src/fixtures/values';
 import { type Business, idOf } from '../accounts';
+import type { Books } from '../books';
 import { SUPPLIERS } from '../books/customers';
-import type { Goods } from '../books/goods';
 import { WAREHOUSES, type WarehouseId } from '../books/warehouses';
 import { CARRIERS } from './carriers';
 import type { Documents, Transfer } from './documents';
@@ -69,7 +69,11 @@ const OUT: Way = [CENTRAL, SHOP];
 const LONG = Array.from({ length: 25 }, (_, place): Entry => [place + 4, 1 + (place % 5)]);
 const LEAST_STOCK = 20;
 
-export function seedDocuments(documents: Documents, goods: Goods, business: Business): void {
+export function seedDocuments(
+  documents: Documents,
+  { goods, orders }: Pick<Books, 'goods' | 'orders'>,
+  business: Business,
+): void {
   const items = goods
     .offeredBy(business)
     .filter(({ kind, shelves }) => kind === 'goods' && (shelves[CENTRAL]?.onHand ?? 0) >= LEAST_STOCK);
@@ -178,9 +182,13 @@ export function seedDocuments(documents: Documents, goods: Goods, business: Busi
     { kind: 'initialStock', stage: 'permanent', to: ARCADE },
   );
   add(1, [[23, 2]], { kind: 'returnedPurchase', stage: 'collection', from: CENTRAL, supplier: first });
-  add(3, [[24, 2]], {
+  const sale = orders.ofSeller(business).findLast(({ isShipped }) => isShipped);
+  if (!sale) return;
+  add(3, [], {
     kind: 'returnedSale',
     stage: 'shipping',
+    returnOf: sale,
+    lines: sale.lines.slice(0, 1).map(({ item }) => newLine(item, 1)),
     from: SHOP,
     to: CENTRAL,
     orderHeaderReturnId: idOf(5, 9_000_000 + Number(business.shopId.slice(-12))),

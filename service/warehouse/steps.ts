@@ -14,6 +14,7 @@ import type { Documents } from './documents';
 import {
   type Activity,
   enterStage,
+  hasLeft,
   KIND_TITLES,
   newLine,
   newRequisition,
@@ -153,7 +154,8 @@ export function stepForward(requisition: Requisition, step: Step): void {
   enterStage(requisition, nextStageOf(requisition, step), step.by.name, textOf(description) || null);
 }
 
-export function stepBack(requisition: Requisition, { books, business, by, body }: Step): void {
+export function stepBack(requisition: Requisition, step: Step): void {
+  const { documents, books, business, by, body } = step;
   const { stage, kind, order } = requisition;
   const reason = textOf(body.description);
   if (stage !== 'collection' && stage !== 'permanent') throw no('این درخواست از این مرحله برنمی‌گردد.');
@@ -162,8 +164,12 @@ export function stepBack(requisition: Requisition, { books, business, by, body }
   if (stage === 'permanent') {
     enterStage(requisition, kind === 'initialStock' ? 'returned' : 'temporary', by.name, reason);
   } else if (order) {
-    // The seller works on the sale again; the goods are back in the books.
-    books.orders.enterState(order, ORDER_STATE.proformaReceived, business, reason);
+    const hasPartLeft = [...documents.requisitions.values()].some(
+      (one) => one.order === order && hasLeft(one),
+    );
+    // Else the seller works on the whole sale again; the goods are back in the books.
+    if (hasPartLeft) books.orders.takeBack(order, requisition.from ?? '', business, reason);
+    else books.orders.enterState(order, ORDER_STATE.proformaReceived, business, reason);
     enterStage(requisition, 'returned', by.name, reason);
   } else {
     const isOwn = kind === 'warehouseTransfer' && isWarehouse(requisition.to);

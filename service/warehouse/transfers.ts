@@ -22,6 +22,13 @@ const numbersOf = (side: 'sender' | 'receiver', requisition: Requisition | null)
   [`${side}RequisitionNoStr`]: requisition ? requisitionNoOf(requisition) : 'RH-',
 });
 
+/** What was collected is sent; before that, what was asked for counts. */
+const sentOf = ({ stage, lines }: Requisition) =>
+  lines.map(({ item, asked, qty }) => ({
+    item,
+    qty: stage === 'shipping' || stage === 'sent' ? qty : asked,
+  }));
+
 const rowOf = ({ sender, receiver, number, insertDate, ...transfer }: Transfer) => ({
   transferBetweenWarehouseId: transfer.transferBetweenWarehouseId,
   transferBetweenWarehouseNo: number,
@@ -33,7 +40,7 @@ const rowOf = ({ sender, receiver, number, insertDate, ...transfer }: Transfer) 
   insertDate: momentOf(insertDate),
   insertUser: transfer.insertedBy,
   itemCount: sender.lines.length,
-  totalItems: sum(sender.lines, ({ asked }) => asked),
+  totalItems: sum(sentOf(sender), ({ qty }) => qty),
   ...numbersOf('sender', sender),
   // A draft has its requisition, but no number yet.
   ...(!transfer.isApproved && { senderRequisitionNo: null, senderRequisitionNoStr: 'RH-' }),
@@ -117,12 +124,12 @@ export const transferRoutes: Area = ({ area, use }) => {
     const { transferBetweenWarehouseId: id } = await readBody<Item>(c);
     const sender = own(c).transfers.find((one) => one.transferBetweenWarehouseId === id)?.sender;
     return ok({
-      list: (sender?.lines ?? []).map(({ item, asked }) => ({
+      list: (sender ? sentOf(sender) : []).map(({ item, qty }) => ({
         senderRequisitionHeaderId: sender?.requisitionHeaderId,
         ownerMarketSourceBaseItemId: item.itemId,
         partNumber: item.partNumber,
         baseItemName: item.title,
-        qty: asked,
+        qty,
       })),
     });
   });

@@ -1,6 +1,7 @@
 import type { PriceViewPage } from '../../src/features/products/records';
 import type { InvoiceLine, LineWarehouse } from '../../src/features/sales/invoice/records';
 import {
+  REQUISITION_KIND,
   type RequisitionDetail,
   type RequisitionHeader,
   STATE_COLLECTION,
@@ -71,12 +72,14 @@ test('a transfer goes from its draft to the other warehouse, and what is missing
   expect([await count(line?.requisitionDetailId, 4), await count(line?.requisitionDetailId, 8)]).toEqual([
     4, 5,
   ]);
+  await count(line?.requisitionDetailId, 4);
   await move(id);
   expect((await move(id)).description).toMatch(/بارنامه/);
+  expect((await listFrom(seller, 'transferbetweenwarehousesDetails/list', transfer))[0]?.qty).toBe(4);
 
   const bill = { requisitionHeaderId: id, description: '', billOfLanding: 'T/77' };
   await seller('PUT', 'inv/requisition', bill);
-  expect((await stockOf(CENTRAL.warehouseId))?.invQty).toBe((before.central?.invQty ?? 0) - 5);
+  expect((await stockOf(CENTRAL.warehouseId))?.invQty).toBe((before.central?.invQty ?? 0) - 4);
   const [arrived] = await listFrom(warehouseman, 'requisition/bol/t%2F77');
   expect(arrived).toMatchObject({ warehouseName: SHOP.warehouseName, referenceId: waiting?.referenceId });
   await move(arrived?.requisitionHeaderId);
@@ -91,7 +94,7 @@ test('a transfer goes from its draft to the other warehouse, and what is missing
   const [found] = await listFrom<Discrepancy>(seller, 'discrepancy/pending');
   const path = `inv/discrepancy/${found?.discrepancyId}`;
   const row = (await seller<Discrepancy>('GET', path)).data.rows[0];
-  expect(row?.difference).toBe(-2);
+  expect(row?.difference).toBe(-1);
   const currentState = DISCREPANCY_STATES.pending.id;
   expect((await seller('PUT', `${path}/approve`, { currentState })).description).toMatch(/ردیف/);
   const ofLine = `inv/discrepancy/detail/${row?.discrepancyDetailId}`;
@@ -127,6 +130,18 @@ test('a sale that the warehouse sends back is a proforma again, and its goods ar
     `sal/order/stateHistory/${sold?.orderHeaderId}`,
   );
   expect(data.list.at(-1)?.reason).toBe('شکسته بود');
+});
+
+test('what goes back to a supplier is among the shipments once it has its bill of lading', async () => {
+  const { seller, stage, move } = await start();
+  const isReturn = ({ requisitionKind }: RequisitionHeader) =>
+    requisitionKind === REQUISITION_KIND.returnedPurchase;
+  const id = (await stage(STATE_COLLECTION)).find(isReturn)?.requisitionHeaderId;
+  await move(id);
+  const sent = async () => (await listFrom(seller, 'sellerRequisition?showHistory=true')).filter(isReturn);
+  expect(await sent()).toEqual([]);
+  await seller('PUT', 'inv/requisition', { requisitionHeaderId: id, billOfLanding: '72' });
+  expect(await sent()).toMatchObject([{ requisitionHeaderId: id, billOfLanding: '72' }]);
 });
 
 test('of a batch all are accepted or none', async () => {

@@ -43,4 +43,18 @@ it('knows the own host of the service by scheme, host and port', () => {
   expect(isServiceUrl('https://localhost:4000/a.png')).toBe(false);
   expect(isServiceUrl('http://localhost:4001/a.png')).toBe(false);
   expect(isServiceUrl('http://localhost:4000@elsewhere.example/')).toBe(false);
+  const config = buildAppConfig({
+    extra: {
+      apiRoot: 'https://a.example/erp',
+      furtherOrigins: 'https://reports.a.example, https://b.example:81',
+    },
+    version: undefined,
+  });
+  const urls = [
+    'https://reports.a.example/1',
+    'https://b.example:81/',
+    'https://b.example/',
+    'https://x.a.example/',
+  ];
+  expect(urls.map((url) => isServiceUrl(url, config))).toEqual([true, true, false, false]);
 });

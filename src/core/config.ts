@@ -38,6 +38,8 @@ export type AppConfig = {
   pushProvider: 'fcm' | 'none';
   /** The telephone numbers of the support desk, separated by commas. */
   supportPhones: string;
+  /** Where the service keeps reports and pictures besides. */
+  furtherOrigins: readonly string[];
   services: ServiceUrls;
 };
 
@@ -73,6 +75,7 @@ export function buildAppConfig({ extra, version }: typeof buildSettings): AppCon
     buildId: extra.buildId ?? '',
     pushProvider: extra.pushProvider === 'fcm' ? 'fcm' : 'none',
     supportPhones: extra.supportPhones ?? '',
+    furtherOrigins: (extra.furtherOrigins ?? '').split(/[\s,]+/).filter(Boolean),
     services: buildServiceUrls(apiRoot),
   };
 }
@@ -108,9 +111,13 @@ export function hidesDevOtp(mobile: string): boolean {
   return normalizeMobile(mobile) === DEVELOPMENT_MOBILE;
 }
 
-/** Whether an address lies on the service's own scheme, host and port: only there may a token go. */
-export function isServiceUrl(url: string): boolean {
-  const own = parseUrl(appConfig.apiRoot);
-  const other = parseUrl(url);
-  return !!own && !!other && own.protocol === other.protocol && own.host === other.host;
+const originOf = (url: string) => {
+  const parsed = parseUrl(url);
+  return parsed && `${parsed.protocol}//${parsed.host}`;
+};
+
+/** Whether an address belongs to the service, by scheme, host and port: only there may a token go. */
+export function isServiceUrl(url: string, { apiRoot, furtherOrigins }: AppConfig = appConfig): boolean {
+  const origin = originOf(url);
+  return !!origin && [apiRoot, ...furtherOrigins].some((own) => originOf(own) === origin);
 }

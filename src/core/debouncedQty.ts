@@ -1,7 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { lineWritesOf, nextTask } from './lineWrites';
+import { whenReachable } from './writes/reachable';
+import { isUnknown } from './writes/write';
 
 const WAIT_MS = 700;
+const READ_AGAIN_MS = 3_000;
 
 /** The basket and the item (`marketSourceBaseItemId`) that a quantity belongs to. */
 export type LineOfBasket = { orderHeaderId: string; itemId: string };
@@ -63,8 +66,13 @@ export function useWaitingEdit<Value extends string | number>(
       const result = await write(due.edit.value, due.edit.seen);
       if (result !== 'unchanged')
         next = { ...due.edit, value: writtenIn(result) ?? due.edit.value, replaced };
-    } catch {
-      // Whoever writes reports the failure.
+    } catch (error) {
+      // Whoever writes reports the failure. Of one that nobody knows what became of, the field shows what was typed,
+      // until it is read again.
+      if (isUnknown(error)) {
+        next = { ...due.edit, replaced };
+        void whenReachable().then(() => setTimeout(() => setEdit(null), READ_AGAIN_MS));
+      }
     }
     await nextTask();
     setEdit((current) => (current === due.edit ? next : current));

@@ -1,21 +1,29 @@
 import { useLayoutEffect, useState } from 'react';
+import { ApiError } from './envelope';
 import { markShown } from './writes/failures';
+
+const hasReason = (error: unknown) => error instanceof ApiError && !!error.serverMessage?.description;
 
 type Asked = { data?: unknown; error: unknown; refetch: () => unknown };
 
 /**
  * A query without data forgets its failure as soon as it is asked again, and the error would blink away. Here the
  * failure stays until the answer has come: ask again through `retry`.
- * A failure that the screen shows gets no toast besides; one behind older data does.
+ * A failure that the screen shows gets no toast besides; one behind older data does, and so does the reason that the
+ * service gave where the screen says something else (`tellsReason`).
  */
-export function useLastingFailure({ data, error, refetch }: Asked, isShown = data === undefined) {
+export function useLastingFailure(
+  { data, error, refetch }: Asked,
+  isShown = data === undefined,
+  tellsReason = true,
+) {
   const [retried, setRetried] = useState<unknown>(null);
   const failure = error ?? retried;
 
   // Told while the failure is drawn: the toast waits no longer than that.
   useLayoutEffect(() => {
-    if (isShown) markShown(error);
-  }, [error, isShown]);
+    if (isShown && (tellsReason || !hasReason(error))) markShown(error);
+  }, [error, isShown, tellsReason]);
 
   async function retry() {
     setRetried(failure);

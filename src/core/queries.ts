@@ -2,7 +2,10 @@ import {
   type InfiniteData,
   type Query,
   type QueryClient,
+  type QueryFunction,
   type QueryKey,
+  type UseInfiniteQueryOptions,
+  useInfiniteQuery,
   useQueryClient,
 } from '@tanstack/react-query';
 import { useSession } from './SessionProvider';
@@ -51,6 +54,36 @@ export const firstPages = <Page, Param>(
   count: number,
 ): InfiniteData<Page, Param> | undefined =>
   data && { pages: data.pages.slice(0, count), pageParams: data.pageParams.slice(0, count) };
+
+type Pages<Page> = InfiniteData<Page, number>;
+type PagesOptions<Page> = UseInfiniteQueryOptions<Page, Error, Pages<Page>, QueryKey, number> & {
+  queryFn: QueryFunction<Page, QueryKey, number>;
+};
+
+/** The pages that one refresh has asked for. */
+const refreshes = new WeakMap<AbortSignal, ReadonlyMap<number, Promise<unknown>>>();
+const SINGLE_PAGES = new Map<number, never>();
+
+/**
+ * A list that is read page by page. A refresh reads all that was loaded, and by itself would ask for one page after
+ * another: here the first asks for all of them.
+ */
+export const usePages = <Page>({ queryFn, ...options }: PagesOptions<Page>) =>
+  useInfiniteQuery({
+    ...options,
+    queryFn(context): Promise<Page> {
+      const { client, queryKey, pageParam, signal } = context;
+      const read = (param: number) => Promise.resolve(queryFn({ ...context, signal, pageParam: param }));
+      const loaded = client.getQueryData<Pages<Page>>(queryKey)?.pageParams ?? [];
+      if (loaded.length > 1 && loaded[0] === pageParam && refreshes.get(signal) !== SINGLE_PAGES) {
+        const pages = loaded.map((param) => [param, read(param)] as const);
+        // One that fails is told when its turn comes.
+        for (const [, page] of pages) page.catch(() => {});
+        refreshes.set(signal, new Map(pages));
+      }
+      return (refreshes.get(signal)?.get(pageParam) as Promise<Page> | undefined) ?? read(pageParam);
+    },
+  });
 
 /** An infinite query whose refetch starts again with the first page, instead of reading all that were loaded. */
 export function useRefetchFromTop<Result extends { refetch: () => unknown }>(
@@ -112,6 +145,7 @@ async function readPagesAgain<Page>(client: QueryClient, query: PagesOf<Page>, h
   if (typeof read !== 'function') return;
   const { pages = [], pageParams = [] } = query.state.data ?? {};
   const { signal } = new AbortController();
+  refreshes.set(signal, SINGLE_PAGES);
   const reads = pageParams.flatMap((pageParam, index) => {
     const page = pages[index];
     if (page === undefined || !holds(page, index, pages)) return [];

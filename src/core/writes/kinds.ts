@@ -1,4 +1,4 @@
-import { toLatinDigits } from '../digits';
+import { toLatinDigits, toPersianDigits } from '../digits';
 import { isLost } from './failures';
 import { defineWrite, findLost, type Past, type Write } from './write';
 import type { WriteResult } from './writeTo';
@@ -9,7 +9,12 @@ type Naming<Input> = {
 };
 
 const MOVED = 'در این فاصله وضعیت آن تغییر کرده است؛ کاری انجام نشد. وضعیت تازه را ببینید.';
+const DONE_BEFORE =
+  'تلاش پیشین شما انجام شده است، ولی با آنچه پیش از اصلاح نوشته بودید. وضعیت تازه را ببینید.';
 const GONE = 'در این فاصله حذف شده است؛ کاری انجام نشد.';
+const THERE = 'همین در این فاصله ثبت شده است. اگر یکی دیگر هم می‌خواهید، دوباره بزنید.';
+const MAYBE_MADE =
+  'در این فاصله مورد تازه‌ای به فهرست اضافه شده است که شاید همان ثبت شما باشد. اگر نیست، دوباره بزنید.';
 const MADE_BEFORE = 'تلاش پیشین شما ثبت شده است و در فهرست دیده می‌شود. اگر یکی دیگر می‌خواهید، دوباره بزنید.';
 const CHANGED = (changes: string) =>
   `در این فاصله ${changes} تغییر کرده است. نوشتهٔ شما مانده است؛ اگر همان را می‌خواهید، دوباره بزنید.`;
@@ -20,6 +25,8 @@ const CHANGED_FIELD = (changes: string) =>
 const nothingSaid = <Result>() => ({ data: null, hadMessage: false }) as Result;
 
 type Step<Input, Now, Result> = Naming<Input> & {
+  /** A step that leads nowhere by itself, as opening a page: it is taken as often as it is asked for. */
+  isHarmless?: boolean;
   read: (input: Input) => Promise<Now>;
   /** Whether the record stands where this very step leads, with all that the step writes. */
   isDone: (now: Now, input: Input) => boolean;
@@ -40,18 +47,21 @@ export const step = <Input, Now, Result = WriteResult>({
   isSeen,
   differs,
   moved = () => MOVED,
+  isHarmless = false,
   send,
   found = nothingSaid,
   ...naming
 }: Step<Input, Now, Result>): Write<Input, Result> =>
   defineWrite<Input, Now, Result>({
     ...naming,
-    judge(now, input, { told }) {
+    asksAfterCut: !isHarmless,
+    judge(now, input, { told, lost }) {
       if (isDone(now, input)) return { found: found(now, input) };
+      if (lost?.sent.some((sent) => isDone(now, sent))) return { refuse: DONE_BEFORE };
       if (!isSeen(now, input)) return { refuse: moved(now, input) };
       const difference = differs?.(now, input);
       if (difference && !isSame(told, now)) return { ask: difference };
-      return { send: () => send(input, now) };
+      return { send: () => send(input, now), isSafeTwice: isHarmless, showsLost: false };
     },
   });
 
@@ -70,6 +80,7 @@ export const removal = <Input, Row, Result = WriteResult>({
 }: Removal<Input, Row, Result>): Write<Input, Result> =>
   step<Input, Row | null | undefined, Result>({
     ...rest,
+    isHarmless: true,
     isDone: (row) => !row,
     isSeen: () => true,
     differs: (row, input) => row && differs?.(row, input),
@@ -89,6 +100,8 @@ type Change<Input, Values, Row, Result> = Naming<Input> & {
   textOf?: (name: keyof Values, values: Values, row: Row) => string | null | undefined;
   /** For a field that is written by itself as it is left: it goes back to what the service holds. */
   isOneField?: boolean;
+  /** Whether there is nothing to change yet, so that it is added: twice, if it were sent twice. */
+  adds?: (row: Row, input: Input) => boolean;
   /** `values`: what the user changed, and of all else what the service holds now. */
   send: (values: Values, input: Input, row: Row) => Promise<Result>;
   found?: (row: Row, input: Input) => Result;
@@ -103,14 +116,16 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
   record,
   valuesOf,
   names,
-  textOf = (name, values) => String(values[name] ?? ''),
+  textOf = (name, values) => toPersianDigits(String(values[name] ?? '')),
   isOneField = false,
+  adds,
   send,
   found = nothingSaid,
 }: Change<Input, Values, Row, Result>): Write<Input, Result> =>
   defineWrite<Input, Row | null | undefined, Result>({
     record,
     read,
+    asksAfterCut: !isOneField,
     judge(row, input, { lost, own, told, form }) {
       if (!row) return { refuse: GONE };
       const { seen, typed } = input;
@@ -140,7 +155,13 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
       }
       const values = { ...held };
       for (const name of touched) values[name] = typed[name];
-      return { send: () => send(values, input, row) };
+      const holds = ({ typed: sent, seen: before }: Edit<Values>) =>
+        touched.some((name) => !isSame(sent[name], before[name]) && isAlike(held[name], sent[name]));
+      return {
+        send: () => send(values, input, row),
+        isSafeTwice: !adds?.(row, input),
+        showsLost: !!lost?.sent.some(holds),
+      };
     },
   });
 
@@ -152,6 +173,8 @@ type Creation<Input, Row, Result> = Naming<Input> & {
   isOf: (row: Row, input: Input) => boolean;
   send: (input: Input) => Promise<Result>;
   found?: (row: Row, input: Input) => Result;
+  /** Whether the user has seen a row. Where somebody else has added the very same unseen, they are asked first. */
+  isKnown?: (row: Row, input: Input) => boolean;
   /** Gives the row of an earlier try what was typed since. Without it the user is told of that row. */
   correct?: (row: Row, input: Input) => Promise<Result>;
 };
@@ -162,6 +185,7 @@ export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
   isOf,
   send,
   found = (row) => ({ data: row, hadMessage: false }) as Result,
+  isKnown = () => true,
   correct,
   ...naming
 }: Creation<Input, Row, Result>): Write<Input, Result> =>
@@ -175,7 +199,10 @@ export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
       const same = added.find((row) => isOf(row, input));
       if (same && isOwnForm) return { found: found(same, input) };
       const earlier = same ?? added.find((row) => lost?.sent.some((sent) => isOf(row, sent)));
-      if (!earlier) return { send: () => send(input), isAnother: !lost };
+      if (!earlier && added.length && !past.told) return { ask: MAYBE_MADE };
+      const isThere = rows.some((row) => isOf(row, input) && !isKnown(row, input));
+      if (!earlier && isThere && !past.told) return { ask: THERE };
+      if (!earlier) return { send: () => send(input), isAnother: !lost || !!past.told };
       if (isOwnForm && correct) return { send: () => correct(earlier, input) };
       return past.told ? { send: () => send(input), isAnother: true } : { ask: MADE_BEFORE };
     },

@@ -1,6 +1,7 @@
 import { type QueryClient, type QueryKey, useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { invalidate } from '../queries';
+import { whenReachable } from './reachable';
 import { type Form, isUnknown, type Write } from './write';
 
 type Outdating<Input> = {
@@ -41,7 +42,8 @@ export function useWrite<Input, Result>(
     },
     onError(error, input) {
       // Without a network the readings would fail too, and their toast take the place of what was just told.
-      if (!isUnknown(error)) void readAgain(input);
+      if (isUnknown(error)) void whenReachable().then(() => readAgain(input));
+      else void readAgain(input);
     },
   });
 }

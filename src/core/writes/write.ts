@@ -20,7 +20,7 @@ export type Write<Input, Result = unknown> = (input: Input, form?: Form) => Prom
 
 /** A write that was not carried out, or of which that isn't known; the message says so to the user. */
 export class WriteStopped extends ApiError {
-  constructor(message: string, kind: 'business' | 'network' = 'business') {
+  constructor(message: string, kind: 'business' | 'network' | 'timeout' = 'business') {
     super(kind, message);
   }
 }
@@ -32,6 +32,14 @@ export const isUnknown = (error: unknown): boolean =>
 const UNKNOWN =
   'پاسخی از سرور نرسید و هنوز معلوم نیست که ثبت شد یا نه. با برقراری ارتباط دوباره بزنید؛ چیزی دو بار ثبت نمی‌شود.';
 
+const LATE =
+  'پاسخ سرور طول کشید و شاید ثبت هنوز در راه باشد. یک دقیقه صبر کنید و بعد دوباره بزنید؛ پیش از آن چیزی فرستاده نمی‌شود، مبادا دو بار ثبت شود.';
+/** So long after its time-out a write may still be carried out. */
+const LATE_MS = 40_000;
+
+const NOT_SEEN =
+  'از تلاش پیشین شما اثری نیست: یا نرسیده است یا کسی آن را برگردانده است. اگر هنوز همان را می‌خواهید، دوباره بزنید.';
+
 /** Tries whose answers were lost, any of which may have arrived. */
 export type Lost<Input, Now> = {
   /** What the service held before the first of them. */
@@ -39,20 +47,28 @@ export type Lost<Input, Now> = {
   sent: readonly Input[];
   at: number;
   form: Form;
+  /** The service was slow rather than out of reach. */
+  isLate: boolean;
+  /** Nobody could look for it at once: what is there may have been changed by others meanwhile. */
+  isCut: boolean;
 };
 
 export type Past<Input, Now> = {
   lost: Lost<Input, Now> | undefined;
   /** What this form was told that the service holds: pressing again agrees to it. */
   told: Now | undefined;
-  /** What was written last here, and is no change by somebody else. */
+  /** What was written here just now: screens may still show what stood there before. */
   own: Input | undefined;
   form: Form;
 };
 
 export type Judgement<Result> =
-  /** Still to be written. `isAnother`: beside the one of an earlier try, which the user knows of. */
-  | { send: () => Promise<Result>; isAnother?: boolean }
+  /**
+   * Still to be written. `isAnother`: beside the one of an earlier try, which the user knows of. `isSafeTwice`: done twice
+   * it comes to the same, as setting a value does. `showsLost`: what is there comes from an earlier try of one's own;
+   * unless it is said, any difference from what was there before it does.
+   */
+  | { send: () => Promise<Result>; isAnother?: boolean; isSafeTwice?: boolean; showsLost?: boolean }
   /** The service holds it already. */
   | { found: Result }
   /** Not without the user, who reads why; the same form may then go on. */
@@ -66,9 +82,13 @@ type Definition<Input, Now, Result> = {
   /** The smallest reading that shows it. */
   read: (input: Input) => Promise<Now>;
   judge: (now: Now, input: Input, past: Past<Input, Now>) => Judgement<Result>;
+  /** Where an earlier try has left no trace, it is simply made again: a field that shows what is there, a page to open. */
+  asksAfterCut?: boolean;
 };
 
-type Memory = { lost?: Lost<unknown, unknown>; own?: unknown };
+type Memory = { lost?: Lost<unknown, unknown>; own?: { input: unknown; at: number } };
+/** By then every screen has read it again. */
+const OWN_MS = 10_000;
 const memories = new Map<string, Memory>();
 const toldTo = new WeakMap<Form, Map<string, unknown>>();
 let session = -1;
@@ -115,17 +135,19 @@ export function defineWrite<Input, Now, Result>({
   record,
   read,
   judge,
+  asksAfterCut = true,
 }: Definition<Input, Now, Result>): Write<Input, Result> {
   return async (input, form = {}) => {
     const name = JSON.stringify(record(input));
-    const memory = memoryOf(name) as { lost?: Lost<Input, Now>; own?: Input };
+    const memory = memoryOf(name) as { lost?: Lost<Input, Now>; own?: { input: Input; at: number } };
     const told = toldTo.get(form) ?? new Map<string, unknown>();
     toldTo.set(form, told);
 
     /** Gives what is still to be done, or what is there; stops where neither is right. */
     async function look() {
       const now = await read(input);
-      const { lost, own } = memory;
+      const { lost } = memory;
+      const own = memory.own && Date.now() - memory.own.at < OWN_MS ? memory.own.input : undefined;
       const judgement = judge(now, input, { lost, own, told: told.get(name) as Now | undefined, form });
       if ('ask' in judgement) {
         told.set(name, now);
@@ -136,7 +158,7 @@ export function defineWrite<Input, Now, Result>({
     }
     const done = (result: Result) => {
       memory.lost = undefined;
-      memory.own = input;
+      memory.own = { input, at: Date.now() };
       told.delete(name);
       return result;
     };
@@ -147,18 +169,31 @@ export function defineWrite<Input, Now, Result>({
       throw stopped(UNKNOWN, 'network');
     });
     if ('found' in judgement) return done(judgement.found);
+    if (memory.lost) {
+      const { isLate, isCut, at, before } = memory.lost;
+      const showsLost = judgement.showsLost ?? JSON.stringify(now) !== JSON.stringify(before);
+      if (!showsLost && isLate && !judgement.isSafeTwice && Date.now() - at < LATE_MS)
+        throw stopped(LATE, 'timeout');
+      if (!showsLost && isCut && asksAfterCut) {
+        memory.lost.isCut = false;
+        throw stopped(NOT_SEEN);
+      }
+    }
     const earlier = judgement.isAnother ? undefined : memory.lost;
     try {
       return done(await judgement.send());
     } catch (error) {
       if (!isLost(error) || error instanceof WriteStopped) throw error;
       const { before, sent } = earlier ?? { before: now, sent: [] };
-      memory.lost = { before, sent: [...sent, input], at: Date.now(), form };
+      const isLate = error.kind === 'timeout';
+      memory.lost = { before, sent: [...sent, input], at: Date.now(), form, isLate, isCut: true };
       const found = await findLost(error, async () => {
         const after = await look();
+        if (memory.lost) memory.lost.isCut = false;
         if ('found' in after.judgement) return after.judgement;
         // What the service was too busy for won't arrive later either.
         if (error.kind === 'unavailable') memory.lost = earlier;
+        if (isLate && !after.judgement.isSafeTwice) throw stopped(LATE, 'timeout');
         return undefined;
       });
       return done(found);

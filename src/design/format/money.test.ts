@@ -141,7 +141,7 @@ test.each([
   ['12.500', '12500'],
   ['12,500', '12500'],
   ['۱٬۲۵۰٬۰۰۰', '1250000'],
-  ['١٢٫٥٠٠', '12500'],
+  ['١٢٫٥٠٠', '12.500'],
   ['1250.6', '1250.6'],
   ['1,250/6', '1250.6'],
   ['1,25', '125'],
@@ -153,6 +153,16 @@ test.each([
   ['', ''],
 ])('reads the typed amount %s', (typed, amount) => {
   expect(readTypedAmount(typed)).toBe(amount);
+});
+
+test.each([
+  ['125٫125', '125.125', '125.125'],
+  ['12.500', '12500', '12.500'],
+  ['33.333', '33333', '33.333'],
+  ['12٬500/5', '12500.5', '12500.5'],
+  ['12.500٫5', '12500.5', '12.5005'],
+])('%s is %s in whole Rial, and %s where there are fractions', (typed, rial, number) => {
+  expect([readTypedAmount(typed), readTypedAmount(typed, { decimals: true })]).toEqual([rial, number]);
 });
 
 test('tells a true fraction from whole Rial, and keeps the minus where there may be one', () => {

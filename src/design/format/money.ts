@@ -103,20 +103,30 @@ export function formatMoneyInput(text: string): string {
 }
 
 /** Whole groups of three, after whatever separator. */
-const GROUPED = /^[0-9]{1,3}(?:[.,][0-9]{3})+$/;
+const GROUPED = /^(?!0+[.])[0-9]{1,3}(?:[.,][0-9]{3})+$/;
+
+type TypedAmount = {
+  /** Keeps a minus. */
+  signed?: boolean;
+  /** For percentages and prices with a fraction: a point always begins one. Whole Rial may be grouped with it. */
+  decimals?: boolean;
+};
 
 /**
- * The one reading of typed amounts, as the plain text of a number: Latin digits and, for a true fraction, a point.
- * "12.500", "۱۲٬۵۰۰" and "12500" are the same amount; "1250.6" keeps its fraction, for whole Rial to refuse. Never
- * for stored numbers: their point always begins a fraction.
+ * The one reading of typed amounts, as the plain text of a number: Latin digits and, for a true fraction, a point. In
+ * whole Rial "12.500", "۱۲٬۵۰۰" and "12500" are the same amount; "1250.6" keeps its fraction, for the form to refuse.
+ * "٫" and "/" begin a fraction everywhere. Never for stored numbers: their point is no separator.
  */
-export function readTypedAmount(text: string, { signed = false }: { signed?: boolean } = {}): string {
-  const marks = toLatinDigits(text).replace(/[٬،]/g, ',').replace(/[٫/]/g, '.');
+export function readTypedAmount(
+  text: string,
+  { signed = false, decimals = false }: TypedAmount = {},
+): string {
+  const marks = toLatinDigits(text).replace(/[٬،]/g, ',');
   const sign = signed && /^[^0-9]*[-−]|[-−][^0-9]*$/.test(marks) ? '-' : '';
-  const clean = marks.replace(/[^0-9.,]/g, '');
-  const ungrouped = GROUPED.test(clean) && !/^0+[.]/.test(clean) ? clean.replace(/[.,]/g, '') : clean;
-  const [whole = '', ...rest] = ungrouped.replace(/,/g, '').split('.');
-  const fraction = rest.join('');
+  const [start = '', ...ends] = marks.replace(/[^0-9.,٫/]/g, '').split(/[٫/]/);
+  const isGrouped = !decimals && GROUPED.test(start);
+  const [whole = '', ...rest] = start.replace(isGrouped ? /[.,]/g : /,/g, '').split('.');
+  const fraction = [...rest, ...ends].join('').replace(/[.,]/g, '');
   const number = fraction ? `${whole || '0'}.${fraction}` : whole;
   return number && sign + number;
 }

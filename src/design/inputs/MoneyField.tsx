@@ -18,7 +18,7 @@ type MoneyFieldProps = Omit<
   onChange: (amount: string) => void;
   /** Keeps a minus. */
   signed?: boolean;
-  /** The keyboard has a decimal mark. */
+  /** A point begins a fraction, and the keyboard has one. */
   decimals?: boolean;
   /** What the amount means, under the field while it is typed; null where the owner says it. */
   readingOf?: ((amount: string) => string) | null;
@@ -40,7 +40,7 @@ export function MoneyField({
   /** Absent while the box has no focus. Stands as it was typed, so that the caret stays where it is. */
   const [typed, setTyped] = useState<string>();
   const focused = typed !== undefined;
-  const editedText = focused && readTypedAmount(typed, { signed }) === value ? typed : value;
+  const editedText = focused && readTypedAmount(typed, { signed, decimals }) === value ? typed : value;
 
   return (
     <View style={{ gap: space[1] }}>
@@ -50,7 +50,7 @@ export function MoneyField({
         keyboardType={signed ? 'numbers-and-punctuation' : decimals ? 'decimal-pad' : 'number-pad'}
         value={focused ? editedText : amountText(value)}
         onChangeText={(text) => {
-          const amount = readTypedAmount(text, { signed });
+          const amount = readTypedAmount(text, { signed, decimals });
           setTyped(text === field.placeholder ? amount : text);
           onChange(amount);
         }}

@@ -64,7 +64,11 @@ export function PagedList<Row>({
 }: PagedListProps<Row>) {
   const { space } = useTheme();
   const { isError, isFetching, isFetchingNextPage, isFetchNextPageError, hasNextPage } = query;
-  const { failure: lastFailure, retry } = useLastingFailure(query, !rows.length || isFetchNextPageError);
+  const { failure: lastFailure, retry } = useLastingFailure(
+    query,
+    !rows.length || isFetchNextPageError,
+    tellsReason,
+  );
 
   const ownRef = useRef<FlashListRef<Row>>(null);
   const listRef = givenRef ?? ownRef;

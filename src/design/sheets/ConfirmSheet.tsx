@@ -18,6 +18,7 @@ type ConfirmSheetProps = {
   /** Does it, and closes the sheet in the end. Until then the sheet can neither be left nor confirmed again. */
   onConfirm: () => unknown;
   onClose: () => void;
+  confirmsFirst?: boolean;
   testID?: string;
   confirmTestID?: string;
   cancelTestID?: string;
@@ -32,6 +33,7 @@ export function ConfirmSheet({
   variant = 'danger',
   onConfirm,
   onClose,
+  confirmsFirst,
   testID,
   confirmTestID = testID && `${testID}-confirm`,
   cancelTestID = testID && `${testID}-cancel`,
@@ -47,6 +49,8 @@ export function ConfirmSheet({
       onClose={onClose}
       footer={
         <SheetActions
+          equal
+          primaryFirst={confirmsFirst}
           secondary={{ testID: cancelTestID, title: TEXTS.cancel, disabled: busy, onPress: onClose }}
           primary={{
             testID: confirmTestID,

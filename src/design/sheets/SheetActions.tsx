@@ -8,20 +8,29 @@ type SheetActionsProps = {
   secondary: AppButtonProps;
   /** What the sheet is there for. */
   primary: AppButtonProps;
+  /** Neither way weighs more than the other. */
+  equal?: boolean;
+  primaryFirst?: boolean;
   /** What came of a press. It stands by the buttons, where it is seen however long the sheet is. */
   children?: ReactNode;
 };
 
-export function SheetActions({ secondary, primary, children }: SheetActionsProps) {
+export function SheetActions({
+  secondary,
+  primary,
+  equal = false,
+  primaryFirst = false,
+  children,
+}: SheetActionsProps) {
   const { space } = useTheme();
   return (
     <View style={{ gap: space[3] }}>
       {children}
-      <View style={[styles.buttons, { gap: space[2] }]}>
+      <View style={[primaryFirst ? styles.reversed : styles.buttons, { gap: space[2] }]}>
         <View style={{ flex: 1 }}>
           <AppButton variant="secondary" {...secondary} />
         </View>
-        <View style={{ flex: 2 }}>
+        <View style={{ flex: equal ? 1 : 2 }}>
           <AppButton {...primary} />
         </View>
       </View>
@@ -29,4 +38,7 @@ export function SheetActions({ secondary, primary, children }: SheetActionsProps
   );
 }
 
-const styles = StyleSheet.create({ buttons: { flexDirection: 'row' } });
+const styles = StyleSheet.create({
+  buttons: { flexDirection: 'row' },
+  reversed: { flexDirection: 'row-reverse' },
+});

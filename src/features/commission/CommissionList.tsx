@@ -8,8 +8,7 @@ import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import { useTheme } from '@/design/theme';
 import { CommissionLineCard } from './CommissionLineCard';
 import type { MetricLookup } from './metrics';
-import { currentShamsiYearMonth, shamsiMonthRange } from './months';
-import { PooledForecast } from './PooledForecast';
+import { type Forecast, PooledForecast } from './PooledForecast';
 import type { CommissionLine, CommissionOverview } from './records';
 import { commissionSections, lineKeyOf } from './rules';
 import { Section } from './Section';
@@ -65,11 +64,11 @@ type CommissionListProps = {
   overview: CommissionOverview;
   query: { isRefetching: boolean; refetch: () => unknown };
   metrics: MetricLookup;
+  forecast: Forecast;
 };
 
-export function CommissionList({ overview, query, metrics }: CommissionListProps) {
+export function CommissionList({ overview, query, metrics, forecast }: CommissionListProps) {
   const { space } = useTheme();
-  const [poolRange] = useState(() => shamsiMonthRange(currentShamsiYearMonth()));
   // A card that is scrolled away is drawn anew when it comes back.
   const [openKeys, setOpenKeys] = useState<ReadonlySet<string>>(new Set());
 
@@ -84,7 +83,7 @@ export function CommissionList({ overview, query, metrics }: CommissionListProps
       case 'figures':
         return <KpiGrid testID={row.key} items={figuresOf(overview)} />;
       case 'pool':
-        return <PooledForecast range={poolRange} />;
+        return <PooledForecast {...forecast} />;
       case 'heading':
         return <Section testID={row.key} title={row.text} />;
       case 'empty':
@@ -106,7 +105,7 @@ export function CommissionList({ overview, query, metrics }: CommissionListProps
   return (
     <FlashList
       data={rowsOf(overview)}
-      extraData={[openKeys, metrics]}
+      extraData={[openKeys, metrics, forecast]}
       keyExtractor={({ key }) => key}
       getItemType={({ type }) => type}
       renderItem={({ item }) => (

@@ -12,6 +12,7 @@ import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { CommissionList } from './CommissionList';
 import { CommissionStatementSheet, firstStatementChoice } from './CommissionStatementSheet';
+import { usePooledForecast } from './PooledForecast';
 import { useMetricLookup, useMyCommission } from './queries';
 import { isNotDeployed, isNotSalesperson } from './rules';
 
@@ -29,7 +30,9 @@ export function MyCommissionScreen() {
   const [statement, setStatement] = useState(firstStatementChoice);
   const overview = useMyCommission();
   const metrics = useMetricLookup();
-  const { failure, retry } = useLastingFailure(overview);
+  const forecast = usePooledForecast();
+  const hasOwnWords = isNotDeployed(overview.error) || isNotSalesperson(overview.error);
+  const { failure, retry } = useLastingFailure(overview, true, !hasOwnWords);
   // A failure takes the place of what was read before.
   const shown = failure ? undefined : overview.data;
   return (
@@ -59,7 +62,7 @@ export function MyCommissionScreen() {
         refreshing={overview.isRefetching}
       >
         {shown ? (
-          <CommissionList query={overview} overview={shown} metrics={metrics} />
+          <CommissionList query={overview} overview={shown} metrics={metrics} forecast={forecast} />
         ) : failure ? (
           <OverviewFailure error={failure} isRetrying={overview.isFetching} onRetry={retry} />
         ) : (

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { View } from 'react-native';
 import { failureText } from '@/core/envelope';
 import { useLastingFailure } from '@/core/lastingFailure';
@@ -10,8 +11,9 @@ import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import type { ColumnMeta } from '@/frame/tables/columns';
 import { FullAmount } from './FullAmount';
+import { currentShamsiYearMonth, shamsiMonthRange } from './months';
 import { useMyPooledCommission } from './queries';
-import type { CommissionLine, MonthRange } from './records';
+import type { CommissionLine } from './records';
 import { isNotDeployed, lineTitle, memberSalesText, pooledPairs, poolShareText } from './rules';
 import { Section } from './Section';
 
@@ -22,12 +24,17 @@ const ERROR = 'خطا';
 /** They stand in the title of a card. */
 const TITLE_FIELDS: readonly string[] = ['customerName', 'planName'];
 
-/** The shares of the area pools in a month; nothing where there are none. */
-export function PooledForecast({ range }: { range: MonthRange }) {
+/** The forecast of this month. The screen asks for it along with all else, before it is shown. */
+export function usePooledForecast() {
+  const [range] = useState(() => shamsiMonthRange(currentShamsiYearMonth()));
   const query = useMyPooledCommission(range);
   const { data, isFetching } = query;
-  const { failure, retry } = useLastingFailure(query);
+  return { data, isFetching, ...useLastingFailure(query, true) };
+}
+export type Forecast = ReturnType<typeof usePooledForecast>;
 
+/** The shares of the area pools in a month; nothing where there are none. */
+export function PooledForecast({ data, isFetching, failure, retry }: Forecast) {
   if (isNotDeployed(failure) || (!failure && !data?.list.length)) return null;
   return (
     <Section title={POOLED_TITLE} testID="commission-pooled">

@@ -1,5 +1,5 @@
-import { useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
-import { MINUTE_MS, refreshWhileShort, shareRow, useShopId } from '@/core/queries';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { MINUTE_MS, shareRow, usePages, useShopId } from '@/core/queries';
 import {
   fetchOrderItems,
   fetchOrderListPage,
@@ -15,7 +15,7 @@ const SHARED = { staleTime: MINUTE_MS, retry: false } as const;
 const LIST_FRESH_MS = MINUTE_MS / 2;
 
 export const useOrderList = (query: OrderListQuery, enabled = true) =>
-  useInfiniteQuery({
+  usePages({
     queryKey: ordersKeys.list(useShopId(), query),
     queryFn: ({ pageParam, signal }) => fetchOrderListPage(query, pageParam, signal),
     initialPageParam: 1,
@@ -23,7 +23,6 @@ export const useOrderList = (query: OrderListQuery, enabled = true) =>
     enabled,
     staleTime: LIST_FRESH_MS,
     retry: false,
-    ...refreshWhileShort,
   });
 
 export const useOrderRow = (kind: OrderKind, orderHeaderId: string) =>

@@ -1,19 +1,13 @@
-import {
-  type InfiniteData,
-  type QueryClient,
-  useInfiniteQuery,
-  useQuery,
-  useQueryClient,
-} from '@tanstack/react-query';
+import { type InfiniteData, type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import type { DomainValue } from '@/core/domain';
 import { OUTDATED_BY } from '@/core/outdated';
 import {
   invalidate,
   MINUTE_MS,
   refreshPages,
-  refreshWhileShort,
   type ShopId,
   shareRow,
+  usePages,
   useShopId,
 } from '@/core/queries';
 import { useWrite } from '@/core/writes/useWrite';
@@ -37,7 +31,7 @@ import type { PriceViewItem, PriceViewPage, ProductKind } from './records';
 const FRESH_MS = MINUTE_MS / 2;
 
 export const useProductList = (query: ProductListQuery, enabled = true) =>
-  useInfiniteQuery({
+  usePages({
     queryKey: productsKeys.list(useShopId(), query),
     queryFn: ({ pageParam, signal }) => fetchPriceViewPage(priceViewRequest(query, pageParam), signal),
     initialPageParam: 1,
@@ -45,7 +39,6 @@ export const useProductList = (query: ProductListQuery, enabled = true) =>
     enabled,
     staleTime: FRESH_MS,
     retry: false,
-    ...refreshWhileShort,
   });
 
 export const useProductItem = (kind: ProductKind, id: string) =>

@@ -1,5 +1,5 @@
-import { useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
-import { MINUTE_MS, refreshWhileShort, useRefetchFromTop, useShopId } from '@/core/queries';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { MINUTE_MS, usePages, useShopId } from '@/core/queries';
 import { useWrite } from '@/core/writes/useWrite';
 import type { Write } from '@/core/writes/write';
 import {
@@ -52,20 +52,14 @@ export const useSupportCategories = (systemId: string) =>
     staleTime: HALF_AN_HOUR,
   });
 
-export function useSupportTickets(filters: TicketFilters, search: string, enabled = true) {
-  const queryKey = supportKeys.tickets(useShopId(), filters, search);
-  return useRefetchFromTop(
-    queryKey,
-    useInfiniteQuery({
-      queryKey,
-      queryFn: ({ pageParam, signal }) => fetchSupportTickets(filters, search, pageParam, signal),
-      initialPageParam: 0,
-      getNextPageParam: nextStartRowOf,
-      enabled,
-      ...refreshWhileShort,
-    }),
-  );
-}
+export const useSupportTickets = (filters: TicketFilters, search: string, enabled = true) =>
+  usePages({
+    queryKey: supportKeys.tickets(useShopId(), filters, search),
+    queryFn: ({ pageParam, signal }) => fetchSupportTickets(filters, search, pageParam, signal),
+    initialPageParam: 0,
+    getNextPageParam: nextStartRowOf,
+    enabled,
+  });
 
 export function nextStartRowOf(lastPage: TicketListPage, pages: readonly TicketListPage[]) {
   const loaded = pages.reduce((count, { rows }) => count + rows.length, 0);

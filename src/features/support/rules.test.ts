@@ -1,6 +1,6 @@
 import { phonesOf } from './contact/phones';
 import { bodyText, documentFromText, documentText, saysText } from './editorDocument';
-import { activeFilterCount, buildListRequest, EMPTY_FILTERS, searchColumn } from './list/request';
+import { activeFilterCount, buildListRequest, EMPTY_FILTERS } from './list/request';
 import {
   buildCreateTicketBody,
   categoryOptions,
@@ -38,12 +38,12 @@ test('a typed text is one paragraph a line, and reads as it was typed', () => {
 });
 
 test.each([
-  ['tk-۱۲', 'ticketNo', 'tk-12'],
-  [' ۱۴۰۵-12 ', 'ticketNo', '1405-12'],
+  ['tk-12', 'ticketNo', 'tk-12'],
+  [' 1405-12 ', 'ticketNo', '1405-12'],
+  ['TK-۱۲', 'title', 'TK-۱۲'],
   ['TK12a', 'title', 'TK12a'],
   ['فاکتور ۱۲', 'title', 'فاکتور ۱۲'],
 ])('%s is searched for in %s', (typed, column, text) => {
-  expect(searchColumn(typed)).toEqual({ column, text });
   expect(buildListRequest(EMPTY_FILTERS, typed, 20)).toMatchObject({
     startRow: 20,
     endRow: 40,
@@ -113,6 +113,7 @@ test.each([
   ],
   ['a resolved one', ticketIn(status.resolved), MANAGER, ['status'], true],
   ['a closed one', ticketIn(status.closed), MANAGER, [], false],
+  ['one called off first', ticketIn(status.cancelled, approval.pendingApproval), MANAGER, [], false],
   ['one that the business refused', ticketIn(status.inReview, approval.rejected), undefined, [], false],
   [
     'any, for the desk',

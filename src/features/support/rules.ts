@@ -22,16 +22,14 @@ export const isCustomerSide = (kind: Kind): boolean => kind === 'Requester' || k
 export const isDraft = ({ approvalStateId }: Pick<States, 'approvalStateId'>): boolean =>
   approvalStateId === draft;
 
-export const canDecide = (
-  { approvalStateId }: States,
-  { canApprove }: Pick<SupportScope, 'canApprove'>,
-): boolean => canApprove && approvalStateId === pendingApproval;
+const isOver = ({ statusId }: States): boolean => statusId === status.closed || statusId === status.cancelled;
 
-export const canReply = ({ statusId, approvalStateId }: States): boolean =>
-  statusId !== status.closed &&
-  statusId !== status.cancelled &&
-  approvalStateId !== notApproved &&
-  approvalStateId !== draft;
+/** A ticket that was called off still says that it waits for approval. */
+export const canDecide = (ticket: States, { canApprove }: Pick<SupportScope, 'canApprove'>): boolean =>
+  canApprove && ticket.approvalStateId === pendingApproval && !isOver(ticket);
+
+export const canReply = (ticket: States): boolean =>
+  !isOver(ticket) && ticket.approvalStateId !== notApproved && !isDraft(ticket);
 
 /** A manager may still take back what the desk has begun to look at. */
 export function canCancel(ticket: States, kind: Kind): boolean {

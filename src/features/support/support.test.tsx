@@ -1,6 +1,8 @@
 import '@shopify/flash-list/jestSetup';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/envelope';
+import { setFailureTeller } from '@/core/writes/failures';
+import { currentToast, showToast } from '@/design/feedback/toastStore';
 import { supportFixtures } from '@/fixtures/support';
 import { demoId } from '@/fixtures/values';
 import { finishImage, type PickedImage, pickImage } from '@/frame/camera/attachmentPhotos';
@@ -210,4 +212,24 @@ test('a refusal needs a reason, and shows once the ticket was read again', async
   expect(sent.filter(({ url }) => url.endsWith('/reject')).map(({ body }) => body)).toEqual([
     { reason: 'تکراری است' },
   ]);
+});
+
+test.each([
+  ['«تأیید درخواست TK-.*» انجام شد', () => null],
+  ['بسته است', () => ({ success: false, data: null, message: { description: 'بسته است' } })],
+])('an approval that was left on its way is told: %s', async (told, outcome) => {
+  let answer = () => {};
+  await showTicket(demoId(902), {
+    [`POST approval/${demoId(902)}/approve`]: () =>
+      new Promise((done) => (answer = () => done(null))).then(outcome),
+  });
+  setFailureTeller(({ message }) => showToast(message, 'danger'));
+  await press('btn-support-approve');
+  await press('sheet-support-approve-confirm');
+  await press('sheet-support-approve-close');
+  await isGone('sheet-support-approve');
+  // Not a second time meanwhile.
+  expect(screen.getByTestId('btn-support-approve')).toBeDisabled();
+  await act(async () => answer());
+  await waitFor(() => expect(currentToast()?.text).toMatch(new RegExp(told)));
 });

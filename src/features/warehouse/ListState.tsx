@@ -28,7 +28,7 @@ export function ListState({
   loadingTestID,
 }: ListStateProps) {
   const { space } = useTheme();
-  const { failure, retry } = useLastingFailure(query);
+  const { failure, retry } = useLastingFailure(query, undefined, tellsReason);
   if (failure) {
     return (
       <ErrorState

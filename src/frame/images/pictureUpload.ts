@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { ApiError } from '@/core/envelope';
 import { showToast } from '@/design/feedback/toast';
 import type { CropBox } from '@/design/images/cropBox';
 import {
@@ -17,6 +18,9 @@ const TEXTS = {
   sending: 'در حال ارسال تصویر به سرور…',
   pickFailed: 'انتخاب تصویر انجام نشد.',
 } as const;
+
+const tell = (error: unknown) =>
+  showToast(error instanceof AttachmentError ? error.message : TEXTS.pickFailed, 'danger');
 
 export type PictureUpload = {
   /** What is being done with the picture; null when nothing is. */
@@ -48,7 +52,9 @@ export function usePictureUpload<Sent, Place = void>(
       const sent = await upload(finished, place).finally(() => removeFile(finished.uri));
       setWaiting(null);
       onSent(sent);
-    } catch {
+    } catch (error) {
+      // The service's own failures are told already.
+      if (!(error instanceof ApiError)) tell(error);
       setWaiting({ picture, place });
     }
     setStatus(null);
@@ -59,7 +65,7 @@ export function usePictureUpload<Sent, Place = void>(
     try {
       picture = await pickImage(source, { document: true, onTaken: () => setStatus(TEXTS.taken) });
     } catch (error) {
-      showToast(error instanceof AttachmentError ? error.message : TEXTS.pickFailed, 'danger');
+      tell(error);
       return;
     } finally {
       setStatus(null);

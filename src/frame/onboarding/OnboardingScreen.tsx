@@ -1,6 +1,6 @@
-import { useFocusEffect } from 'expo-router';
+import { useFocusEffect, useRouter } from 'expo-router';
 import { useCallback, useState } from 'react';
-import { AppState, RefreshControl, ScrollView, StyleSheet } from 'react-native';
+import { AppState, RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 import { useSession } from '@/core/SessionProvider';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -37,18 +37,22 @@ const CHANGED = { confirm: 'مرحله تأیید شد.', defer: 'مرحله ب�
 const PLACEHOLDER_HEIGHT = 96;
 
 export function OnboardingScreen() {
-  const leave = () => backOr('/');
   return (
     <>
-      <ScreenHeader testID="header-onboarding" title={TEXTS.title} belowAppHeader onBack={leave} />
+      <ScreenHeader
+        testID="header-onboarding"
+        title={TEXTS.title}
+        belowAppHeader
+        onBack={() => backOr('/')}
+      />
       <Screen testID="screen-onboarding" insetTop={false} scroll={false}>
-        <OnboardingBody onFinish={leave} />
+        <OnboardingBody />
       </Screen>
     </>
   );
 }
 
-function OnboardingBody({ onFinish }: { onFinish: () => void }) {
+function OnboardingBody() {
   const { status } = useSession();
   const { data, isError, isFetching, errorUpdateCount, refetch } = useOnboarding(status === 'signedIn');
   const refresh = useCallback(() => {
@@ -102,18 +106,18 @@ function OnboardingBody({ onFinish }: { onFinish: () => void }) {
       </Card>
     );
   }
-  return <StepList status={data} isRefreshing={isFetching} onRefresh={refresh} onFinish={onFinish} />;
+  return <StepList status={data} isRefreshing={isFetching} onRefresh={refresh} />;
 }
 
 type StepListProps = {
   status: OnboardingStatus;
   isRefreshing: boolean;
   onRefresh: () => void;
-  onFinish: () => void;
 };
 
-function StepList({ status: { summary, steps }, isRefreshing, onRefresh, onFinish }: StepListProps) {
+function StepList({ status: { summary, steps }, isRefreshing, onRefresh }: StepListProps) {
   const { space } = useTheme();
+  const router = useRouter();
   const change = useChangeOnboardingStep();
   const [sheet, setSheet] = useState<{ step: OnboardingStep; action: SheetAction } | null>(null);
   const reopenedCode = change.variables?.action === 'reopen' ? change.variables.step.code : undefined;
@@ -145,7 +149,15 @@ function StepList({ status: { summary, steps }, isRefreshing, onRefresh, onFinis
         ))}
       </ScrollView>
       {summary.isComplete && (
-        <AppButton testID="btn-onboarding-done" title={TEXTS.finish} onPress={onFinish} />
+        // The screen itself leaves no room above the bottom bar.
+        <View style={{ paddingBottom: space[4] }}>
+          <AppButton
+            testID="btn-onboarding-done"
+            title={TEXTS.finish}
+            // The way back would lead into the form of the last step.
+            onPress={() => router.dismissTo('/')}
+          />
+        </View>
       )}
       {sheet && (
         <StepActionSheet

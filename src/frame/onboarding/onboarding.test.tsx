@@ -162,3 +162,13 @@ test('a status that cannot be read can be asked for again', async () => {
   await press('btn-retry');
   await waitFor(() => screen.getByTestId('onboarding-waiting'));
 });
+
+test('a finished setup leads home, not back into its last form', async () => {
+  router.canGoBack.mockReturnValue(true);
+  answerClient(api.buz, { onboarding: () => ({ header: { ...MANAGED, isComplete: true } }) });
+  await showInApp(<OnboardingScreen />);
+  await waitFor(() => screen.getByTestId('btn-onboarding-done'));
+  await press('btn-onboarding-done');
+  expect(router.dismissTo).toHaveBeenCalledWith('/');
+  expect(router.back).not.toHaveBeenCalled();
+});

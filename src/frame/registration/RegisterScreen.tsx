@@ -1,15 +1,25 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { type HostInstance, ScrollView, type ScrollViewInstance, StyleSheet, View } from 'react-native';
+import { useKeptValue } from '@/core/keptValue';
+import { useObservable } from '@/core/observable';
+import { useRouteParams } from '@/core/routeParams';
 import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { TextField, type TextFieldProps } from '@/design/inputs/TextField';
+import { Card } from '@/design/layout/Card';
+import { Screen } from '@/design/layout/Screen';
 import { MdiIcon } from '@/design/MdiIcon';
 import { SelectField } from '@/design/pickers/SelectField';
+import { useTheme } from '@/design/theme';
+import { backOr } from '../navigation/menuRoutes';
 import { AuthLayout } from '../signIn/AuthLayout';
+import { BrandLogo } from '../signIn/BrandLogo';
 import {
+  registrationKeys,
   useRegistrationCities,
   useRegistrationMarkets,
   useRegistrationProvinces,
@@ -62,9 +72,13 @@ const INPUTS: Partial<Record<RegistrationField, TextFieldProps>> = {
   address: { multiline: true, numberOfLines: 3 },
 };
 
+const isRole = (text: string | undefined): text is RegistrationRole =>
+  text !== undefined && Object.hasOwn(ROLE_LABELS, text);
+
+/** The choice of a role opens the same address with it: so the way back from the form leads to the choice. */
 export function RegisterScreen() {
   const router = useRouter();
-  const [role, setRole] = useState<RegistrationRole | null>(null);
+  const { role } = useRouteParams<{ role: string }>();
   const [isSent, setIsSent] = useState(false);
 
   if (isSent) {
@@ -82,12 +96,13 @@ export function RegisterScreen() {
       </AuthLayout>
     );
   }
-  if (!role) return <RoleStep onChoose={setRole} />;
-  return <RequestForm role={role} onCancel={() => setRole(null)} onSent={() => setIsSent(true)} />;
+  if (!isRole(role)) return <RoleStep />;
+  return <RequestForm role={role} onSent={() => setIsSent(true)} />;
 }
 
-function RoleStep({ onChoose }: { onChoose: (role: RegistrationRole) => void }) {
+function RoleStep() {
   const router = useRouter();
+  const choose = (role: RegistrationRole) => router.push({ pathname: '/register', params: { role } });
   return (
     <AuthLayout testID="screen-register" title={TEXTS.title} subtitle={TEXTS.chooseRole}>
       <AppButton
@@ -95,14 +110,14 @@ function RoleStep({ onChoose }: { onChoose: (role: RegistrationRole) => void }) 
         title={TEXTS.seller}
         variant="secondary"
         icon={(color) => <MdiIcon name="storefront-outline" size={20} color={color} />}
-        onPress={() => onChoose('seller')}
+        onPress={() => choose('seller')}
       />
       <AppButton
         testID="btn-register-buyer"
         title={TEXTS.buyer}
         variant="secondary"
         icon={(color) => <MdiIcon name="cart-outline" size={20} color={color} />}
-        onPress={() => onChoose('buyer')}
+        onPress={() => choose('buyer')}
       />
       <AppButton
         testID="btn-register-back"
@@ -114,70 +129,106 @@ function RoleStep({ onChoose }: { onChoose: (role: RegistrationRole) => void }) 
   );
 }
 
-type RequestFormProps = { role: RegistrationRole; onCancel: () => void; onSent: () => void };
+type RequestFormProps = { role: RegistrationRole; onSent: () => void };
 
-function RequestForm({ role, onCancel, onSent }: RequestFormProps) {
+const EMPTY = { kind: 'individual' as PersonKind, form: EMPTY_REGISTRATION };
+
+function RequestForm({ role, onSent }: RequestFormProps) {
   const send = useSendRegistration();
-  const [kind, setKind] = useState<PersonKind>('individual');
-  const [form, setForm] = useState(EMPTY_REGISTRATION);
+  const { space } = useTheme();
+  // It stays for whoever goes back to the choice of a role.
+  const typed = useKeptValue(registrationKeys.typed, EMPTY);
+  const { kind, form } = useObservable(typed);
   const [submitted, setSubmitted] = useState(false);
   const [error, setError] = useState<string | null>(null);
   const problems = validateRegistration(kind, form);
+  const [firstProblem] = Object.keys(problems);
+  const scroller = useRef<ScrollViewInstance>(null);
+  const content = useRef<HostInstance>(null);
+  const fieldToMend = useRef<HostInstance>(null);
 
   const changeKind = (next: PersonKind) => {
-    setKind(next);
+    typed.set({ kind: next, form });
     setSubmitted(false);
     setError(null);
   };
 
-  const change = (field: RegistrationField, value: string) =>
-    setForm((previous) => ({
-      ...previous,
-      // The cities are those of the province.
-      ...(field === 'provinceId' && value !== previous.provinceId && { cityId: '' }),
-      [field]: value,
-    }));
+  function change(field: RegistrationField, value: string) {
+    const previous = typed.get().form;
+    // The cities are those of the province.
+    const cities = field === 'provinceId' && value !== previous.provinceId && { cityId: '' };
+    typed.set({ kind, form: { ...previous, ...cities, [field]: value } });
+  }
+
+  function showFieldToMend() {
+    if (!content.current) return;
+    fieldToMend.current?.measureLayout(content.current, (_, y) =>
+      scroller.current?.scrollTo({ y: y - space[4], animated: true }),
+    );
+  }
 
   const submit = async () => {
     setSubmitted(true);
     setError(null);
-    if (Object.keys(problems).length) return;
+    if (firstProblem) {
+      showFieldToMend();
+      return;
+    }
     try {
       await send.mutateAsync(registrationBody(role, kind, form));
+      typed.set(EMPTY);
       onSent();
     } catch (failure) {
       setError(shownText(failure, TEXTS.failed));
     }
   };
 
+  function cancel() {
+    typed.set(EMPTY);
+    backOr('/register');
+  }
+
   return (
-    <AuthLayout testID="screen-register-form" title={`${TEXTS.title} ${ROLE_LABELS[role]}`}>
-      <SegmentedControl
-        testID="register-kind"
-        accessibilityLabel={TEXTS.kind}
-        options={KINDS}
-        value={kind}
-        onChange={changeKind}
-      />
-      {REGISTRATION_FIELDS[kind].map((field) => (
-        <FormInput
-          key={field}
-          kind={kind}
-          field={field}
-          form={form}
-          error={submitted ? problems[field] : undefined}
-          onChange={(value) => change(field, value)}
-        />
-      ))}
-      {error && <InlineMessage testID="register-error" tone="danger" text={error} />}
-      <AppButton
-        testID="btn-register-submit"
-        title={TEXTS.submit}
-        loading={send.isPending}
-        onPress={submit}
-      />
-      <AppButton testID="btn-register-role" title={TEXTS.cancel} variant="secondary" onPress={onCancel} />
-    </AuthLayout>
+    <Screen testID="screen-register-form" scroll={false}>
+      <ScrollView ref={scroller} keyboardShouldPersistTaps="handled" showsVerticalScrollIndicator={false}>
+        <View ref={content} style={{ gap: space[3], paddingBottom: space[4] }}>
+          <View style={[styles.logo, { paddingVertical: space[4] }]}>
+            <BrandLogo height={56} />
+          </View>
+          <Card>
+            <AppText variant="heading3" accessibilityRole="header">
+              {`${TEXTS.title} ${ROLE_LABELS[role]}`}
+            </AppText>
+            <SegmentedControl
+              testID="register-kind"
+              accessibilityLabel={TEXTS.kind}
+              options={KINDS}
+              value={kind}
+              onChange={changeKind}
+            />
+            {REGISTRATION_FIELDS[kind].map((field) => (
+              <View key={field} ref={field === firstProblem ? fieldToMend : undefined}>
+                <FormInput
+                  kind={kind}
+                  field={field}
+                  form={form}
+                  error={submitted ? problems[field] : undefined}
+                  onChange={(value) => change(field, value)}
+                />
+              </View>
+            ))}
+            {error && <InlineMessage testID="register-error" tone="danger" text={error} />}
+            <AppButton
+              testID="btn-register-submit"
+              title={TEXTS.submit}
+              loading={send.isPending}
+              onPress={submit}
+            />
+            <AppButton testID="btn-register-role" title={TEXTS.cancel} variant="secondary" onPress={cancel} />
+          </Card>
+        </View>
+      </ScrollView>
+    </Screen>
   );
 }
 
@@ -251,3 +302,5 @@ function ListSelect({ kind, field, form, error, onChange, list, isWaiting = fals
     />
   );
 }
+
+const styles = StyleSheet.create({ logo: { alignItems: 'center' } });

@@ -14,6 +14,8 @@ export const registrationKeys = {
   markets: ['registration', 'markets'],
   provinces: ['registration', 'provinces'],
   cities: (provinceId: string) => ['registration', 'cities', provinceId],
+  /** What is typed into the form. */
+  typed: ['registration', 'typed'],
 } as const;
 
 const FRESH_MS = 3_600_000;

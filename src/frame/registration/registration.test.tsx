@@ -2,6 +2,7 @@ import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { FALLBACK_MESSAGES } from '@/core/envelope';
 import { siteApi } from '@/core/services';
 import { showInApp } from '@/testing/render';
+import { router, standAt } from '@/testing/router';
 import { answerClient } from '@/testing/server';
 import { sendRegistration } from './api';
 import { RegisterScreen } from './RegisterScreen';
@@ -95,10 +96,17 @@ test('a request is filled in, refused, and sent again', async () => {
 
   await showInApp(<RegisterScreen />);
   await press('btn-register-seller');
+  const asSeller = { params: { role: 'seller' } };
+  expect(router.push).toHaveBeenCalledWith({ pathname: '/register', ...asSeller });
+  await standAt(asSeller);
   expect(screen.getByTestId('select-register-cityId')).toBeDisabled();
   for (const field of ['firstName', 'lastName', 'nationalCode', 'mobileNumber', 'address'] as const) {
     await fireEvent.changeText(screen.getByTestId(`input-register-${field}`), VALID[field]);
   }
+  // The way back leads to the choice of a role, and takes nothing away.
+  await standAt({});
+  expect(screen.getByTestId('screen-register')).toBeTruthy();
+  await standAt(asSeller);
   await press('select-register-marketId');
   await waitFor(() => screen.getByText('ابزار'));
   expect(screen.queryByText('بسته')).toBeNull();

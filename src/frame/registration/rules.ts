@@ -1,4 +1,5 @@
 import { toLatinDigits, toPersianDigits } from '@/core/digits';
+import { isolated } from '@/design/format/texts';
 import { mobileInput } from '../signIn/rules';
 
 export type RegistrationRole = 'seller' | 'buyer';
@@ -81,7 +82,7 @@ const requiredText = (label: string, maxLength?: number): RegistrationRule => ({
 const digits = (maxLength: number, test: RegExp, message: string) =>
   ({ maxLength, numeric: true, pattern: { test, message } }) as const;
 
-const MOBILE = digits(11, /^0?9[0-9]{9}$/, 'فرمت شماره موبایل: ۰۹۱۲ ۱۲۳۴ ۵۶۷');
+const MOBILE = digits(11, /^0?9[0-9]{9}$/, `فرمت شماره موبایل: ${isolated('۰۹۱۲ ۱۲۳۴ ۵۶۷')}`);
 const NATIONAL_CODE_FORMAT = 'فرمت کد ملی صحیح نمی باشد';
 
 const SHARED = {

@@ -98,6 +98,7 @@ function BankAccounts() {
             <BankAccountFormSheet row={open.account} onClose={close} />
           ) : (
             <ConfirmSheet
+              confirmsFirst
               testID="sheet-bank-account-delete"
               title={TEXTS.deleteTitle}
               message={TEXTS.deleteQuestion(open.account)}

@@ -135,6 +135,7 @@ function BankBranches() {
             <BranchFormSheet branch={open.branch} bankNameId={open.bankNameId} onClose={close} />
           ) : (
             <ConfirmSheet
+              confirmsFirst
               testID="sheet-bank-branch-delete"
               title={TEXTS.deleteTitle}
               message={TEXTS.deleteQuestion(open.branch.branchName ?? '')}

@@ -8,7 +8,6 @@ import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { SearchField } from '@/design/inputs/SearchField';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
-import { useKeyboardHeight } from '@/design/layout/useKeyboardHeight';
 import { CardList } from '@/design/lists/CardList';
 import { ListCaption } from '@/design/lists/ListCaption';
 import { QueryView } from '@/design/lists/QueryView';
@@ -76,27 +75,21 @@ function Cheques({ detailId }: { detailId: string | null }) {
   const body = buildChequeListBody(direction, stateIds, states.data ?? [], detailId, settledSearch);
   const query = useChequeList(body);
   const cheques = query.data ?? NO_CHEQUES;
-  // On a small phone the keyboard would leave no room for what the search finds.
-  const isTyping = useKeyboardHeight() > 0 && !sheet;
   const isNarrowed = stateIds.length > 0 || search.trim() !== '';
 
   return (
     <>
-      {!isTyping && (
-        <>
-          <SegmentedControl
-            testID="cheque-tabs"
-            accessibilityLabel={TEXTS.direction}
-            options={DIRECTIONS}
-            value={direction}
-            onChange={(chosen) => {
-              setDirection(chosen);
-              setSearch('');
-            }}
-          />
-          {detailId && <InlineMessage testID="cheques-party-note" text={TEXTS.ofParty} />}
-        </>
-      )}
+      <SegmentedControl
+        testID="cheque-tabs"
+        accessibilityLabel={TEXTS.direction}
+        options={DIRECTIONS}
+        value={direction}
+        onChange={(chosen) => {
+          setDirection(chosen);
+          setSearch('');
+        }}
+      />
+      {detailId && <InlineMessage testID="cheques-party-note" text={TEXTS.ofParty} />}
       <SearchField
         testID="input-cheque-search"
         placeholder={TEXTS.search}

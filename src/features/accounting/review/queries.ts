@@ -1,7 +1,7 @@
-import { useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { gridRequestOf } from '@/core/gridRequest';
 import { defaultFiscalYearOf, fiscalYears } from '@/core/lookups/fiscalYears';
-import { MINUTE_MS, refreshWhileShort, useRefetchFromTop, useShopId } from '@/core/queries';
+import { MINUTE_MS, usePages, useShopId } from '@/core/queries';
 import { fetchAccounts, fetchDetails, fetchDocuments } from './api';
 import { isNumberRangeInvalid, type ReviewFilters } from './filters';
 import { accountReviewKeys } from './keys';
@@ -57,29 +57,25 @@ export function useDetailLevel(
 ) {
   const body = detailListBody(filters, selection);
   const queryKey = accountReviewKeys.details(useShopId(), { ...body, sortModel, filterModel });
-  return useRefetchFromTop(
+  return usePages({
+    ...SHARED,
     queryKey,
-    useInfiniteQuery({
-      ...SHARED,
-      ...refreshWhileShort,
-      queryKey,
-      queryFn: ({ pageParam, signal }) =>
-        fetchDetails(
-          {
-            ...body,
-            ...gridRequestOf({
-              startRow: pageParam,
-              endRow: pageParam + DETAIL_PAGE_SIZE,
-              sortModel,
-              filterModel,
-            }),
-          },
-          signal,
-        ),
-      initialPageParam: 0,
-      getNextPageParam: (_, pages) => loadedBefore(pages, DETAIL_PAGE_SIZE),
-    }),
-  );
+    queryFn: ({ pageParam, signal }) =>
+      fetchDetails(
+        {
+          ...body,
+          ...gridRequestOf({
+            startRow: pageParam,
+            endRow: pageParam + DETAIL_PAGE_SIZE,
+            sortModel,
+            filterModel,
+          }),
+        },
+        signal,
+      ),
+    initialPageParam: 0,
+    getNextPageParam: (_, pages) => loadedBefore(pages, DETAIL_PAGE_SIZE),
+  });
 }
 
 export type DateOrder = 'desc' | 'asc';
@@ -94,21 +90,17 @@ export function useDocumentTurnover(
   const body = documentDetailBody(filters, selection, fiscalYearId);
   const sortModel = sortModelOf(order);
   const queryKey = accountReviewKeys.documents(useShopId(), { ...body, sortModel });
-  return useRefetchFromTop(
+  return usePages({
+    ...SHARED,
     queryKey,
-    useInfiniteQuery({
-      ...SHARED,
-      ...refreshWhileShort,
-      queryKey,
-      queryFn: ({ pageParam, signal }) =>
-        fetchDocuments(
-          { ...body, pageNumber: pageParam, pageSize: DOCUMENT_PAGE_SIZE, sortModel, filterModel: {} },
-          signal,
-        ),
-      initialPageParam: 1,
-      getNextPageParam: (_, pages) =>
-        loadedBefore(pages, DOCUMENT_PAGE_SIZE) === undefined ? undefined : pages.length + 1,
-      enabled: !isNumberRangeInvalid(filters.fromCode, filters.toCode),
-    }),
-  );
+    queryFn: ({ pageParam, signal }) =>
+      fetchDocuments(
+        { ...body, pageNumber: pageParam, pageSize: DOCUMENT_PAGE_SIZE, sortModel, filterModel: {} },
+        signal,
+      ),
+    initialPageParam: 1,
+    getNextPageParam: (_, pages) =>
+      loadedBefore(pages, DOCUMENT_PAGE_SIZE) === undefined ? undefined : pages.length + 1,
+    enabled: !isNumberRangeInvalid(filters.fromCode, filters.toCode),
+  });
 }

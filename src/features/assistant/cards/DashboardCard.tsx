@@ -1,8 +1,10 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { plainNumberText } from '@/core/numberText';
 import { AppText } from '@/design/AppText';
+import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { AmountValue } from '@/design/format/AmountValue';
 import { FigureText } from '@/design/format/FigureText';
@@ -10,23 +12,36 @@ import { amountOfText, amountViewOf, formatMoney, MISSING } from '@/design/forma
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { Card } from '@/design/layout/Card';
 import { useTheme } from '@/design/theme';
+import { withReason } from '../protocol/errors';
 import type { DashboardFigure, DashboardSection, WelcomeDashboard } from '../protocol/records';
 
 const TEXTS = {
   slow: 'این بخش کمی دیرتر آماده می‌شود…',
   timeout: 'این بخش الان آماده نشد؛ کمی بعد دوباره امتحان کنید.',
   empty: 'برای این دوره عددی نیست.',
+  failed: 'دریافت این دوره انجام نشد.',
+  retry: 'تلاش دوباره',
 } as const;
 
 type DashboardCardProps = {
   data: WelcomeDashboard;
-  /** Asks for another period: the owner of the data puts it in. */
-  onPeriod?: (period: string) => void;
+  /** Asks for another period: the owner of the data puts it in. Rejects when it does not come. */
+  onPeriod?: (period: string) => Promise<void>;
   testID: string;
 };
 
 export function DashboardCard({ data, onPeriod, testID }: DashboardCardProps) {
   const [chosen, setChosen] = useState<string | null>(null);
+  /** A period that did not come, and why. */
+  const [missing, setMissing] = useState<{ period: string; error: unknown } | null>(null);
+  const asked = useRef<string | null>(null);
+  const askFor = (period: string) => {
+    asked.current = period;
+    setMissing(null);
+    onPeriod?.(period).catch((error) => {
+      if (asked.current === period) setMissing({ period, error });
+    });
+  };
   const { range } = data;
   const periods = data.periods ?? [];
   const sections = data.sections ?? [];
@@ -39,8 +54,19 @@ export function DashboardCard({ data, onPeriod, testID }: DashboardCardProps) {
           accessibilityLabel="دوره"
           options={periods.map(({ key, label }) => ({ value: key, label }))}
           value={data.period || periods[0]?.key}
-          onChange={(period) => onPeriod?.(period)}
+          onChange={askFor}
         />
+      )}
+      {missing && (
+        <>
+          <InlineMessage tone="danger" text={withReason(TEXTS.failed, missing.error)} />
+          <AppButton
+            testID={`${testID}-retry`}
+            variant="secondary"
+            title={TEXTS.retry}
+            onPress={() => askFor(missing.period)}
+          />
+        </>
       )}
       <RangeText text={range} />
       {sections.length > 1 && (

@@ -79,7 +79,12 @@ export function cartNoteFor({ action, product: { name }, qty }: CartEvent): stri
 }
 
 /** What a change did to the cart, read from what the cart held before and after it. */
-export type CartUpdate = { before: readonly CartLine[]; after: readonly CartLine[] };
+export type CartUpdate = {
+  before: readonly CartLine[];
+  after: readonly CartLine[];
+  /** Nobody could say what the cart holds now. */
+  isUnknown?: boolean;
+};
 
 /** Takes back what was done to one product, and leaves what was done to it since. */
 export const undoOf =

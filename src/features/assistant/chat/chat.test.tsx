@@ -113,7 +113,7 @@ test('shows an answer as it comes, and keeps its cards beside it', async () => {
   expect(saidIn(chat)).toEqual(['complete سلام', 'complete بله']);
   expect(await readStoredSession(userId, 'shop')).toBe('s');
 
-  answerStreams(() => ({ pieces: [sse('done')] }));
+  answerStreams(() => ({ pieces: [sse('delta', { text: 'خواندم' })] }));
   await perform(() => chat.current.send('', ['photo'], { bank: 'x' }));
   expect(cardsIn(chat)).toEqual([[], ['products', 'dashboard'], [], []]);
   const card = chat.current.cards.get(chat.current.messages[1]!.id)?.[1];
@@ -179,6 +179,42 @@ test('a retry takes back what the broken answer did, and sends the same question
   expect(cardsIn(chat).at(-1)).toEqual(['۲ عدد a به سبد اضافه شد.']);
   expect(sent[2]?.body).toEqual(sent[0]?.body);
   expect(sent[0]?.body).toMatchObject({ attachmentIds: ['photo'], receiptAnswers: { bank: 'ملت' } });
+});
+
+test.each([
+  ['the page of a proxy', '<html>\n\n</html>'],
+  ['nothing that can be shown', sse('session', { session_id: 's' }) + sse('products', {}) + sse('done')],
+])('an answer of %s is a failure that can be tried again', async (_, piece) => {
+  const { chat } = await openChat();
+  answerStreams(() => ({ pieces: [piece] }));
+  await perform(() => chat.current.send('سلام'));
+  expect(chat.current.messages[1]).toMatchObject({
+    status: 'error',
+    errorMessage: 'پاسخ دستیار دریافت نشد.',
+  });
+  answerStreams(() => ({ pieces: [sse('delta', { text: 'بله' })] }));
+  await perform(() => chat.current.retry(chat.current.messages[1]!.id));
+  expect(saidIn(chat)).toEqual(['complete سلام', 'complete بله']);
+});
+
+test('while nobody knows whether there is a cart seller, the cart takes and claims nothing', async () => {
+  let isKnown = false;
+  answerRequests({
+    'POST check': () => {
+      if (!isKnown) throw new ApiError('network', 'قطع است');
+      return { cartSellerOwnerId: null };
+    },
+  });
+  const { chat } = await openChat();
+  answerStreams(() => ({
+    pieces: [cartEvent('add', 'a', 1), cartEvent('remove', 'b', 0), sse('delta', { text: '.' })],
+  }));
+  await perform(() => chat.current.send('بخر'));
+  expect([chat.current.cart.lines, cardsIn(chat)]).toEqual([[], [[], []]]);
+  expect(currentToast()).toMatchObject({ text: 'قطع است', tone: 'danger' });
+  isKnown = true;
+  await perform(() => chat.current.cart.add({ product_id: 'a', name: 'a' }, 1));
+  expect(chat.current.cart.lines).toHaveLength(1);
 });
 
 test('waits as long as the service asks', async () => {
@@ -375,10 +411,16 @@ describe('the stored conversation', () => {
     expect(await readStoredSession(userId, shopId)).toBe(found);
   });
 
-  test('is kept when its history cannot be read, and forgotten with the service', async () => {
+  test('is kept when its history cannot be read, and forgotten when the service has twice said so', async () => {
     await writeStoredSession('user', 's', 'shop');
     answerStreams(() => ({ status: 500 }));
-    await expect(loadAssistantBoot('user', 'shop')).rejects.toThrow();
+    expect(await loadAssistantBoot('user', 'shop')).toMatchObject({
+      sessionId: 's',
+      failure: expect.any(Error),
+    });
+    const statuses = [404, 200];
+    answerStreams(() => ({ status: statuses.shift(), json: [] }));
+    expect(await loadAssistantBoot('user', 'shop')).toMatchObject({ sessionId: 's' });
     answerStreams(() => ({ status: 404 }));
     expect(await loadAssistantBoot('user', 'shop')).toEqual(NEW);
     await nextTask();

@@ -52,7 +52,8 @@ const nextCardId = () => {
 };
 
 /** The note of a cart event says what the cart holds now; there is none when the cart does not hold it. */
-function noteOf(event: CartEvent, { before, after }: CartUpdate): CardContent | null {
+function noteOf(event: CartEvent, { before, after, isUnknown }: CartUpdate): CardContent | null {
+  if (isUnknown) return null;
   const key = cartKeyOf(event.product);
   const held = qtyInCart(after, key);
   if (held !== qtyInCart(applyCartEvent(before, event), key)) return null;
@@ -170,8 +171,8 @@ export function createConversation({ boot, writeCart, onSessionId, onUnavailable
         while (answer.cartEffects.length) {
           const { key, update: done } = await answer.cartEffects.at(-1)!;
           const undo = undoOf(done, key);
-          const { before, after } = await writeCart(undo);
-          if (qtyInCart(after, key) !== qtyInCart(undo(before), key)) return null;
+          const { before, after, isUnknown } = await writeCart(undo);
+          if (isUnknown || qtyInCart(after, key) !== qtyInCart(undo(before), key)) return null;
           answer.cartEffects.pop();
         }
         answers.delete(messageId);
@@ -180,6 +181,10 @@ export function createConversation({ boot, writeCart, onSessionId, onUnavailable
       } finally {
         update({ isAnswering: false });
       }
+    },
+    /** What was said before this conversation was opened, and could not be read then. */
+    addEarlierCards(cards: CardsByMessage) {
+      if (!hasEnded) update({ cards: new Map([...cards, ...state.get().cards]) });
     },
     /** Puts something else into a card; of several requests for the same card the last one counts. */
     async replaceCard(messageId: string, cardIndex: number, load: CardRefresh) {

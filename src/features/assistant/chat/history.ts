@@ -1,5 +1,6 @@
 import type { ConversationMessage } from '../kit/conversation/records';
 import type { AssistantHistoryMessage } from '../protocol/records';
+import { hasFieldToCheck } from '../receipts/receiptView';
 import { cardsOfEvent, settledCards } from './cards';
 import { ASSISTANT_ID, type AssistantCard, type CardsByMessage, USER_ID } from './records';
 
@@ -17,10 +18,10 @@ const DOCUMENT_SEARCH = 'search_shared_documents';
 const idOf = ({ index }: AssistantHistoryMessage) => `history-${index}`;
 
 const cardsOfEntry = (entry: AssistantHistoryMessage): readonly AssistantCard[] =>
-  entry.role === 'assistant' && Array.isArray(entry.events)
+  entry.role === 'assistant' && entry.events
     ? settledCards(
         entry.events
-          .flatMap((event) => (event ? cardsOfEvent(event.type, event.data) : []))
+          .flatMap(({ type, data }) => cardsOfEvent(type, data))
           .map((card, index) => ({ ...card, id: `${idOf(entry)}-card-${index}` })),
       )
     : [];
@@ -30,7 +31,12 @@ function isSaidByCards(cards: readonly AssistantCard[]): boolean {
   const showsSource = cards.some(
     (card) => card.kind === 'docImage' || (card.kind === 'table' && card.table.tool === DOCUMENT_SEARCH),
   );
-  return !showsSource && cards.some(({ kind }) => ANSWER_CARDS.has(kind));
+  return (
+    !showsSource &&
+    cards.some(
+      (card) => ANSWER_CARDS.has(card.kind) && (card.kind !== 'receipt' || hasFieldToCheck(card.receipt)),
+    )
+  );
 }
 
 /** The cards of a stored conversation, by message. */
@@ -49,8 +55,7 @@ export function historyToMessages(
   return history.flatMap((entry) => {
     const id = idOf(entry);
     const cards = cardsByMessage.get(id);
-    const content = typeof entry.content === 'string' ? entry.content : '';
-    const text = cards && isSaidByCards(cards) ? '' : content;
+    const text = cards && isSaidByCards(cards) ? '' : (entry.content ?? '');
     if (!text.trim() && !cards) return [];
     return [
       {
@@ -62,6 +67,24 @@ export function historyToMessages(
       },
     ];
   });
+}
+
+/** The part of a stored conversation that came before what was asked since; not all of that has reached the service. */
+export function entriesBefore(
+  history: readonly AssistantHistoryMessage[],
+  asked: readonly string[],
+): readonly AssistantHistoryMessage[] {
+  let end = history.length;
+  let rest = asked;
+  for (let place = end - 1; place >= 0 && rest.length; place -= 1) {
+    const { role, content } = history[place]!;
+    if (role !== 'user') continue;
+    const found = rest.lastIndexOf(content?.trim() ?? '');
+    if (found < 0) break;
+    rest = rest.slice(0, found);
+    end = place;
+  }
+  return history.slice(0, end);
 }
 
 export const textOf = ({ parts }: ConversationMessage): string =>

@@ -1,6 +1,6 @@
 import type { ConversationProvider, ConversationRequest, StreamDelta } from '../kit/conversation/records';
 import { streamReply } from '../protocol/api';
-import { AssistantReplyError } from '../protocol/errors';
+import { AssistantReplyError, AssistantRequestError, TEXTS } from '../protocol/errors';
 import { payloadOf, textField } from '../protocol/payloads';
 import type { CartEvent, DashboardSectionData, ReceiptAnswers } from '../protocol/records';
 import { cardsOfEvent } from './cards';
@@ -39,9 +39,11 @@ export function createAssistantProvider(hooks: AssistantProviderHooks): Conversa
       receiptAnswers: hooks.takeReceiptAnswers(),
       signal,
     });
+    let isBlank = true;
     for await (const { event, data } of events) {
       // Events that had come with the last piece change nothing any more.
-      if (signal.aborted || event === 'done') return;
+      if (signal.aborted) return;
+      if (event === 'done') break;
       if (!QUIET_EVENTS.has(event)) hooks.onActivity(null);
       switch (event) {
         case 'session': {
@@ -54,7 +56,10 @@ export function createAssistantProvider(hooks: AssistantProviderHooks): Conversa
           break;
         case 'delta': {
           const delta = textField(data, 'text');
-          if (delta) yield { delta, done: false };
+          if (delta) {
+            isBlank &&= !delta.trim();
+            yield { delta, done: false };
+          }
           break;
         }
         case 'dashboard_section': {
@@ -64,15 +69,23 @@ export function createAssistantProvider(hooks: AssistantProviderHooks): Conversa
         }
         case 'cart': {
           const change = payloadOf('cart', data);
-          if (change) hooks.onCartEvent(change);
+          if (change) {
+            isBlank = false;
+            hooks.onCartEvent(change);
+          }
           break;
         }
         case 'error':
           throw new AssistantReplyError(textField(data, 'message') ?? '', textField(data, 'reason'));
         default:
-          for (const card of cardsOfEvent(event, data)) hooks.onCard(card);
+          for (const card of cardsOfEvent(event, data)) {
+            isBlank = false;
+            hooks.onCard(card);
+          }
       }
     }
+    // Such as the page of a proxy in place of an answer.
+    if (isBlank && !signal.aborted) throw new AssistantRequestError(TEXTS.noReply, 0);
   }
 
   async function* streamMessage({ message }: ConversationRequest): AsyncGenerator<StreamDelta, void> {

@@ -1,5 +1,6 @@
-import { useQueries, useQuery } from '@tanstack/react-query';
-import { keepRowsOf, MINUTE_MS, type ShopId, useShopId } from '@/core/queries';
+import { useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useRef, useState } from 'react';
+import { MINUTE_MS, type ShopId, useShopId } from '@/core/queries';
 import { useSession } from '@/core/SessionProvider';
 import { fetchCapabilities, fetchHistory, fetchWelcome } from '../protocol/api';
 import { AssistantUnavailableError } from '../protocol/errors';
@@ -38,35 +39,55 @@ export function useAssistantCapabilities() {
   };
 }
 
+const welcomeQuery = (shop: ShopId, period: string | null) => ({
+  queryKey: assistantKeys.welcome(shop, period),
+  queryFn: ({ signal }: { signal: AbortSignal }) => fetchWelcome(period, signal, { quick: true }),
+  ...FRESH,
+});
+
 /** The dashboard of the welcome card; its slow sections are asked for one by one. */
-export function useAssistantWelcome(enabled: boolean, period?: string | null) {
+export function useAssistantWelcome() {
+  const client = useQueryClient();
   const shop = useShopId();
-  const query = useQuery({
-    queryKey: assistantKeys.welcome(shop, period),
-    queryFn: ({ signal }) => fetchWelcome(period, signal, { quick: true }),
-    enabled,
-    placeholderData: keepRowsOf(welcomeKey(shop)),
-    ...FRESH,
-  });
-  const sections = (!query.isPlaceholderData && query.data?.sections) || [];
+  const [period, setPeriod] = useState<string | null>(null);
+  const asked = useRef<string | null>(null);
+  const query = useQuery(welcomeQuery(shop, period));
+  const sections = query.data?.sections ?? [];
   const slowKeys = sections.flatMap(({ key, status }) => (status === 'slow' ? [key] : []));
   const results = useQueries({
     queries: slowKeys.map((section) => ({
       queryKey: assistantKeys.welcomeSection(shop, period, section),
       queryFn: ({ signal }: { signal: AbortSignal }) => fetchWelcome(period, signal, { section }),
-      enabled,
       ...FRESH,
     })),
   });
   const resultOf = (index: number): SectionResult =>
     results[index]?.data ?? (results[index]?.isError ? 'failed' : undefined);
   const bySection = Object.fromEntries(slowKeys.map((key, index) => [key, resultOf(index)]));
-  return { ...query, data: mergeSlowSections(query.data, bySection) };
+  return {
+    welcome: mergeSlowSections(query.data, bySection),
+    /** Shows another period once it has come; rejects when it does not. */
+    async choosePeriod(wanted: string) {
+      asked.current = wanted;
+      await client.fetchQuery(welcomeQuery(shop, wanted));
+      if (asked.current === wanted) setPeriod(wanted);
+    },
+  };
 }
 
 const NEW_CONVERSATION: AssistantBoot = { sessionId: null, messages: [], cards: new Map() };
 
-/** The conversation that was left open. Fails when its history cannot be read: it is still there. */
+/** One answer that the conversation is gone may come from a service that is just starting. */
+const ASK_AGAIN_MS = 1000;
+
+async function readHistory(sessionId: string, signal?: AbortSignal) {
+  const history = await fetchHistory(sessionId, signal);
+  if (history) return history;
+  await new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_MS));
+  return fetchHistory(sessionId, signal);
+}
+
+/** The conversation that was left open. It goes on also when its history cannot be read. */
 export async function loadAssistantBoot(
   userId: string | null,
   shopId: ShopId,
@@ -74,13 +95,18 @@ export async function loadAssistantBoot(
 ): Promise<AssistantBoot> {
   const sessionId = userId && (await readStoredSession(userId, shopId));
   if (!userId || !sessionId) return NEW_CONVERSATION;
-  const history = await fetchHistory(sessionId, signal);
-  if (!history) {
-    await writeStoredSession(userId, null);
-    return NEW_CONVERSATION;
+  try {
+    const history = await readHistory(sessionId, signal);
+    if (!history) {
+      await writeStoredSession(userId, null);
+      return NEW_CONVERSATION;
+    }
+    const cards = cardsOf(history);
+    return { sessionId, messages: historyToMessages(history, cards), cards };
+  } catch (failure) {
+    if (signal?.aborted) throw failure;
+    return { ...NEW_CONVERSATION, sessionId, failure };
   }
-  const cards = cardsOf(history);
-  return { sessionId, messages: historyToMessages(history, cards), cards };
 }
 
 /** Read once for each conversation, and kept while its screen is hidden. */

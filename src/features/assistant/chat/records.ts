@@ -62,6 +62,8 @@ export type AssistantBoot = {
   sessionId: string | null;
   messages: ConversationMessage[];
   cards: CardsByMessage;
+  /** Why what was said before is missing. */
+  failure?: unknown;
 };
 
 export type AssistantCart = {
@@ -70,6 +72,13 @@ export type AssistantCart = {
   add(product: CartProduct, qty: number): Promise<void>;
   /** Counts what the cart holds after the write. */
   addAll(items: readonly CartItem[]): Promise<{ added: number; already: number }>;
+};
+
+export type EarlierMessages = {
+  /** Absent while nothing is missing. */
+  failure: unknown;
+  isReading: boolean;
+  read(): Promise<void>;
 };
 
 export type AssistantChatState = {
@@ -83,6 +92,8 @@ export type AssistantChatState = {
   retrySeconds: number;
   canSend: boolean;
   getSessionId(): string | null;
+  /** For what was said before and could not be read. */
+  earlier: EarlierMessages;
   /** False when nothing could be sent: the caller keeps what was typed. */
   send(text: string, attachmentIds?: readonly string[], receiptAnswers?: ReceiptAnswers | null): boolean;
   /** Asks again what that failed answer was to answer. */

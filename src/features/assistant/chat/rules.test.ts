@@ -2,7 +2,7 @@ import type { AssistantHistoryMessage, CartEvent } from '../protocol/records';
 import { settledCards, withDashboardSection } from './cards';
 import { addAllToCart, addToCart, applyCartEvent, cartNoteFor, countAdded, undoOf } from './cartLines';
 import { mergeSlowSections } from './dashboards';
-import { cardsOf, historyToMessages, textOf } from './history';
+import { cardsOf, entriesBefore, historyToMessages, textOf } from './history';
 import type { AssistantCard, CartLine } from './records';
 import { cartOfBasket, sharedBasketOf, sharedCartWritesOf, skippedLinesMessage } from './sharedCartRules';
 import { starterPrompts } from './texts';
@@ -164,6 +164,23 @@ describe('a stored conversation', () => {
     if (message) expect(message).toMatchObject({ id: 'history-7', status: 'complete' });
     expect((cardsOf(history).get('history-7') ?? []).map(({ kind }) => kind)).toEqual(kinds);
   });
+});
+
+test.each([
+  ['nothing was asked since', [], 'a b'],
+  ['all that was asked has arrived', ['b'], 'a'],
+  ['some of it has not', ['lost', 'b', 'lost too'], 'a'],
+  ['none of it has', ['lost'], 'a b'],
+])('of a history read late the earlier part is taken where %s', (_, asked, earlier) => {
+  const history = ['a', 'b'].flatMap((content, index) => [
+    { index: 2 * index, role: 'user', content },
+    { index: 2 * index + 1, role: 'assistant', content: '' },
+  ]);
+  expect(
+    entriesBefore(history, asked)
+      .flatMap(({ content }) => content || [])
+      .join(' '),
+  ).toBe(earlier);
 });
 
 describe('dashboards', () => {

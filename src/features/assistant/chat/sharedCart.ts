@@ -7,7 +7,7 @@ import { MINUTE_MS, type ShopId, useShopId } from '@/core/queries';
 import { useSession } from '@/core/SessionProvider';
 import { api } from '@/core/services';
 import { sessionStore } from '@/core/session';
-import { isLost, markShown } from '@/core/writes/failures';
+import { isLost, markShown, shownText } from '@/core/writes/failures';
 import { defineWrite } from '@/core/writes/write';
 import { showToast } from '@/design/feedback/toastStore';
 import { fetchAllLines, fetchBaskets } from '../../buying/baskets/api';
@@ -33,7 +33,7 @@ import {
 
 const NO_ROWS: BasketLine[] = [];
 const NEVER_STALE = Number.POSITIVE_INFINITY;
-const NOT_UPDATED = 'سبد خرید به روز نشد؛ دوباره تلاش کنید.';
+export const NOT_UPDATED = 'سبد خرید به روز نشد؛ دوباره تلاش کنید.';
 
 export const cartSellerQuery = (shop: ShopId) => ({
   queryKey: ['access', 'cartSeller', shop] as const,
@@ -49,10 +49,10 @@ export const cartSellerQuery = (shop: ShopId) => ({
   retry: 1,
 });
 
-/** The one seller with whom the account shares its cart. */
-export function useCartSellerOwnerId(): string | null {
+/** The one seller with whom the account shares its cart; null for none, and absent until that is known. */
+export function useCartSellerOwnerId(): string | null | undefined {
   const isSignedIn = useSession().status === 'signedIn';
-  return useQuery({ ...cartSellerQuery(useShopId()), enabled: isSignedIn }).data ?? null;
+  return useQuery({ ...cartSellerQuery(useShopId()), enabled: isSignedIn }).data;
 }
 
 const storeOf = (stores: readonly SellerStore[] | undefined, sellerOwnerId: string | null) =>
@@ -202,10 +202,10 @@ async function apply(
       return change(lines);
     };
     before = await updateCart({ ownerNetworkId, change: note, isOwnSession });
-  } catch {
-    if (isOwnSession()) showToast(NOT_UPDATED, 'danger');
+  } catch (error) {
+    if (isOwnSession()) showToast(shownText(error, NOT_UPDATED), 'danger');
   }
-  if (!isOwnSession() || !ownerNetworkId) return { before, after: before };
+  if (!isOwnSession() || !ownerNetworkId) return { before, after: before, isUnknown: true };
   try {
     await refreshBaskets(client, shop);
     // Only what no screen shows has to be read here.
@@ -214,7 +214,7 @@ async function apply(
     const page = id && (await client.fetchQuery({ ...allLinesQuery(shop, id), staleTime: NEVER_STALE }));
     return { before, after: cartOfBasket(page ? page.lines : []) };
   } catch {
-    return { before, after: before };
+    return { before, after: before, isUnknown: true };
   }
 }
 
@@ -235,7 +235,7 @@ function applyInTurn(
 }
 
 /** The cart of an account with a cart seller: the buyer's draft basket there. */
-export function useSharedCart(sellerOwnerId: string | null) {
+export function useSharedCart(sellerOwnerId: string | null = null) {
   const client = useQueryClient();
   const shop = useShopId();
   const storeId = storeOf(useStores(!!sellerOwnerId).data, sellerOwnerId);

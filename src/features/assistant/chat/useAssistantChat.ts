@@ -16,6 +16,7 @@ import { ASSISTANT_ID, type AssistantBoot, type AssistantChatState, USER_ID } fr
 import { writeStoredSession } from './storedSession';
 import { ASSISTANT_NAME } from './texts';
 import { useCart } from './useCart';
+import { useEarlierMessages } from './useEarlierMessages';
 
 const TICK_MS = 1000;
 const READ_RECEIPT = 'این رسید را بخوان';
@@ -76,6 +77,11 @@ export function useAssistantChat(boot: AssistantBoot): AssistantChatState {
   const retrySeconds = isBlocked ? Math.max(0, Math.ceil((blockedUntil - now) / 1000)) : 0;
 
   const latestMessages = useLatest(messages);
+  const { messages: earlierMessages, ...earlier } = useEarlierMessages(
+    boot,
+    () => latestMessages.current,
+    conversation.addEarlierCards,
+  );
   const [{ cartOperations, ...operations }] = useState(() => {
     const ask = (question: Question) => void conversation.answer(question, sendMessage);
     return {
@@ -120,7 +126,8 @@ export function useAssistantChat(boot: AssistantBoot): AssistantChatState {
 
   return {
     ...operations,
-    messages,
+    messages: earlierMessages.length ? [...earlierMessages, ...messages] : messages,
+    earlier,
     cards,
     cart: { ...cartOperations, lines: cart.lines },
     isStreaming,

@@ -3,9 +3,26 @@ import { useState } from 'react';
 import { useObservable } from '@/core/observable';
 import { useShopId } from '@/core/queries';
 import { useSession } from '@/core/SessionProvider';
-import type { CartChange } from './cartLines';
+import { shownText } from '@/core/writes/failures';
+import { showToast } from '@/design/feedback/toastStore';
+import type { CartChange, CartUpdate } from './cartLines';
 import { localCartOf } from './localCart';
-import { cartSellerQuery, useCartSellerOwnerId, useSharedCart } from './sharedCart';
+import type { CartLine } from './records';
+import { cartSellerQuery, NOT_UPDATED, useCartSellerOwnerId, useSharedCart } from './sharedCart';
+
+const NO_LINES: readonly CartLine[] = [];
+
+type WriteCart = (sellerOwnerId: string | null) => Promise<CartUpdate>;
+
+/** Never rejects. Until the seller is known, nobody can say which cart is meant: then nothing changes. */
+async function writeKnownCart(seller: Promise<string | null>, write: WriteCart): Promise<CartUpdate> {
+  try {
+    return await write(await seller);
+  } catch (error) {
+    showToast(shownText(error, NOT_UPDATED), 'danger');
+    return { before: NO_LINES, after: NO_LINES, isUnknown: true };
+  }
+}
 
 /** The draft basket at the account's cart seller; without one a list on the phone. */
 export function useCart() {
@@ -16,13 +33,13 @@ export function useCart() {
   const localLines = useObservable(local.lines);
   const sellerOwnerId = useCartSellerOwnerId();
   const shared = useSharedCart(sellerOwnerId);
+  const ownLines = sellerOwnerId === null ? localLines : NO_LINES;
 
   return {
-    lines: sellerOwnerId ? shared.lines : localLines,
-    async update(change: CartChange) {
-      // Until the seller is known, nobody can say which cart is meant.
-      const seller = sellerOwnerId ?? (await client.ensureQueryData(cartSellerQuery(shop)).catch(() => null));
-      return seller ? shared.update(change, seller) : local.update(change);
-    },
+    lines: sellerOwnerId ? shared.lines : ownLines,
+    update: (change: CartChange) =>
+      writeKnownCart(client.ensureQueryData(cartSellerQuery(shop)), (seller) =>
+        seller ? shared.update(change, seller) : local.update(change),
+      ),
   };
 }

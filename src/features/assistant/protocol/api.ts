@@ -31,7 +31,7 @@ export async function fetchCapabilities(signal?: AbortSignal): Promise<Assistant
     { signal },
     OFFERED,
   )) as Partial<AssistantCapabilities> | null;
-  return { ...reply, tools: arrayOf(reply?.tools) };
+  return { ...reply, tools: arrayOf<string>(reply?.tools) };
 }
 
 /** `quick` leaves out what takes long to work out; `section` asks for that part alone. */
@@ -108,7 +108,7 @@ export async function fetchHistory(
     const path = `sessions/${encodeURIComponent(sessionId)}/messages`;
     const reply = await requestJson(path, { signal }, OFFERED);
     const { messages } = (reply ?? {}) as { messages?: unknown };
-    return arrayOf(Array.isArray(reply) ? reply : messages);
+    return payloadOf('history', Array.isArray(reply) ? reply : messages) ?? [];
   } catch (error) {
     if (error instanceof AssistantUnavailableError) return null;
     throw error;

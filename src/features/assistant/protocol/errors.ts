@@ -45,6 +45,12 @@ export class AssistantRequestError extends Error {
   }
 }
 
+/** What the screen says of a failure, and after it the reason where one is known. */
+export const withReason = (text: string, error: unknown): string =>
+  error instanceof Error && error.message && error.message !== TEXTS.noReply
+    ? `${text}\n${error.message}`
+    : text;
+
 /** The service broke its answer off. */
 export class AssistantReplyError extends Error {
   constructor(

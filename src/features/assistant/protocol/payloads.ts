@@ -1,170 +1,369 @@
+import { plainNumberText } from '@/core/numberText';
 import type {
   ActionDecision,
+  ActionState,
+  AssistantHistoryMessage,
   AssistantImage,
+  AssistantProduct,
+  BarcodeDocument,
   BarcodeResult,
   CartEvent,
+  ChartSpec,
   ChoicesPrompt,
+  ConfirmLine,
+  ConfirmPreview,
   ConfirmRequest,
+  DashboardFigure,
+  DashboardSection,
   DashboardSectionData,
   ProductsResult,
+  QuestionOption,
+  ReadCode,
+  ReadField,
   ReceiptPrepareResult,
+  ReceiptQuestion,
   ReceiptQuestions,
   ReceiptReading,
+  RecordLink,
   StructuredTableData,
+  TableColumn,
+  TableRow,
   WelcomeDashboard,
 } from './records';
 
 /**
- * The cards draw what the service sends as it comes, so its shape is looked at once, where it arrives: a list where a
- * text should stand would take the whole screen down. Fields that no card draws may hold anything.
+ * What the service sends is read once, where it arrives, into records that every card can draw: one odd field would
+ * take the whole screen down, and from the history again at each start. Nothing comes of what cannot be shown.
  */
-type Check = (value: unknown) => boolean;
+type Reader<Value> = (value: unknown) => Value | undefined;
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
+type Fields = Record<string, unknown>;
+const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
-const isPlain: Check = (value) => value === null || typeof value !== 'object';
-const isKey: Check = (value) => isPlain(value) && value !== undefined && value !== null && value !== '';
-const isNumber: Check = Number.isFinite;
+const isMissing = (value: unknown) => value === undefined || value === null;
 
-const listOf =
-  (check: Check): Check =>
+const text: Reader<string> = (value) => {
+  if (typeof value === 'string') return value;
+  return Number.isFinite(value) ? String(value) : undefined;
+};
+const key: Reader<string> = (value) => text(value) || undefined;
+const number: Reader<number> = (value) => {
+  const digits = typeof value === 'string' ? plainNumberText(value) : value;
+  return digits !== '' && text(digits) && Number.isFinite(Number(digits)) ? Number(digits) : undefined;
+};
+const flag: Reader<boolean> = (value) => (typeof value === 'boolean' ? value : undefined);
+/** As it came: what shows it reads numbers and texts itself. */
+const cell: Reader<string | number> = (value) => (typeof value === 'number' ? value : text(value));
+
+const or =
+  <Value>(read: Reader<Value>, fallback: Value): Reader<Value> =>
   (value) =>
-    Array.isArray(value) && value.every(check);
+    read(value) ?? fallback;
+
+/** Those that can be shown. */
+const list =
+  <Value>(read: Reader<Value>): Reader<Value[]> =>
+  (value) => {
+    if (!Array.isArray(value)) return undefined;
+    const sound = value.flatMap((each) => read(each) ?? []);
+    return sound.length || !value.length ? sound : undefined;
+  };
+/** All or none. */
+const wholeList =
+  <Value>(read: Reader<Value>): Reader<Value[]> =>
+  (value) => {
+    const sound = list(read)(value);
+    return sound?.length === (value as unknown[] | undefined)?.length ? sound : undefined;
+  };
 const mapOf =
-  (check: Check): Check =>
+  <Value>(read: Reader<Value>): Reader<Record<string, Value>> =>
   (value) =>
-    isRecord(value) && Object.values(value).every(check);
-const maybe =
-  (check: Check): Check =>
-  (value) =>
-    value === undefined || value === null || check(value);
-const maybeList = (check: Check) => maybe(listOf(check));
+    isRecord(value)
+      ? Object.fromEntries(
+          Object.entries(value).flatMap(([name, each]) => {
+            const sound = read(each);
+            return sound === undefined ? [] : [[name, sound]];
+          }),
+        )
+      : undefined;
 
-/** `plain` names the texts, numbers and flags that may be missing. */
-function record(plain: string, fields: Record<string, Check> = {}): Check {
-  const names = plain.split(' ');
-  const checks = Object.entries(fields);
-  return (value) =>
-    isRecord(value) &&
-    names.every((name) => isPlain(value[name])) &&
-    checks.every(([name, check]) => check(value[name]));
-}
+type Needed<Value> = {
+  [Name in keyof Value as undefined extends Value[Name] ? never : Name]: Reader<Value[Name]>;
+};
+type Optional<Value> = {
+  [Name in keyof Value as undefined extends Value[Name] ? Name : never]-?: Reader<NonNullable<Value[Name]>>;
+};
 
-const links = maybe(mapOf(maybe(record('entity page_path url reference_id'))));
-const hasPlainCells: Check = (row) =>
-  isRecord(row) &&
-  links(row._links) &&
-  Object.entries(row).every(([key, cell]) => key === '_links' || isPlain(cell));
+/** Without what is needed there is no record; an odd field besides is left out. Fields that no card draws stay. */
+const record =
+  <Value extends object>(
+    needed: Needed<Value>,
+    optional: Optional<Value>,
+    { isWhole = false } = {},
+  ): Reader<Value> =>
+  (value) => {
+    if (!isRecord(value)) return undefined;
+    const sound: Fields = { ...value };
+    for (const [name, read] of Object.entries<Reader<unknown>>({ ...needed, ...optional })) {
+      const held = read(value[name]);
+      const isOdd = held === undefined && !isMissing(value[name]);
+      if ((held === undefined && name in needed) || (isWhole && isOdd)) return undefined;
+      if (held !== undefined || isOdd) sound[name] = held ?? null;
+    }
+    return sound as Value;
+  };
+/** For what somebody is to confirm: none of it may be hidden. */
+const whole = { isWhole: true };
 
-const product = record(
-  'name brand part_number unit_price_rial max_price_rial min_order_qty msbi_id coverImagePath available_qty',
-  { product_id: isKey, images: maybeList(isPlain), prices: maybeList(record('seller price_rial')) },
-);
-const products = record('total_matches page pages query', {
-  items: listOf(product),
-  price_columns: maybeList(record('seller own')),
-});
-const section = record('title status note compare_range', {
-  key: isKey,
-  cards: maybeList(record('label value type sub tone')),
-});
-const readFields = mapOf(maybe(record('value needs_review')));
-const preview = record(
-  'kind title channel total_rial outcome counterparty account number_label number date amount_rial description',
+const NAMELESS = 'کالای بی‌نام';
+
+const links = mapOf(record<RecordLink>({}, { entity: text, page_path: text, url: text, reference_id: text }));
+const row: Reader<TableRow> = (value) => {
+  if (!isRecord(value)) return undefined;
+  return isMissing(value._links)
+    ? (value as TableRow)
+    : ({ ...value, _links: links(value._links) ?? null } as TableRow);
+};
+const labelled = record<{ key: string; label: string }>({ key, label: or(text, '') }, {});
+const looseTable = record<StructuredTableData>(
+  { columns: list(record<TableColumn>({ key, label: or(text, '') }, { type: text })), rows: list(row) },
   {
-    stores: maybeList(
-      record('title', {
-        lines: maybeList(record('name part_number qty unit_price_rial line_total_rial price_source')),
-      }),
-    ),
-    warnings: maybeList(isPlain),
+    title: text,
+    total: row,
+    total_label: text,
+    truncated: flag,
+    note: text,
+    default_view: text,
+    tool: text,
+    chart: record<ChartSpec>({ x: text, series: list(labelled) }, { type: text, types: list(text) }),
   },
 );
-const decision = record('message receipt_no receipt_id image_name', {
-  orders: maybeList(record('po_no order_header_id')),
-});
-const options = maybeList(record('id label'));
+const table: Reader<StructuredTableData> = (value) => {
+  const loose = looseTable(value);
+  if (!loose) return undefined;
+  const { columns, chart, rows, total } = loose;
+  const keys = [...columns, ...(chart?.series ?? [])].map((column) => column.key).concat(chart?.x ?? []);
+  // Only rows with an odd cell are copied: tables can be long.
+  const soundRow = (held: TableRow): TableRow => {
+    const odd = keys.filter((name) => !isMissing(held[name]) && cell(held[name]) === undefined);
+    return odd.length ? { ...held, ...Object.fromEntries(odd.map((name) => [name, null])) } : held;
+  };
+  return { ...loose, rows: rows.map(soundRow), total: total && soundRow(total) };
+};
 
-const CHECKS = {
-  table: record('title total_label truncated note default_view tool', {
-    columns: listOf(record('label type', { key: isKey })),
-    rows: listOf(hasPlainCells),
-    total: maybe(hasPlainCells),
-    chart: maybe(
-      record('type x', { types: maybeList(isPlain), series: listOf(record('label', { key: isKey })) }),
+const product = record<AssistantProduct>(
+  { product_id: key, name: or(key, NAMELESS) },
+  {
+    msbi_id: text,
+    brand: text,
+    part_number: text,
+    unit_price_rial: number,
+    max_price_rial: number,
+    min_order_qty: number,
+    images: list(text),
+    coverImagePath: text,
+    prices: list(
+      record<{ seller: string; price_rial?: number | null }>({ seller: text }, { price_rial: number }),
     ),
-  }),
-  products,
-  dashboard: record('greeting period range section_key', {
-    sections: maybeList(section),
-    periods: maybeList(record('label', { key: isKey })),
-  }),
-  dashboardSection: record('', { section_key: isKey, section: maybe(section) }),
-  receipt: record('index kind attachment_id skipped', {
-    fields: maybe(readFields),
-    summary: maybe(readFields),
-    transactions: maybeList(readFields),
-    missing: maybeList(isPlain),
-  }),
-  confirm: record('expires_at', {
-    action_id: isKey,
-    preview,
-    state: maybe(record('status error', { result: maybe(decision) })),
-  }),
-  decision: (value) => decision(value) && record('', { status: isKey })(value),
-  choices: record('question', { options: listOf(record('message', { value: isKey, label: isKey })) }),
-  questions: record('title hint', {
-    fields: maybeList(record('label input question allow_text read_value', { field: isKey, options })),
-  }),
-  image: record('name url guide heading caption'),
-  cart: record('action', {
-    product: record('name part_number unit_price_rial min_order_qty msbi_id', { product_id: isKey }),
-    qty: isNumber,
-  }),
-  prepared: record('confirmation_required action_id expires_at complete field question', {
-    errors: maybeList(isPlain),
-    preview: maybe(preview),
-    options,
-    missing: maybeList(isPlain),
-  }),
-  barcode: record('message', {
-    codes: listOf(record('type text')),
-    products: maybe(products),
-    document: maybe(
-      record(
-        'title number date issuer_name amount_text status status_text can_navigate block_reason_text page_path document_id',
+    available_qty: number,
+  },
+);
+const products = record<ProductsResult>(
+  { items: list(product) },
+  {
+    total_matches: number,
+    page: number,
+    pages: number,
+    query: text,
+    price_columns: list(record<{ seller: string; own?: boolean | null }>({ seller: text }, { own: flag })),
+  },
+);
+
+const section = record<DashboardSection>(
+  { key },
+  {
+    title: text,
+    status: text,
+    note: text,
+    compare_range: text,
+    cards: list(
+      record<DashboardFigure>({ label: or(text, '') }, { value: cell, type: text, sub: text, tone: text }),
+    ),
+  },
+);
+
+const readFields = mapOf(record<ReadField>({}, { value: cell, needs_review: flag }));
+
+const preview = record<ConfirmPreview>(
+  {},
+  {
+    kind: text,
+    title: text,
+    channel: text,
+    stores: wholeList(
+      record<NonNullable<ConfirmPreview['stores']>[number]>(
+        {},
+        {
+          title: text,
+          lines: wholeList(
+            record<ConfirmLine>(
+              { name: or(key, NAMELESS), qty: number },
+              { part_number: text, unit_price_rial: number, line_total_rial: number, price_source: text },
+              whole,
+            ),
+          ),
+        },
+        whole,
       ),
     ),
-  }),
-} as const satisfies Record<string, Check>;
-
-type Payloads = {
-  table: StructuredTableData;
-  products: ProductsResult;
-  dashboard: WelcomeDashboard;
-  dashboardSection: DashboardSectionData;
-  receipt: ReceiptReading;
-  confirm: ConfirmRequest;
-  decision: ActionDecision;
-  choices: ChoicesPrompt;
-  questions: ReceiptQuestions;
-  image: AssistantImage;
-  cart: CartEvent;
-  prepared: ReceiptPrepareResult;
-  barcode: BarcodeResult;
+    total_rial: number,
+    warnings: wholeList(text),
+    outcome: text,
+    counterparty: text,
+    account: text,
+    number_label: text,
+    number: text,
+    date: text,
+    amount_rial: number,
+    description: text,
+  },
+  whole,
+);
+const decisionFields: Optional<ActionDecision> = {
+  message: text,
+  orders: list(
+    record<NonNullable<ActionDecision['orders']>[number]>({}, { po_no: text, order_header_id: text }),
+  ),
+  receipt_no: text,
+  receipt_id: text,
+  image_name: text,
 };
+const decisionStatus = key as Reader<ActionDecision['status']>;
+const state = record<ActionState>(
+  { status: key as Reader<ActionState['status']> },
+  { result: record<Partial<ActionDecision>>({}, { ...decisionFields, status: decisionStatus }), error: text },
+);
 
-/** The payload, unless it is malformed. */
-export const payloadOf = <Name extends keyof Payloads>(
-  name: Name,
-  data: unknown,
-): Payloads[Name] | undefined => (CHECKS[name](data) ? (data as Payloads[Name]) : undefined);
+const options = list(record<QuestionOption>({ id: key, label: text }, {}));
+const cart = record<CartEvent>({ product, qty: number }, { action: text });
+const code = record<ReadCode>({ type: or(text, ''), text }, {});
+
+const READERS = {
+  table,
+  products,
+  dashboard: record<WelcomeDashboard>(
+    {},
+    {
+      greeting: text,
+      sections: list(section),
+      periods: list(record<{ key: string; label: string }>({ key, label: text }, {})),
+      period: text,
+      range: text,
+      section_key: text,
+    },
+  ),
+  dashboardSection: record<DashboardSectionData>({ section_key: key }, { section }),
+  receipt: record<ReceiptReading>(
+    { index: or(number, 1) },
+    {
+      kind: text,
+      attachment_id: text,
+      fields: readFields,
+      summary: readFields,
+      transactions: list(readFields),
+      missing: list(text),
+      skipped: flag,
+    },
+  ),
+  confirm: record<ConfirmRequest>({ action_id: key, preview }, { expires_at: text, state }, whole),
+  decision: record<ActionDecision>({ status: decisionStatus }, decisionFields),
+  choices: record<ChoicesPrompt>(
+    {
+      options: list(record<ChoicesPrompt['options'][number]>({ value: key, label: key }, { message: text })),
+    },
+    { question: text },
+  ),
+  questions: record<ReceiptQuestions>(
+    {},
+    {
+      title: text,
+      hint: text,
+      fields: list(
+        record<ReceiptQuestion>(
+          { field: key, label: or(text, '') },
+          { input: text, question: text, options, allow_text: flag, read_value: cell },
+        ),
+      ),
+    },
+  ),
+  image: record<AssistantImage>({}, { name: text, url: text, guide: text, heading: text, caption: text }),
+  /** Nobody counts what is taken out. */
+  cart: (value: unknown) => cart(isRecord(value) && value.action === 'remove' ? { ...value, qty: 0 } : value),
+  prepared: record<ReceiptPrepareResult>(
+    {},
+    {
+      errors: list(text),
+      confirmation_required: flag,
+      action_id: text,
+      expires_at: text,
+      preview,
+      complete: flag,
+      field: text,
+      question: text,
+      options,
+      missing: list(text),
+    },
+  ),
+  codes: list(code),
+  barcode: record<BarcodeResult>(
+    { codes: list(code) },
+    {
+      products,
+      document: record<BarcodeDocument>(
+        {},
+        {
+          title: text,
+          number: text,
+          date: text,
+          issuer_name: text,
+          amount_text: text,
+          status: text,
+          status_text: text,
+          can_navigate: flag,
+          block_reason_text: text,
+          page_path: text,
+          document_id: text,
+        },
+      ),
+      message: text,
+    },
+  ),
+  history: list(
+    record<AssistantHistoryMessage>(
+      { index: number, role: text },
+      {
+        content: text,
+        created_at: text,
+        events: list(
+          record<NonNullable<AssistantHistoryMessage['events']>[number]>(
+            { type: text },
+            { data: (value) => value ?? undefined },
+          ),
+        ),
+      },
+    ),
+  ),
+} as const;
+
+type Payload<Name extends keyof typeof READERS> = ReturnType<(typeof READERS)[Name]>;
+
+/** The payload as a sound record; nothing when it cannot be shown. */
+export const payloadOf = <Name extends keyof typeof READERS>(name: Name, data: unknown): Payload<Name> =>
+  READERS[name](data) as Payload<Name>;
 
 /** For texts of an event that only the conversation reads. */
-export const textField = (data: unknown, name: string): string | undefined => {
-  const value = isRecord(data) ? data[name] : undefined;
-  return typeof value === 'string' ? value : undefined;
-};
+export const textField = (data: unknown, name: string): string | undefined =>
+  isRecord(data) ? text(data[name]) : undefined;
 
 export const listField = (data: unknown, name: string): unknown[] => {
   const value = isRecord(data) ? data[name] : undefined;

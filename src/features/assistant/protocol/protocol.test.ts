@@ -144,19 +144,43 @@ test.each<[Parameters<typeof payloadOf>[0], unknown, boolean]>([
     { columns: [{ key: 'a', label: 'A' }], rows: [{ a: 1, _links: { a: { url: 'x' } } }], more: {} },
     true,
   ],
-  ['table', { columns: [{ key: 'a', label: 'A' }], rows: [{ a: { text: 1 } }] }, false],
   ['table', { rows: [] }, false],
   ['products', { items: [{ product_id: 'a', name: 'x' }] }, true],
   ['products', { items: [{ name: 'x' }] }, false],
   ['products', { items: 'none' }, false],
-  ['dashboard', { sections: [{ key: 'a', cards: [null] }] }, false],
   ['receipt', { index: 1, fields: { bank: null, rrn: { value: 'x' } } }, true],
   ['confirm', { action_id: 'a', preview: { stores: [{ lines: [{ name: {} }] }] } }, false],
   ['confirm', { action_id: 'a' }, false],
-  ['cart', { product: { product_id: 'a' }, qty: '2' }, false],
+  ['confirm', { action_id: 'a', preview: { total_rial: true } }, false],
+  ['confirm', { action_id: 'a', preview: {}, state: 'done' }, false],
+  ['cart', { product: { product_id: 'a' } }, false],
+  ['cart', { action: 'remove', product: { product_id: 'a' } }, true],
   ['image', null, false],
 ])('a payload for a %s of %j is drawn: %s', (name, data, isDrawn) => {
   expect(!!payloadOf(name, data)).toBe(isDrawn);
+});
+
+test('odd fields are left out, and the rest is read', () => {
+  const items = [{ product_id: 7, brand: 'x', unit_price_rial: true, images: 5 }, { name: 'no id' }, null];
+  expect(payloadOf('products', { items })).toEqual({
+    items: [{ product_id: '7', name: 'کالای بی‌نام', brand: 'x', unit_price_rial: null, images: null }],
+  });
+  const table = {
+    columns: [{ key: 'a' }],
+    rows: [{ a: { b: 1 }, _links: { a: 5, b: { url: 5 } } }],
+    more: {},
+  };
+  expect(payloadOf('table', table)).toMatchObject({
+    columns: [{ label: '' }],
+    rows: [{ a: null, _links: { b: { url: '5' } } }],
+    more: {},
+  });
+  expect(
+    payloadOf('dashboard', { periods: 1, sections: [{ key: 'a', cards: [null, { value: '1' }] }] }),
+  ).toEqual({
+    periods: null,
+    sections: [{ key: 'a', cards: [{ label: '', value: '1' }] }],
+  });
 });
 
 test.each([

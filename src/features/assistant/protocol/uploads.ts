@@ -3,7 +3,7 @@ import type { FormPart, UploadFile } from '@/core/upload';
 import type { CropBox } from '@/design/images/cropBox';
 import { BarcodeRequestError, ReceiptUploadError, TEXTS } from './errors';
 import { listField, payloadOf, textField } from './payloads';
-import type { BarcodeResult, ReadCode, ReceiptAttachment, ReceiptKind } from './records';
+import type { BarcodeResult, ReceiptAttachment, ReceiptKind } from './records';
 import { bodyOf, chatUrl, serverMessage } from './requests';
 
 type UploadError = new (message: string, status: number) => Error;
@@ -47,7 +47,7 @@ export async function uploadReceipt(upload: ReceiptUpload): Promise<ReceiptAttac
   const body = await bodyOf(reply);
   const attachmentId = textField(body, 'attachment_id');
   if (reply.ok && attachmentId) {
-    return { attachment_id: attachmentId, barcodes: listField(body, 'barcodes') as ReadCode[] };
+    return { attachment_id: attachmentId, barcodes: payloadOf('codes', listField(body, 'barcodes')) };
   }
   throw new ReceiptUploadError(
     serverMessage(body, TEXTS.receiptUnread),

@@ -80,7 +80,13 @@ export function ReceiptPrepare({ receipt, attachmentId, getSessionId, testID }: 
         </>
       ) : (
         mode !== 'blocked' && (
-          <PrepareForm preparing={preparing} onChange={update} onSend={send} testID={testID} />
+          <PrepareForm
+            receipt={receipt}
+            preparing={preparing}
+            onChange={update}
+            onSend={send}
+            testID={testID}
+          />
         )
       )}
       {!isConfirming && !!error && (
@@ -93,7 +99,7 @@ export function ReceiptPrepare({ receipt, attachmentId, getSessionId, testID }: 
           testID={`${testID}-prepare`}
           title={TEXTS.prepare}
           loading={mode === 'busy'}
-          disabled={!canPrepare(preparing.form)}
+          disabled={!canPrepare(preparing.form, receipt)}
           onPress={() => send()}
         />
       )}
@@ -110,13 +116,14 @@ function EditButton({ confirm, onPress, testID }: EditButtonProps) {
 }
 
 type PrepareFormProps = {
+  receipt: ReceiptReading;
   preparing: Preparing;
   onChange: (change: Partial<Preparing>) => void;
   onSend: (answer: Answers) => void;
   testID: string;
 };
 
-function PrepareForm({ preparing, onChange, onSend, testID }: PrepareFormProps) {
+function PrepareForm({ receipt, preparing, onChange, onSend, testID }: PrepareFormProps) {
   const { mode, form, answers, question, freeAnswer } = preparing;
   const isEditable = mode !== 'busy';
   const setField = (change: Partial<ReceiptForm>) => onChange({ form: { ...form, ...change } });
@@ -137,7 +144,9 @@ function PrepareForm({ preparing, onChange, onSend, testID }: PrepareFormProps) 
         ltr
         value={form.date}
         onChangeText={(text) => setField({ date: toLatinDigits(text) })}
-        error={form.date.trim() === '' || isReadableDate(form.date) ? undefined : TEXTS.unreadableDate}
+        error={
+          form.date.trim() === '' || isReadableDate(form.date, receipt) ? undefined : TEXTS.unreadableDate
+        }
         editable={isEditable}
       />
       <MoneyField
@@ -168,7 +177,7 @@ function PrepareForm({ preparing, onChange, onSend, testID }: PrepareFormProps) 
         <QuestionPart
           question={question}
           freeAnswer={freeAnswer}
-          isReady={canPrepare(form)}
+          isReady={canPrepare(form, receipt)}
           onType={(text) => onChange({ freeAnswer: text })}
           onSend={onSend}
           testID={testID}

@@ -53,12 +53,15 @@ export const formOf = (receipt: ReceiptReading): ReceiptForm => ({
   amount: readAmountText(receipt.fields?.amount_rial?.value),
 });
 
-/** A day written in numbers must exist; words are left to the service. */
-export const isReadableDate = (date: string) => /[آ-ی]/.test(date) || parseJalaliInput(date) !== null;
+/** A typed day must exist; words, and a day as it was read, are left to the service. */
+export const isReadableDate = (date: string, receipt: ReceiptReading) =>
+  /[آ-ی]/.test(date) ||
+  parseJalaliInput(date) !== null ||
+  (date.trim() !== '' && date === formOf(receipt).date);
 
-export const canPrepare = ({ number, date, amount }: ReceiptForm) =>
+export const canPrepare = ({ number, date, amount }: ReceiptForm, receipt: ReceiptReading) =>
   number.trim() !== '' &&
-  isReadableDate(date) &&
+  isReadableDate(date, receipt) &&
   !wholeRialProblem(amount) &&
   (amountOfText(amount) ?? 0) > 0;
 
@@ -116,7 +119,7 @@ export async function prepare(
 ): Promise<void> {
   const preparing = preparingOf(receipt);
   const { mode, form, answers: given } = preparing.get();
-  if (mode === 'busy' || !canPrepare(form)) return;
+  if (mode === 'busy' || !canPrepare(form, receipt)) return;
   const answers = { ...given, ...answer };
   const update = (change: Partial<Preparing>) => preparing.set({ ...preparing.get(), ...change });
   update({ mode: 'busy', error: null, question: null, freeAnswer: '', answers });

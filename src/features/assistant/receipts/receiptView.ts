@@ -92,6 +92,12 @@ function rowsOf(fields: ReadFields | null | undefined, hidden: readonly string[]
     });
 }
 
+/** Whether the service was unsure of anything that it read: only then there is something to check. */
+export const hasFieldToCheck = ({ fields, summary, transactions }: ReceiptReading): boolean =>
+  [fields, summary, ...(transactions ?? [])].some((read) =>
+    Object.values(read ?? {}).some((field) => field?.needs_review === true),
+  );
+
 /** The codes that were read on a receipt. */
 export const codesText = (codes: readonly ReadCode[]) =>
   `▥ کدِ روی رسید: ${codes.map(({ text }) => text).join('، ')}`;

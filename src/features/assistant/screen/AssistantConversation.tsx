@@ -5,6 +5,7 @@ import { useSession } from '@/core/SessionProvider';
 import { useServerImage } from '@/core/serverImages';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { KeyboardAwareView } from '@/design/layout/KeyboardAwareView';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
@@ -12,6 +13,7 @@ import { initials, useProfile } from '@/frame/account/profile';
 import { documentCameraSupported } from '@/frame/camera/documentCamera';
 import { photoSetting } from '@/frame/camera/photoSettings';
 import { speech } from '@/platform/speech';
+import { CardBoundary } from '../cards/CardBoundary';
 import { ConfirmCard } from '../cards/confirm/ConfirmCard';
 import { decidingOf, hasExpired, isUndecided } from '../cards/confirm/deciding';
 import { useAnswerFeedback } from '../cards/feedback/answerFeedback';
@@ -20,6 +22,7 @@ import type { AssistantBoot, CardsByMessage } from '../chat/records';
 import { starterPrompts } from '../chat/texts';
 import { useAssistantChat } from '../chat/useAssistantChat';
 import { useLatest } from '../kit/core/useLatest';
+import { withReason } from '../protocol/errors';
 import type {
   ActionDecision,
   AssistantCapabilities,
@@ -34,10 +37,10 @@ import { importBarcodeScanner } from './barcode/barcodeScannerModule';
 import { ChatHeader } from './ChatHeader';
 import { AssistantComposer } from './composer/AssistantComposer';
 import { useSpeechToText } from './composer/useSpeechToText';
-import { confirmsIn, correctableQuestions, pinnedConfirm, supersededReceipts } from './confirms';
+import { confirmsIn, correctableQuestions, pinnedConfirm, supersededRequests } from './confirms';
 import { type MessageActions, MessageList } from './MessageList';
 import { ReceiptCropper } from './receipt/ReceiptCropper';
-import { LowQualityOffer, PendingReceipts, StageLine } from './receipt/ReceiptLines';
+import { PendingReceipts, StageLine, UnsentReceipt } from './receipt/ReceiptLines';
 import { useReceiptPhotos } from './receipt/useReceiptPhotos';
 
 const BarcodeScanner = lazy(async () => ({ default: (await importBarcodeScanner()).BarcodeScanner }));
@@ -59,8 +62,8 @@ export function AssistantConversation({
 }: AssistantConversationProps) {
   const { space } = useTheme();
   const chat = useAssistantChat(boot);
-  const { messages, cards, cart, canSend, getSessionId } = chat;
-  const { feedback, rateAnswer } = useAnswerFeedback(getSessionId);
+  const { messages, earlier, cards, cart, canSend, getSessionId } = chat;
+  const { feedback, rateAnswer, canRate } = useAnswerFeedback(getSessionId, messages);
 
   const [draft, setDraft] = useState('');
   /** Uploaded photos that go with the next message, by their ids. */
@@ -83,7 +86,7 @@ export function AssistantConversation({
     // Once the talk goes on, nobody needs to see any more what has expired.
     const expired = confirmsIn(cards).filter((request) => {
       const deciding = decidingOf(request).get();
-      return isUndecided(deciding) && hasExpired(request, deciding);
+      return isUndecided(deciding) && hasExpired(deciding);
     });
     setPutOff((ids) => [...ids, ...expired.map(({ action_id: id }) => id)]);
     return true;
@@ -111,7 +114,7 @@ export function AssistantConversation({
   }
 
   const requests = confirmsIn(cards);
-  const supersededIds = supersededReceipts(requests);
+  const supersededIds = supersededRequests(requests);
   const pinned = pinnedConfirm(
     requests,
     (id) => supersededIds.has(id) || decisions.has(id) || putOff.includes(id),
@@ -121,6 +124,7 @@ export function AssistantConversation({
 
   const correctable = useCorrectableQuestions(cards, decisions);
   const quantities = new Map(cart.lines.map((line) => [cartKeyOf(line), line.qty]));
+  const cartQtyOf = (key: string) => quantities.get(key) ?? 0;
   const canAddToCart = canSend && tools.includes('prepare_purchase_order');
   const actions: MessageActions = {
     getSessionId,
@@ -133,7 +137,7 @@ export function AssistantConversation({
     pageProducts: chat.pageProducts,
     loadMoreProducts: chat.loadMoreProducts,
     setDashboardPeriod: chat.setDashboardPeriod,
-    cartQtyOf: (key) => quantities.get(key) ?? 0,
+    cartQtyOf,
     onAddToCart: canAddToCart ? cart.add : undefined,
     onAddAllToCart: canAddToCart ? cart.addAll : undefined,
     onOpenCart: openCart,
@@ -143,6 +147,7 @@ export function AssistantConversation({
     canPrepareReceipt: tools.includes('prepare_receipt'),
     receiptCodes,
     onFeedback: rateAnswer,
+    canRate,
     userAvatar: useUserAvatar(),
   };
   const message = error ?? dictation.error;
@@ -155,6 +160,18 @@ export function AssistantConversation({
         onNewConversation={onNewConversation}
         newDisabled={chat.isStreaming}
       />
+      {!!earlier.failure && (
+        <View testID="assistant-earlier" style={{ gap: space[2] }}>
+          <InlineMessage tone="warning" text={withReason('پیام‌های قبلی دریافت نشد.', earlier.failure)} />
+          <AppButton
+            testID="btn-assistant-earlier"
+            variant="secondary"
+            title="تلاش دوباره"
+            loading={earlier.isReading}
+            onPress={() => void earlier.read()}
+          />
+        </View>
+      )}
       <MessageList
         messages={messages}
         cards={cards}
@@ -175,24 +192,27 @@ export function AssistantConversation({
           {message}
         </AppText>
       )}
-      {photos.offer && (
-        <LowQualityOffer
-          message={photos.offer.message}
+      {photos.unsent.map((unsent) => (
+        <UnsentReceipt
+          key={unsent.photo.uri}
+          message={unsent.message}
           busy={photos.busy}
-          onForce={photos.force}
-          onCancel={photos.dropOffer}
+          onSend={() => photos.sendAgain(unsent)}
+          onDrop={() => photos.drop(unsent)}
         />
-      )}
+      ))}
       {pinned && (
         <View testID="assistant-pinned" style={[styles.shrinking, { gap: space[2] }]}>
           <ScrollView style={styles.pinned} keyboardShouldPersistTaps="handled">
-            <ConfirmCard
-              key={pinned.action_id}
-              testID="assistant-pinned-card"
-              confirm={pinned}
-              onDecided={noteDecision}
-              getSessionId={getSessionId}
-            />
+            <CardBoundary content={pinned}>
+              <ConfirmCard
+                key={pinned.action_id}
+                testID="assistant-pinned-card"
+                confirm={pinned}
+                onDecided={noteDecision}
+                getSessionId={getSessionId}
+              />
+            </CardBoundary>
           </ScrollView>
           <AppButton
             testID="btn-pinned-later"
@@ -265,6 +285,7 @@ export function AssistantConversation({
         {(result) => (
           <BarcodeResultSheet
             result={result}
+            cartQtyOf={cartQtyOf}
             onAddToCart={canAddToCart ? cart.add : undefined}
             onClose={() => setScanned(null)}
           />

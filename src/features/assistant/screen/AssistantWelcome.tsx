@@ -1,8 +1,8 @@
-import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { Card } from '@/design/layout/Card';
 import { useTheme } from '@/design/theme';
+import { CardBoundary } from '../cards/CardBoundary';
 import { DashboardCard } from '../cards/DashboardCard';
 import { useAssistantWelcome } from '../chat/queries';
 import { ASSISTANT_NAME, ASSISTANT_SLOGAN } from '../chat/texts';
@@ -21,8 +21,7 @@ type AssistantWelcomeProps = {
 /** Heads a conversation in which nothing has been said. */
 export function AssistantWelcome({ prompts, onPick }: AssistantWelcomeProps) {
   const { color, controlHeight, radius, space } = useTheme();
-  const [period, setPeriod] = useState<string | null>(null);
-  const { data: welcome } = useAssistantWelcome(true, period);
+  const { welcome, choosePeriod } = useAssistantWelcome();
   return (
     <Card testID="assistant-welcome">
       <AppText variant="heading5" accessibilityRole="header">
@@ -35,7 +34,9 @@ export function AssistantWelcome({ prompts, onPick }: AssistantWelcomeProps) {
         {welcome?.greeting || TEXTS.greeting}
       </AppText>
       {!!welcome?.sections?.length && (
-        <DashboardCard testID="assistant-welcome-dashboard" data={welcome} onPeriod={setPeriod} />
+        <CardBoundary content={welcome}>
+          <DashboardCard testID="assistant-welcome-dashboard" data={welcome} onPeriod={choosePeriod} />
+        </CardBoundary>
       )}
       {prompts.length > 0 && (
         <View style={{ gap: space[2] }}>

@@ -41,7 +41,7 @@ export function ChatHeader({ cartCount, onCart, onNewConversation, newDisabled }
       <View style={[styles.row, styles.identity, { gap: space[3] }]}>
         <AssistantAvatar size={44} />
         <View style={styles.names}>
-          <AppText variant="label" numberOfLines={1} accessibilityRole="header">
+          <AppText variant="label" numberOfLines={2} accessibilityRole="header">
             {ASSISTANT_NAME}
           </AppText>
           <View style={[styles.row, { gap: space[1] }]}>

@@ -24,7 +24,9 @@ export type MessageActions = Omit<
   | 'onLoadMoreProducts'
   | 'onDashboardPeriod'
 > &
-  Pick<AssistantChatState, 'pageProducts' | 'loadMoreProducts' | 'setDashboardPeriod'>;
+  Pick<AssistantChatState, 'pageProducts' | 'loadMoreProducts' | 'setDashboardPeriod'> & {
+    canRate: (messageId: string, isNewest: boolean) => boolean;
+  };
 
 type MessageListProps = {
   messages: AssistantChatState['messages'];
@@ -148,7 +150,8 @@ const MessageRow = memo(function MessageRow({
   isNewest,
   actions,
 }: MessageRowProps) {
-  const { pageProducts, loadMoreProducts, setDashboardPeriod, onRetry, ...shared } = actions;
+  const { pageProducts, loadMoreProducts, setDashboardPeriod, onRetry, onFeedback, canRate, ...shared } =
+    actions;
   const { id, status } = message;
   return (
     <AssistantBubble
@@ -159,6 +162,7 @@ const MessageRow = memo(function MessageRow({
       isNewest={isNewest}
       replies={isNewest && status === 'complete' ? shortcutRepliesFor(textOf(message)) : undefined}
       onRetry={status === 'error' ? onRetry : undefined}
+      onFeedback={canRate(id, isNewest) ? onFeedback : undefined}
       onPageProducts={(card, page) => pageProducts(id, card, page)}
       onLoadMoreProducts={(card) => loadMoreProducts(id, card)}
       onDashboardPeriod={(card, period) => setDashboardPeriod(id, card, period)}

@@ -1,11 +1,11 @@
 import type { CardsByMessage } from '../chat/records';
 import type { ConfirmRequest, ReceiptQuestions } from '../protocol/records';
 
-/** Of all requests for a receipt only the newest still stands. */
-export function supersededReceipts(requests: readonly ConfirmRequest[]): ReadonlySet<string> {
-  const receipts = requests.filter(({ preview }) => preview.kind === 'receipt');
-  const newest = receipts.at(-1)?.action_id;
-  return new Set(receipts.map(({ action_id }) => action_id).filter((id) => id !== newest));
+/** A request that was corrected or made again comes anew: of each kind only the newest still stands. */
+export function supersededRequests(requests: readonly ConfirmRequest[]): ReadonlySet<string> {
+  const newest = new Map(requests.map(({ preview, action_id }) => [preview.kind, action_id]));
+  const standing = new Set(newest.values());
+  return new Set(requests.map(({ action_id }) => action_id).filter((id) => !standing.has(id)));
 }
 
 /** What waits for a confirmation, in the order of the conversation. */

@@ -13,8 +13,8 @@ jest.mock('@/platform/speech', () => ({ speech: { supported: false } }));
 jest.mock('./barcode/barcodeScannerModule', () => ({ importBarcodeScanner: jest.fn() }));
 
 const TOOLS = { tools: ['search_products', 'prepare_purchase_order'], attachments: true };
-const confirm = (action_id: string) =>
-  sse('confirm', { action_id, preview: { kind: 'purchase_order', title: `خرید ${action_id}` } });
+const confirm = (action_id: string, kind = 'purchase_order') =>
+  sse('confirm', { action_id, preview: { kind, title: `خرید ${action_id}` } });
 
 type Reply = Awaited<ReturnType<Parameters<typeof answerStreams>[0]>>;
 type Replies = Record<string, Reply | (() => Reply)>;
@@ -78,12 +78,24 @@ test('what cannot be sent yet stays in the composer, and a second reading that f
   replies.capabilities = { status: 404 };
   await act(() => queryClient.invalidateQueries({ queryKey: ['assistant', 'capabilities'] }));
   await rest();
+  expect(draft()).toBe('ترمز');
+  replies.capabilities = { json: { tools: [] } };
+  await act(() => queryClient.invalidateQueries({ queryKey: ['assistant', 'capabilities'] }));
+  await rest();
   expect(screen.getByTestId('assistant-unavailable')).toBeTruthy();
 });
 
-test('the newest purchase waits above the composer until it is decided or put off', async () => {
+test('the newest request waits above the composer until it is decided or put off', async () => {
   const { say, press, calls } = await show({
-    messages: { pieces: [sse('session', { session_id: 's' }), confirm('a'), confirm('b'), sse('done')] },
+    messages: {
+      pieces: [
+        sse('session', { session_id: 's' }),
+        confirm('old'),
+        confirm('a'),
+        confirm('b', 'receipt'),
+        sse('done'),
+      ],
+    },
     'actions/a/confirm': { json: { status: 'done', message: 'ثبت شد' } },
   });
   await say('بخر');
@@ -96,15 +108,23 @@ test('the newest purchase waits above the composer until it is decided or put of
   expect(calls.filter(({ path }) => path === 'actions/a/confirm')).toHaveLength(1);
 });
 
-test('a new conversation begins without the old one, also when that cannot be read', async () => {
+test('a conversation goes on while its history cannot be read, and a new one begins without it', async () => {
   await writeStoredSession('buyer', 'old', 'shop');
-  const { press, calls } = await show();
-  expect(screen.queryByTestId('input-assistant-question')).toBeNull();
+  const { press, say, calls } = await show({ messages: { pieces: [sse('delta', { text: 'بله' })] } });
+  await say('سلام');
+  expect(calls.at(-1)?.body).toMatchObject({ sessionId: 'old' });
   replies['sessions/old/messages'] = {
-    json: { messages: [{ index: 1, role: 'user', content: 'قدیمی', created_at: null }] },
+    json: {
+      messages: [
+        { index: 1, role: 'user', content: 'قدیمی', created_at: null },
+        { index: 2, role: 'user', content: 'سلام' },
+      ],
+    },
   };
-  await press('btn-retry');
+  await press('btn-assistant-earlier');
   expect(screen.getByText('قدیمی')).toBeTruthy();
+  expect(screen.getAllByText('سلام')).toHaveLength(1);
+  expect(screen.queryByTestId('assistant-earlier')).toBeNull();
   const reads = calls.length;
   await press('btn-assistant-new');
   expect(screen.queryByText('قدیمی')).toBeNull();

@@ -1,7 +1,7 @@
 import type { AssistantCard, CardsByMessage } from '../chat/records';
 import type { ActionStatus, ConfirmRequest } from '../protocol/records';
 import { documentPanelPath, panelUrl } from './barcode/panelLinks';
-import { confirmsIn, correctableQuestions, pinnedConfirm, supersededReceipts } from './confirms';
+import { confirmsIn, correctableQuestions, pinnedConfirm, supersededRequests } from './confirms';
 import { createFollower } from './follower';
 import { receiptStageText } from './receipt/receiptStage';
 
@@ -21,18 +21,20 @@ describe('what waits for a confirmation', () => {
     expect(confirmsIn(cards).map(({ action_id }) => action_id)).toEqual(['a', 'b', 'c']);
   });
 
-  it('leaves only the newest receipt, and pins the newest request that is open', () => {
+  it('leaves only the newest of each kind, and pins the newest that is open', () => {
     const requests = [
       request('r1', 'receipt'),
       request('p1'),
+      // Confirmed, and then the earlier one must not be offered again.
+      request('p2', 'purchase_order', 'done'),
       request('r2', 'receipt', 'pending'),
-      request('p2', 'purchase_order', 'executing'),
+      request('other', 'other'),
     ];
-    const superseded = supersededReceipts(requests);
-    expect([...superseded]).toEqual(['r1']);
+    const superseded = supersededRequests(requests);
+    expect([...superseded]).toEqual(['r1', 'p1']);
     const pin = (...settled: string[]) =>
       pinnedConfirm(requests, (id) => superseded.has(id) || settled.includes(id))?.action_id;
-    expect([pin(), pin('r2'), pin('r2', 'p1')]).toEqual(['r2', 'p1', undefined]);
+    expect([pin(), pin('other'), pin('other', 'r2')]).toEqual(['other', 'r2', undefined]);
   });
 });
 

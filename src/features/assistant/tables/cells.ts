@@ -38,13 +38,12 @@ function decimalText(number: number): string {
   return (exact < 0 ? '-' : '') + formatMoneyInput(String(Math.abs(exact)));
 }
 
-/** What a cell shows, in every view. Only money is rounded. */
+/** What a cell shows, in every view. Only percentages keep their fraction. */
 export function formatCell({ type }: ColumnKind, value: unknown): string {
   if (isMissing(value)) return MISSING;
   const number = isNumericColumn({ type }) ? numberIn(value, UNITS[type ?? ''] ?? NO_UNIT) : null;
   if (number === null) return toPersianDigits(String(value));
-  if (type === 'money') return formatMoney(number);
-  return type === 'percent' ? `${decimalText(number)}٪` : decimalText(number);
+  return type === 'percent' ? `${decimalText(number)}٪` : formatMoney(number);
 }
 
 /** Of one column in the total row. */
@@ -58,7 +57,9 @@ export function totalCell(
 }
 
 const lengthOf = (value: unknown, { type }: TableColumn) =>
-  String((type === 'money' && typeof value === 'number' ? Math.round(value) : value) ?? '').length;
+  String(
+    ((type === 'money' || type === 'number') && typeof value === 'number' ? Math.round(value) : value) ?? '',
+  ).length;
 
 /** Wide enough for a text of that length, within reason. */
 export const columnWidth = (length: number) => Math.min(260, Math.max(96, length * 9 + 24));

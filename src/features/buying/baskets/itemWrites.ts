@@ -1,6 +1,6 @@
 import { toPersianDigits } from '@/core/digits';
-import { change, type Edit, removal, step } from '@/core/writes/kinds';
-import type { Write } from '@/core/writes/write';
+import { change, type Edit, removal } from '@/core/writes/kinds';
+import { defineWrite, type Write } from '@/core/writes/write';
 import type { BuyingKind } from '../../orders/kinds';
 import { type AddedItem, addItems, deleteLine, fetchAllLines, fetchBasketLines, updateLineQty } from './api';
 import { EMPTY_LINE_QUERY } from './lineQuery';
@@ -70,12 +70,11 @@ export type CatalogAddition = {
   qty: number;
 };
 
-const itemsIn = (lines: readonly BasketLine[]) => new Set(lines.map(({ msbiId }) => msbiId));
-
 const setItemQty = change<ItemQtyEdit, Qty, { line?: BasketLine }, GalleryCommit | null>({
   ...qtyField,
   read: async (input) => ({ line: await findLine(input, ({ msbiId }) => msbiId === input.itemId) }),
   valuesOf: ({ line }) => ({ qty: line?.qty ?? 0 }),
+  adds: ({ line }) => !line,
   async send({ qty }, { kind, ownerNetworkId, orderHeaderId, itemId, keepZero }, { line }) {
     const commit = galleryCommit(itemId, qty, new Map(line && [[itemId, line]]), keepZero);
     if (commit?.kind === 'add') {
@@ -98,8 +97,14 @@ const addToNewBasket: Write<CatalogAddition, { orderHeaderId: string }> = async 
     isUntouched: async ({ orderHeaderId: id, itemCount }) =>
       !itemCount || (await fetchBasketLines(id, 1, 2)).lines.every(({ msbiId }) => msbiId === itemId),
   });
-  const item = { kind, ownerNetworkId, orderHeaderId, itemId };
-  await setItemQty({ ...item, seen: { qty: 0 }, typed: { qty } }, form);
+  const items = [{ marketSourceBaseItemId: itemId, orderQty: qty }];
+  const wasThere = await itemWrites.addItems({ kind, ownerNetworkId, orderHeaderId, items }, form);
+  if (wasThere) {
+    // By an earlier try, with the quantity that was typed then.
+    const { lines } = await fetchBasketLines(orderHeaderId, 1, 2);
+    const item = { kind, ownerNetworkId, orderHeaderId, itemId };
+    await setItemQty({ ...item, seen: { qty: lines[0]?.qty ?? 0 }, typed: { qty } }, form);
+  }
   finishNewBasket(basket);
   return { orderHeaderId };
 };
@@ -125,19 +130,24 @@ export const itemWrites = {
   /** Makes the basket hold that many of the item; gives what that took, or null where it held them already. */
   setItemQty,
 
-  /** Of what the basket holds by now, nothing is added again. The service takes all of the rest or none. */
-  addItems: step<ItemsAddition, BasketLine[], void>({
+  /**
+   * Of what the basket holds by now, nothing is added again. The service takes all of the rest or none. Tells whether
+   * all was there already.
+   */
+  addItems: defineWrite<ItemsAddition, BasketLine[], boolean>({
     record: ({ orderHeaderId }) => ['basketItems', orderHeaderId],
     read: async ({ orderHeaderId }) => (await fetchAllLines(orderHeaderId)).lines,
-    isDone: (lines, { items }) =>
-      items.every(({ marketSourceBaseItemId }) => itemsIn(lines).has(marketSourceBaseItemId)),
-    isSeen: () => true,
-    send: ({ kind, ownerNetworkId, orderHeaderId, items }, lines) =>
-      addItems(kind, {
-        ownerNetworkId,
-        orderHeaderId,
-        items: items.filter(({ marketSourceBaseItemId }) => !itemsIn(lines).has(marketSourceBaseItemId)),
-      }),
+    judge(lines, { kind, ownerNetworkId, orderHeaderId, items }) {
+      const there = new Set(lines.map(({ msbiId }) => msbiId));
+      const missing = items.filter(({ marketSourceBaseItemId }) => !there.has(marketSourceBaseItemId));
+      if (!missing.length) return { found: true };
+      return {
+        async send() {
+          await addItems(kind, { ownerNetworkId, orderHeaderId, items: missing });
+          return false;
+        },
+      };
+    },
   }),
 
   addToNewBasket,

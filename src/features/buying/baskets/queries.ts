@@ -1,13 +1,5 @@
-import {
-  type InfiniteData,
-  type QueryKey,
-  useInfiniteQuery,
-  useQueries,
-  useQuery,
-  useQueryClient,
-} from '@tanstack/react-query';
-import { useEffect } from 'react';
-import { firstPages, invalidate, refreshWhileShort, type ShopId, useShopId } from '@/core/queries';
+import { useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
+import { invalidate, type ShopId, usePages, useShopId } from '@/core/queries';
 import { useWrite } from '@/core/writes/useWrite';
 import type { BuyingKind } from '../../orders/kinds';
 import { basketKeys, ORDERS_ELSEWHERE } from '../keys';
@@ -21,12 +13,10 @@ import {
   fetchStores,
 } from './api';
 import { EMPTY_LINE_QUERY, type LineQuery } from './lineQuery';
-import type { BasketLine, BasketLinesPage, BasketRow } from './records';
+import type { BasketLine, BasketRow } from './records';
 import { NO_LINE_CHANGED, refreshBaskets, refreshDrafts } from './refresh';
 import { qtyOfItem } from './rules';
 import { basketWrites } from './writes';
-
-type LinesPages = InfiniteData<BasketLinesPage, number>;
 
 export const LINES_PAGE_SIZE = 50;
 
@@ -44,32 +34,16 @@ export function useBaskets(kind: BuyingKind) {
   return useQuery(basketsQuery(useShopId(), kind));
 }
 
-/** A long list is not read anew by itself: what is left behind is short, and is read when somebody comes back. */
-function useShortenedOnLeaving(queryKey: QueryKey) {
-  const client = useQueryClient();
-  const name = JSON.stringify(queryKey);
-  useEffect(
-    () => () => {
-      const key: QueryKey = JSON.parse(name);
-      const { data, dataUpdatedAt: updatedAt } = client.getQueryState<LinesPages>(key) ?? {};
-      if (data && data.pages.length > 1) client.setQueryData(key, firstPages(data, 1), { updatedAt });
-    },
-    [client, name],
-  );
-}
-
 export function useBasketLines(
   orderHeaderId: string | null | undefined,
   lineQuery: LineQuery = EMPTY_LINE_QUERY,
 ) {
   const id = orderHeaderId ?? '';
   const queryKey = basketKeys.lines(useShopId(), id, lineQuery);
-  useShortenedOnLeaving(queryKey);
-  return useInfiniteQuery({
+  return usePages({
     queryKey,
     queryFn: ({ pageParam, signal }) => fetchBasketLines(id, pageParam, LINES_PAGE_SIZE, lineQuery, signal),
     enabled: !!id,
-    ...refreshWhileShort,
     initialPageParam: 1,
     getNextPageParam: (last, pages) =>
       pages.length * LINES_PAGE_SIZE < last.totalRecords ? pages.length + 1 : undefined,

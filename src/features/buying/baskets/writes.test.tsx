@@ -34,7 +34,7 @@ function losingServer(arrives: boolean) {
     if (lost || arrives) work(request.body as Record<string, unknown>);
     if (lost) return null;
     lost = true;
-    throw new ApiError('timeout', 'late');
+    throw new ApiError('network', 'late');
   };
   let orderState: string | null = ORDER_STATE.draft;
   const leaveFor = (state: string | null) =>

@@ -1,6 +1,6 @@
-import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useLastingFailure } from '@/core/lastingFailure';
-import { MINUTE_MS, nextPageOf, refreshWhileShort, useShopId } from '@/core/queries';
+import { MINUTE_MS, nextPageOf, usePages, useShopId } from '@/core/queries';
 import { uniqueRows } from '@/core/replies';
 import type { BuyingKind } from '../../orders/kinds';
 import { basketKeys } from '../keys';
@@ -21,11 +21,10 @@ export function useCatalogBrands(enabled = true) {
 }
 
 export function useGallery(query: GalleryQuery, enabled = true) {
-  return useInfiniteQuery({
+  return usePages({
     queryKey: basketKeys.gallery(useShopId(), query),
     queryFn: ({ pageParam, signal }) => searchGallery(query, pageParam, signal),
     enabled,
-    ...refreshWhileShort,
     initialPageParam: 1,
     getNextPageParam: nextPageOf,
   });
@@ -37,12 +36,11 @@ export const galleryItemsOf = (data: ReturnType<typeof useGallery>['data']): Gal
 
 export function useQuickSearch(storeId: string, kind: BuyingKind, text: string) {
   const searchString = text.trim();
-  return useInfiniteQuery({
+  return usePages({
     queryKey: basketKeys.quick(useShopId(), storeId, kind, searchString),
     queryFn: ({ pageParam, signal }) =>
       quickSearch({ kind, ownerNetworkId: storeId, searchString, pageNumber: pageParam }, signal),
     enabled: searchString.length >= QUICK_SEARCH_MIN,
-    ...refreshWhileShort,
     initialPageParam: 1,
     getNextPageParam: nextPageOf,
   });

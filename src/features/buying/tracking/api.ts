@@ -24,7 +24,7 @@ const SHOWN_BY_SHEET = { silentError: true } as const;
 type ColumnReply = { field?: string | null; headerName?: string | null };
 
 export async function fetchBuyerActionCount(signal?: AbortSignal): Promise<number> {
-  const { data } = await api.sal.get<unknown>('order/buyerActionCount', { signal });
+  const { data } = await api.sal.get<unknown>('order/buyerActionCount', { signal, background: true });
   return typeof data === 'number' ? data : 0;
 }
 

@@ -32,6 +32,9 @@ export async function fetchEmployee(id: string, signal?: AbortSignal): Promise<E
   return data?.employeeId ? data : null;
 }
 
+/** The right to read it was taken away, or never there: what was read before is shown no more. */
+export const isDenied = (error: unknown): boolean => error instanceof ApiError && error.status === 403;
+
 /** For writes, to which a record that is gone is no failure. */
 export const unlessGone = (error: unknown) => {
   if (!(error instanceof ApiError && error.kind === 'notFound')) throw error;

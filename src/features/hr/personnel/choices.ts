@@ -1,6 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { choicesOf } from '@/core/lookups/choices';
 import { MINUTE_MS } from '@/core/queries';
+import { isolated } from '@/design/format/texts';
 import { type ChoiceRow, fetchChoices } from './api';
 import { personnelKeys } from './keys';
 import type { NameChoice } from './values';
@@ -36,6 +37,9 @@ const SOURCES: Readonly<Record<string, Source>> = {
   post: flat('post'),
 };
 
+/** A blood group that stands alone would have its sign on the other side. */
+const SIGNED_CODE = /^[A-Z]+[-+]$/;
+
 const keyOf = (options: string) => personnelKeys.choices(SOURCES[options] ? options : 'domains');
 
 /** What a field may be chosen from. */
@@ -47,7 +51,9 @@ export function usePersonnelChoices(options: string) {
     queryKey: keyOf(options),
     queryFn: ({ signal }) => fetchChoices(service, method, path, signal),
     select: (rows: ChoiceRow[]) =>
-      choicesOf(own ? rows : rows.filter(({ domain }) => domain === options), [id], [label]),
+      choicesOf(own ? rows : rows.filter(({ domain }) => domain === options), [id], [label]).map(
+        (choice) => ({ ...choice, label: choice.label.replace(SIGNED_CODE, isolated) }),
+      ),
     staleTime: freshFor,
   });
 }

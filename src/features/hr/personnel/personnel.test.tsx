@@ -103,13 +103,34 @@ describe('the list', () => {
     );
   });
 
-  test('offers no other try to whom the service refuses it', async () => {
-    await show('list', '', {
-      'POST employee/list': () => {
+  test('asks again for a page that failed, and hides all from whom the right is taken', async () => {
+    const answers: (() => unknown)[] = [
+      () => ({ list: [{ employeeId: 'a' }], totalCount: 25 }),
+      () => {
+        throw new ApiError('business', 'نشد');
+      },
+      () => ({ list: [{ employeeId: 'b' }], totalCount: 25 }),
+      () => {
         throw new ApiError('forbidden', 'نه', { status: 403 });
       },
+    ];
+    await show('list', '', {
+      'POST employee/list': () => (answers.length > 1 ? answers.shift() : answers[0])?.(),
     });
+    await screen.findByTestId('btn-retry');
+    const later = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 5000);
+    await fireEvent.scroll(screen.getByTestId('list-personnel'), {
+      nativeEvent: {
+        contentOffset: { x: 0, y: 400 },
+        contentSize: { width: 390, height: 1000 },
+        layoutMeasurement: { width: 390, height: 600 },
+      },
+    });
+    later.mockRestore();
+    await screen.findByTestId('card-personnel-b');
+    await act(async () => screen.getByTestId('list-personnel').props.refreshControl.props.query.refetch());
     await screen.findByText('دسترسی به فهرست پرسنل ندارید.');
+    expect(screen.queryByTestId('card-personnel-a')).toBeNull();
     expect(screen.queryByTestId('btn-retry')).toBeNull();
   });
 });
@@ -313,4 +334,24 @@ test('a row is added once, corrected, and deleted', async () => {
   await press('sheet-medicalRecord-delete-confirm');
   await screen.findByTestId('empty-subrecord-medicalRecord');
   await waitFor(() => expect(screen.queryByTestId('sheet-medicalRecord-delete')).toBeNull());
+});
+
+test('what is closed while it is saved is told all the same, and closes no other sheet', async () => {
+  const answers: (() => void)[] = [];
+  await show('record', 'e1', {
+    'POST employee/getOne': () => STORED,
+    'POST medicalRecord/list': () => ({ list: [] }),
+    'POST medicalRecord': () => new Promise((done) => answers.push(() => done(null))),
+  });
+  await press('chips-personnel-tabs-health');
+  await press('btn-medicalRecord-add');
+  await type('medicalRecord-title', 'آسم');
+  await press('btn-medicalRecord-save');
+  await waitFor(() => expect(answers).toHaveLength(1));
+  await press('sheet-medicalRecord-form-close');
+  await waitFor(() => expect(screen.queryByTestId('sheet-medicalRecord-form')).toBeNull());
+  await press('btn-medicalRecord-add');
+  await act(async () => answers[0]?.());
+  await waitFor(() => expect(currentToast()?.text).toBe('سابقه پزشکی افزوده شد.'));
+  expect(screen.getByTestId('medicalRecord-title').props.value).toBe('');
 });

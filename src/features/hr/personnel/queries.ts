@@ -1,6 +1,6 @@
-import { type QueryClient, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
+import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useKeptValue } from '@/core/keptValue';
-import { invalidate, refreshPages, refreshWhileShort, useRefetchFromTop, useShopId } from '@/core/queries';
+import { invalidate, refreshPages, usePages, useShopId } from '@/core/queries';
 import { useWrite } from '@/core/writes/useWrite';
 import type { Form, Write } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
@@ -12,22 +12,16 @@ import type { SubRecordKind } from './subRecords/kinds';
 import type { Body } from './values';
 import { employeeWritesOf, subRecordWritesOf } from './writes';
 
-export function useEmployees(column: string, search: string) {
-  const queryKey = personnelKeys.list(column, search);
-  return useRefetchFromTop(
-    queryKey,
-    useInfiniteQuery({
-      queryKey,
-      queryFn: ({ pageParam, signal }) => fetchEmployees(pageParam, column, search, signal),
-      initialPageParam: 0,
-      getNextPageParam: ({ totalCount }, pages) => {
-        const next = pages.length * PAGE_SIZE;
-        return next < totalCount ? next : undefined;
-      },
-      ...refreshWhileShort,
-    }),
-  );
-}
+export const useEmployees = (column: string, search: string) =>
+  usePages({
+    queryKey: personnelKeys.list(column, search),
+    queryFn: ({ pageParam, signal }) => fetchEmployees(pageParam, column, search, signal),
+    initialPageParam: 0,
+    getNextPageParam: ({ totalCount }, pages) => {
+      const next = pages.length * PAGE_SIZE;
+      return next < totalCount ? next : undefined;
+    },
+  });
 
 /** Nothing is asked without an id. */
 export const useEmployee = (id: string | null) =>

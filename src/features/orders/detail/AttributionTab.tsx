@@ -1,3 +1,4 @@
+import { together } from '@/core/together';
 import { AppText } from '@/design/AppText';
 import { Card } from '@/design/layout/Card';
 import { QueryView } from '@/design/lists/QueryView';
@@ -22,18 +23,12 @@ type AttributionTabProps = {
 
 /** The head of the attribution; who is credited with each item stands in the rows of the screen's list. */
 export function AttributionTab({ items, credits, isEmpty }: AttributionTabProps) {
-  const isFetching = items.isFetching || credits.isFetching;
   return (
     <Card testID="card-order-attribution" title={TEXTS.title} isEmpty={isEmpty} emptyMessage={TEXTS.empty}>
       <QueryView
-        query={{
-          data: items.data && credits.data,
-          // Always told in the same words.
-          error: items.isError || credits.isError || null,
-          fetchStatus: isFetching ? 'fetching' : credits.fetchStatus,
-          refetch: () => Promise.all([items.refetch(), credits.refetch()]),
-        }}
+        query={together([items, credits], items.data && credits.data)}
         failed={TEXTS.failed}
+        tellsReason={false}
         skeletons={[140]}
       >
         {({ attribution }) => (

@@ -34,7 +34,7 @@ test.each([
   ['-12', '-12'],
   [' یدکی ۲۲ ', 'یدکی ۲۲'],
   ['INA', 'INA'],
-  ['مهدي كريمي', 'مهدی کریمی'],
+  ['مهدي كريمي', 'مهدي كريمي'],
   ['', null],
 ])('"%s" is no number', (search, text) => {
   expect(searchFilterFor(search)).toBeNull();

@@ -2,7 +2,6 @@ import { toLatinDigits } from '@/core/digits';
 import type { GridFilter, GridRequest } from '@/core/gridRequest';
 import { toServerDate } from '@/design/format/dates';
 import { addDays, addJalaliMonths, startOfDay } from '@/design/format/jalali';
-import { withPersianLetters } from '@/design/pickers/searchOptions';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { OrderKind, OrderListPage } from '../records';
 
@@ -162,7 +161,7 @@ export function searchFilterFor(text: string | null): FilterModel | null {
 }
 
 export const searchTextFor = (text: string | null): string | null =>
-  searchFilterFor(text) ? null : withPersianLetters(text ?? '').trim() || null;
+  searchFilterFor(text) ? null : text?.trim() || null;
 
 export function orderListRequest(
   { kind, range, search, sort, filters }: OrderListQuery,

@@ -107,10 +107,10 @@ test('a failure stays until the next answer has come, and a failed page keeps th
   const starts = () => asked().map(({ agGridRequest }) => agGridRequest.startRow);
   expect(starts()).toEqual([0, 0, 20, 20]);
 
-  // A refresh starts anew, instead of reading every page again.
+  // A refresh reads all that is on the screen.
   answer = () => page(20);
   await act(async () => screen.getByTestId('debts-list').props.refreshControl.props.query.refetch());
-  expect(starts()).toEqual([0, 0, 20, 20, 0]);
+  expect(starts()).toEqual([0, 0, 20, 20, 0, 20]);
 });
 
 const LATE: DebtRow = { amount: 5000, paymentDate: '2026-11-02', paymentDeadline: -18, flag: -1 };

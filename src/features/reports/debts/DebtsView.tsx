@@ -9,7 +9,6 @@ import { Screen } from '@/design/layout/Screen';
 import { ClearFiltersLink, ListCaption } from '@/design/lists/ListCaption';
 import { LongList } from '@/design/lists/LongList';
 import { QueryView } from '@/design/lists/QueryView';
-import { foldSearchText } from '@/design/pickers/searchOptions';
 import { FilterButton } from '@/design/sheets/FilterButton';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
@@ -52,7 +51,7 @@ export function DebtsView({ variant, switcher }: DebtsViewProps) {
 
   const advanced = advancedOf(sheetFilters.advanced);
   const filters: DebtFilters = {
-    search: useDebouncedValue(foldSearchText(typed), SEARCH_DEBOUNCE_MS) || null,
+    search: useDebouncedValue(typed.trim(), SEARCH_DEBOUNCE_MS) || null,
     flag: flagOf(flag),
     agingBucket: agingBucketOf(sheetFilters.aging),
     advanced,

@@ -1,6 +1,6 @@
+import { toLatinDigits } from '@/core/digits';
 import { plainNumberText } from '@/core/numberText';
 import { toServerDate } from '@/design/format/dates';
-import { foldSearchText } from '@/design/pickers/searchOptions';
 import { AGING_BUCKET_LABELS } from '../aging';
 import type { AdvancedDebtFilters, DebtFilterInput, DebtSheetFilters } from './records';
 
@@ -50,8 +50,8 @@ export function numberOf(text: string): number | null {
 /** Fields that can't be read restrict nothing. */
 export const advancedOf = (typed: DebtFilterInput): AdvancedDebtFilters => ({
   buyerDetailCode: numberOf(typed.buyerDetailCode),
-  description: foldSearchText(typed.description) || null,
-  salesInvoiceNo: foldSearchText(typed.salesInvoiceNo) || null,
+  description: typed.description.trim() || null,
+  salesInvoiceNo: toLatinDigits(typed.salesInvoiceNo).trim() || null,
   amountFrom: numberOf(typed.amountFrom),
   amountTo: numberOf(typed.amountTo),
   overdueFrom: numberOf(typed.overdueFrom),

@@ -1,5 +1,4 @@
-import { useInfiniteQuery } from '@tanstack/react-query';
-import { MINUTE_MS, refreshWhileShort, useRefetchFromTop, useShopId } from '@/core/queries';
+import { MINUTE_MS, usePages, useShopId } from '@/core/queries';
 import { debtsKeys } from '../keys';
 import { fetchDebtPage } from './api';
 import type { DebtFilters, DebtVariantKey } from './records';
@@ -7,16 +6,12 @@ import { debtListRequest, nextStartRowOf } from './request';
 
 export function useDebtList(filters: DebtFilters, variant: DebtVariantKey) {
   const queryKey = debtsKeys.list(useShopId(), variant, filters);
-  return useRefetchFromTop(
+  return usePages({
     queryKey,
-    useInfiniteQuery({
-      queryKey,
-      queryFn: ({ pageParam, signal }) => fetchDebtPage(debtListRequest(filters, pageParam, variant), signal),
-      initialPageParam: 0,
-      getNextPageParam: nextStartRowOf,
-      staleTime: MINUTE_MS / 2,
-      retry: false,
-      ...refreshWhileShort,
-    }),
-  );
+    queryFn: ({ pageParam, signal }) => fetchDebtPage(debtListRequest(filters, pageParam, variant), signal),
+    initialPageParam: 0,
+    getNextPageParam: nextStartRowOf,
+    staleTime: MINUTE_MS / 2,
+    retry: false,
+  });
 }

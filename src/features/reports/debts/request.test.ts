@@ -61,7 +61,7 @@ test('filters go out by column, and a variant sends only those that it offers', 
   expect(agGridRequest.filterModel).toEqual({
     flag: { filterType: 'set', values: ['0'] },
     buyerDetailCode: { filterType: 'number', type: 'equals', filter: 2010 },
-    description: { filterType: 'text', type: 'contains', filter: '4412' },
+    description: { filterType: 'text', type: 'contains', filter: '۴۴۱۲' },
     salesInvoiceNo: { filterType: 'text', type: 'contains', filter: '88' },
     amountStr: { filterType: 'number', type: 'greaterThanOrEqual', filter: 5_000_000 },
     overdueDays: { filterType: 'number', type: 'inRange', filter: 30, filterTo: 10 },

@@ -1,3 +1,4 @@
+import '@shopify/flash-list/jestSetup';
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native';
 import { ApiError } from '@/core/envelope';
 import { statementReply } from '@/fixtures/statements';

@@ -65,8 +65,8 @@ function Statements() {
   const { failure, retry } = useLastingFailure(statement);
   const { data, isFetching, isRefetching } = statement;
 
-  return (
-    <Screen testID={SCREEN} insetTop={false} onRefresh={() => void retry()} refreshing={isRefetching}>
+  const controls = (
+    <>
       <SegmentedControl
         testID="financial-statements-kind"
         accessibilityLabel={TEXTS.kind}
@@ -87,6 +87,37 @@ function Statements() {
           {isRefetching ? TEXTS.updating : TEXTS.parameters}
         </AppText>
       </View>
+    </>
+  );
+  const placeholder = data ? (
+    <EmptyState testID="financial-statements-empty" title={TEXTS.empty} description={TEXTS.emptyHelp} />
+  ) : failure ? (
+    <ReportFailure
+      testID="financial-statements-error"
+      guidance={statementGuidanceOf(refusalOf(failure), !!fiscalYear)}
+      query={{ isFetching, refetch: retry }}
+    />
+  ) : (
+    <View accessibilityLabel={TEXTS.loading} style={{ gap: space[3] }}>
+      {[64, 140, 360].map((height) => (
+        <Skeleton key={height} height={height} />
+      ))}
+    </View>
+  );
+
+  return (
+    <Screen testID={SCREEN} insetTop={false} scroll={false}>
+      <StatementView
+        controls={controls}
+        placeholder={placeholder}
+        statement={data?.header && data.lines.length ? data : null}
+        query={{ isRefetching, refetch: retry }}
+        hiddenLines={{
+          shown: withHiddenLines,
+          loading: isFetching,
+          toggle: () => setWithHiddenLines(!withHiddenLines),
+        }}
+      />
       <SheetHolder sheet={isFiltering}>
         {() => (
           <StatementFilterSheet
@@ -100,33 +131,6 @@ function Statements() {
           />
         )}
       </SheetHolder>
-      {!data ? (
-        failure ? (
-          <ReportFailure
-            testID="financial-statements-error"
-            guidance={statementGuidanceOf(refusalOf(failure), !!fiscalYear)}
-            query={{ isFetching, refetch: retry }}
-          />
-        ) : (
-          <View accessibilityLabel={TEXTS.loading} style={{ gap: space[3] }}>
-            {[64, 140, 360].map((height) => (
-              <Skeleton key={height} height={height} />
-            ))}
-          </View>
-        )
-      ) : data.header && data.lines.length ? (
-        <StatementView
-          statement={data}
-          header={data.header}
-          hiddenLines={{
-            shown: withHiddenLines,
-            loading: isFetching,
-            toggle: () => setWithHiddenLines(!withHiddenLines),
-          }}
-        />
-      ) : (
-        <EmptyState testID="financial-statements-empty" title={TEXTS.empty} description={TEXTS.emptyHelp} />
-      )}
     </Screen>
   );
 }

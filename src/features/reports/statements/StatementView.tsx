@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
@@ -6,53 +7,82 @@ import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { KpiGrid } from '@/design/figures/KpiGrid';
 import { useMoneyFormat } from '@/design/format/amountDisplay';
 import { formatMoney } from '@/design/format/money';
+import { FlashList } from '@/design/lists/FlashList';
+import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import { useTheme } from '@/design/theme';
 import type { FinancialStatement, StatementHeader, StatementLine } from './records';
-import { alertsOf, appliedTextOf, compareTextOf, lineKeyOf, totalLinesOf } from './rules';
-import { StatementLinesCard } from './StatementLinesCard';
+import {
+  alertsOf,
+  amountColumnsOf,
+  appliedTextOf,
+  compareTextOf,
+  isSpacerLine,
+  lineKeyOf,
+  totalLinesOf,
+} from './rules';
+import { LinesHeading, StatementLineRow } from './StatementLines';
 
 const TEXTS = {
-  lines: 'ریز صورت',
-  linesUnit: 'مبالغ به ریال',
   showHidden: 'نمایش خطوط کنترلی',
   showHiddenCount: (count: number) => `نمایش ${toPersianDigits(count)} خط کنترلی`,
   hideHidden: 'پنهان کردن خطوط کنترلی',
 } as const;
 
+/** The control lines of a statement, which come on request. */
+type HiddenLines = { shown: boolean; loading: boolean; toggle: () => void };
+
 type StatementViewProps = {
-  statement: FinancialStatement;
-  header: StatementHeader;
-  /** The control lines of the statement, which come on request. */
-  hiddenLines: { shown: boolean; loading: boolean; toggle: () => void };
+  /** Scrolls away with the statement. */
+  controls: ReactNode;
+  /** Stands in place of a statement that isn't there. */
+  placeholder: ReactNode;
+  statement: FinancialStatement | null;
+  query: { isRefetching: boolean; refetch: () => unknown };
+  hiddenLines: HiddenLines;
 };
 
-export function StatementView({ statement, header, hiddenLines }: StatementViewProps) {
-  const totals = totalLinesOf(statement.lines);
-  const hiddenCount = header.hiddenLineCount ?? 0;
+const NO_LINES: StatementLine[] = [];
+
+/** One list for the whole screen: a statement can have thousands of lines. */
+export function StatementView({ controls, placeholder, statement, query, hiddenLines }: StatementViewProps) {
+  const { space } = useTheme();
+  const lines = statement?.lines ?? NO_LINES;
+  const columns = amountColumnsOf(statement?.columns ?? []);
+  const header = statement?.header;
   return (
-    <>
-      <AppliedParameters header={header} />
-      {totals.length > 0 && <Totals lines={totals} />}
-      {alertsOf(statement.lines).map(({ line, explanation }) => (
-        <InlineMessage
-          key={lineKeyOf(line)}
-          testID={`financial-statements-alert-${line.lineCode}`}
-          tone="danger"
-          text={`${line.label ?? ''}: ${formatMoney(line.amount)} — ${explanation}`}
-        />
-      ))}
-      <StatementLinesCard result={statement} title={TEXTS.lines} subtitle={TEXTS.linesUnit} />
-      {(hiddenLines.shown || hiddenCount > 0) && (
-        <AppButton
-          testID="btn-financial-statements-hidden-lines"
-          variant="secondary"
-          title={hiddenLines.shown ? TEXTS.hideHidden : TEXTS.showHiddenCount(hiddenCount)}
-          accessibilityLabel={hiddenLines.shown ? TEXTS.hideHidden : TEXTS.showHidden}
-          loading={hiddenLines.loading}
-          onPress={hiddenLines.toggle}
-        />
+    <FlashList
+      testID="financial-statements-list"
+      data={lines}
+      extraData={columns}
+      keyExtractor={lineKeyOf}
+      getItemType={(line) => (isSpacerLine(line) ? 'spacer' : 'line')}
+      renderItem={({ item, index }) => (
+        <StatementLineRow line={item} columns={columns} isLast={index === lines.length - 1} />
       )}
-    </>
+      maintainVisibleContentPosition={{ disabled: true }}
+      showsVerticalScrollIndicator={false}
+      refreshControl={<PullToRefresh query={query} />}
+      ListHeaderComponent={
+        <View style={{ gap: space[3] }}>
+          {controls}
+          {header ? (
+            <>
+              <AppliedParameters header={header} />
+              <Totals lines={totalLinesOf(lines)} />
+              <Alerts lines={lines} />
+              <LinesHeading />
+            </>
+          ) : (
+            placeholder
+          )}
+        </View>
+      }
+      ListFooterComponent={
+        <View style={{ paddingVertical: space[3] }}>
+          {header && <HiddenLinesButton count={header.hiddenLineCount ?? 0} {...hiddenLines} />}
+        </View>
+      }
+    />
   );
 }
 
@@ -84,6 +114,7 @@ function AppliedParameters({ header }: { header: StatementHeader }) {
 
 function Totals({ lines }: { lines: readonly StatementLine[] }) {
   const { kpi } = useMoneyFormat();
+  if (!lines.length) return null;
   return (
     <KpiGrid
       testID="financial-statements-totals"
@@ -94,6 +125,30 @@ function Totals({ lines }: { lines: readonly StatementLine[] }) {
         tone: (line.amount ?? 0) < 0 ? 'danger' : 'accent',
         ...kpi(line.amount),
       }))}
+    />
+  );
+}
+
+const Alerts = ({ lines }: { lines: readonly StatementLine[] }) =>
+  alertsOf(lines).map(({ line, explanation }) => (
+    <InlineMessage
+      key={lineKeyOf(line)}
+      testID={`financial-statements-alert-${line.lineCode}`}
+      tone="danger"
+      text={`${line.label ?? ''}: ${formatMoney(line.amount)} — ${explanation}`}
+    />
+  ));
+
+function HiddenLinesButton({ count, shown, loading, toggle }: HiddenLines & { count: number }) {
+  if (!shown && count <= 0) return null;
+  return (
+    <AppButton
+      testID="btn-financial-statements-hidden-lines"
+      variant="secondary"
+      title={shown ? TEXTS.hideHidden : TEXTS.showHiddenCount(count)}
+      accessibilityLabel={shown ? TEXTS.hideHidden : TEXTS.showHidden}
+      loading={loading}
+      onPress={toggle}
     />
   );
 }

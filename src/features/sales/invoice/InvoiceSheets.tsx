@@ -248,6 +248,7 @@ function DeleteLineSheet({ id, line, onClose }: DeleteLineSheetProps) {
   const { mutateAsync: remove } = useDeleteLine(id);
   return (
     <ConfirmSheet
+      confirmsFirst
       testID="sheet-delete-line"
       title={TEXTS.deleteLine(noun)}
       message={TEXTS.deleteLineQuestion(toPersianDigits(line.partNumber ?? ''), line.itemDesc ?? '')}
@@ -274,6 +275,7 @@ function DeleteInvoiceSheet({ id, invoice, onClose, onOver }: DeleteInvoiceSheet
   const [currentState] = useState(invoice.header?.orderState);
   return (
     <ConfirmSheet
+      confirmsFirst
       testID="sheet-delete-invoice"
       title={TEXTS.deleteInvoice}
       message={TEXTS.deleteInvoiceQuestion(toPersianDigits(invoice.poNo))}

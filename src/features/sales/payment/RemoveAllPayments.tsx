@@ -70,6 +70,7 @@ export function RemoveAllPayments({ orderHeaderId, disabled, payment, onRemoved 
       <SheetHolder sheet={isAsking}>
         {() => (
           <ConfirmSheet
+            confirmsFirst
             testID={texts.sheet}
             title={TEXTS.title}
             message={TEXTS.question(texts.document)}

@@ -278,6 +278,8 @@ export const paymentWrites = {
       ),
     isDone: () => false,
     isSeen: () => true,
+    // No money moves before the buyer pays there.
+    isHarmless: true,
     differs(now, { known }) {
       const ids = new Set(known.map(({ paymentId }) => paymentId));
       const unseen = now.find(({ paymentId }) => !ids.has(paymentId));

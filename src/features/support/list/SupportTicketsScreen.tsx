@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useDebouncedValue } from '@/core/debounced';
 import { toPersianDigits } from '@/core/digits';
 import { ApiError } from '@/core/envelope';
@@ -10,7 +10,7 @@ import { EmptyState } from '@/design/feedback/EmptyState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
-import { LongList } from '@/design/lists/LongList';
+import { PagedList } from '@/design/lists/PagedList';
 import { QueryView } from '@/design/lists/QueryView';
 import { MdiIcon } from '@/design/MdiIcon';
 import { FilterButton } from '@/design/sheets/FilterButton';
@@ -19,6 +19,7 @@ import { useTheme } from '@/design/theme';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { useIsOpenTab } from '@/frame/navigation/openTab';
+import { askAgainAtEnd } from '@/frame/tables/askAgainAtEnd';
 import { NewTicketSheet } from '../newTicket/NewTicketSheet';
 import { useSupportConstants, useSupportScope, useSupportTickets } from '../queries';
 import { isCustomerSide, ticketNoLabel } from '../rules';
@@ -66,7 +67,14 @@ function SupportTickets() {
   const [filters, setFilters] = useState(EMPTY_FILTERS);
   const search = useDebouncedValue(input.trim(), SEARCH_PAUSE_MS);
   const query = useSupportTickets(filters, search, isCustomer);
-  const firstPage = query.data?.pages[0];
+  const isDenied = [scope.error, query.error].some(
+    (error) => error instanceof ApiError && error.status === 403,
+  );
+  const firstPage = isDenied ? undefined : query.data?.pages[0];
+  // Asked for along with the scope: the cards and the filter need them at once.
+  useSupportConstants('approvalState');
+  useSupportConstants('status');
+  useSupportConstants('priority');
   return (
     <MenuScreen
       title={TEXTS.title}
@@ -74,7 +82,7 @@ function SupportTickets() {
       headerTestID="header-support-tickets"
       screenTestID={SCREEN}
     >
-      {isCustomer ? (
+      {isCustomer && !isDenied ? (
         <CustomerTickets
           query={query}
           question={{ input, search, filters }}
@@ -83,13 +91,13 @@ function SupportTickets() {
         />
       ) : (
         <Screen testID={SCREEN} insetTop={false}>
-          {scope.error instanceof ApiError && scope.error.status === 403 ? (
+          {isDenied ? (
             <EmptyState title={TEXTS.denied} description={TEXTS.deniedWhy} />
           ) : (
             <QueryView
-              // The screen has words of its own for this failure.
-              query={{ ...scope, error: scope.isError || null }}
+              query={scope}
               failed={TEXTS.scopeFailed}
+              tellsReason={false}
               skeletons={[48, 110, 110]}
             >
               {() => <EmptyState title={TEXTS.onWeb} description={TEXTS.onWebWhy} />}
@@ -110,7 +118,7 @@ type CustomerTicketsProps = {
 };
 
 function CustomerTickets({ query, question, onSearch, onFilter }: CustomerTicketsProps) {
-  const { space } = useTheme();
+  const { color, space } = useTheme();
   const router = useRouter();
   const isInFront = useIsStillInFront();
   const { input, search, filters } = question;
@@ -155,10 +163,11 @@ function CustomerTickets({ query, question, onSearch, onFilter }: CustomerTicket
       {notice && <InlineMessage testID="support-notice" {...notice} />}
       <QueryView query={query} failed={TEXTS.failed} skeletons={CARD_HEIGHTS}>
         {({ pages }) => (
-          <LongList
+          <PagedList
             testID="support-tickets-list"
-            saysEnd={false}
             query={query}
+            onScroll={askAgainAtEnd(query)}
+            onEndReachedThreshold={0.4}
             question={JSON.stringify([search, filters])}
             rows={uniqueRows(
               pages.flatMap(({ rows }) => rows),
@@ -171,6 +180,9 @@ function CustomerTickets({ query, question, onSearch, onFilter }: CustomerTicket
               </View>
             )}
             failed={TEXTS.failed}
+            ListFooterComponent={
+              query.isFetchingNextPage ? <ActivityIndicator color={color.accentDefault} /> : undefined
+            }
             empty={
               search || filterCount ? (
                 <EmptyState title={TEXTS.notFound} />

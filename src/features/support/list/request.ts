@@ -1,4 +1,3 @@
-import { toLatinDigits } from '@/core/digits';
 import { type GridFilter, type GridRequest, gridRequestOf } from '@/core/gridRequest';
 
 export const PAGE_SIZE = 20;
@@ -18,12 +17,9 @@ export const activeFilterCount = ({ statuses, priorities, fromDate, toDate }: Ti
 
 const TICKET_NUMBER = /^(tk-?)?[\d-]+$/i;
 
-/** Numbers are kept in Latin digits, and found however they were typed. Titles hold the digits of their writer. */
-export function searchColumn(search: string): { column: 'ticketNo' | 'title'; text: string } {
-  const text = search.trim();
-  const number = toLatinDigits(text);
-  return TICKET_NUMBER.test(number) ? { column: 'ticketNo', text: number } : { column: 'title', text };
-}
+/** Ticket numbers have Latin digits; Persian ones are looked for in the titles. */
+const searchColumn = (text: string): 'ticketNo' | 'title' =>
+  TICKET_NUMBER.test(text) ? 'ticketNo' : 'title';
 
 export function buildListRequest(
   { statuses, priorities, fromDate, toDate }: TicketFilters,
@@ -42,8 +38,8 @@ export function buildListRequest(
       ...(toDate && { filterTo: `${toDate}T23:59:59` }),
     };
   }
-  const { column, text } = searchColumn(search);
-  if (text) filterModel[column] = { filterType: 'text', type: 'contains', filter: text };
+  const text = search.trim();
+  if (text) filterModel[searchColumn(text)] = { filterType: 'text', type: 'contains', filter: text };
   return gridRequestOf({
     startRow,
     endRow: startRow + pageSize,

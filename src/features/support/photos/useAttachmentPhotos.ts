@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { createObservable, type Observable, useObservable } from '@/core/observable';
 import type { UploadFile } from '@/core/upload';
+import { showToast } from '@/design/feedback/toastStore';
 import type { CropBox } from '@/design/images/cropBox';
 import {
   AttachmentError,
@@ -51,6 +52,8 @@ export function useAttachmentPhotos(kept?: PhotoList) {
       setWaiting(null);
     } catch (error) {
       setFailure(reasonOf(error));
+      // The cropper lies over the message.
+      if (waiting) showToast(reasonOf(error), 'danger');
     }
     setStatus(null);
   }

@@ -14,12 +14,16 @@ const BUTTONS: Readonly<Record<TicketAction, { testID: string; title: string; va
     cancel: { testID: 'btn-support-cancel', title: 'لغو درخواست', variant: 'danger' },
   };
 
-type ActionsCardProps = { actions: readonly TicketAction[]; onAction: (action: TicketAction) => void };
+type ActionsCardProps = {
+  actions: readonly TicketAction[];
+  disabled: boolean;
+  onAction: (action: TicketAction) => void;
+};
 
-export const ActionsCard = ({ actions, onAction }: ActionsCardProps) => (
+export const ActionsCard = ({ actions, disabled, onAction }: ActionsCardProps) => (
   <Card title={TITLE} testID="support-ticket-actions">
     {actions.map((action) => (
-      <AppButton key={action} {...BUTTONS[action]} onPress={() => onAction(action)} />
+      <AppButton key={action} {...BUTTONS[action]} disabled={disabled} onPress={() => onAction(action)} />
     ))}
   </Card>
 );

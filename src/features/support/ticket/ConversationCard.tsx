@@ -12,7 +12,7 @@ const TEXTS = {
 
 export const ConversationCard = ({ query }: { query: ReturnType<typeof useSupportConversation> }) => (
   <Card title={TEXTS.title} testID="support-ticket-conversation">
-    <QueryView query={{ ...query, error: query.isError || null }} failed={TEXTS.failed} skeletons={[80]}>
+    <QueryView query={query} failed={TEXTS.failed} tellsReason={false} skeletons={[80]}>
       {({ messages }) =>
         messages.length ? (
           messages.map((message) => <MessageBubble key={message.ticketMessageId} message={message} />)

@@ -16,11 +16,7 @@ export function HistoryCard({ ticketId }: { ticketId: string }) {
   const history = useSupportHistory(ticketId);
   return (
     <Card title={TEXTS.title} testID="support-ticket-history">
-      <QueryView
-        query={{ ...history, error: history.isError || null }}
-        failed={TEXTS.failed}
-        skeletons={[120]}
-      >
+      <QueryView query={history} failed={TEXTS.failed} tellsReason={false} skeletons={[120]}>
         {(changes) =>
           changes.length ? (
             <StatusHistory testID="support-history" entries={toHistoryEntries(changes)} />

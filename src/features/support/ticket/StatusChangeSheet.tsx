@@ -1,6 +1,4 @@
-import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
-import { shownText } from '@/core/writes/failures';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { TextField } from '@/design/inputs/TextField';
@@ -11,6 +9,7 @@ import { SaveFooter } from '@/design/sheets/SaveFooter';
 import { useSupportConstants } from '../queries';
 import { REASON_MAX, statusNeedsNote, ticketNoLabel } from '../rules';
 import { titlesOf } from '../states';
+import { useSheetAction } from './useSheetAction';
 
 const TEXTS = {
   title: (ticketNo: string) => `تغییر وضعیت — ${ticketNo}`,
@@ -28,7 +27,6 @@ type StatusChangeSheetProps = {
   ticketNo: string | null | undefined;
   /** The statuses to choose from. */
   targets: readonly string[];
-  /** Does it, and closes the sheet in the end. */
   onConfirm: (change: { statusId: string; note: string }) => Promise<unknown>;
   onClose: () => void;
 };
@@ -36,30 +34,29 @@ type StatusChangeSheetProps = {
 export function StatusChangeSheet({ ticketNo, targets, onConfirm, onClose }: StatusChangeSheetProps) {
   const [statusId, setStatusId] = useState<string | null>(null);
   const [note, setNote] = useState('');
-  const [problem, setProblem] = useState<string | null>(null);
+  const [mistake, setMistake] = useState<string | null>(null);
   const statuses = useSupportConstants('status');
-  const change = useMutation({ mutationFn: onConfirm });
-  const busy = change.isPending || change.isSuccess;
+  const title = TEXTS.title(ticketNoLabel(ticketNo));
+  const { start, busy, problem } = useSheetAction({ title, act: onConfirm, onClose, failed: TEXTS.failed });
   const needsNote = statusNeedsNote(statusId);
 
   function confirm() {
     const found = !statusId ? TEXTS.noStatus : needsNote && !note.trim() ? TEXTS.noReason : null;
-    setProblem(found);
-    if (statusId && !found) change.mutate({ statusId, note });
+    setMistake(found);
+    if (statusId && !found) start({ statusId, note });
   }
 
   return (
     <BottomSheet
       visible
       testID="sheet-support-status"
-      title={TEXTS.title(ticketNoLabel(ticketNo))}
-      busy={busy}
+      title={title}
       onClose={onClose}
       footer={
         <SaveFooter
           testID="btn-support-status-confirm"
           title={TEXTS.save}
-          problem={change.isError ? shownText(change.error, TEXTS.failed) : null}
+          problem={problem}
           problemTestID="support-status-error"
           busy={busy}
           onSave={confirm}
@@ -95,7 +92,7 @@ export function StatusChangeSheet({ ticketNo, targets, onConfirm, onClose }: Sta
         numberOfLines={3}
         editable={!busy}
       />
-      {problem && <InlineMessage testID="support-status-problem" tone="warning" text={problem} />}
+      {mistake && <InlineMessage testID="support-status-problem" tone="warning" text={mistake} />}
     </BottomSheet>
   );
 }

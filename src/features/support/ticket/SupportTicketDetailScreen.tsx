@@ -62,10 +62,18 @@ function TicketDetail({ ticketId }: { ticketId: string }) {
   const { data: scope } = useSupportScope();
   const isInFront = useIsStillInFront();
   const [sheet, show] = useState<{ action: TicketAction; ticket: SupportTicket } | null>(null);
-  const ticket = query.data;
+  const [isActing, setIsActing] = useState(false);
+  const status = query.error instanceof ApiError ? query.error.status : undefined;
+  // Also where it was read before: it was deleted since, or the right to read it taken away.
+  const isGone = status === 404;
+  const isDenied = status === 403;
+  const ticket = isGone || isDenied ? undefined : query.data;
   const kind = scope?.kind ?? 'Requester';
-  // Also where it was read before: somebody has deleted it since.
-  const isGone = query.error instanceof ApiError && query.error.status === 404;
+
+  function run(request: Promise<unknown>) {
+    setIsActing(true);
+    return request.finally(() => setIsActing(false));
+  }
 
   return (
     <>
@@ -84,7 +92,7 @@ function TicketDetail({ ticketId }: { ticketId: string }) {
         {isGone ? (
           <EmptyState title={TEXTS.gone} description={TEXTS.goneWhy} />
         ) : (
-          <QueryView query={query} failed={TEXTS.failed} skeletons={[140, 220]}>
+          <QueryView query={query} failed={TEXTS.failed} hidesOldData={isDenied} skeletons={[140, 220]}>
             {(found) =>
               found ? (
                 <TicketParts
@@ -92,6 +100,7 @@ function TicketDetail({ ticketId }: { ticketId: string }) {
                   conversation={conversation}
                   mayReply={isCustomerSide(kind) && canReply(found)}
                   actions={actionsOf(found, scope)}
+                  isActing={isActing}
                   onAction={(action) => show({ action, ticket: found })}
                 />
               ) : (
@@ -110,9 +119,9 @@ function TicketDetail({ ticketId }: { ticketId: string }) {
           <TicketSheet
             {...open}
             statusTargets={customerStatusTargets(open.ticket, kind)}
+            run={run}
             onClose={() => show(null)}
             onDeleted={() => {
-              show(null);
               if (isInFront()) leave();
             }}
           />
@@ -127,10 +136,12 @@ type TicketPartsProps = {
   conversation: ReturnType<typeof useSupportConversation>;
   mayReply: boolean;
   actions: readonly TicketAction[];
+  /** One of them is on its way. */
+  isActing: boolean;
   onAction: (action: TicketAction) => void;
 };
 
-function TicketParts({ ticket, conversation, mayReply, actions, onAction }: TicketPartsProps) {
+function TicketParts({ ticket, conversation, mayReply, actions, isActing, onAction }: TicketPartsProps) {
   const { space } = useTheme();
   const [part, setPart] = useState<Part>('details');
   const isMissingPhotos = useIsMissingPhotos(ticket.ticketId);
@@ -158,7 +169,7 @@ function TicketParts({ ticket, conversation, mayReply, actions, onAction }: Tick
       <KeptContent shown={part === 'details' && mayReply} style={{ gap: space[3] }}>
         <ReplyBox ticketId={ticket.ticketId} />
       </KeptContent>
-      {actions.length > 0 && <ActionsCard actions={actions} onAction={onAction} />}
+      {actions.length > 0 && <ActionsCard actions={actions} disabled={isActing} onAction={onAction} />}
     </>
   );
 }

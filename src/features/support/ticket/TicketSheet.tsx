@@ -1,4 +1,3 @@
-import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import {
   useApproveSupportTicket,
   useChangeSupportTicketStatus,
@@ -9,7 +8,7 @@ import {
 import type { SupportTicket } from '../records';
 import { cancelReasonProblem, rejectReasonProblem, type TicketAction, ticketNoLabel } from '../rules';
 import { SUPPORT_STATUS_ID } from '../states';
-import { ReasonSheet } from './ReasonSheet';
+import { ActionSheet } from './ActionSheet';
 import { StatusChangeSheet } from './StatusChangeSheet';
 
 const TEXTS = {
@@ -47,12 +46,14 @@ type TicketSheetProps = {
   ticket: SupportTicket;
   /** Where its status may go. */
   statusTargets: readonly string[];
+  /** Told of each request, which may outlast the sheet. */
+  run: (request: Promise<unknown>) => Promise<unknown>;
   onClose: () => void;
   onDeleted: () => void;
 };
 
 /** The sheet of an action on a ticket. */
-export function TicketSheet({ action, ticket, statusTargets, onClose, onDeleted }: TicketSheetProps) {
+export function TicketSheet({ action, ticket, statusTargets, run, onClose, onDeleted }: TicketSheetProps) {
   const ticketNo = ticketNoLabel(ticket.ticketNo);
   const approve = useApproveSupportTicket();
   const reject = useRejectSupportTicket();
@@ -63,63 +64,59 @@ export function TicketSheet({ action, ticket, statusTargets, onClose, onDeleted 
   switch (action) {
     case 'approve':
       return (
-        <ConfirmSheet
+        <ActionSheet
           testID="sheet-support-approve"
           title={TEXTS.approve.title(ticketNo)}
           message={TEXTS.approve.message}
-          confirmLabel={TEXTS.approve.confirm}
-          variant="primary"
-          onConfirm={() => approve.mutateAsync({ ticket }).then(onClose)}
+          confirmTitle={TEXTS.approve.confirm}
+          onConfirm={() => run(approve.mutateAsync({ ticket }))}
           onClose={onClose}
         />
       );
     case 'reject':
       return (
-        <ReasonSheet
+        <ActionSheet
           testID="sheet-support-reject"
           title={TEXTS.reject.title(ticketNo)}
           message={TEXTS.reject.message}
-          label={TEXTS.reject.label}
           confirmTitle={TEXTS.reject.confirm}
-          check={rejectReasonProblem}
-          onConfirm={(reason) => reject.mutateAsync({ ticket, reason }).then(onClose)}
+          reason={{ label: TEXTS.reject.label, check: rejectReasonProblem }}
+          onConfirm={(reason) => run(reject.mutateAsync({ ticket, reason }))}
           onClose={onClose}
         />
       );
     case 'submit':
       return (
-        <ConfirmSheet
+        <ActionSheet
           testID="sheet-support-submit"
           title={TEXTS.submit.title(ticketNo)}
           message={TEXTS.submit.message}
-          confirmLabel={TEXTS.submit.confirm}
-          variant="primary"
-          onConfirm={() => submit.mutateAsync({ ticket }).then(onClose)}
+          confirmTitle={TEXTS.submit.confirm}
+          onConfirm={() => run(submit.mutateAsync({ ticket }))}
           onClose={onClose}
         />
       );
     case 'deleteDraft':
       return (
-        <ConfirmSheet
+        <ActionSheet
           testID="sheet-support-delete-draft"
           title={TEXTS.deleteDraft.title(ticketNo)}
           message={TEXTS.deleteDraft.message}
-          confirmLabel={TEXTS.deleteDraft.confirm}
-          onConfirm={() => remove.mutateAsync({ ticket }).then(onDeleted)}
+          confirmTitle={TEXTS.deleteDraft.confirm}
+          onConfirm={() => run(remove.mutateAsync({ ticket })).then(onDeleted)}
           onClose={onClose}
         />
       );
     case 'cancel':
       return (
-        <ReasonSheet
+        <ActionSheet
           testID="sheet-support-cancel"
           title={TEXTS.cancel.title(ticketNo)}
           message={TEXTS.cancel.message}
-          label={TEXTS.cancel.label}
           confirmTitle={TEXTS.cancel.confirm}
-          check={cancelReasonProblem}
+          reason={{ label: TEXTS.cancel.label, check: cancelReasonProblem }}
           onConfirm={(note) =>
-            changeStatus.mutateAsync({ ticket, statusId: SUPPORT_STATUS_ID.cancelled, note }).then(onClose)
+            run(changeStatus.mutateAsync({ ticket, statusId: SUPPORT_STATUS_ID.cancelled, note }))
           }
           onClose={onClose}
         />
@@ -129,7 +126,7 @@ export function TicketSheet({ action, ticket, statusTargets, onClose, onDeleted 
         <StatusChangeSheet
           ticketNo={ticket.ticketNo}
           targets={statusTargets}
-          onConfirm={(change) => changeStatus.mutateAsync({ ticket, ...change }).then(onClose)}
+          onConfirm={(change) => run(changeStatus.mutateAsync({ ticket, ...change }))}
           onClose={onClose}
         />
       );

@@ -1,13 +1,12 @@
-import { type QueryClient, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
+import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import { OUTDATED_BY } from '@/core/outdated';
 import {
   invalidate,
   keepRowsOf,
   MINUTE_MS,
   refreshPages,
-  refreshWhileShort,
   type ShopId,
-  useRefetchFromTop,
+  usePages,
   useShopId,
 } from '@/core/queries';
 import { useWrite } from '@/core/writes/useWrite';
@@ -26,20 +25,16 @@ const keys = {
 export function useStoredItems(warehouseId: string, filters: StoredItemFilters) {
   const lists = keys.lists(useShopId(), warehouseId);
   const queryKey = [...lists, filters];
-  return useRefetchFromTop(
+  return usePages({
     queryKey,
-    useInfiniteQuery({
-      queryKey,
-      queryFn: ({ pageParam, signal }) => fetchStoredItems(warehouseId, filters, pageParam, signal),
-      initialPageParam: 1,
-      getNextPageParam: (_, pages) => nextPageOf(pages),
-      // Under another warehouse the rows would be those of the last one, and so would what is done to them.
-      placeholderData: keepRowsOf(lists),
-      staleTime: MINUTE_MS / 2,
-      retry: false,
-      ...refreshWhileShort,
-    }),
-  );
+    queryFn: ({ pageParam, signal }) => fetchStoredItems(warehouseId, filters, pageParam, signal),
+    initialPageParam: 1,
+    getNextPageParam: (_, pages) => nextPageOf(pages),
+    // Under another warehouse the rows would be those of the last one, and so would what is done to them.
+    placeholderData: keepRowsOf(lists),
+    staleTime: MINUTE_MS / 2,
+    retry: false,
+  });
 }
 
 /** Read anew at each opening. */

@@ -120,6 +120,7 @@ export const transferWrites = {
       oneLine.record({ transferBetweenWarehouseId, lineKey: lineKeyOf(item) }),
     read: ({ transferBetweenWarehouseId }) => fetchTransferItems(transferBetweenWarehouseId),
     valuesOf: (items, item) => ({ qty: lineOfItem(items, item)?.qty ?? 0 }),
+    adds: (items, item) => !lineOfItem(items, item),
     async send({ qty }, item, items) {
       const { transferBetweenWarehouseId: id, ownerMarketSourceBaseItemId } = item;
       const line = lineOfItem(items, item);

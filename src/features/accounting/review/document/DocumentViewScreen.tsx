@@ -103,9 +103,9 @@ function DocumentRows({ document, journal, refresh }: DocumentRowsProps) {
         <View style={{ gap: space[3], paddingBottom: space[3] }}>
           <HeaderCard document={document} />
           <QueryView
-            // The screen has words of its own for this failure.
-            query={{ ...journal, error: journal.isError || null }}
+            query={journal}
             failed={TEXTS.rowsFailed}
+            tellsReason={false}
             skeletons={[180]}
             hidesOldData
           >

@@ -1,4 +1,7 @@
+import type { ReactNode } from 'react';
+import { useWindowDimensions, View } from 'react-native';
 import { AppText } from '@/design/AppText';
+import { useTheme } from '@/design/theme';
 import type { AssistantCard, AssistantCart, CartProduct } from '../../chat/records';
 import { ProductsCard } from '../../products/ProductsCard';
 import type {
@@ -10,7 +13,7 @@ import type {
 } from '../../protocol/records';
 import { ReceiptCard } from '../../receipts/ReceiptCard';
 import { ReceiptPrepare } from '../../receipts/ReceiptPrepare';
-import { codesText } from '../../receipts/receiptView';
+import { codesText, hasFieldToCheck } from '../../receipts/receiptView';
 import { StructuredTable } from '../../tables/StructuredTable';
 import { CartAddedCard } from '../CartAddedCard';
 import { ChoicesCard } from '../ChoicesCard';
@@ -35,7 +38,7 @@ export type CardActions = {
   onAddToCart?: (product: CartProduct, qty: number) => unknown;
   onAddAllToCart?: AssistantCart['addAll'];
   onOpenCart?: () => void;
-  onDashboardPeriod?: (cardIndex: number, period: string) => unknown;
+  onDashboardPeriod?: (cardIndex: number, period: string) => Promise<void>;
   supersededIds?: ReadonlySet<string>;
   /** By the id of the action. */
   confirmDecisions?: ReadonlyMap<string, ActionDecision>;
@@ -95,17 +98,19 @@ export function AnswerCard({ card, index, messageId, isNewest, ...actions }: Ans
     case 'products': {
       const { onPageProducts, onLoadMoreProducts } = actions;
       return (
-        <ProductsCard
-          testID={testIdOf('products')}
-          products={card.products}
-          onPage={onPageProducts ? (page) => onPageProducts(index, page) : cannotPage}
-          onLoadMore={onLoadMoreProducts && (() => onLoadMoreProducts(index))}
-          cartQtyOf={actions.cartQtyOf}
-          onCommand={(text) => onCommand?.(text)}
-          canCommand={canCommand}
-          onAddToCart={actions.onAddToCart}
-          onAddAllToCart={actions.onAddAllToCart}
-        />
+        <ShareOfWidth>
+          <ProductsCard
+            testID={testIdOf('products')}
+            products={card.products}
+            onPage={onPageProducts ? (page) => onPageProducts(index, page) : cannotPage}
+            onLoadMore={onLoadMoreProducts && (() => onLoadMoreProducts(index))}
+            cartQtyOf={actions.cartQtyOf}
+            onCommand={(text) => onCommand?.(text)}
+            canCommand={canCommand}
+            onAddToCart={actions.onAddToCart}
+            onAddAllToCart={actions.onAddAllToCart}
+          />
+        </ShareOfWidth>
       );
     }
     case 'confirm': {
@@ -147,6 +152,13 @@ export function AnswerCard({ card, index, messageId, isNewest, ...actions }: Ans
   }
 }
 
+/** Goods take four fifths of the conversation, on the side of the assistant. */
+function ShareOfWidth({ children }: { children: ReactNode }) {
+  const { space } = useTheme();
+  const { width } = useWindowDimensions();
+  return <View style={{ width: (width - 2 * space[4]) * 0.8, alignSelf: 'flex-end' }}>{children}</View>;
+}
+
 type ReceiptFooterProps = Pick<CardActions, 'receiptCodes' | 'canPrepareReceipt' | 'getSessionId'> & {
   receipt: ReceiptReading;
   testIdOf: (kind: string) => string;
@@ -169,7 +181,7 @@ function ReceiptFooter({
           {codesText(codes)}
         </AppText>
       )}
-      {canPrepareReceipt && kind !== 'batch_summary' && (
+      {canPrepareReceipt && kind !== 'batch_summary' && hasFieldToCheck(receipt) && (
         <ReceiptPrepare
           testID={testIdOf('receipt-prepare')}
           receipt={receipt}

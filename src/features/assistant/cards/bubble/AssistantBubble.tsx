@@ -9,6 +9,8 @@ import { ASSISTANT_ID, type AssistantCard } from '../../chat/records';
 import type { ConversationMessage } from '../../kit/conversation/records';
 import type { ReceiptReading } from '../../protocol/records';
 import { preparingOf } from '../../receipts/preparing';
+import { hasFieldToCheck } from '../../receipts/receiptView';
+import { CardBoundary } from '../CardBoundary';
 import type { AnswerFeedback, RateAnswer } from '../feedback/answerFeedback';
 import { FeedbackButtons } from '../feedback/FeedbackButtons';
 import { AnswerCard, type CardActions } from './AnswerCard';
@@ -44,6 +46,9 @@ export type AssistantBubbleProps = CardActions & {
 
 const NO_CARDS: readonly AssistantCard[] = [];
 
+/** A receipt that was read without a doubt. */
+const isChecked = (card: AssistantCard) => card.kind === 'receipt' && !hasFieldToCheck(card.receipt);
+
 /** One message with all that came with it. */
 export function AssistantBubble({
   message,
@@ -63,6 +68,8 @@ export function AssistantBubble({
   const text = textOf(message);
   const isUser = message.participantId !== ASSISTANT_ID;
   const isFailed = status === 'error';
+  /** Nothing else says anything: then also receipts are shown that need no check. */
+  const isSaidByCards = !text && status !== 'streaming' && cards.every(isChecked);
   const side = <SideBlock message={message} isUser={isUser} userAvatar={userAvatar} height={height} />;
   return (
     <View
@@ -81,16 +88,14 @@ export function AssistantBubble({
         )}
         {!isUser && cards.length > 0 && (
           <View style={[styles.cards, { gap: space[2] }]}>
-            {cards.map((card, index) => (
-              <AnswerCard
-                key={card.id}
-                {...actions}
-                card={card}
-                index={index}
-                messageId={id}
-                isNewest={isNewest}
-              />
-            ))}
+            {cards.map(
+              (card, index) =>
+                (isSaidByCards || !isChecked(card)) && (
+                  <CardBoundary key={card.id} content={card}>
+                    <AnswerCard {...actions} card={card} index={index} messageId={id} isNewest={isNewest} />
+                  </CardBoundary>
+                ),
+            )}
           </View>
         )}
         {!isUser && actions.canCommand && !!replies?.length && (

@@ -57,6 +57,25 @@ test.each<[string, ConversationMessage, { text?: string; error?: string; canRate
   expect(has('assistant-feedback-m')).toBe(canRate);
 });
 
+test('a card that cannot be drawn leaves a line in its place', async () => {
+  jest.spyOn(console, 'error').mockImplementation(() => {});
+  await show(message('سلام'), { cards: [card('c', { kind: 'table', table: {} })] });
+  expect(screen.getByText('این بخش نمایش داده نشد.')).toBeOnTheScreen();
+  expect(screen.getByText('سلام')).toBeOnTheScreen();
+  jest.mocked(console.error).mockRestore();
+});
+
+test.each([
+  ['سلام', false, false],
+  ['سلام', true, true],
+  ['', false, true],
+])('a receipt beside %j with a doubt: %s is shown: %s', async (text, needs_review, isShown) => {
+  const receipt = { index: 1, attachment_id: 'p', fields: { bank: { value: 'x', needs_review } } };
+  await show(message(text), { cards: [card('c', { kind: 'receipt', receipt })], canPrepareReceipt: true });
+  expect(has('assistant-receipt-m-0')).toBe(isShown);
+  expect(has('assistant-receipt-prepare-m-0')).toBe(needs_review);
+});
+
 test('a choice is sent once, and stays chosen when its row is drawn anew', async () => {
   const cards = [card('c', { kind: 'choices', choices: choices() })];
   const props = { cards, isNewest: true };

@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { useObservable } from '@/core/observable';
@@ -15,7 +15,7 @@ import { toneColors, useTheme } from '@/design/theme';
 import type { ActionDecision, ConfirmRequest, ConfirmPreview as Preview } from '../../protocol/records';
 import { ConfirmOutcome } from './ConfirmOutcome';
 import { ConfirmPreview } from './ConfirmPreview';
-import { decide, decidingOf, decisionOfState, hasExpired, settle } from './deciding';
+import { decide, decidingOf, decisionOfState, hasExpired, isUndecided, settle } from './deciding';
 
 const TEXTS = {
   cancel: 'انصراف',
@@ -31,7 +31,6 @@ const CHANNELS: Readonly<Record<string, string>> = {
   network: 'خرید از شبکه',
   external: 'خرید از منبع بیرونی',
 };
-const CLOCK_MS = 15_000;
 
 type ConfirmCardProps = {
   confirm: ConfirmRequest;
@@ -60,13 +59,12 @@ export function ConfirmCard({
   const deciding = useObservable(decidingOf(confirm));
   const { state, isBusy, notice, isUnknown, isClosed } = deciding;
   const deadline = parseServerDate(confirm.expires_at);
-  const now = useClock();
 
   const decision = resolved ?? decisionOfState(state);
   const isExecuting = !decision && state?.status === 'executing';
   const isSettling = isBusy || (isExecuting && !isUnknown);
-  const isExpired = !decision && !isSettling && !isUnknown && hasExpired(confirm, deciding, now);
-  const isReplaced = superseded && !decision;
+  const isExpired = !decision && !isSettling && !isUnknown && hasExpired(deciding);
+  const isReplaced = superseded && !decision && isUndecided(deciding);
   const isActionable = !decision && !isSettling && !isUnknown && !isExpired && !isReplaced;
   const isDimmed = isReplaced || isExpired || decision?.status === 'cancelled';
   const tone =
@@ -156,17 +154,6 @@ const timeInTehran = (time: Date) =>
   toPersianDigits(
     time.toLocaleTimeString('en-GB', { timeZone: 'Asia/Tehran', hour: '2-digit', minute: '2-digit' }),
   );
-
-function useClock(): number {
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    const tick = () => setNow(Date.now());
-    tick();
-    const timer = setInterval(tick, CLOCK_MS);
-    return () => clearInterval(timer);
-  }, []);
-  return now;
-}
 
 const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center' },

@@ -4,7 +4,7 @@ import { router } from '@/testing/router';
 import { answerStreams, type StreamCall } from '@/testing/stream';
 import type { ActionDecision, ActionState, ConfirmRequest } from '../../protocol/records';
 import { ConfirmCard } from './ConfirmCard';
-import { decide, decidingOf, hasExpired, isUndecided } from './deciding';
+import { decide, decidingOf, isUndecided } from './deciding';
 
 jest.mock('@/platform/streamingFetch', () => ({ streamingFetch: jest.fn() }));
 
@@ -94,14 +94,16 @@ describe('after a lost answer', () => {
   });
 
   test('one that the conversation does not know is asked for again, and nothing takes its place', async () => {
-    const confirm = request({ expires_at: new Date(Date.now() + 60_000).toISOString() });
+    const confirm = request();
     let answer: () => { json: unknown } = lost;
     answerStreams(({ path }) => (path === CONFIRM ? answer() : { json: [] }));
     await decide(confirm, 'confirm', 's');
-    const hasExpiredLater = () => hasExpired(confirm, decidingOf(confirm).get(), Date.now() + 120_000);
-    expect([isUndecided(decidingOf(confirm).get()), hasExpiredLater()]).toEqual([false, false]);
+    expect(isUndecided(decidingOf(confirm).get())).toBe(false);
+    await show(confirm, { superseded: true });
+    expect(hasButtons()).toBe(true);
     answer = () => ({ json: DONE });
-    expect(await decide(confirm, 'confirm', 's')).toMatchObject({ status: 'done' });
+    await press('confirm');
+    expect(await screen.findByText('ثبت شد')).toBeOnTheScreen();
   });
 });
 
@@ -122,7 +124,8 @@ test.each([
 const PAST = '2020-01-01T00:00:00Z';
 test.each<[string, ConfirmRequest, Parameters<typeof show>[1], string, boolean]>([
   ['open', request({ expires_at: '' }), {}, 'خرید از شبکه', true],
-  ['past its deadline', request({ expires_at: PAST }), {}, 'منقضی شد', false],
+  ['late by the clock of the phone', request({ expires_at: PAST }), {}, 'خرید از شبکه', true],
+  ['expired', request({ state: { status: 'expired' } }), {}, 'منقضی شد', false],
   ['superseded', request(), { superseded: true }, 'جایگزین شد', false],
   [
     'done before it was superseded',

@@ -1,7 +1,6 @@
-import { parseServerDate } from '@/design/format/dates';
 import { decideAction, fetchHistory } from '../../protocol/api';
 import { AssistantRequestError } from '../../protocol/errors';
-import { listField, payloadOf } from '../../protocol/payloads';
+import { payloadOf } from '../../protocol/payloads';
 import type { ActionDecision, ActionState, ConfirmRequest } from '../../protocol/records';
 import { createCardStates } from '../cardState';
 
@@ -50,16 +49,8 @@ export function decisionOfState(state: ActionState | null | undefined): ActionDe
   return { ...result, status, message: result?.message || error || null };
 }
 
-/** The service takes no decision any more. */
-export function hasExpired(
-  { expires_at: expiresAt }: ConfirmRequest,
-  { state, isClosed, mustBeRepeated }: Deciding,
-  now = Date.now(),
-): boolean {
-  const deadline = parseServerDate(expiresAt);
-  const isLate = !!deadline && now >= deadline.getTime() && !mustBeRepeated;
-  return isClosed || state?.status === 'expired' || isLate;
-}
+/** The service takes no decision any more. Only it can say so: the clock of the phone may be wrong. */
+export const hasExpired = ({ state, isClosed }: Deciding): boolean => isClosed || state?.status === 'expired';
 
 /** Nothing has come of the request, and nothing is on its way: another one may take its place. */
 export const isUndecided = ({ state, isBusy, isUnknown, mustBeRepeated }: Deciding): boolean =>
@@ -73,8 +64,8 @@ async function readState(
   const history = sessionId && (await fetchHistory(sessionId));
   if (!history) return null;
   const requests = history
-    .flatMap((message) => listField(message, 'events') as { type?: string; data?: unknown }[])
-    .flatMap((event) => (event?.type === 'confirm' && payloadOf('confirm', event.data)) || []);
+    .flatMap(({ events }) => events ?? [])
+    .flatMap(({ type, data }) => (type === 'confirm' && payloadOf('confirm', data)) || []);
   return requests.findLast((request) => request.action_id === actionId)?.state ?? null;
 }
 

@@ -5,8 +5,11 @@ import { createAnswerFeedback } from './answerFeedback';
 jest.mock('@/platform/streamingFetch', () => ({ streamingFetch: jest.fn() }));
 
 const rest = () => new Promise((resolve) => setTimeout(resolve, 10));
-const open = (sessionId: string | null = 's') => {
-  const { shown, rate } = createAnswerFeedback(() => sessionId);
+const open = (sessionId: string | null = 's', latest = 'fresh') => {
+  const { shown, rate } = createAnswerFeedback(
+    () => sessionId,
+    (id) => id === latest,
+  );
   return { rate, ratingOf: (id: string) => shown.get().get(id)?.rating ?? null };
 };
 
@@ -39,13 +42,21 @@ test('a refused rating is undone, and no later one with it', async () => {
     json: {},
   }));
   const { rate, ratingOf } = open();
-  rate('a', 'like');
-  rate('b', 'like');
-  rate('b', 'dislike');
-  expect(ratingOf('a')).toBe('like');
+  rate('history-2', 'like');
+  rate('fresh', 'like');
+  rate('fresh', 'dislike');
+  expect(ratingOf('history-2')).toBe('like');
   await rest();
-  expect(ratingOf('a')).toBeNull();
-  expect(ratingOf('b')).toBe('dislike');
+  expect(ratingOf('history-2')).toBeNull();
+  expect(ratingOf('fresh')).toBe('dislike');
+});
+
+test('an answer whose place is unknown is not rated in place of the latest', async () => {
+  const sent = answerStreams(() => ({ json: {} }));
+  const { rate, ratingOf } = open('s', 'later');
+  rate('fresh', 'like');
+  await rest();
+  expect([sent, ratingOf('fresh')]).toEqual([[], null]);
 });
 
 test('before the service has named the conversation nothing is sent', async () => {

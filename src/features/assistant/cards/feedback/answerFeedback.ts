@@ -1,5 +1,7 @@
 import { useState } from 'react';
 import { createObservable, useObservable } from '@/core/observable';
+import type { ConversationMessage } from '../../kit/conversation/records';
+import { useLatest } from '../../kit/core/useLatest';
 import { deleteFeedback, postFeedback } from '../../protocol/api';
 import type { FeedbackBody } from '../../protocol/records';
 
@@ -25,14 +27,21 @@ export function messageIndexOf(messageId: string): number | null {
 /** `feedback` is null for a rating that was withdrawn. */
 type Change = { feedback: AnswerFeedback | null };
 
-/** The ratings given in one conversation. Each shows at once; one that the service refuses is undone, and no other. */
-export function createAnswerFeedback(getSessionId: () => string | null) {
+/**
+ * The ratings given in one conversation. Each shows at once; one that the service refuses is undone, and no other.
+ * A rating without a place goes to the latest answer, so no other one may be rated without it.
+ */
+export function createAnswerFeedback(
+  getSessionId: () => string | null,
+  isLatest: (messageId: string) => boolean,
+) {
   const shown = createObservable<ReadonlyMap<string, AnswerFeedback>>(new Map());
   /** By message: what the service has, and after it what is still on its way there. */
   const changes = new Map<string, Change[]>();
   const running = new Map<string, Promise<void>>();
   const indexes = new Map<string, number>();
 
+  const indexOf = (messageId: string) => indexes.get(messageId) ?? messageIndexOf(messageId);
   const changesOf = (messageId: string) => changes.get(messageId) ?? [];
   const setChanges = (messageId: string, list: Change[]) => {
     changes.set(messageId, list);
@@ -44,8 +53,9 @@ export function createAnswerFeedback(getSessionId: () => string | null) {
   };
 
   async function send(messageId: string, sessionId: string, change: Change) {
-    const index = indexes.get(messageId) ?? messageIndexOf(messageId);
+    const index = indexOf(messageId);
     try {
+      if (index === null && !isLatest(messageId)) throw new Error('Its place is not known.');
       if (change.feedback) {
         const { rating, reasons, comment } = change.feedback;
         const known = await postFeedback(sessionId, {
@@ -79,11 +89,19 @@ export function createAnswerFeedback(getSessionId: () => string | null) {
     );
   };
 
-  return { shown, rate };
+  const canRate = (messageId: string, isNewest: boolean) => isNewest || indexOf(messageId) !== null;
+
+  return { shown, rate, canRate };
 }
 
 /** `getSessionId` is that of the conversation, and stays the same. */
-export function useAnswerFeedback(getSessionId: () => string | null) {
-  const [{ shown, rate }] = useState(() => createAnswerFeedback(getSessionId));
-  return { feedback: useObservable(shown), rateAnswer: rate };
+export function useAnswerFeedback(
+  getSessionId: () => string | null,
+  messages: readonly ConversationMessage[],
+) {
+  const latest = useLatest(messages);
+  const [{ shown, rate, canRate }] = useState(() =>
+    createAnswerFeedback(getSessionId, (messageId) => latest.current.at(-1)?.id === messageId),
+  );
+  return { feedback: useObservable(shown), rateAnswer: rate, canRate };
 }

@@ -15,7 +15,7 @@ test.each<[string, ReceiptQuestion, string, string]>([
   ['an amount in Persian', ask('amount', { read_value: '۱٬۲۵۰٬۰۰۰ ریال' }), '1250000', '۱٬۲۵۰٬۰۰۰'],
   ['a part of a Rial', ask('amount', { read_value: '1250.6' }), '', '۱٬۲۵۰٫۶'],
   ['a date that was not read', ask('date'), '1403/05/01', '۱۴۰۳/۰۵/۰۱'],
-  ['an unreadable date', ask('date', { read_value: '14o3/5/1' }), '', '14o3/5/1'],
+  ['a date as it was read', ask('date', { read_value: '14o3/5/1' }), '14o3/5/1', '14o3/5/1'],
   ['a choice that was only read', ask('choice', { options: OPTIONS, read_value: 'علی' }), '', 'علی'],
   ['a name in place of a choice', ask('choice', { allow_text: true, read_value: ' علی ' }), 'علی', 'علی'],
   ['any other input', ask('number', { read_value: 12 }), '12', '12'],

@@ -1,5 +1,5 @@
 import { toLatinDigits } from '@/core/digits';
-import { jalaliInputOf, parseJalaliInput } from '@/design/format/dates';
+import { jalaliInputOf } from '@/design/format/dates';
 import { formatMoneyInput, readTypedAmount, wholeRialProblem } from '@/design/format/money';
 import type { ReceiptAnswers, ReceiptQuestion } from '../../protocol/records';
 
@@ -32,7 +32,8 @@ function answerValue(question: ReceiptQuestion, { text, optionId }: QuestionAnsw
     case 'amount':
       return wholeRialProblem(typed) ? '' : typed.replace(/\..*$/, '');
     case 'date':
-      return parseJalaliInput(typed) ? toLatinDigits(typed) : '';
+      // Only a picked day stands here, or the day as it was read: that is for the service to understand.
+      return toLatinDigits(typed);
     default:
       return typed;
   }

@@ -8,12 +8,19 @@ export type RecordRoute =
 const HAS_HOST = /^([a-z][a-z0-9+.-]*:|[/\\]{2})/i;
 const withoutTrailingSlashes = (text: string) => text.replace(/\/+$/, '');
 
-/** The page of the panel that an address names; nothing for an address elsewhere. */
+const PANEL_PAGE =
+  /^https?:\/\/[^/]+(\/accounting\/(?:documents|incoming-receipt)|\/(?:buyer|seller)\/[^/]+-order-list)$/i;
+
+/**
+ * The page of the panel that an address names; nothing for an address elsewhere. Where the app was not told the address
+ * of the panel, its pages are known by their paths.
+ */
 function panelPathOf(address: string, panelRoot: string): string | undefined {
   const page = withoutTrailingSlashes(address.replace(/[?#].*$/s, ''));
   if (!HAS_HOST.test(page)) return page;
   const root = withoutTrailingSlashes(panelRoot);
-  return root && `${page}/`.startsWith(`${root}/`) ? page.slice(root.length) : undefined;
+  if (!root) return PANEL_PAGE.exec(page)?.[1];
+  return `${page}/`.startsWith(`${root}/`) ? page.slice(root.length) : undefined;
 }
 
 function idIn(address: string): string | undefined {

@@ -83,6 +83,15 @@ test.each([
 });
 
 test.each([
+  ['https://panel.test/accounting/documents?id=5', true],
+  ['https://panel.test/seller/final-order-list?id=5', true],
+  ['https://panel.test/x/final-order-list?id=5', false],
+  ['mailto:a/accounting/documents?id=5', false],
+])('where the panel is not named, %s is one of its pages: %s', (target, isPage) => {
+  expect(!!textLinkRouteOf(target, '')).toBe(isPage);
+});
+
+test.each([
   [{ entity: 'order', page_path: '/buyer/x', reference_id: '5' }, order('5', 'purchase')],
   [{ entity: 'order', reference_id: '5' }, order('5', 'sale')],
   [{ entity: 'invoice', reference_id: '', url: '/x?id=6' }, order('6', 'sale')],

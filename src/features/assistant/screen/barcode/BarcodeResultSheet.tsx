@@ -10,6 +10,7 @@ import { FactRow } from '@/design/text/FactRow';
 import { type Tone, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
 import { links } from '@/platform/links';
+import { CardBoundary } from '../../cards/CardBoundary';
 import type { AssistantCart } from '../../chat/records';
 import { ProductsCard } from '../../products/ProductsCard';
 import type { BarcodeDocument, BarcodeResult } from '../../protocol/records';
@@ -17,13 +18,15 @@ import { documentPanelPath, panelUrl } from './panelLinks';
 
 type BarcodeResultSheetProps = {
   result: BarcodeResult;
+  /** What lies in the cart, by `cartKeyOf`. */
+  cartQtyOf: (cartKey: string) => number;
   /** Only where the conversation may fill the cart. */
   onAddToCart?: AssistantCart['add'];
   onClose: () => void;
 };
 
 /** What was found for the codes that were read. */
-export function BarcodeResultSheet({ result, onAddToCart, onClose }: BarcodeResultSheetProps) {
+export function BarcodeResultSheet({ result, cartQtyOf, onAddToCart, onClose }: BarcodeResultSheetProps) {
   const { space } = useTheme();
   const { codes, products, document, message } = result;
   const hasProducts = !!products?.items.length;
@@ -36,7 +39,14 @@ export function BarcodeResultSheet({ result, onAddToCart, onClose }: BarcodeResu
           </AppText>
         )}
         {hasProducts && (
-          <ProductsCard testID="barcode-products" products={products} onAddToCart={onAddToCart} />
+          <CardBoundary content={products}>
+            <ProductsCard
+              testID="barcode-products"
+              products={products}
+              cartQtyOf={cartQtyOf}
+              onAddToCart={onAddToCart}
+            />
+          </CardBoundary>
         )}
         {document && <DocumentCard testID="barcode-document" document={document} />}
         {!!message && !hasProducts && !document && (

@@ -74,9 +74,10 @@ export function StageLine({ stage }: { stage: ReceiptStage }) {
   );
 }
 
-type LowQualityOfferProps = { message: string; busy: boolean; onForce: () => void; onCancel: () => void };
+type UnsentReceiptProps = { message: string; busy: boolean; onSend: () => void; onDrop: () => void };
 
-export function LowQualityOffer({ message, busy, onForce, onCancel }: LowQualityOfferProps) {
+/** A photo that has not arrived. */
+export function UnsentReceipt({ message, busy, onSend, onDrop }: UnsentReceiptProps) {
   const theme = useTheme();
   const { fg, bg, border } = toneColors(theme, 'warning');
   const { radius, space } = theme;
@@ -104,16 +105,11 @@ export function LowQualityOffer({ message, busy, onForce, onCancel }: LowQuality
             variant="secondary"
             title="باز هم امتحان کن"
             disabled={busy}
-            onPress={onForce}
+            onPress={onSend}
           />
         </View>
         <View style={styles.share}>
-          <AppButton
-            testID="btn-receipt-force-cancel"
-            variant="secondary"
-            title="انصراف"
-            onPress={onCancel}
-          />
+          <AppButton testID="btn-receipt-force-cancel" variant="secondary" title="انصراف" onPress={onDrop} />
         </View>
       </View>
     </View>

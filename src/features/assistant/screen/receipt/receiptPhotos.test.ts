@@ -103,12 +103,15 @@ test('leaving the cropper breaks the upload off, and its end changes nothing', a
 test('a photo of low quality is kept for as long as it can be sent all the same', async () => {
   jest.mocked(uploadReceipt).mockRejectedValue(new ReceiptUploadError('تار است', 422, 'low_quality'));
   const { photos } = await open(picture('a', { autoSend: true, box: BOX }));
-  expect(photos.current).toMatchObject({ photo: null, offer: { message: 'تار است', box: BOX } });
+  expect(photos.current).toMatchObject({
+    photo: null,
+    unsent: [{ message: 'تار است', box: BOX, isUnclear: true }],
+  });
 
   const held = holdUpload();
-  await act(async () => photos.current.force());
+  await act(async () => photos.current.sendAgain(photos.current.unsent[0]!));
   expect(held.upload).toMatchObject({ force: true, box: BOX, photo: { uri: 'file:///a' } });
-  expect([photos.current.offer, deleted()]).toEqual([null, []]);
+  expect([photos.current.unsent, deleted()]).toEqual([[], []]);
   await act(async () => held.finish('id'));
   expect(deleted()).toEqual(['file:///a']);
 });
@@ -126,11 +129,18 @@ test('what fails says so, and the cropper stays where the user can put it right'
   expect([error, photos.current.photo?.uri, deleted()]).toEqual(['کادر بکشید', 'file:///a', []]);
   jest.mocked(uploadReceipt).mockRejectedValue(new Error('Network Error'));
   await act(async () => photos.current.confirm(BOX, 0));
-  expect([error, photos.current.photo]).toEqual(['عکس رسید خوانده نشد؛ دوباره تلاش کنید.', null]);
+  expect(photos.current).toMatchObject({
+    photo: null,
+    unsent: [{ message: 'عکس رسید خوانده نشد؛ دوباره تلاش کنید.', photo: { uri: 'file:///a' }, box: BOX }],
+  });
+  expect(deleted()).toEqual([]);
 
   const held = holdUpload();
+  jest.mocked(pickImage).mockResolvedValue(picture('b'));
   await act(() => photos.current.pick('gallery'));
   await act(async () => photos.current.confirm(BOX, 0));
+  expect(photos.current.unsent).toHaveLength(1);
   await unmount();
+  expect(deleted()).toContain('file:///a');
   expect(held.upload.signal?.aborted).toBe(true);
 });

@@ -28,8 +28,14 @@ export type ReceiptPhoto = {
   suggestion: CropBox | null;
 };
 
-/** A photo that the service found hard to read, and would read all the same. */
-export type LowQualityOffer = { photo: ReceiptPhoto; box: CropBox | null; message: string };
+/** A photo that has not arrived, with the reason. It can be sent once more. */
+export type UnsentPhoto = {
+  photo: ReceiptPhoto;
+  box: CropBox | null;
+  message: string;
+  /** The service found it hard to read, and would read it all the same. */
+  isUnclear: boolean;
+};
 
 /** One photo on its way to the service. */
 type Sending = { photo: ReceiptPhoto; stage: ReceiptStage | null; controller: AbortController };
@@ -64,8 +70,8 @@ export function useReceiptPhotos(options: Options) {
   /** In the cropper. */
   const [photo, setPhoto] = useState<ReceiptPhoto | null>(null);
   const [sendings, setSendings] = useState<readonly Sending[]>([]);
-  const [offer, setOffer] = useState<LowQualityOffer | null>(null);
-  const latest = useLatest({ ...options, kind, photo, sendings, offer });
+  const [unsent, setUnsent] = useState<readonly UnsentPhoto[]>([]);
+  const latest = useLatest({ ...options, kind, photo, sendings, unsent });
 
   // Only this kind of effect outlives a change of the tab: a photo goes on until the conversation ends.
   useInsertionEffect(
@@ -73,7 +79,7 @@ export function useReceiptPhotos(options: Options) {
       const { current } = latest;
       for (const { controller } of current.sendings) controller.abort();
       if (current.photo) removeFile(current.photo.uri);
-      if (current.offer) removeFile(current.offer.photo.uri);
+      for (const { photo: left } of current.unsent) removeFile(left.uri);
     },
     [latest],
   );
@@ -123,8 +129,10 @@ export function useReceiptPhotos(options: Options) {
     const closeCropper = () => setPhoto((held) => (held?.uri === original.uri ? null : held));
 
     options.onError(null);
-    if (latest.current.offer && !force) removeFile(latest.current.offer.photo.uri);
-    setOffer(null);
+    // A clearer photo takes the place of one that was refused.
+    const replaced = latest.current.unsent.filter((each) => each.isUnclear && each.photo !== original);
+    for (const { photo: old } of replaced) removeFile(old.uri);
+    setUnsent((all) => all.filter((each) => !each.isUnclear && each.photo !== original));
     setSendings((all) => [...all, { photo: original, stage: null, controller }]);
 
     let sent = original;
@@ -164,15 +172,12 @@ export function useReceiptPhotos(options: Options) {
       if (code === 'crop_required' && (!held || held.uri === original.uri)) {
         kept = original;
         setPhoto(held ?? original);
-      } else {
-        closeCropper();
-      }
-      if (code === 'low_quality') {
-        kept = sent;
-        setOffer({ photo: sent, box, message });
-      } else {
         options.onError(message);
+        return;
       }
+      closeCropper();
+      kept = sent;
+      setUnsent((all) => [...all, { photo: sent, box, message, isUnclear: code === 'low_quality' }]);
     } finally {
       for (const { uri } of new Set([original, sent])) if (uri !== kept?.uri) removeFile(uri);
       setSendings((all) => all.filter((each) => each.controller !== controller));
@@ -184,7 +189,7 @@ export function useReceiptPhotos(options: Options) {
     kind,
     setKind,
     photo,
-    offer,
+    unsent,
     busy,
     stage: isPreparing ? PREPARING : (sendings.at(-1)?.stage ?? null),
     pick,
@@ -201,13 +206,12 @@ export function useReceiptPhotos(options: Options) {
       else removeFile(photo.uri);
       setPhoto(null);
     },
-    /** Sends the photo that was refused once more, to be read all the same. */
-    force() {
-      if (offer && !busy) void upload(offer.photo, offer.box, { force: true });
+    sendAgain({ photo: left, box, isUnclear }: UnsentPhoto) {
+      if (!busy) void upload(left, box, { force: isUnclear });
     },
-    dropOffer() {
-      if (offer) removeFile(offer.photo.uri);
-      setOffer(null);
+    drop({ photo: left }: UnsentPhoto) {
+      removeFile(left.uri);
+      setUnsent((all) => all.filter((each) => each.photo !== left));
     },
   };
 }

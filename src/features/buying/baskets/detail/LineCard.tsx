@@ -156,6 +156,7 @@ export function LineCard(props: LineCardProps) {
       <SheetHolder sheet={knownQtys}>
         {(known) => (
           <ConfirmSheet
+            confirmsFirst
             testID="sheet-line-delete"
             confirmTestID="btn-line-delete-confirm"
             cancelTestID="btn-line-delete-cancel"

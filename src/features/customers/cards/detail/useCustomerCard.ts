@@ -14,10 +14,10 @@ type PartQuery<Data> = {
 };
 
 /** A retry forgets the failure that it follows; the part of the card has failed until its answer is there. */
-function usePart<Data>(query: PartQuery<Data>) {
+function usePart<Data>(query: PartQuery<Data>, tellsReason = false) {
   const hadFailure = query.errorUpdateCount > 0;
   const data = hadFailure && query.isPlaceholderData ? undefined : query.data;
-  const { retry } = useLastingFailure(query, !data);
+  const { retry } = useLastingFailure(query, !data, tellsReason);
   return {
     data,
     failed: !data && hadFailure,
@@ -34,12 +34,14 @@ function usePart<Data>(query: PartQuery<Data>) {
 export function useCustomerCard(id: string, range: CardRange, role: number) {
   const summaryQuery = useCustomerCardSummary(id);
   const detailsQuery = useCustomerCardDetails(id, range, role);
+  /** Once all has failed, the screen says why the summary did. */
+  const isSameReason = ({ error }: { error: Error | null }) => error?.message === summaryQuery.error?.message;
   const summary = usePart(summaryQuery);
-  const details = usePart(detailsQuery);
+  const details = usePart(detailsQuery, isSameReason(detailsQuery));
   const bothFailed = summary.failed && details.failed;
   const hasNoAnswer = bothFailed && summaryQuery.isError && detailsQuery.isError;
   const print = useCustomerCardPrint(id, range, hasNoAnswer);
-  useLastingFailure(print);
+  useLastingFailure(print, !print.data, isSameReason(print));
   const printed = bothFailed ? print.data : undefined;
   return {
     card: printed ?? mergeCustomerCard(summary.data, details.data),

@@ -11,7 +11,6 @@ import { Screen } from '@/design/layout/Screen';
 import { ListCaption } from '@/design/lists/ListCaption';
 import { LongList } from '@/design/lists/LongList';
 import { QueryView } from '@/design/lists/QueryView';
-import { foldSearchText } from '@/design/pickers/searchOptions';
 import { FilterButton } from '@/design/sheets/FilterButton';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
@@ -59,7 +58,7 @@ function CustomerCards() {
   const [input, setInput] = useState('');
   const [filters, setFilters] = useState(EMPTY_FILTERS);
   const [isFiltering, setIsFiltering] = useState(false);
-  const search = useDebouncedValue(foldSearchText(input), SEARCH_DEBOUNCE_MS) || null;
+  const search = useDebouncedValue(input.trim(), SEARCH_DEBOUNCE_MS) || null;
 
   const asked: CustomerCardQuery = { ...filters, search };
   const query = useCustomerCardList(asked);

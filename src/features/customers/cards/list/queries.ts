@@ -1,5 +1,4 @@
-import { useInfiniteQuery } from '@tanstack/react-query';
-import { MINUTE_MS, refreshWhileShort, useRefetchFromTop, useShopId } from '@/core/queries';
+import { MINUTE_MS, usePages, useShopId } from '@/core/queries';
 import { customerCardKeys } from '../keys';
 import { fetchCustomerCardPage } from './api';
 import type { CustomerCardQuery } from './records';
@@ -7,18 +6,14 @@ import { buildCustomerCardRequest, nextStartRowOf } from './request';
 
 export function useCustomerCardList(query: CustomerCardQuery, enabled = true) {
   const queryKey = customerCardKeys.list(useShopId(), query);
-  return useRefetchFromTop(
+  return usePages({
     queryKey,
-    useInfiniteQuery({
-      queryKey,
-      queryFn: ({ pageParam, signal }) =>
-        fetchCustomerCardPage(buildCustomerCardRequest(query, pageParam), signal),
-      initialPageParam: 0,
-      getNextPageParam: nextStartRowOf,
-      enabled,
-      staleTime: MINUTE_MS / 2,
-      retry: false,
-      ...refreshWhileShort,
-    }),
-  );
+    queryFn: ({ pageParam, signal }) =>
+      fetchCustomerCardPage(buildCustomerCardRequest(query, pageParam), signal),
+    initialPageParam: 0,
+    getNextPageParam: nextStartRowOf,
+    enabled,
+    staleTime: MINUTE_MS / 2,
+    retry: false,
+  });
 }

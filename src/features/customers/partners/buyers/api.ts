@@ -19,8 +19,6 @@ import {
   buyerFilterModel,
   buyerKindOf,
   buyerSearchColumns,
-  buyerSearchWords,
-  buyersWithWords,
   mergeBuyerRows,
   type UpdateBuyerBody,
 } from './rules';
@@ -28,8 +26,6 @@ import {
 /** Rows of a page over all kinds. */
 const BUYER_PAGE = 30;
 const BUYER_SEARCH_ROWS = 50;
-/** Of a search whose other words only the app can look for. */
-const ROWS_TO_NARROW = 500;
 
 export async function fetchBuyers(
   kind: BuyerKind,
@@ -70,25 +66,22 @@ export async function fetchBuyerPage(
   };
 }
 
-/** The service searches for one text in one column at a time: it is asked for one word, and the others narrow that. */
+/** The service searches for one text in one column at a time. */
 export async function searchBuyers(
   tab: BuyerTab,
-  text: string,
+  term: string,
   filters: BuyerFilters,
   signal?: AbortSignal,
 ): Promise<BuyerPage> {
   const filterModel = buyerFilterModel(filters);
-  const { asked, others } = buyerSearchWords(text);
-  const rowCount = others.length ? ROWS_TO_NARROW : BUYER_SEARCH_ROWS;
   const replies = await Promise.all(
     BUYER_LIST_KINDS[tab].flatMap((kind) =>
-      buyerSearchColumns(asked, kind).map((column) =>
-        fetchBuyers(kind, 0, rowCount, signal, { ...filterModel, [column]: containing(asked) }),
+      buyerSearchColumns(term, kind).map((column) =>
+        fetchBuyers(kind, 0, BUYER_SEARCH_ROWS, signal, { ...filterModel, [column]: containing(term) }),
       ),
     ),
   );
-  const found = mergeBuyerRows(replies.map(({ list }) => list));
-  return { list: buyersWithWords(found, others), more: false };
+  return { list: mergeBuyerRows(replies.map(({ list }) => list)), more: false };
 }
 
 const containing = (filter: string) => ({ filterType: 'text', type: 'contains', filter }) as const;

@@ -158,18 +158,17 @@ test('a deletion that is refused says why; one that succeeds does not read a lon
   ).toEqual([0, 300, 300, 315, 315]);
 });
 
-test('each word of a search may stand in another column', async () => {
-  const { asked } = await show({
-    'POST buyer/aggrid': (request) =>
-      requestOf(request).model.legalType === 1
-        ? { list: [SARA, person('other', { lastName: 'کریمی' })], totalCount: 2 }
-        : { list: [] },
-  });
-  await screen.findByText('نام other کریمی');
-  await fireEvent.changeText(screen.getByTestId('input-buyer-search'), 'سارا كريمي');
-  await waitFor(() => expect(screen.queryByText('نام other کریمی')).toBeNull());
-  expect(await screen.findByText('سارا کریمی')).toBeTruthy();
-  expect(asked().at(-1)?.filterModel.lastName).toMatchObject({ filter: 'کریمی' });
+test('a search by several words goes out in one piece, as it was typed', async () => {
+  const { asked } = await show();
+  await screen.findByText('سارا کریمی');
+  await fireEvent.changeText(screen.getByTestId('input-buyer-search'), ' فروشگاه كريمي ۲ ');
+  await waitFor(() => expect(asked()).toHaveLength(10));
+  for (const { filterModel, endRow } of asked().slice(2)) {
+    expect(Object.values(filterModel)).toEqual([
+      { filterType: 'text', type: 'contains', filter: 'فروشگاه كريمي 2' },
+    ]);
+    expect(endRow).toBe(50);
+  }
 });
 
 test('a deletion whose answer was lost has succeeded when the customer is gone', async () => {

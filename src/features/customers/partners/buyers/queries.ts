@@ -1,13 +1,5 @@
-import { type InfiniteData, type QueryClient, useInfiniteQuery, useQueryClient } from '@tanstack/react-query';
-import {
-  firstPages,
-  invalidate,
-  refreshPages,
-  refreshWhileShort,
-  type ShopId,
-  useRefetchFromTop,
-  useShopId,
-} from '@/core/queries';
+import { type InfiniteData, type QueryClient, useQueryClient } from '@tanstack/react-query';
+import { firstPages, invalidate, refreshPages, type ShopId, usePages, useShopId } from '@/core/queries';
 import { useWrite } from '@/core/writes/useWrite';
 import type { Write } from '@/core/writes/write';
 import { OUTDATED_ELSEWHERE, partnerKeys } from '../keys';
@@ -21,16 +13,12 @@ const KEPT_PAGES = 3;
 
 export function useBuyers(tab: BuyerTab, filters: BuyerFilters) {
   const queryKey = partnerKeys.buyers(useShopId(), tab, filters);
-  const query = useRefetchFromTop(
+  const query = usePages({
     queryKey,
-    useInfiniteQuery({
-      queryKey,
-      queryFn: ({ pageParam, signal }) => fetchBuyerPage(tab, filters, pageParam, signal),
-      initialPageParam: 0,
-      getNextPageParam: ({ more }, _, start) => (more ? start + buyerPageSize(tab) : undefined),
-      ...refreshWhileShort,
-    }),
-  );
+    queryFn: ({ pageParam, signal }) => fetchBuyerPage(tab, filters, pageParam, signal),
+    initialPageParam: 0,
+    getNextPageParam: ({ more }, _, start) => (more ? start + buyerPageSize(tab) : undefined),
+  });
   // The failure stands in place of the rows: trying again is for the page that failed.
   return query.isFetchNextPageError ? { ...query, refetch: query.fetchNextPage } : query;
 }
@@ -40,7 +28,7 @@ type Pages = InfiniteData<BuyerPage, number>;
 /** A list of one page. Asks nothing without a text. */
 export function useBuyerSearch(tab: BuyerTab, text: string, filters: BuyerFilters) {
   const term = buyerSearchTerm(text);
-  return useInfiniteQuery({
+  return usePages({
     queryKey: partnerKeys.buyerSearch(useShopId(), tab, term, filters),
     queryFn: ({ signal }) => searchBuyers(tab, term, filters, signal),
     initialPageParam: 0,

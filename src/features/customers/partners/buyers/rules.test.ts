@@ -8,7 +8,6 @@ import {
   buyerFormProblem,
   buyerNickname,
   buyerSearchColumns,
-  buyerSearchWords,
   buyerShopName,
   chosenNames,
   dialNumber,
@@ -63,8 +62,6 @@ test('a new customer is sent with the codes of its kind, and without what is emp
   for (const absent of ['tell', 'postalCode', 'shopName', 'nationalId'])
     expect(person).not.toHaveProperty(absent);
   expect(buildAddBuyerBody(LEGAL, 2, NAMES)).not.toHaveProperty('nationalCode');
-  // Written with the Arabic letters of the keyboard, no search would find it.
-  expect(buildAddBuyerBody({ ...PRIVATE, lastName: 'كاظمي' }, 1, NAMES).lastName).toBe('کاظمی');
 });
 
 test('an update leaves alone who the customer is', () => {
@@ -121,15 +118,6 @@ test('codes and names are searched in columns of their own', () => {
   expect(buyerSearchColumns('+۹۸ 912', 'legal')).toEqual(['mobileNumber', 'nationalId']);
   expect(buyerSearchColumns('علی 2', 'private')).toEqual(['firstName', 'lastName', 'nickName', 'shopName']);
   expect(buyerSearchColumns('  ', 'private')).toEqual([]);
-});
-
-test.each([
-  ['مهدي  رضایی', 'رضایی', ['مهدی']],
-  ['پارس ۲۰۰۰', 'پارس', ['2000']],
-  ['0912 34567', '34567', ['0912']],
-  [' ', '', []],
-])('of "%s" the service is asked for "%s"', (text, asked, others) => {
-  expect(buyerSearchWords(text)).toEqual({ asked, others });
 });
 
 test('a written customer is known by all that was written, in whatever letters it is stored', () => {

@@ -2,12 +2,7 @@ import { toLatinDigits } from '@/core/digits';
 import type { GridRequest } from '@/core/gridRequest';
 import { uniqueRows } from '@/core/replies';
 import { digitsOnly, MISSING } from '@/design/format/money';
-import {
-  foldSearchText,
-  normalizeSearchText,
-  searchOptions,
-  withPersianLetters,
-} from '@/design/pickers/searchOptions';
+import { normalizeSearchText } from '@/design/pickers/searchOptions';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { textOrNull } from '../texts';
 import type { BuyerFilters, BuyerForm, BuyerKind, BuyerRow, BuyerTab } from './records';
@@ -97,7 +92,7 @@ export type ChosenNames = { province: string; city: string; shopGrade: string | 
 export function buildAddBuyerBody(form: BuyerForm, legalType: number, names: ChosenNames) {
   const shared = {
     mobileNumber: digitsOnly(form.mobileNumber),
-    nickName: textOrNull(withPersianLetters(form.nickName)),
+    nickName: textOrNull(form.nickName),
     address: form.address.trim(),
     isActive: form.isActive,
     shopGradeId: form.shopGradeId || null,
@@ -108,8 +103,8 @@ export function buildAddBuyerBody(form: BuyerForm, legalType: number, names: Cho
     postalCode: numberTextOrNull(form.postalCode) ?? undefined,
     ...names,
     legalType,
-    firstName: withPersianLetters(form.firstName).trim(),
-    lastName: withPersianLetters(form.lastName).trim(),
+    firstName: form.firstName.trim(),
+    lastName: form.lastName.trim(),
   };
   if (legalType === BUYER_TAB_TYPE.private) {
     return { ...shared, nationalCode: digitsOnly(form.nationalCode) };
@@ -119,7 +114,7 @@ export function buildAddBuyerBody(form: BuyerForm, legalType: number, names: Cho
     nationalId: digitsOnly(form.nationalId),
     economicCode: digitsOnly(form.economicCode),
     registeredNumber: digitsOnly(form.registeredNumber),
-    shopName: withPersianLetters(form.shopName).trim(),
+    shopName: form.shopName.trim(),
   };
 }
 export type AddBuyerBody = ReturnType<typeof buildAddBuyerBody>;
@@ -150,7 +145,7 @@ export function buildUpdateBuyerBody(form: BuyerForm, row: BuyerRow, names: Chos
     registeredNumber: isLegal ? digitsOnly(form.registeredNumber) : (row.registeredNumber ?? null),
     nationalCode: row.nationalCode ?? null,
     legalType: row.legalType,
-    nickName: textOrNull(withPersianLetters(form.nickName)),
+    nickName: textOrNull(form.nickName),
   };
 }
 export type UpdateBuyerBody = ReturnType<typeof buildUpdateBuyerBody>;
@@ -193,7 +188,6 @@ export type BuyerValues = Omit<BuyerForm, 'provinceId' | 'cityId'> & {
 export const buyerValuesOf = ({ provinceId, cityId, ...form }: BuyerForm): BuyerValues => ({
   ...form,
   mobileNumber: digitsOnly(form.mobileNumber),
-  nickName: withPersianLetters(form.nickName),
   registeredNumber: digitsOnly(form.registeredNumber),
   economicCode: digitsOnly(form.economicCode),
   tell: toLatinDigits(form.tell),
@@ -240,33 +234,9 @@ export function buyerFilterModel({
   };
 }
 
-export const buyerSearchTerm = foldSearchText;
+export const buyerSearchTerm = (text: string): string => toLatinDigits(text).trim();
 
 const isCode = (term: string) => /^[\d+\-\s]+$/.test(term);
-const byLength = (a: string, b: string) => b.length - a.length;
-
-/** The longest word, one with letters before any number. */
-export function buyerSearchWords(text: string): { asked: string; others: string[] } {
-  const words = buyerSearchTerm(text).split(' ').filter(Boolean);
-  const named = words.filter((word) => !isCode(word));
-  const [asked = ''] = [...(named.length ? named : words)].sort(byLength);
-  return { asked, others: words.filter((word) => word !== asked) };
-}
-
-const searchTextOf = (row: BuyerRow) =>
-  [
-    row.firstName,
-    row.lastName,
-    row.nickName,
-    row.shopName,
-    row.mobileNumber,
-    row.nationalCode,
-    row.nationalId,
-  ].join('|');
-
-/** Those that have each word in some column. */
-export const buyersWithWords = (rows: BuyerRow[], words: readonly string[]): BuyerRow[] =>
-  searchOptions(rows, words.join(' '), searchTextOf, rows.length).items;
 
 const SEARCH_COLUMNS = {
   private: {

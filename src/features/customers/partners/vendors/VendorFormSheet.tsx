@@ -11,7 +11,7 @@ import { FormSection } from '@/design/sheets/FormSection';
 import { FormSheet, useFormSave } from '@/design/sheets/FormSheet';
 import { useAddVendor, useIdentityLookup, useUpdateVendor } from './queries';
 import type { OwnerSource, VendorForm } from './records';
-import { emptyVendorForm, identityOf, keptVendorForm, vendorFormOf, vendorFormProblem } from './rules';
+import { emptyVendorForm, identityOf, vendorEdit, vendorFormOf, vendorFormProblem } from './rules';
 
 const TEXTS = {
   edit: 'ویرایش تامین‌کننده',
@@ -82,13 +82,7 @@ export function VendorFormSheet({ vendor, onClose }: VendorFormSheetProps) {
     saving.save({
       problem: vendorFormProblem(form, !vendor),
       write: () =>
-        vendor
-          ? update.mutateAsync({
-              ...vendor,
-              seen: keptVendorForm(vendorFormOf(vendor)),
-              typed: keptVendorForm(form),
-            })
-          : add.mutateAsync(form),
+        vendor ? update.mutateAsync({ ...vendor, ...vendorEdit(vendor, form) }) : add.mutateAsync(form),
       failed: TEXTS.failed,
       onSaved: onClose,
     });

@@ -1,4 +1,5 @@
 import { toLatinDigits } from '@/core/digits';
+import type { Edit } from '@/core/writes/kinds';
 import { digitsOnly } from '@/design/format/money';
 import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
@@ -95,11 +96,17 @@ export function vendorFormProblem(form: VendorForm, isNew: boolean): string | nu
   if (problem) return problem;
   if (!form.ownerSourceName.trim()) return 'نام تامین‌کننده را وارد کنید.';
   if (!form.isBuyerSelectable) return null;
-  const commission = numberText(form.purchaseCommissionPercent);
-  if (!commission) return 'درصد کمیسیون خرید الزامی است.';
-  if (!/^\d+(\.\d{1,2})?$/.test(commission)) return 'درصد کمیسیون حداکثر دو رقم اعشار دارد.';
-  if (Number(commission) > 100) return 'درصد کمیسیون باید بین ۰ تا ۱۰۰ باشد.';
+  if (!numberText(form.purchaseCommissionPercent)) return 'درصد کمیسیون خرید الزامی است.';
+  const commissionProblem = commissionProblemOf(form);
+  if (commissionProblem) return commissionProblem;
   return form.defaultPurchaseWarehouseId ? null : 'انبار پیش‌فرض خرید را انتخاب کنید.';
+}
+
+function commissionProblemOf(form: VendorForm): string | null {
+  const commission = numberText(form.purchaseCommissionPercent);
+  if (!commission) return null;
+  if (!/^\d+(\.\d{1,2})?$/.test(commission)) return 'درصد کمیسیون حداکثر دو رقم اعشار دارد.';
+  return Number(commission) > 100 ? 'درصد کمیسیون باید بین ۰ تا ۱۰۰ باشد.' : null;
 }
 
 function numberOrNull(text: string): number | null {
@@ -107,9 +114,9 @@ function numberOrNull(text: string): number | null {
   return number === '' || Number.isNaN(Number(number)) ? null : Number(number);
 }
 
-/** Without a row the supplier is a new one. Purchase fields that the form hides stay as they are. */
+/** Without a row the supplier is a new one, which has no purchase fields until customers may choose it. */
 export function buildVendorBody(form: VendorForm, row: OwnerSource | null) {
-  const shown = form.isBuyerSelectable;
+  const hasPurchaseFields = !!row || form.isBuyerSelectable;
   return {
     ...(row
       ? { ownerSourceId: row.ownerSourceId, ownerId: row.ownerId ?? null, detailId: row.detailId ?? null }
@@ -119,27 +126,28 @@ export function buildVendorBody(form: VendorForm, row: OwnerSource | null) {
     nickName: textOrNull(form.nickName),
     detailCode: numberOrNull(form.detailCode),
     isActive: form.isActive,
-    isBuyerSelectable: shown,
+    isBuyerSelectable: form.isBuyerSelectable,
     isFreightCostReimbursable: form.isFreightCostReimbursable,
-    purchaseCommissionPercent: shown
-      ? numberOrNull(form.purchaseCommissionPercent)
-      : (row?.purchaseCommissionPercent ?? null),
-    defaultPurchaseWarehouseId: shown
-      ? form.defaultPurchaseWarehouseId || null
-      : (row?.defaultPurchaseWarehouseId ?? null),
+    purchaseCommissionPercent: hasPurchaseFields ? numberOrNull(form.purchaseCommissionPercent) : null,
+    defaultPurchaseWarehouseId: (hasPurchaseFields && form.defaultPurchaseWarehouseId) || null,
   };
 }
 export type VendorBody = ReturnType<typeof buildVendorBody>;
 
-/** The form as the service keeps it: without the purchase fields that it hides. */
+/** The form as the service keeps it. */
 export const keptVendorForm = (form: VendorForm): VendorForm => ({
   ...form,
   detailCode: numberText(form.detailCode),
-  purchaseCommissionPercent: form.isBuyerSelectable
-    ? String(numberOrNull(form.purchaseCommissionPercent) ?? '')
-    : '',
-  defaultPurchaseWarehouseId: form.isBuyerSelectable ? form.defaultPurchaseWarehouseId : '',
+  purchaseCommissionPercent: String(numberOrNull(form.purchaseCommissionPercent) ?? ''),
 });
+
+export function vendorEdit(row: OwnerSource, form: VendorForm): Edit<VendorForm> {
+  const seen = keptVendorForm(vendorFormOf(row));
+  const typed = keptVendorForm(form);
+  // Only a field that is hidden can still be wrong: nobody can correct it there, so it is not sent.
+  const { purchaseCommissionPercent } = commissionProblemOf(form) ? seen : typed;
+  return { seen, typed: { ...typed, purchaseCommissionPercent } };
+}
 
 /** Who a supplier is can't be changed later. */
 export function isSameVendor(row: OwnerSource, form: VendorForm): boolean {

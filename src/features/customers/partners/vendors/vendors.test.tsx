@@ -9,6 +9,7 @@ import {
   keyedVendors,
   searchVendors,
   VENDOR_MENU_PATH,
+  vendorEdit,
   vendorFormProblem,
 } from './rules';
 import { VendorListScreen } from './VendorListScreen';
@@ -50,7 +51,7 @@ test.each<[Partial<VendorForm>, problem: string | null]>([
   expect(vendorFormProblem({ ...FORM, ...part }, true)).toBe(problem);
 });
 
-test('purchase fields that are hidden go out as they were', () => {
+test('purchase fields that are hidden keep what was typed, except for a new supplier', () => {
   const hidden = { ...FORM, isBuyerSelectable: false, detailCode: '۱۲' };
   expect(buildVendorBody(hidden, null)).toMatchObject({
     ownerSourceName: 'پخش',
@@ -59,10 +60,11 @@ test('purchase fields that are hidden go out as they were', () => {
     purchaseCommissionPercent: null,
     defaultPurchaseWarehouseId: null,
   });
-  const update = buildVendorBody(hidden, VENDOR);
-  expect(update).toMatchObject({ purchaseCommissionPercent: 2.5, defaultPurchaseWarehouseId: 'w' });
+  const update = buildVendorBody(vendorEdit(VENDOR, hidden).typed, VENDOR);
+  expect(update).toMatchObject({ purchaseCommissionPercent: 12.5, defaultPurchaseWarehouseId: 'w' });
   expect(update).not.toHaveProperty('ownerSourceName');
-  expect(buildVendorBody(FORM, VENDOR).purchaseCommissionPercent).toBe(12.5);
+  const wrong = vendorEdit(VENDOR, { ...hidden, purchaseCommissionPercent: '250' });
+  expect(buildVendorBody(wrong.typed, VENDOR).purchaseCommissionPercent).toBe(2.5);
 });
 
 test('suppliers without an id or a name are told apart, and found by foreign digits and letters', () => {

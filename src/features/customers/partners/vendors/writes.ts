@@ -9,6 +9,7 @@ import {
   isVendorOf,
   type KeyedVendor,
   keptVendorForm,
+  vendorEdit,
   vendorFormOf,
 } from './rules';
 
@@ -29,7 +30,7 @@ export const vendorWrites = {
     send: (form) => addVendor(buildVendorBody(form, null)),
     correct(row, form) {
       if (!isSameVendor(row, form)) throw new WriteStopped(MADE_AS_ANOTHER);
-      return updateVendor(buildVendorBody(form, row));
+      return updateVendor(buildVendorBody(vendorEdit(row, form).typed, row));
     },
   }),
 

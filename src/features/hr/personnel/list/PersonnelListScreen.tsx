@@ -1,9 +1,8 @@
 import { router } from 'expo-router';
 import { use, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { useRestingValue } from '@/core/debounced';
 import { toPersianDigits } from '@/core/digits';
-import { ApiError } from '@/core/envelope';
 import { uniqueRows } from '@/core/replies';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -12,10 +11,13 @@ import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { PagedList } from '@/design/lists/PagedList';
+import { QueryView } from '@/design/lists/QueryView';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { StackTabContext } from '@/frame/navigation/TabStack';
+import { askAgainAtEnd } from '@/frame/tables/askAgainAtEnd';
+import { isDenied } from '../api';
 import { employeeRoute, NEW_EMPLOYEE } from '../paths';
 import { useEmployees } from '../queries';
 import type { Employee } from '../records';
@@ -45,19 +47,20 @@ type Column = (typeof SEARCH_COLUMNS)[number]['value'];
 
 const SCREEN = 'screen-personnel';
 const SEARCH_PAUSE_MS = 400;
+const CARD_HEIGHTS = [88, 88, 88] as const;
 const keyOf = ({ employeeId }: Employee) => employeeId;
 
 /** The employees of the business. Its header counts what was found, so the whole screen begins anew at each visit. */
 export const PersonnelListScreen = () => use(StackTabContext) !== false && <PersonnelList />;
 
 function PersonnelList() {
-  const { space } = useTheme();
+  const { color, space } = useTheme();
   const [column, setColumn] = useState<Column>('lastName');
   const [typed, setTyped] = useState('');
   const search = useRestingValue(typed.trim(), SEARCH_PAUSE_MS);
   const query = useEmployees(column, search);
-  const { data, error, isLoading, isFetching } = query;
-  const isDenied = error instanceof ApiError && error.status === 403;
+  const { data, error, isLoading, isFetching, isFetchingNextPage } = query;
+  const rows = isDenied(error) ? [] : uniqueRows(data?.pages.flatMap((page) => page.rows) ?? [], keyOf);
   const label = SEARCH_COLUMNS.find(({ value }) => value === column)?.label ?? '';
   return (
     <MenuScreen
@@ -71,10 +74,11 @@ function PersonnelList() {
       <Screen testID={SCREEN} scroll={false} insetTop={false}>
         <PagedList
           testID="list-personnel"
-          // Nobody gets in by trying again.
-          query={isDenied ? { ...query, error: null } : query}
+          // Without rows, what stands in their place tells the loading and the failure.
+          query={rows.length ? query : { ...query, error: null, isFetching: false, hasNextPage: false }}
+          onScroll={askAgainAtEnd(query)}
           question={`${column} ${search}`}
-          rows={uniqueRows(data?.pages.flatMap(({ rows }) => rows) ?? [], keyOf)}
+          rows={rows}
           keyOf={keyOf}
           renderRow={(row) => (
             <View style={{ paddingBottom: space[2] }}>
@@ -82,14 +86,27 @@ function PersonnelList() {
             </View>
           )}
           onEndReachedThreshold={0.4}
-          skeletonHeight={88}
+          ListFooterComponent={
+            isFetchingNextPage ? <ActivityIndicator color={color.accentDefault} /> : undefined
+          }
           failed={TEXTS.failed}
           tellsReason={false}
           empty={
-            isDenied ? (
+            isDenied(error) ? (
+              // Nobody gets in by trying again.
               <ErrorState message={TEXTS.denied} />
             ) : (
-              <EmptyState testID="empty-personnel" title={search ? TEXTS.notFound : TEXTS.none} />
+              <View style={{ gap: space[3] }}>
+                <QueryView
+                  query={query}
+                  failed={TEXTS.failed}
+                  tellsReason={false}
+                  hidesOldData
+                  skeletons={CARD_HEIGHTS}
+                >
+                  {() => <EmptyState testID="empty-personnel" title={search ? TEXTS.notFound : TEXTS.none} />}
+                </QueryView>
+              </View>
             )
           }
           ListHeaderComponent={

@@ -193,6 +193,7 @@ export function PersonnelBasicForm({ employee, onCreated }: PersonnelBasicFormPr
             message={TEXTS.signInQuestion}
             confirmLabel={TEXTS.confirm}
             variant="primary"
+            confirmsFirst
             onConfirm={save}
             onClose={() => setAsksForSignIn(false)}
           />

@@ -2,7 +2,6 @@ import { router } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
-import { ApiError } from '@/core/envelope';
 import { useLastingFailure } from '@/core/lastingFailure';
 import { useShopId } from '@/core/queries';
 import { useRouteParams } from '@/core/routeParams';
@@ -19,6 +18,7 @@ import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
+import { isDenied } from '../api';
 import { employeeRoute, NEW_EMPLOYEE, PERSONNEL_ROUTE } from '../paths';
 import { useDeleteEmployee, useEmployee } from '../queries';
 import type { Employee } from '../records';
@@ -56,7 +56,7 @@ export function PersonnelDetailScreen() {
 function PersonnelRecord({ id }: { id: string }) {
   const isNew = id === NEW_EMPLOYEE;
   const query = useEmployee(isNew ? null : id);
-  const { data: employee = null } = query;
+  const employee = (!isDenied(query.error) && query.data) || null;
   return (
     <>
       <ScreenHeader
@@ -74,9 +74,9 @@ function PersonnelRecord({ id }: { id: string }) {
 }
 
 function NoEmployee({ query }: { query: ReturnType<typeof useEmployee> }) {
-  const { failure, retry } = useLastingFailure(query);
+  const { failure, retry } = useLastingFailure(query, true, false);
   if (!failure) return [48, 160].map((height) => <Skeleton key={height} height={height} />);
-  if (failure instanceof ApiError && failure.status === 403) return <ErrorState message={TEXTS.denied} />;
+  if (isDenied(failure)) return <ErrorState message={TEXTS.denied} />;
   return <ErrorState message={TEXTS.failed} retrying={query.isFetching} onRetry={retry} />;
 }
 

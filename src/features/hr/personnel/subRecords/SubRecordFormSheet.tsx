@@ -1,6 +1,9 @@
-import { useReducer, useState } from 'react';
+import { use, useReducer, useState } from 'react';
+import { shownText } from '@/core/writes/failures';
 import { showToast } from '@/design/feedback/toastStore';
-import { FormSheet, useFormSave } from '@/design/sheets/FormSheet';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SaveFooter } from '@/design/sheets/SaveFooter';
+import { SheetOpenContext } from '@/design/sheets/SheetHolder';
 import { PersonnelField } from '../PersonnelField';
 import { useAddSubRecord, useChangeSubRecord } from '../queries';
 import type { SubRecord } from '../records';
@@ -35,39 +38,46 @@ export function SubRecordFormSheet({ kind, employeeId, row, onClose }: SubRecord
   const [shown] = useState(() => valuesOf(fields, row));
   const [values, change] = useReducer(typedInto, shown);
   const [isTried, setIsTried] = useState(false);
-  const saving = useFormSave();
   const adding = useAddSubRecord(kind, employeeId);
   const changing = useChangeSubRecord(kind, employeeId);
   const errors = isTried ? errorsOf(fields, values) : {};
   const hasErrors = Object.keys(errors).length > 0;
+  const failure = adding.error ?? changing.error;
+  // Whoever has closed the sheet is told by a toast.
+  const reason = use(SheetOpenContext) && failure ? shownText(failure, TEXTS.failed) : null;
 
-  function save() {
+  async function save() {
     setIsTried(true);
     if (Object.keys(errorsOf(fields, values)).length) return;
     const typed = bodyOf(fields, values);
-    void saving.save({
-      problem: null,
-      write: () =>
-        row
-          ? changing.mutateAsync({ employeeId, id: rowIdOf(kind, row), seen: bodyOf(fields, shown), typed })
-          : adding.mutateAsync({ employeeId, values: typed }),
-      failed: TEXTS.failed,
-      onSaved: () => {
-        showToast((row ? TEXTS.edited : TEXTS.added)(singular));
-        onClose();
-      },
-    });
+    const write = row
+      ? changing.mutateAsync({ employeeId, id: rowIdOf(kind, row), seen: bodyOf(fields, shown), typed })
+      : adding.mutateAsync({ employeeId, values: typed });
+    const isSaved = await write.then(
+      () => true,
+      () => false,
+    );
+    if (!isSaved) return;
+    showToast((row ? TEXTS.edited : TEXTS.added)(singular));
+    onClose();
   }
 
   return (
-    <FormSheet
-      name={endpoint}
+    <BottomSheet
+      visible
+      testID={`sheet-${endpoint}-form`}
       title={(row ? TEXTS.edit : TEXTS.add)(singular)}
-      saveTitle={TEXTS.save}
-      saving={hasErrors ? { problem: TEXTS.toMend, isUnchanged: false } : saving}
-      busy={adding.isPending || changing.isPending}
-      onSave={save}
       onClose={onClose}
+      footer={
+        <SaveFooter
+          testID={`btn-${endpoint}-save`}
+          title={TEXTS.save}
+          problem={hasErrors ? TEXTS.toMend : reason}
+          problemTestID={`${endpoint}-form-error`}
+          busy={adding.isPending || changing.isPending}
+          onSave={save}
+        />
+      }
     >
       {fields.map((spec) => (
         <PersonnelField
@@ -80,6 +90,6 @@ export function SubRecordFormSheet({ kind, employeeId, row, onClose }: SubRecord
           onChange={change}
         />
       ))}
-    </FormSheet>
+    </BottomSheet>
   );
 }

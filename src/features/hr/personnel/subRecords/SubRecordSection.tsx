@@ -11,6 +11,7 @@ import { MdiIcon } from '@/design/MdiIcon';
 import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
+import { isDenied } from '../api';
 import { useDeleteSubRecord, useSubRecords } from '../queries';
 import type { SubRecord } from '../records';
 import { factsOf, labelOf, rowIdOf, type SubRecordKind } from './kinds';
@@ -62,7 +63,13 @@ export function SubRecordSection({ kind, employeeId }: SubRecordSectionProps) {
         />
       }
     >
-      <QueryView query={query} failed={TEXTS.failed(title)} tellsReason={false} skeletons={SKELETONS}>
+      <QueryView
+        query={query}
+        failed={TEXTS.failed(title)}
+        tellsReason={false}
+        hidesOldData={isDenied(query.error)}
+        skeletons={SKELETONS}
+      >
         {(rows) =>
           rows.length === 0 ? (
             <EmptyState testID={`empty-subrecord-${endpoint}`} title={TEXTS.none(singular)} />
@@ -91,7 +98,8 @@ export function SubRecordSection({ kind, employeeId }: SubRecordSectionProps) {
               kind={kind}
               employeeId={employeeId}
               row={open.name === 'edit' ? open.row : null}
-              onClose={close}
+              // It can be left while it is being saved, and another one opened.
+              onClose={() => show((shown) => (shown === open ? null : shown))}
             />
           )
         }

@@ -1,6 +1,6 @@
-import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useWarehouses } from '@/core/lookups/warehouses';
-import { refreshWhileShort, useRefetchFromTop, useShopId } from '@/core/queries';
+import { usePages, useShopId } from '@/core/queries';
 import { discrepancyKeys } from '../keys';
 import { fetchDomainChoices, fetchFollowUpPage } from './api';
 import type { FollowUpFilters } from './records';
@@ -8,17 +8,13 @@ import { nextFollowUpPage } from './rules';
 
 export function useFollowUp(filters: FollowUpFilters) {
   const queryKey = discrepancyKeys.followUp(useShopId(), filters);
-  return useRefetchFromTop(
+  return usePages({
     queryKey,
-    useInfiniteQuery({
-      queryKey,
-      queryFn: ({ pageParam, signal }) => fetchFollowUpPage(filters, pageParam, signal),
-      initialPageParam: 1,
-      getNextPageParam: nextFollowUpPage,
-      retry: false,
-      ...refreshWhileShort,
-    }),
-  );
+    queryFn: ({ pageParam, signal }) => fetchFollowUpPage(filters, pageParam, signal),
+    initialPageParam: 1,
+    getNextPageParam: nextFollowUpPage,
+    retry: false,
+  });
 }
 
 const useDomainChoices = (domain: string) =>

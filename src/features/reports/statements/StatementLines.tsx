@@ -1,40 +1,69 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { Money } from '@/design/format/Money';
-import { Card } from '@/design/layout/Card';
 import { MdiIcon } from '@/design/MdiIcon';
 import { type TextVariant, useTheme } from '@/design/theme';
 import type { FlatColumn } from '@/frame/tables/columns';
-import type { FinancialStatement, StatementLine } from './records';
-import {
-  amountColumnsOf,
-  isAlertLine,
-  isFormulaLine,
-  isSectionLine,
-  isSpacerLine,
-  lineKeyOf,
-  numericValueOf,
-} from './rules';
+import type { StatementLine } from './records';
+import { isAlertLine, isFormulaLine, isSectionLine, isSpacerLine, lineKeyOf, numericValueOf } from './rules';
 
-const NEEDS_REVIEW = 'نیازمند بررسی';
+const TEXTS = { title: 'ریز صورت', unit: 'مبالغ به ریال', needsReview: 'نیازمند بررسی' } as const;
 
-type StatementLinesCardProps = { result: FinancialStatement; title: string; subtitle: string };
+/** The lines are rows of a list that look like one card: each brings its piece of the card's frame. */
+function useCardPiece() {
+  const { color, component, space } = useTheme();
+  const radius = component.cardRadius;
+  return {
+    piece: {
+      paddingHorizontal: space[4],
+      borderStartWidth: 1,
+      borderEndWidth: 1,
+      borderColor: color.borderSubtle,
+      backgroundColor: color.bgSurface,
+    },
+    top: {
+      paddingTop: space[4],
+      paddingBottom: space[3],
+      borderTopWidth: 1,
+      borderTopStartRadius: radius,
+      borderTopEndRadius: radius,
+    },
+    bottom: {
+      paddingBottom: space[4],
+      borderBottomWidth: 1,
+      borderBottomStartRadius: radius,
+      borderBottomEndRadius: radius,
+    },
+  };
+}
 
-export function StatementLinesCard({ result, title, subtitle }: StatementLinesCardProps) {
-  const { space } = useTheme();
-  const columns = amountColumnsOf(result.columns);
+export function LinesHeading() {
+  const { piece, top } = useCardPiece();
   return (
-    <Card testID="financial-statements-lines" title={title} subtitle={subtitle}>
-      <View>
-        {result.lines.map((line) =>
-          isSpacerLine(line) ? (
-            <View key={lineKeyOf(line)} style={{ height: space[3] }} />
-          ) : (
-            <LineBlock key={lineKeyOf(line)} line={line} columns={columns} />
-          ),
-        )}
-      </View>
-    </Card>
+    <View testID="financial-statements-lines" style={[piece, top]}>
+      <AppText variant="heading5" accessibilityRole="header">
+        {TEXTS.title}
+      </AppText>
+      <AppText variant="caption" tone="muted">
+        {TEXTS.unit}
+      </AppText>
+    </View>
+  );
+}
+
+type StatementLineRowProps = LineBlockProps & { isLast: boolean };
+
+export function StatementLineRow({ line, columns, isLast }: StatementLineRowProps) {
+  const { space } = useTheme();
+  const { piece, bottom } = useCardPiece();
+  return (
+    <View style={[piece, isLast && bottom]}>
+      {isSpacerLine(line) ? (
+        <View style={{ height: space[3] }} />
+      ) : (
+        <LineBlock line={line} columns={columns} />
+      )}
+    </View>
   );
 }
 
@@ -66,7 +95,7 @@ function LineBlock({ line, columns: [mainColumn, ...otherColumns] }: LineBlockPr
       <View style={[styles.row, { columnGap: space[3] }]}>
         <View style={[styles.label, { gap: space[1] }]}>
           {isAlert && (
-            <View accessible accessibilityLabel={NEEDS_REVIEW} style={styles.mark}>
+            <View accessible accessibilityLabel={TEXTS.needsReview} style={styles.mark}>
               <MdiIcon name="alert-outline" size={16} color={color.statusDangerText} />
             </View>
           )}

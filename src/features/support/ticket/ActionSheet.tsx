@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import { AppText } from '@/design/AppText';
+import { TextField } from '@/design/inputs/TextField';
+import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SaveFooter } from '@/design/sheets/SaveFooter';
+import { REASON_MAX } from '../rules';
+import { useSheetAction } from './useSheetAction';
+
+const FAILED = 'انجام نشد؛ دوباره تلاش کنید.';
+
+type ActionSheetProps = {
+  title: string;
+  message: string;
+  confirmTitle: string;
+  /** Where the user has to say why: the name of the field, and what is wrong with a reason. */
+  reason?: { label: string; check: (reason: string) => string | null };
+  onConfirm: (reason: string) => Promise<unknown>;
+  onClose: () => void;
+  testID: string;
+};
+
+/** Asks before something is done with a ticket. */
+export function ActionSheet({
+  title,
+  message,
+  confirmTitle,
+  reason,
+  onConfirm,
+  onClose,
+  testID,
+}: ActionSheetProps) {
+  const [typed, setTyped] = useState('');
+  const [mistake, setMistake] = useState<string | null>(null);
+  const { start, busy, problem } = useSheetAction({ title, act: onConfirm, onClose, failed: FAILED });
+  return (
+    <BottomSheet
+      visible
+      testID={testID}
+      title={title}
+      onClose={onClose}
+      footer={
+        <SaveFooter
+          testID={`${testID}-confirm`}
+          title={confirmTitle}
+          problem={problem}
+          problemTestID={`${testID}-error`}
+          busy={busy}
+          onSave={() => {
+            const found = reason?.check(typed) ?? null;
+            setMistake(found);
+            if (!found) start(typed.trim());
+          }}
+        />
+      }
+    >
+      <AppText>{message}</AppText>
+      {reason && (
+        <TextField
+          testID={`${testID}-reason`}
+          label={reason.label}
+          value={typed}
+          onChangeText={setTyped}
+          maxLength={REASON_MAX}
+          multiline
+          numberOfLines={3}
+          editable={!busy}
+          error={mistake ?? undefined}
+        />
+      )}
+    </BottomSheet>
+  );
+}
