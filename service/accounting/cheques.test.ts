@@ -61,6 +61,9 @@ test('a received cheque goes its way, and back', async () => {
   const atBank = await list({ chequeState: [DEPOSITED_TO_BANK_STATE, ISSUED_STATE] });
   expect(new Set(atBank.map(({ chequeState }) => chequeState))).toEqual(new Set([DEPOSITED_TO_BANK_STATE]));
   expect(await list({ searchText: toPersianDigits(first?.chequeSerial ?? '') })).toHaveLength(1);
+  const party = first?.detailName ?? '';
+  expect(party).toContain('ی');
+  expect(await list({ searchText: party.replaceAll('ی', 'ي') })).toEqual(await list({ searchText: party }));
   const other = await client.signIn(OWNER_OF_TWO);
   expect((await other('GET', `fin/cheque/stateHistory/${chequeId}`)).status).toBe(404);
   const buyer = await client.signIn(BUYER);

@@ -1,5 +1,4 @@
 import type { Context } from 'hono';
-import { toLatinDigits } from '../../src/core/digits';
 import { parseServerDate, toServerDate } from '../../src/design/format/dates';
 import { addDays } from '../../src/design/format/jalali';
 import type { OwnerBankAccount } from '../../src/features/accounting/banks/records';
@@ -30,6 +29,7 @@ import { businessOf, menuGuard } from '../access';
 import { type Business, personNameOf } from '../accounts';
 import { createBooks } from '../books';
 import { soldOn } from '../books/accounts';
+import { searchFormOf } from '../books/catalog';
 import type { Order } from '../books/order';
 import { detailsOf, type PaidDetail } from '../books/payments';
 import { FISCAL_YEAR } from '../business/routes';
@@ -280,7 +280,7 @@ export type Cheques = ReturnType<typeof createCheques>;
 function holdsText({ cheque }: Held, search: string): boolean {
   const { chequeSerial, chequeSayadi, detailName, bankAccountBankName } = cheque;
   return [chequeSerial, chequeSayadi, detailName, bankAccountBankName].some((text) =>
-    toLatinDigits(text ?? '').includes(toLatinDigits(search)),
+    searchFormOf(text ?? '').includes(searchFormOf(search)),
   );
 }
 

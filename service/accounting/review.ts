@@ -11,12 +11,13 @@ import {
   ACCOUNT_REVIEW_MENU_PATH,
 } from '../../src/features/accounting/review/levels';
 import { ACCOUNT_COLUMNS, DETAIL_COLUMNS, DOCUMENT_COLUMNS } from '../../src/fixtures/accountReview';
-import { type ListRequest, listPageOf } from '../../src/fixtures/gridRequest';
+import type { ListRequest } from '../../src/fixtures/gridRequest';
 import { amountText } from '../../src/fixtures/values';
 import { flattenMeta } from '../../src/frame/tables/columns';
 import { businessOf, requireMenu, requireRole } from '../access';
 import { FISCAL_YEAR, FISCAL_YEARS } from '../business/routes';
 import type { Area } from '../context';
+import { listPageOf } from '../listPages';
 import { no, ok, refuse } from '../replies';
 import { readBody } from '../requests';
 import { ACCOUNTS, accountPathOf, createLedger, type LedgerDocument, type LedgerLine } from './ledger';

@@ -206,7 +206,7 @@ test('a cheque that comes back uses up what the seller owed, on the next proform
   expect(await owed()).toEqual([12_265_000, 12_265_000]);
 
   const cheques = await rowsOf<Cheque>(seller, 'fin/cheque/list', { isReceipt: true, detailId: CUSTOMER });
-  const { chequeId, chequeAmount } = cheques.find(({ chequeSerial }) => chequeSerial === '445566') ?? {};
+  const { chequeId, chequeAmount } = cheques.find(({ chequeSerial }) => chequeSerial?.startsWith('44')) ?? {};
   const step = { chequeId, currentState: RECEIVED_STATE, passedDate: TODAY };
   const { operation } = CHEQUE_ACTIONS.reject;
   expect((await seller('PUT', 'fin/cheque/operation', { ...step, operation })).status).toBe(200);

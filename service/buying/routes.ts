@@ -123,7 +123,7 @@ export const buyingArea: Area = (context) => {
       );
 
   catalogRoutes(context);
-  serveFixtures(() => basketFixtures().filter(({ path }) => READ_ONLY.test(path)));
+  serveFixtures(() => basketFixtures(SALES_CAMPAIGN).filter(({ path }) => READ_ONLY.test(path)));
 
   // Baskets and their lines
   sal.get('order/orderHeaderSummery', (c, next) => {

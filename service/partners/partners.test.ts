@@ -1,4 +1,5 @@
 import type { BuyerRow } from '../../src/features/customers/partners/buyers/records';
+import { buyerSearches } from '../../src/features/customers/partners/buyers/rules';
 import type { OwnerSource } from '../../src/features/customers/partners/vendors/records';
 import { SELLER, TRAINEE } from '../accounts';
 import { createTestClient } from '../testClient';
@@ -57,4 +58,20 @@ test('a supplier is kept as it was written, and not twice', async () => {
   expect((await call('PUT', 'buz/ownerSource', { ownerSourceDtos: selectable })).status).toBe(400);
   expect((await call('POST', 'buz/ownerSource/del', { ownerSourceId })).status).toBe(200);
   expect((await list()).some((one) => one.ownerSourceId === ownerSourceId)).toBe(false);
+});
+
+test('somebody is found by first and last name together', async () => {
+  const { call, buyers } = await start();
+  const person = (await buyers(1)).list.find(({ firstName, lastName }) => firstName && lastName);
+  const text = `${person?.firstName} ${person?.lastName}`;
+  const found = await Promise.all(
+    buyerSearches(text, 'private').map((filterModel) =>
+      call<{ list: BuyerRow[] }>('POST', 'shop/buyer/aggrid', {
+        endRow: 50,
+        filterModel,
+        model: { legalType: 1 },
+      }),
+    ),
+  );
+  expect(found.flatMap(({ data }) => data.list).map(({ userId }) => userId)).toContain(person?.userId);
 });

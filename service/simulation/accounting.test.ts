@@ -1,3 +1,4 @@
+import { addDays } from '@/design/format/jalali';
 import { type BankAccountForm, bankAccountFormOf } from '@/features/accounting/banks/accounts';
 import { fetchAllBranches, fetchBankAccounts } from '@/features/accounting/banks/api';
 import { type BranchForm, branchFormOf } from '@/features/accounting/banks/branches';
@@ -10,6 +11,7 @@ import {
   buildChequeEditBody,
   buildChequeListBody,
   buildOperationBody,
+  CHEQUE_ACTIONS,
   type ChequeAction,
   chequeEditFormOf,
   GUARANTEE_RECEIPT_KIND,
@@ -137,20 +139,26 @@ const moveOfCheque = ({ action, direction, from, past = [], after, other, isSame
     const { now, account, otherAccount, move, put } = await openCheque(world, direction, from);
     for (const step of past) await move(step);
     const cheque = await now();
-    const write = (bank: OwnerBankAccount) => (form: object) =>
-      chequeWrites.move(
-        { cheque, direction, action, account: action === 'handover' ? bank : null, day: new Date() },
-        form,
-      );
+    const write =
+      (bank: OwnerBankAccount, day = new Date()) =>
+      (form: object) =>
+        chequeWrites.move(
+          { cheque, direction, action, account: action === 'handover' ? bank : null, day },
+          form,
+        );
+    const held = async () => {
+      const { chequeStateDesc, bankAccountNo, chequeDescription } = await now();
+      const bank = action === 'handover' && bankAccountNo;
+      return [chequeStateDesc, bank, chequeDescription].filter(Boolean).join(' ');
+    };
+    const correctedPress =
+      action === 'handover' ? write(otherAccount) : write(account, addDays(new Date(), -1));
     return {
       press: write(account),
-      async held() {
-        const { chequeStateDesc, bankAccountNo, chequeDescription } = await now();
-        const bank = action === 'handover' && bankAccountNo;
-        return [chequeStateDesc, bank, chequeDescription].filter(Boolean).join(' ');
-      },
+      held,
       after,
-      corrected: action === 'handover' ? { press: write(otherAccount), after: 'never' } : undefined,
+      corrected: CHEQUE_ACTIONS[action].date && { press: correctedPress, after: 'never' },
+      undone: { act: () => move(action === 'revert' ? 'handover' : 'revert'), after: await held() },
       opposite: { act: () => move(other[0]), after: other[1], stops: !isSame },
       elsewhere: { act: () => put({ chequeDescription: 'شرح' }), after: `${after} شرح` },
     };
@@ -373,7 +381,12 @@ const KINDS: Kind[] = [
       const after = (await count()) + (await runWrite(true)).remindersCreated;
       const act = () => world.colleague('POST', 'fin/receivable/reminder/run', { dryRun: false });
       return {
-        press: (form) => runWrite(false, form),
+        // The preview before a run has the same path: when that is lost nothing was sent, and it is pressed again.
+        press: (form) =>
+          runWrite(false, form).catch((error) => {
+            if (error.kind !== 'network') throw error;
+            return runWrite(false, form);
+          }),
         held: count,
         after,
         opposite: { act, after, stops: false },

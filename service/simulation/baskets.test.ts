@@ -102,7 +102,7 @@ const KINDS: Kind[] = [
     async open(world) {
       const { make, read } = await openStore(world);
       const write = (defaultListHeaderId: string) => (form: object) =>
-        basketWrites.add({ kind, ownerNetworkId, defaultListHeaderId }, form);
+        basketWrites.add({ kind, ownerNetworkId, defaultListHeaderId, title: 'لیست' }, form);
       return {
         press: write('dev-list-1'),
         held: async () => (await read()).map(({ itemCount }) => itemCount),
@@ -129,6 +129,7 @@ const KINDS: Kind[] = [
         after: ['نو, dev-msbi-4 5'],
         corrected: { press: write('نوتر'), after: ['نوتر, dev-msbi-4 5'] },
         opposite: { act: () => put({ title: 'دیگر' }), after: ['دیگر, dev-msbi-4 5'], stops: true },
+        undone: { act: () => put({ title: 'سبد' }), after: ['سبد, dev-msbi-4 5'] },
         elsewhere: { act: () => order(50), after: ['نو, dev-msbi-4 50'] },
       };
     }),
@@ -166,6 +167,7 @@ const KINDS: Kind[] = [
       },
       after: [SHOP, 5],
       opposite: { act: () => put({ warehouseId: 'dev-wh-3' }), after: ['dev-wh-3', 5], stops: true },
+      undone: { act: () => put({ warehouseId: HOME }), after: [HOME, 5] },
       elsewhere: { act: () => order(50), after: [SHOP, 50] },
     })),
   },
@@ -192,6 +194,15 @@ const KINDS: Kind[] = [
           ],
           after: [ORDER_STATE.purchaseRequest, HOME, 'dev-msbi-4 5'],
           opposite: { act: () => act(basket), after, stops: true },
+          undone: {
+            act: () =>
+              world.colleague('PUT', 'sal/order/orderStateChange', {
+                orderHeaderId,
+                stateForward: false,
+                editStateBackDesc: 'قیمت',
+              }),
+            after: [ORDER_STATE.draft, HOME, 'dev-msbi-4 5'],
+          },
           elsewhere: {
             act: () => basket.put({ title: 'دیگر' }),
             after: [ORDER_STATE.purchaseRequest, HOME, 'dev-msbi-4 5'],

@@ -29,7 +29,7 @@ import { SUPPLIERS } from '../books/customers';
 import { WAREHOUSES } from '../books/warehouses';
 import { PROVINCES } from '../public/routes';
 import { type Kind, type Opened, simulate } from './simulate';
-import type { World } from './world';
+import { createWorld, type World } from './world';
 
 const [CENTRAL, SHOP] = WAREHOUSES;
 /** Of 10,000,000 Rial each, less five per cent where nobody gives another discount. */
@@ -73,6 +73,7 @@ async function openSale({ colleague }: World, allocated = 4, kind: SaleKind = 'g
     describe: (factorDescription: string) =>
       colleague('PUT', 'sal/order', { orderHeaderId, factorDescription }),
     issue: () => move({ stateForward: true, IsPreOrder: true, validTime: 24 }),
+    revise: () => move({ stateForward: false }),
     cancel: () => move({ doCancel: true }),
     heldLines: async () => (await lines()).map(textOf),
     async heldState() {
@@ -136,7 +137,7 @@ const discountKind = (name: string, typed: number, after: string, afterFewerPiec
   },
 });
 
-type StateChange = Pick<Opened, 'press' | 'after' | 'opposite' | 'elsewhere'>;
+type StateChange = Pick<Opened, 'press' | 'after' | 'opposite' | 'undone' | 'elsewhere'>;
 
 const stateKind = (
   name: string,
@@ -383,11 +384,12 @@ const KINDS: Kind[] = [
         after: 'نو',
         corrected: { press: write('نوتر'), after: 'نوتر' },
         opposite: { act: () => note('دیگر'), after: 'دیگر', stops: true },
+        undone: { act: () => note(''), after: null },
         elsewhere: { act: () => patch({ price: 5 }), after: 'نو' },
       };
     },
   },
-  stateKind('issue a proforma', async ({ orderHeaderId, discount, describe: note }) => {
+  stateKind('issue a proforma', async ({ orderHeaderId, discount, revise, describe: note }) => {
     const summary = await fetchInvoiceSummary(orderHeaderId);
     const body = issueProformaBody(orderHeaderId, 24, summary);
     return {
@@ -395,6 +397,7 @@ const KINDS: Kind[] = [
       after: 'proforma',
       // The customer would pay another sum than the seller was shown.
       opposite: { act: () => discount(5), after: 'draft', stops: true },
+      undone: { act: revise, after: 'draft' },
       elsewhere: { act: () => note('یادداشت'), after: 'proforma' },
     };
   }),
@@ -405,6 +408,7 @@ const KINDS: Kind[] = [
         invoiceWrites.changeState(returnToDraftBody(orderHeaderId, ORDER_STATE.proforma), form),
       after: 'draft',
       opposite: { act: cancel, after: 'canceled', stops: true },
+      undone: { act: issue, after: 'proforma' },
       elsewhere: { act: () => note('یادداشت'), after: 'draft' },
     };
   }),
@@ -455,3 +459,12 @@ const KINDS: Kind[] = [
 ];
 
 simulate(KINDS);
+
+test("a colleague's proforma is not taken for the seller's own, which may be valid for another time", async () => {
+  const { orderHeaderId, issue } = await openSale(await createWorld());
+  const summary = await fetchInvoiceSummary(orderHeaderId);
+  await issue();
+  const body = issueProformaBody(orderHeaderId, 48, summary);
+  const issued = invoiceWrites.issueProforma({ body, payable: payableTextOf(summary) });
+  await expect(issued).rejects.toThrow('شاید با مبلغ یا مدت اعتبار دیگری');
+});

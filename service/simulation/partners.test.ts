@@ -9,8 +9,9 @@ import {
 import { buyerWrites } from '@/features/customers/partners/buyers/writes';
 import { fetchVendors } from '@/features/customers/partners/vendors/api';
 import type { VendorForm } from '@/features/customers/partners/vendors/records';
-import { emptyVendorForm, vendorFormOf } from '@/features/customers/partners/vendors/rules';
+import { emptyVendorForm, vendorEdit, vendorFormOf } from '@/features/customers/partners/vendors/rules';
 import { vendorWrites } from '@/features/customers/partners/vendors/writes';
+import { WAREHOUSES } from '../books/warehouses';
 import { type Kind, simulate } from './simulate';
 import type { World } from './world';
 
@@ -216,20 +217,30 @@ const KINDS: Kind[] = [
     },
   },
   {
-    name: 'change a supplier',
+    name: 'change the commission of a supplier',
     writes: ['PUT buz/ownerSource'],
     async open(world) {
-      const { row, put, held } = await openVendor(world);
-      const seen = vendorFormOf(row);
-      const write = (nickName: string) => (form: object) =>
-        vendorWrites.change({ ...row, seen, typed: { ...seen, nickName } }, form);
+      const { added, put } = await openVendor(world);
+      await put({
+        isBuyerSelectable: true,
+        purchaseCommissionPercent: 2.5,
+        defaultPurchaseWarehouseId: WAREHOUSES[0].warehouseId,
+      });
+      const [row] = await added();
+      if (!row) throw new Error('No supplier was made.');
+      const write = (purchaseCommissionPercent: string) => (form: object) =>
+        vendorWrites.change(
+          { ...row, ...vendorEdit(row, { ...vendorFormOf(row), purchaseCommissionPercent }) },
+          form,
+        );
       return {
-        press: write('نو'),
-        held,
-        after: ['0099999999 نو true'],
-        corrected: { press: write('نوتر'), after: ['0099999999 نوتر true'] },
-        opposite: { act: () => put({ nickName: 'دیگر' }), after: ['0099999999 دیگر true'], stops: true },
-        elsewhere: { act: () => put({ isActive: false }), after: ['0099999999 نو false'] },
+        press: write('۷٫۵'),
+        held: async () =>
+          (await added()).map((one) => [one.purchaseCommissionPercent, one.isBuyerSelectable]),
+        after: [[7.5, true]],
+        corrected: { press: write('8'), after: [[8, true]] },
+        opposite: { act: () => put({ purchaseCommissionPercent: 9 }), after: [[9, true]], stops: true },
+        elsewhere: { act: () => put({ isBuyerSelectable: false }), after: [[7.5, false]] },
       };
     },
   },

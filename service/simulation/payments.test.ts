@@ -13,11 +13,13 @@ import { chequeBody, EMPTY_CHEQUE } from '@/features/sales/payment/cheque';
 import { registerSale } from '@/features/sales/payment/finalRegistration';
 import { deferredOf, rowsOf } from '@/features/sales/payment/rules';
 import { cashBoxOf, type PaidOrder, paymentWrites } from '@/features/sales/payment/writes';
+import { proformaWrites } from '@/features/sales/proforma/writes';
 import { STORE } from '@/fixtures/buying';
-import { BUYER, SELLER } from '../accounts';
+import { BUYER, SELLER, shopIdOf } from '../accounts';
 import { PAYMENT_TERMS } from '../books/payments';
+import { seededOrderId } from '../books/seed';
 import { type Kind, type Opened, simulate } from './simulate';
-import type { World } from './world';
+import { createWorld, type World } from './world';
 
 // The phone names a file by its place; here it has to be one.
 jest.mock('@/platform/upload', () => ({
@@ -117,7 +119,12 @@ const addition = <Body>(
   kind(name, channel, `POST ${path}`, (opened, { colleague }) => {
     const { order, accounts, held } = opened;
     const press = (code: string) => (form: object) =>
-      write({ ...order, accounts, body: bodyOf(opened, code) } as never, form);
+      write({ ...order, accounts, seen: [], body: bodyOf(opened, code) } as never, form);
+    const undo = async () => {
+      const [payment] = await opened.paid();
+      const id = payment?.paymentId;
+      await colleague('POST', `${path}/del`, { posPaymentId: id, voucherId: id, chequeId: id });
+    };
     const both = {
       act: () => colleague('POST', path, bodyOf(opened, '12') as object),
       after: [`${text} 12`, `${text} 11`],
@@ -128,6 +135,7 @@ const addition = <Body>(
       after: [`${text} 11`],
       corrected: { press: press('13'), after: [`${text} 13`] },
       opposite: { ...both, stops: false },
+      undone: { act: undo, after: [] },
       elsewhere: both,
     };
   });
@@ -179,6 +187,8 @@ const deferral = (name: string, channel: Channel, share: 'row' | 'period') =>
     const body = { ...order, orderPaymentTermId: opened[share], dueAmount };
     const write = (days: number) => (form: object) =>
       paymentWrites.defer({ ...body, dueDate: inDays(days) }, form);
+    const takeBack = () =>
+      colleague('POST', `orderPayment/${SIDES[channel].path}nesieh`, { ...body, dueDate: null });
     const settle = () =>
       colleague('POST', `orderPayment/${SIDES[channel].path}nesieh`, { ...body, dueDate: inDays(1) });
     return {
@@ -186,12 +196,21 @@ const deferral = (name: string, channel: Channel, share: 'row' | 'period') =>
       held,
       after: [inDays(2)],
       corrected: { press: write(3), after: [inDays(3)] },
+      undone: { act: () => takeBack(), after: [] },
       opposite:
         share === 'row'
           ? { act: pay, after: ['voucher 500 9'], stops: true }
           : { act: settle, after: [inDays(1)], stops: true },
     };
   });
+
+async function payWhole({ order: { orderHeaderId }, plan }: OpenOrder, { colleague }: World) {
+  await plan(AT_ONCE);
+  const row = (await plan())?.cash?.list?.[0];
+  const offset = await fetchCustomerCreditOffset(orderHeaderId);
+  const pos = posOf(row?.orderPaymentId ?? '', '11');
+  await colleague('POST', 'fin/posPayment', { ...pos, amount: offset?.netPayable ?? row?.remain });
+}
 
 /** Where a request that changes nothing has lost its answer, the user is told so and tries again. */
 const untilAnswered = (press: Opened['press']) => (form: object) =>
@@ -294,6 +313,7 @@ const KINDS: Kind[] = [
         after: ['box 600'],
         corrected: { press: write('700'), after: ['box 700'] },
         opposite: { act: () => put('800', 'box'), after: ['box 800'], stops: true },
+        undone: { act: () => put('500', 'box'), after: ['box 500'] },
         elsewhere: { act: () => put('500', 'shop'), after: ['shop 600'] },
       };
     },
@@ -408,13 +428,10 @@ const KINDS: Kind[] = [
     'register a sale',
     'faceToFace',
     ['PUT sal/order', 'PUT sal/order/orderStateChange'],
-    async ({ order: { orderHeaderId }, plan }, world) => {
+    async (opened, world) => {
+      const { orderHeaderId } = opened.order;
       const { colleague, countOf } = world;
-      await plan(AT_ONCE);
-      const row = (await plan())?.cash?.list?.[0];
-      const offset = await fetchCustomerCreditOffset(orderHeaderId);
-      const pos = posOf(row?.orderPaymentId ?? '', '11');
-      await colleague('POST', 'fin/posPayment', { ...pos, amount: offset?.netPayable ?? row?.remain });
+      await payWhole(opened, world);
       const write = (factorDescription: string) => (form: object) =>
         registerSale(
           {
@@ -445,3 +462,51 @@ const KINDS: Kind[] = [
 ];
 
 simulate(KINDS);
+
+test('a receipt that a colleague has registered unseen is asked about, and added only on the next press', async () => {
+  const world = await createWorld();
+  const { order, row, held } = await openOrder(world, 'faceToFace');
+  const body = posOf(row, '11');
+  await world.colleague('POST', 'fin/posPayment', body);
+  const form = {};
+  const press = () => paymentWrites.addPos({ ...order, body, seen: [] }, form);
+  await expect(press()).rejects.toThrow('همین در این فاصله ثبت شده است');
+  expect(await held()).toEqual(['pos 500 11']);
+  await press();
+  expect(await held()).toEqual(['pos 500 11', 'pos 500 11']);
+});
+
+test('a sale whose goods were received after the cut counts as registered, and is printed', async () => {
+  const world = await createWorld();
+  const opened = await openOrder(world, 'faceToFace');
+  await payWhole(opened, world);
+  const { orderHeaderId } = opened.order;
+  const form = {};
+  const print = { withVat: true, pageSize: 'a4l', mode: 'sms', mobile: '09121234567' } as const;
+  const press = () => registerSale({ orderHeaderId, currentState: ORDER_STATE.proforma, print }, form);
+  world.befall('cut', ['PUT sal/order/orderStateChange']);
+  await expect(press()).rejects.toThrow();
+  world.reconnect();
+  await world.colleague('POST', '/control/orders', { orderHeaderId, stateId: ORDER_STATE.goodsReceived });
+  await press();
+  expect(world.countOf(['POST user/report'])).toBe(1);
+});
+
+test('a proforma that the seller has invoiced after the cut counts as paid', async () => {
+  const world = await createWorld(BUYER);
+  const orderHeaderId = seededOrderId({ shopId: shopIdOf(1) }, 5);
+  const move = (stateId: string) => world.colleague('POST', '/control/orders', { orderHeaderId, stateId });
+  // Sent back once it was paid, it still has its payments.
+  await move(ORDER_STATE.financialReview);
+  await move(ORDER_STATE.proformaReceived);
+  const seen = await createPaymentHeader(orderHeaderId, null, null, 'buyer');
+  const form = {};
+  const state = ORDER_STATE.proformaReceived;
+  const press = () => proformaWrites.confirm({ orderHeaderId, shopGradeId: null, state, seen }, form);
+  world.befall('cut', ['PUT sal/order/orderStateChange']);
+  await expect(press()).rejects.toThrow();
+  world.reconnect();
+  await move(ORDER_STATE.invoice);
+  await press();
+  expect(world.countOf(['PUT sal/order/orderStateChange'])).toBe(1);
+});

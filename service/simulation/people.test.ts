@@ -5,7 +5,7 @@ import { rowIdOf, SUB_RECORD_KINDS, type SubRecordKind } from '@/features/hr/per
 import { type Body, bodyOf, valuesOf } from '@/features/hr/personnel/values';
 import { employeeWritesOf, subRecordWritesOf } from '@/features/hr/personnel/writes';
 import { type Kind, simulate } from './simulate';
-import type { World } from './world';
+import { createWorld, type World } from './world';
 
 const employees = employeeWritesOf();
 const CODE = '0082345671';
@@ -224,3 +224,70 @@ const KINDS: Kind[] = [
 ];
 
 simulate(KINDS);
+
+describe('after a cut', () => {
+  /** Somebody new, of whom the user doesn't know whether they were registered. */
+  async function employInCut() {
+    const world = await createWorld();
+    const { seen } = await openEmployee(world);
+    const values = { ...seen, nationalCode: CODE, personnelNumber: '99', address: 'نو', detailCode: null };
+    const form = {};
+    const sent = [values];
+    const press = (part: object = {}) => {
+      sent.push({ ...values, ...part });
+      return employees.add({ values: { ...values, ...part }, sent: [...sent] }, form);
+    };
+    world.befall('cut', ['POST hr/employee']);
+    await expect(press()).rejects.toThrow();
+    world.reconnect();
+    const found = await findEmployee(CODE);
+    const put = (part: object) =>
+      world.colleague('PUT', 'hr/employee', { ...values, ...part, employeeId: found?.employeeId });
+    return { press, put };
+  }
+
+  test('a correction of a new employee keeps what a colleague has written meanwhile', async () => {
+    const { press, put } = await employInCut();
+    await put({ fatherName: 'امید', motherName: 'مینا' });
+    await press({ address: 'نوتر' });
+    expect(await findEmployee(CODE)).toMatchObject({
+      address: 'نوتر',
+      fatherName: 'امید',
+      motherName: 'مینا',
+    });
+  });
+
+  test('where both have written the same field, the user is asked once', async () => {
+    const { press, put } = await employInCut();
+    await put({ fatherName: 'امید' });
+    await expect(press({ fatherName: 'علی' })).rejects.toThrow('«نام پدر» به «امید»');
+    await press({ fatherName: 'علی' });
+    expect(await findEmployee(CODE)).toMatchObject({ fatherName: 'علی' });
+  });
+
+  test('another person can be employed with the same form, once the user knows of the first', async () => {
+    const { press } = await employInCut();
+    const other = { [NATIONAL_CODE]: OTHER_CODE, personnelNumber: '100' };
+    await expect(press(other)).rejects.toThrow('کدملی پیشین');
+    expect(await findEmployee(OTHER_CODE)).toBeNull();
+    await press(other);
+    expect([await findEmployee(CODE), await findEmployee(OTHER_CODE)]).not.toContain(null);
+  });
+
+  test.each(SUB_RECORD_KINDS.map((kind) => [kind.endpoint, kind] as const))(
+    'a new %s that a colleague has completed is not added again unasked',
+    async (endpoint, kind) => {
+      const world = await createWorld();
+      const { employeeId, field, values, read, held } = await openRows(world, kind);
+      const form = {};
+      const press = () => subRecordWritesOf(kind).add({ employeeId, values: values() }, form);
+      world.befall('cut', [`POST hr/${endpoint}`]);
+      await expect(press()).rejects.toThrow();
+      world.reconnect();
+      const [row] = await read();
+      await world.colleague('PUT', `hr/${endpoint}`, { ...row, [field]: 'همکار' });
+      await expect(press()).rejects.toThrow('شاید همان ثبت شما باشد');
+      expect(await held()).toEqual(['همکار']);
+    },
+  );
+});

@@ -9,6 +9,7 @@ import {
   fetchPermanentList,
   fetchReceiptItems,
   fetchRequisitionItems,
+  fetchSettledRequisition,
   fetchShippingList,
 } from '@/features/warehouse/requisitions/api';
 import { type TransportValues, transportValuesFromRow } from '@/features/warehouse/requisitions/documents';
@@ -107,16 +108,17 @@ const accept = (isGathered: boolean): Kind => ({
   writes: [STEP],
   async open(world) {
     const { row, gathered, held, back, forward } = await openCollection(world);
-    const input = isGathered && gathered[0] ? gathered[0] : { row };
-    const returned = `${WAITING}: همکار`;
+    const input = isGathered && gathered[0] ? gathered[0] : { row, round: 0 };
     return {
       press: (form) => collectionWrites.accept(input, form),
       held,
       after: [COLLECTED],
-      // Even where it is taken up again, the goods that were gathered before are no longer meant.
-      opposite: isGathered
-        ? { act: async () => [await back(), await forward()], after: [returned, COLLECTING], stops: true }
-        : { act: back, after: [returned], stops: true },
+      // Though it is taken up again, what was seen or gathered before is no longer meant.
+      opposite: {
+        act: async () => [await back(), await forward()],
+        after: [`${WAITING}: همکار`, COLLECTING],
+        stops: true,
+      },
     };
   },
 });
@@ -138,7 +140,7 @@ const recounted = (kind: Kind): Kind => ({
         qty: 3,
       });
     };
-    return { ...opened, opposite: { act, after: [], stops: true } };
+    return { ...opened, opposite: { act, after: await opened.held(), stops: true } };
   },
 });
 
@@ -240,20 +242,37 @@ const billOfLading = (isSale: boolean): Kind => ({
   },
 });
 
-const register: Kind = {
-  name: 'register a receipt',
+/** `isRivalled`: a colleague registers it in the same words, but with another quantity. */
+const register = (isRivalled: boolean): Kind => ({
+  name: `register a receipt${isRivalled ? ' that a colleague registers otherwise' : ''}`,
   writes: [STEP],
   async open(world) {
-    const { row, lines, held, back } = await openReceipt(world);
-    const values = { ...transportValuesFromRow(row), description: 'سالم' };
+    const { id, row, lines, held, back, count, forward } = await openReceipt(world);
+    const write =
+      (transportationCost: number): Opened['press'] =>
+      (form) => {
+        const values = { ...transportValuesFromRow(row), description: 'سالم', transportationCost };
+        return receiptWrites.register({ row, round: 0, lines, values }, form);
+      };
+    const received = `${RECEIVED}: سالم`;
     return {
-      press: (form) => receiptWrites.register({ row, round: 0, lines, values }, form),
-      held,
-      after: [`${RECEIVED}: سالم`],
-      opposite: { act: back, after: [`${ARRIVED}: همکار`], stops: true },
+      press: write(500),
+      held: async () => [...(await held()), (await fetchSettledRequisition(id)).transportationCost],
+      after: [received, 500],
+      corrected: { press: write(700), after: [received, 700] },
+      opposite: isRivalled
+        ? {
+            act: async () => [
+              await count(lines[0], 3),
+              await forward({ description: 'سالم', transportationCost: 500 }),
+            ],
+            after: [received, 500],
+            stops: true,
+          }
+        : { act: back, after: [`${ARRIVED}: همکار`, null], stops: true },
     };
   },
-};
+});
 
 const KINDS: Kind[] = [
   accept(false),
@@ -394,8 +413,9 @@ const KINDS: Kind[] = [
       };
     },
   },
-  register,
-  recounted(register),
+  register(false),
+  register(true),
+  recounted(register(false)),
   {
     name: 'send a receipt back',
     writes: [STEP],

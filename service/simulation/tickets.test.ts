@@ -223,3 +223,34 @@ test('photos that came with their ticket after all are not sent once more with a
     messages: [],
   });
 });
+
+describe('a new ticket whose answer was cut off', () => {
+  const [first, second] = SYSTEMS[0]?.categories ?? [];
+
+  async function openInCut() {
+    const world = await createWorld();
+    const form = {};
+    const press = (categoryId = first?.categoryId ?? '') =>
+      ticketWrites.create({ form: { ...FORM, categoryId }, photos: [] }, form);
+    world.befall('cut', ['POST support/ticket/']);
+    await expect(press()).rejects.toThrow();
+    world.reconnect();
+    const held = async () =>
+      (await fetchSupportTickets(EMPTY_FILTERS, '', 0)).rows.filter(({ title }) => title === FORM.title);
+    return { world, press, held };
+  }
+
+  test('is found where the desk has moved it', async () => {
+    const { world, press, held } = await openInCut();
+    const [{ ticketNo }] = (await held()) as [SupportTicket];
+    await world.colleague('POST', '/control/support', { ticketNo, categoryId: second?.categoryId });
+    expect((await press()).ticket.ticketNo).toBe(ticketNo);
+    expect(await held()).toMatchObject([{ categoryId: second?.categoryId }]);
+  });
+
+  test('does not pass for the one with another category that the user has chosen since', async () => {
+    const { press, held } = await openInCut();
+    await expect(press(second?.categoryId)).rejects.toThrow('تلاش پیشین شما ثبت شده است');
+    expect(await held()).toHaveLength(1);
+  });
+});

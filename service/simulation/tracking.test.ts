@@ -181,6 +181,11 @@ const KINDS: Kind[] = [
           after: null,
           stops: true,
         },
+        undone: {
+          act: () =>
+            colleague('POST', 'sal/salesCampaign/buyer/voucher/redeem', { orderHeaderId, code: null }),
+          after: null,
+        },
         elsewhere: {
           act: () => colleague('PUT', 'sal/order', { orderHeaderId, warehouseId: MALL }),
           after: VOUCHER,
@@ -206,6 +211,7 @@ const KINDS: Kind[] = [
         held: () => redeemed(orderHeaderId),
         after: null,
         opposite: { act: () => redeem(null), after: null, stops: false },
+        undone: { act: () => redeem(VOUCHER), after: VOUCHER },
       };
     },
   },

@@ -51,12 +51,13 @@ async function openDraft(world: World) {
       colleague(method, LINES, { transferBetweenWarehouseId, ownerMarketSourceBaseItemId, qty });
   await put('POST', first, 5)();
   await put('POST', second, 4)();
-  const seen = withItems(transfer, await fetchTransferItems(transferBetweenWarehouseId));
+  const items = await fetchTransferItems(transferBetweenWarehouseId);
+  const seen = { ...withItems(transfer, items), items };
   const line = { transferBetweenWarehouseId, lineKey: lineKeyOf(first) };
   return { ...transfers, seen, line, first, second, third, put };
 }
 
-type Meanwhile = 'is finalized' | 'is deleted' | 'holds more';
+type Meanwhile = 'is finalized' | 'is deleted' | 'holds more' | 'holds other items';
 
 const settles = (
   step: 'delete' | 'finalize',
@@ -68,7 +69,7 @@ const settles = (
   writes: [request],
   async open(world) {
     const { colleague } = world;
-    const { seen, held, first, put } = await openDraft(world);
+    const { seen, held, first, second, put } = await openDraft(world);
     const ways = {
       'is finalized': {
         act: () => colleague('PUT', 'inv/updatetransferbetweenwarehouses', seen),
@@ -77,6 +78,11 @@ const settles = (
       'is deleted': {
         act: () => colleague('POST', 'inv/transferbetweenwarehousesHeader/del', seen),
         after: [],
+      },
+      // As many pieces of as many items.
+      'holds other items': {
+        act: async () => [await put('PUT', first, 4)(), await put('PUT', second, 5)()],
+        after: [`draft ${SHOP.warehouseName} 4 5`],
       },
       'holds more': { act: put('PUT', first, 9), after: [`draft ${SHOP.warehouseName} 9 4`] },
     };
@@ -127,6 +133,12 @@ const KINDS: Kind[] = [
     'PUT inv/updatetransferbetweenwarehouses',
     [`final ${SHOP.warehouseName} 5 4`],
     'holds more',
+  ),
+  settles(
+    'finalize',
+    'PUT inv/updatetransferbetweenwarehouses',
+    [`final ${SHOP.warehouseName} 5 4`],
+    'holds other items',
   ),
   {
     name: 'add an item to a transfer',
@@ -184,14 +196,23 @@ const KINDS: Kind[] = [
     writes: ['PUT inv/requisition/stateChange'],
     async open({ colleague }) {
       const [row] = await fetchTransfersInProgress();
-      const requisitionHeaderId = row?.requisitionHeaderId ?? '';
-      const moveOn = () =>
-        colleague('PUT', 'inv/requisition/stateChange', { requisitionHeaderId, stateForward: true });
+      if (!row) throw new Error('No transfer is in progress.');
+      const { requisitionHeaderId } = row;
+      const round = (await fetchRequisitionStateHistory(requisitionHeaderId)).length;
+      const move = (stateForward: boolean) => () =>
+        colleague('PUT', 'inv/requisition/stateChange', {
+          requisitionHeaderId,
+          stateForward,
+          description: 'همکار',
+        });
+      const moveOn = move(true);
+      const back = move(false);
       return {
-        press: (form) => transferWrites.collect(requisitionHeaderId, form),
+        press: (form) => transferWrites.collect({ row, round }, form),
         held: async () => (await fetchRequisitionStateHistory(requisitionHeaderId)).at(-1)?.toState,
         after: 'جمع آوری',
         opposite: { act: () => moveOn().then(moveOn), after: 'در انتظار بارنامه', stops: true },
+        undone: { act: back, after: 'حواله سیستمی' },
       };
     },
   },

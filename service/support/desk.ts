@@ -64,6 +64,12 @@ export function createSupportDesk({ state }: ServiceContext) {
     Object.assign(held.ticket, next);
   }
 
+  function setCategory({ ticket }: Held, categoryId: string) {
+    const system = SYSTEMS.find(({ systemId }) => systemId === ticket.systemId);
+    const category = findCategory(system?.categories ?? [], categoryId);
+    if (category) Object.assign(ticket, { categoryId, categoryTitle: category.title });
+  }
+
   function setApproval(held: Held, approvalStateId: string, by: Actor, reason?: string) {
     const { ticket } = held;
     const next = inApproval(approvalStateId);
@@ -183,6 +189,7 @@ export function createSupportDesk({ state }: ServiceContext) {
     ticketsOf,
     fileOf: (attachmentId: string) => files.get(attachmentId),
     setStatus,
+    setCategory,
     setApproval,
     say,
     create(business: Business, by: Account, isApproved: boolean, body: Partial<CreateTicketBody>): Held {

@@ -63,7 +63,8 @@ function closedRange(request: Partial<ListRequest>): ListRequest {
 /**
  * The support desk, for the people of a business.
  *
- * Plays the desk: POST /control/support { ticketNo, text?, statusId? } answers a ticket and moves it.
+ * Plays the desk: POST /control/support { ticketNo, text?, statusId?, categoryId? } answers a ticket and moves
+ * it.
  */
 export const supportArea: Area = ({ state, area, use, control }) => {
   const desk = use(createSupportDesk);
@@ -186,15 +187,19 @@ export const supportArea: Area = ({ state, area, use, control }) => {
   });
 
   control.post('support', async (c) => {
-    const { ticketNo, text, statusId } = await readBody<{ ticketNo: string; text: string; statusId: string }>(
-      c,
-    );
+    const { ticketNo, text, statusId, categoryId } = await readBody<{
+      ticketNo: string;
+      text: string;
+      statusId: string;
+      categoryId: string;
+    }>(c);
     const held = state.accounts
       .flatMap(({ businesses }) => businesses.flatMap(desk.ticketsOf))
       .find(({ ticket }) => ticket.ticketNo === ticketNo);
     if (!held) throw refusal(404);
     if (text) await desk.say(held, documentFromText(text), [], 'desk');
     if (statusId) desk.setStatus(held, statusId, 'desk');
+    if (categoryId) desk.setCategory(held, categoryId);
     return ok();
   });
 };

@@ -19,7 +19,7 @@ import { createDiscrepancies } from './discrepancies';
 import { createDocuments } from './documents';
 import { createLocations } from './locations';
 import { hasLeft, type Requisition, type Stage } from './requisition';
-import { headerRowsOf, lineRowsOf, STAGE_IDS } from './rows';
+import { headerRowsOf, lineRowsOf, STAGE_IDS, transportFieldsOf } from './rows';
 import { depart, stepBack, stepForward } from './steps';
 
 const DESCRIPTION_MAX = 255;
@@ -164,6 +164,7 @@ export const requisitionRoutes: Area = ({ area, use }) => {
     const { kind, transport } = find(c, c.req.param('id'));
     return ok({
       requisitionKind: REQUISITION_KIND[kind],
+      ...transportFieldsOf(transport),
       freightPayer: transport.payer,
       freightSettlement: transport.settlement,
       freightCarrierDetailId: transport.carrierDetailId,

@@ -77,7 +77,7 @@ export function headerRowsOf(
   });
 }
 
-const transportFieldsOf = ({ bill, carrier, cost }: Requisition['transport']) => ({
+export const transportFieldsOf = ({ bill, carrier, cost }: Requisition['transport']) => ({
   billOfLanding: bill || null,
   transporterCompanyName: carrier || null,
   transportationCost: cost || null,

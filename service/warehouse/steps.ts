@@ -105,8 +105,9 @@ function arrive(receiver: Requisition, { books, discrepancies, business, by, bod
       if (!hasBillNumber(body.billOfLanding)) throw no('شماره بارنامه الزامی است.');
       transport.bill = codeOf(body.billOfLanding);
     }
-    if (body.transporterCompanyName) transport.carrier = textOf(body.transporterCompanyName);
-    if (body.transportationCost) transport.cost = body.transportationCost;
+    // What is left out stays.
+    if (body.transporterCompanyName !== undefined) transport.carrier = textOf(body.transporterCompanyName);
+    transport.cost = body.transportationCost ?? transport.cost;
   }
   bringIn(books.goods, receiver);
   discrepancies.note(business, receiver);

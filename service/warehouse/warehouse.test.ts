@@ -155,7 +155,8 @@ test('of a batch all are accepted or none', async () => {
   expect((await batch([ids[0], other])).status).toBe(400);
   const { collectionBatchId } = (await batch(ids)).data;
   const confirm = () => seller('PUT', 'inv/collectionBatch/stateChange', { collectionBatchId });
-  const [line] = await listFrom(seller, `requisitionDetail/${ids[2]}`);
+  const single = group.find(({ rdCountRows }) => rdCountRows === 1)?.requisitionHeaderId;
+  const [line] = await listFrom(seller, `requisitionDetail/${single}`);
   const write = (qty: number) =>
     seller('PUT', 'inv/requisitionDetail', { requisitionDetailId: line?.requisitionDetailId, qty });
   await write(0);

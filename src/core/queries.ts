@@ -6,7 +6,6 @@ import {
   type QueryKey,
   type UseInfiniteQueryOptions,
   useInfiniteQuery,
-  useQueryClient,
 } from '@tanstack/react-query';
 import { useSession } from './SessionProvider';
 
@@ -39,14 +38,6 @@ export const nextPageOf = ({ currentPage, totalPages }: { currentPage: number; t
 
 const isShort = ({ state }: { state: { data?: { pages: unknown[] } } }) =>
   (state.data?.pages.length ?? 0) <= REFRESHED_PAGES;
-
-/** For infinite queries: a list of many pages is not read anew by itself, unless a write has outdated it. */
-export const refreshWhileShort = {
-  refetchOnMount: (query: { state: { data?: { pages: unknown[] }; isInvalidated: boolean } }) =>
-    isShort(query) || query.state.isInvalidated,
-  refetchOnWindowFocus: isShort,
-  refetchOnReconnect: isShort,
-} as const;
 
 /** A refetch reads every page that is there, one after another: so what is left of a long list before it. */
 export const firstPages = <Page, Param>(
@@ -84,21 +75,6 @@ export const usePages = <Page>({ queryFn, ...options }: PagesOptions<Page>) =>
       return (refreshes.get(signal)?.get(pageParam) as Promise<Page> | undefined) ?? read(pageParam);
     },
   });
-
-/** An infinite query whose refetch starts again with the first page, instead of reading all that were loaded. */
-export function useRefetchFromTop<Result extends { refetch: () => unknown }>(
-  queryKey: QueryKey,
-  query: Result,
-): Result {
-  const client = useQueryClient();
-  return {
-    ...query,
-    refetch() {
-      client.setQueryData<InfiniteData<unknown>>(queryKey, (data) => firstPages(data, 1));
-      return query.refetch();
-    },
-  };
-}
 
 /** Hands a row of a list to the screen of that record, unless a later reading of it is known. */
 export function shareRow(client: QueryClient, list: QueryKey, record: QueryKey, row: unknown): void {

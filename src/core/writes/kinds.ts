@@ -1,6 +1,7 @@
-import { toLatinDigits, toPersianDigits } from '../digits';
+import { toPersianDigits } from '../digits';
 import { isLost } from './failures';
-import { defineWrite, findLost, type Past, type Write } from './write';
+import { isAlike, isSame } from './same';
+import { defineWrite, type Form, findLost, type Write } from './write';
 import type { WriteResult } from './writeTo';
 
 type Naming<Input> = {
@@ -175,8 +176,11 @@ type Creation<Input, Row, Result> = Naming<Input> & {
   found?: (row: Row, input: Input) => Result;
   /** Whether the user has seen a row. Where somebody else has added the very same unseen, they are asked first. */
   isKnown?: (row: Row, input: Input) => boolean;
-  /** Gives the row of an earlier try what was typed since. Without it the user is told of that row. */
-  correct?: (row: Row, input: Input) => Promise<Result>;
+  /**
+   * Gives the row of an earlier try what was typed since it was `sent`; others may have changed the rest. Without it the
+   * user is told of that row.
+   */
+  correct?: (row: Row, input: Input, sent: Input, form: Form) => Promise<Result>;
 };
 
 /** Makes or adds something, and only once. */
@@ -192,7 +196,7 @@ export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
   defineWrite<Input, readonly Row[], Result>({
     ...naming,
     judge(rows, input, past) {
-      const lost = hasSeenOutcome(past) ? undefined : past.lost;
+      const { lost } = past;
       const known = new Set(lost?.before.map(idOf));
       const added = lost ? rows.filter((row) => !known.has(idOf(row))) : [];
       const isOwnForm = lost?.form === past.form;
@@ -203,14 +207,11 @@ export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
       const isThere = rows.some((row) => isOf(row, input) && !isKnown(row, input));
       if (!earlier && isThere && !past.told) return { ask: THERE };
       if (!earlier) return { send: () => send(input), isAnother: !lost || !!past.told };
-      if (isOwnForm && correct) return { send: () => correct(earlier, input) };
+      const sent = lost?.sent.find((one) => isOf(earlier, one));
+      if (isOwnForm && correct && sent) return { send: () => correct(earlier, input, sent, past.form) };
       return past.told ? { send: () => send(input), isAnother: true } : { ask: MADE_BEFORE };
     },
   });
-
-/** A form that was opened after the list was read again: whoever fills it in knows what is there. */
-const hasSeenOutcome = ({ lost, form }: Past<unknown, unknown>) =>
-  !!lost && lost.form !== form && (form.sawAt ?? 0) > lost.at;
 
 type Setting<Input, Result> = {
   send: (input: Input) => Promise<Result>;
@@ -237,16 +238,3 @@ export const setting =
       return findLost(error, async () => ((await isHeld(input)) ? { found: found(input) } : undefined));
     }
   };
-
-/** The kinds of nothing and blanks around a text make no difference. */
-function isSame(one: unknown, other: unknown): boolean {
-  const plain = (value: unknown) =>
-    (typeof value === 'string' ? value.trim() : value) || (value === 0 ? 0 : null);
-  return JSON.stringify(plain(one)) === JSON.stringify(plain(other));
-}
-
-const folded = (value: unknown) =>
-  typeof value === 'string' ? toLatinDigits(value).replace(/ي/g, 'ی').replace(/ك/g, 'ک') : value;
-
-/** As `isSame`, whichever digits and letter forms the service has made of what was typed. */
-export const isAlike = (one: unknown, other: unknown): boolean => isSame(folded(one), folded(other));

@@ -146,6 +146,9 @@ export function defineWrite<Input, Now, Result>({
     /** Gives what is still to be done, or what is there; stops where neither is right. */
     async function look() {
       const now = await read(input);
+      // A form that was opened after the list was read again: whoever fills it in knows what is there.
+      const { form: itsForm, at = 0, isLate } = memory.lost ?? {};
+      if (itsForm !== form && (form.sawAt ?? 0) > at + (isLate ? LATE_MS : 0)) memory.lost = undefined;
       const { lost } = memory;
       const own = memory.own && Date.now() - memory.own.at < OWN_MS ? memory.own.input : undefined;
       const judgement = judge(now, input, { lost, own, told: told.get(name) as Now | undefined, form });

@@ -114,6 +114,35 @@ describe('repricing', () => {
     ]);
   });
 
+  test('takes back a price that may have arrived', async () => {
+    let isCut = false;
+    let { salePrice } = ITEM;
+    serve({
+      'POST omsbi/prc': () => {
+        if (isCut) throw new ApiError('network', 'قطع');
+        return { ...PAGE, list: [{ ...ITEM, salePrice }] };
+      },
+      'PUT ownerMarketSourceBaseItem': ({ body }) => {
+        ({ salePrice } = body as typeof ITEM);
+        isCut = salePrice !== ITEM.salePrice;
+        if (isCut) throw new ApiError('network', 'قطع');
+      },
+    });
+    await signInBuyer();
+    await standAt({ params: { id: 'a' } });
+    await showInApp(<PricingScreen />);
+    const field = await screen.findByTestId('input-sale-price');
+    const first = field.props.value;
+    await fireEvent.changeText(field, '7000');
+    await fireEvent.press(screen.getByTestId('btn-save-pricing'));
+    await screen.findByTestId('pricing-error');
+    isCut = false;
+    await fireEvent.changeText(screen.getByTestId('input-sale-price'), first);
+    await fireEvent.press(screen.getByTestId('btn-save-pricing'));
+    await waitFor(() => expect(router.dismissTo).toHaveBeenCalled());
+    expect(salePrice).toBe(ITEM.salePrice);
+  });
+
   test('changes the item in a long list, and reads none of its pages again', async () => {
     let salePrice = ITEM.salePrice;
     const sent = serve({

@@ -97,8 +97,8 @@ export function useCreateSupportTicket() {
 
 /** The reply waits with its ticket until it is sent: whoever comes back to it sends the same one again. */
 export function useReplySupportTicket(ticketId: string) {
-  const { form } = useReplyDraft(ticketId);
-  return useWrite((reply: Reply) => ticketWrites.reply(reply, form), {
+  const { opening } = useReplyDraft(ticketId);
+  return useWrite((reply: Reply) => ticketWrites.reply(reply, opening.get().form), {
     outdates: [supportKeys.all(useShopId())],
   });
 }

@@ -22,6 +22,11 @@ jest.mock('@/frame/camera/attachmentPhotos', () => ({
   AttachmentError: class extends Error {},
 }));
 
+const mockReachable = { tell: () => {} };
+jest.mock('@/core/writes/reachable', () => ({
+  whenReachable: () => new Promise<void>((done) => (mockReachable.tell = done)),
+}));
+
 const RESOLVED = demoId(901);
 const PICTURE: PickedImage = {
   uri: 'file:///a.jpg',
@@ -179,6 +184,31 @@ describe('a reply', () => {
     await press('btn-support-reply-send');
     expect(await screen.findByTestId('support-message-m')).toBeTruthy();
     await waitFor(() => expect(textOf('input-support-reply')).toBe(''));
+    expect(linesOf(sent).filter((line) => line.endsWith('/reply'))).toHaveLength(2);
+  });
+
+  test('that says the same as an earlier one is sent, once the conversation shows that one', async () => {
+    const messages: Partial<TicketMessage>[] = [];
+    let isCut = false;
+    const sent = await showTicket(RESOLVED, {
+      [`GET message/${RESOLVED}`]: () => (isCut ? fail('network') : { messages }),
+      [`POST message/${RESOLVED}/reply`]: () => {
+        const ticketMessageId = `m${messages.length}`;
+        messages.push({ ticketMessageId, body: 'بله', isFromSupport: false, insertDate: '' });
+        isCut = messages.length === 1;
+        return isCut ? fail('network') : null;
+      },
+    });
+    await type('input-support-reply', 'بله');
+    await press('btn-support-reply-send');
+    await screen.findByTestId('support-reply-error');
+    isCut = false;
+    await act(async () => mockReachable.tell());
+    await screen.findByTestId('support-message-m0');
+    await type('input-support-reply', '');
+    await type('input-support-reply', 'بله');
+    await press('btn-support-reply-send');
+    expect(await screen.findByTestId('support-message-m1')).toBeTruthy();
     expect(linesOf(sent).filter((line) => line.endsWith('/reply'))).toHaveLength(2);
   });
 });

@@ -2,7 +2,7 @@ import { sessionStore } from '@/core/session';
 import type { UploadFile } from '@/core/upload';
 import { markShown } from '@/core/writes/failures';
 import { creation, step } from '@/core/writes/kinds';
-import type { Write } from '@/core/writes/write';
+import type { Form, Write } from '@/core/writes/write';
 import {
   approveSupportTicket,
   changeSupportTicketStatus,
@@ -38,9 +38,12 @@ const withoutHeld = (photos: readonly UploadFile[], held: readonly TicketAttachm
   return photos.filter(({ name }) => !names.has(name));
 };
 
-const ticket = creation<NewTicketForm, SupportTicket, CreatedTicket>({
+/** `tried` is all that this form has sent, with `form` as the last. */
+type NewTicket = { form: NewTicketForm; tried: readonly NewTicketForm[] };
+
+const ticket = creation<NewTicket, SupportTicket, CreatedTicket>({
   record: () => ['new ticket'],
-  async read(form) {
+  async read({ form }) {
     const { rows } = await fetchSupportTickets(EMPTY_FILTERS, '', 0);
     // The list doesn't say what is written in them; only one with the same title may be this one.
     const isAlike = (row: SupportTicket) => row.title === form.title.trim() && row.systemId === form.systemId;
@@ -49,18 +52,20 @@ const ticket = creation<NewTicketForm, SupportTicket, CreatedTicket>({
     );
   },
   idOf: ({ ticketId }) => ticketId,
-  isOf(row, form) {
+  isOf(row, { form, tried }) {
     const { title, systemId, categoryId, priorityId } = buildCreateTicketBody(form);
+    /** The desk may have moved it since, but not to where the user has only now put it. */
+    const isKept = (name: 'categoryId' | 'priorityId') => tried.every((one) => one[name] === form[name]);
     return (
       row.title === title &&
       row.systemId === systemId &&
-      (row.categoryId || null) === categoryId &&
-      (!priorityId || row.priorityId === priorityId) &&
+      (isKept('categoryId') || (row.categoryId || null) === categoryId) &&
+      (isKept('priorityId') || !priorityId || row.priorityId === priorityId) &&
       isByUser(row.requesterUserId) &&
       ((!row.bodyDocument && !row.body) || saysText(row, form.body))
     );
   },
-  send: createSupportTicket,
+  send: ({ form }) => createSupportTicket(form),
   found: (row) => row,
 });
 
@@ -124,11 +129,15 @@ export type TicketCreation = {
   photosFailed: boolean;
 };
 
+const triedIn = new WeakMap<Form, readonly NewTicketForm[]>();
+
 const create: Write<{ form: NewTicketForm; photos: readonly UploadFile[] }, TicketCreation> = async (
   { form, photos },
-  opening,
+  opening = {},
 ) => {
-  const created = await ticket(form, opening);
+  const tried = [...(triedIn.get(opening) ?? []), form];
+  triedIn.set(opening, tried);
+  const created = await ticket({ form, tried }, opening);
   try {
     if (photos.length) await attach({ ticketId: created.ticketId, photos });
     return { ticket: created, photosFailed: false };

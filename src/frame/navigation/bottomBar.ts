@@ -3,8 +3,7 @@ import { type AccessState, useAccess } from '@/core/access';
 import { appConfig } from '@/core/config';
 import type { MdiName } from '@/design/MdiIcon';
 import { createStoredChoice } from '../start/storedChoice';
-import { type MenuGroupId, menuPathsOf } from './menuCatalogue';
-import { MENU_PATHS } from './menuPaths';
+import { MENU_CATALOGUE, type MenuGroupId, type MenuKey, menuPathsOf } from './menuCatalogue';
 import { MORE_ROUTE } from './menuRoutes';
 
 export type BarOption = {
@@ -19,6 +18,15 @@ export type BarOption = {
   assistant?: true;
 };
 
+type OwnPart = Partial<Pick<BarOption, 'title' | 'sellerOnly' | 'buyerOnly'>>;
+
+/** An entry of the menu, under a shorter title where the bar has no room for its own. */
+function fromMenu(id: MenuKey, own?: OwnPart): BarOption {
+  const { title, icon, group, menuPath, route } = MENU_CATALOGUE.find(({ key }) => key === id)!;
+  const path = typeof route === 'string' ? route : route.pathname;
+  return { id, title, icon, path, group, menuPath, ...own };
+}
+
 /** What may stand in the bar; gaps are filled in this order. */
 export const BAR_OPTIONS: readonly BarOption[] = [
   { id: 'home', title: 'داشبورد', icon: 'view-dashboard-outline', path: '/', group: 'general' },
@@ -30,49 +38,11 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     group: 'sale',
     sellerOnly: true,
   },
-  {
-    id: 'buyerCampaigns',
-    title: 'طرح‌های من',
-    icon: 'star-circle-outline',
-    path: '/buyer-campaigns',
-    group: 'purchase',
-    menuPath: MENU_PATHS.buyerCampaigns,
-  },
-  {
-    id: 'buyerProforma',
-    title: 'پیش فاکتور',
-    icon: 'file-document-check-outline',
-    path: '/buyer-proforma',
-    group: 'purchase',
-    menuPath: MENU_PATHS.buyerProforma,
-    buyerOnly: true,
-  },
-  {
-    id: 'sale',
-    title: 'فروش کالا',
-    icon: 'file-document-edit-outline',
-    path: '/create-invoice',
-    group: 'sale',
-    menuPath: MENU_PATHS.sale,
-    sellerOnly: true,
-  },
-  {
-    id: 'serviceSale',
-    title: 'فروش خدمت',
-    icon: 'account-wrench-outline',
-    path: '/create-service-invoice',
-    group: 'sale',
-    menuPath: MENU_PATHS.serviceSale,
-    sellerOnly: true,
-  },
-  {
-    id: 'purchaseTracking',
-    title: 'ردیابی خرید',
-    icon: 'truck-delivery-outline',
-    path: '/purchase-tracking',
-    group: 'purchase',
-    menuPath: [MENU_PATHS.purchaseTracking, MENU_PATHS.buyerTracking],
-  },
+  fromMenu('buyerCampaigns'),
+  fromMenu('buyerProforma', { buyerOnly: true }),
+  fromMenu('sale', { sellerOnly: true }),
+  fromMenu('serviceSale', { sellerOnly: true }),
+  fromMenu('purchaseTracking', { title: 'ردیابی خرید' }),
   { id: 'orders', title: 'سفارش‌ها', icon: 'receipt-text-outline', path: '/orders', group: 'sale' },
   {
     id: 'assistant',
@@ -82,142 +52,23 @@ export const BAR_OPTIONS: readonly BarOption[] = [
     group: 'general',
     assistant: true,
   },
-  {
-    id: 'sellerCatalog',
-    title: 'گالری',
-    icon: 'shopping-search-outline',
-    path: '/seller-catalog',
-    group: 'purchase',
-    menuPath: MENU_PATHS.basket,
-  },
-  {
-    id: 'electronicCatalog',
-    title: 'کاتالوگ الکترونیکی',
-    icon: 'sitemap-outline',
-    path: '/electronic-catalog',
-    group: 'purchase',
-    menuPath: MENU_PATHS.basket,
-  },
-  {
-    id: 'basket',
-    title: 'سبد خرید',
-    icon: 'cart-outline',
-    path: '/basket',
-    group: 'purchase',
-    menuPath: MENU_PATHS.basket,
-  },
-  {
-    id: 'receivables',
-    title: 'پیگیری مطالبات',
-    icon: 'cash-clock',
-    path: '/reports-receivables',
-    group: 'finance',
-    menuPath: MENU_PATHS.receivables,
-  },
-  {
-    id: 'customerCard',
-    title: 'کارت حساب',
-    icon: 'account-details-outline',
-    path: '/customer-card',
-    group: 'finance',
-    menuPath: MENU_PATHS.customerCard,
-  },
-  {
-    id: 'creditManagement',
-    title: 'اعتبارات',
-    icon: 'credit-card-settings-outline',
-    path: '/credit-management',
-    group: 'finance',
-    menuPath: MENU_PATHS.creditManagement,
-  },
-  {
-    id: 'debts',
-    title: 'بدهی‌ها',
-    icon: 'cash-minus',
-    path: '/reports-debts',
-    group: 'finance',
-    menuPath: [MENU_PATHS.debts, MENU_PATHS.buyerDebts],
-  },
-  {
-    id: 'stock',
-    title: 'موجودی انبار',
-    icon: 'warehouse',
-    path: '/warehouse/inventory',
-    group: 'warehouse',
-    menuPath: MENU_PATHS.stock,
-  },
-  {
-    id: 'cardex',
-    title: 'کاردکس کالا',
-    icon: 'clipboard-text-clock-outline',
-    path: '/warehouse-cardex',
-    group: 'warehouse',
-    menuPath: MENU_PATHS.cardex,
-  },
-  {
-    id: 'myCommission',
-    title: 'پورسانت من',
-    icon: 'cash-multiple',
-    path: '/my-commission',
-    group: 'sale',
-    menuPath: MENU_PATHS.myCommission,
-  },
-  {
-    id: 'searchCheques',
-    title: 'چک',
-    icon: 'checkbook',
-    path: '/search-checks',
-    group: 'finance',
-    menuPath: MENU_PATHS.searchCheques,
-  },
-  {
-    id: 'dueReminders',
-    title: 'یادآورهای سررسید',
-    icon: 'bell-alert-outline',
-    path: '/due-reminders',
-    group: 'finance',
-    menuPath: MENU_PATHS.dueReminders,
-  },
-  {
-    id: 'accountReview',
-    title: 'مرور حساب‌ها',
-    icon: 'file-tree-outline',
-    path: '/account-review',
-    group: 'finance',
-    menuPath: MENU_PATHS.accountReview,
-  },
-  {
-    id: 'cashFlow',
-    title: 'جریان نقدی',
-    icon: 'cash-sync',
-    path: '/reports-cash-flow',
-    group: 'finance',
-    menuPath: MENU_PATHS.cashFlow,
-  },
-  {
-    id: 'allocate',
-    title: 'آدرس‌دهی کالاها',
-    icon: 'map-marker-radius-outline',
-    path: '/warehouse/allocate',
-    group: 'warehouse',
-    menuPath: MENU_PATHS.allocate,
-  },
-  {
-    id: 'warehouseTransfer',
-    title: 'انتقال بین انباری',
-    icon: 'swap-horizontal',
-    path: '/warehouse/transfer',
-    group: 'warehouse',
-    menuPath: MENU_PATHS.warehouseTransfer,
-  },
-  {
-    id: 'supportTickets',
-    title: 'پشتیبانی',
-    icon: 'lifebuoy',
-    path: '/support-tickets',
-    group: 'general',
-    menuPath: MENU_PATHS.supportTickets,
-  },
+  fromMenu('sellerCatalog'),
+  fromMenu('electronicCatalog'),
+  fromMenu('basket'),
+  fromMenu('receivables'),
+  fromMenu('customerCard', { title: 'کارت حساب' }),
+  fromMenu('creditManagement'),
+  fromMenu('debts'),
+  fromMenu('stock'),
+  fromMenu('cardex'),
+  fromMenu('myCommission'),
+  fromMenu('searchCheques'),
+  fromMenu('dueReminders'),
+  fromMenu('accountReview'),
+  fromMenu('cashFlow'),
+  fromMenu('allocate'),
+  fromMenu('warehouseTransfer'),
+  fromMenu('supportTickets', { title: 'پشتیبانی' }),
 ];
 
 /** The fifth place of the bar always belongs to the More screen. */
@@ -273,8 +124,10 @@ export function resolveSlots(
   );
   const fills = [...new Set([...defaultsFor(isSeller), ...available])].filter((id) => available.includes(id));
   for (let index = 0; index < SLOT_COUNT; index += 1) {
-    // One that was left as it is keeps what stands there by default, whatever is put beside it.
-    const first = stored?.[index] === AS_FILLED ? fills[index] : undefined;
+    // One that was left as it is, or chosen in another business, keeps what stands there by default, whatever is put
+    // beside it.
+    const chosen = stored?.[index];
+    const first = chosen === undefined || available.includes(chosen) ? undefined : fills[index];
     slots[index] ??= [first, ...fills].find((id) => id !== undefined && !slots.includes(id));
   }
   return slots.filter((id) => id !== undefined);

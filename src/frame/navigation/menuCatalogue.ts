@@ -67,7 +67,7 @@ export const MENU_GROUPS: readonly MenuGroup[] = [
   },
 ];
 
-export const MENU_CATALOGUE: readonly MenuEntry[] = [
+const CATALOGUE = [
   {
     key: 'sale',
     title: 'فروش کالا',
@@ -373,7 +373,10 @@ export const MENU_CATALOGUE: readonly MenuEntry[] = [
   },
   { key: 'settings', title: 'تنظیمات', icon: 'cog-outline', group: 'general', route: '/settings' },
   { key: 'about', title: 'درباره اپلیکیشن', icon: 'information-outline', group: 'general', route: '/about' },
-];
+] as const satisfies readonly MenuEntry[];
+
+export type MenuKey = (typeof CATALOGUE)[number]['key'];
+export const MENU_CATALOGUE: readonly (MenuEntry & { key: MenuKey })[] = CATALOGUE;
 
 export const menuPathsOf = ({
   menuPath = [],

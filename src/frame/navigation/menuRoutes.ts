@@ -28,7 +28,8 @@ function backToCaller() {
 export function menuBackOf(from: string | undefined): () => void {
   switch (from) {
     case FROM_ONBOARDING:
-      return () => router.dismissTo(ONBOARDING_ROUTE);
+      // Above a second copy of it, its own way back would lead into the form again.
+      return () => backOr(ONBOARDING_ROUTE);
     case FROM_CALLER:
       return backToCaller;
     default:

@@ -94,7 +94,7 @@ it('leads back to whoever opened the screen', () => {
   menuBackOf('caller')();
   expect(router.back).toHaveBeenCalledTimes(1);
   menuBackOf('onboarding')();
-  expect(router.dismissTo).toHaveBeenLastCalledWith('/onboarding');
+  expect(router.back).toHaveBeenCalledTimes(2);
 });
 
 it('shows the menus of the user, remembers the open group and searches all of them', async () => {

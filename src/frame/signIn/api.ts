@@ -78,10 +78,15 @@ export async function login(form: LoginForm, profile?: LoginProfile | null): Pro
   return interpretLogin(data);
 }
 
+/** The sign-in waits for it. */
+const CHECK_TIMEOUT_MS = 5_000;
+
 export async function checkSession(accessToken: string): Promise<SessionCheck> {
   const { data } = await api.sec.post<SessionCheck>('check', undefined, {
     // There is no session yet whose token could be renewed.
     skipAuth: true,
+    silentError: true,
+    timeout: CHECK_TIMEOUT_MS,
     headers: { Authorization: `Bearer ${accessToken}` },
   });
   return data;

@@ -103,7 +103,8 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
   const save = () =>
     saving.save({
       problem: bankAccountFormProblem(form, stored),
-      isChanged: !row || isBankAccountFormChanged(form, row),
+      // A try that failed may have arrived: back to the first values is a change then.
+      isChanged: !row || edit.isError || isBankAccountFormChanged(form, row),
       write: () =>
         row
           ? edit.mutateAsync({ ...row, seen: bankAccountFormOf(row), typed: form })

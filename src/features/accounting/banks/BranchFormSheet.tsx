@@ -58,7 +58,8 @@ export function BranchFormSheet({ branch, bankNameId, onSaved, onClose }: Branch
   const save = () =>
     saving.save({
       problem: branchFormProblem(form),
-      isChanged: !branch || isBranchFormChanged(form, branch),
+      // A try that failed may have arrived: back to the first values is a change then.
+      isChanged: !branch || edit.isError || isBranchFormChanged(form, branch),
       write: () => (branch ? edit.mutateAsync({ ...branch, seen, typed: form }) : create.mutateAsync(form)),
       done: texts.done,
       failed: TEXTS.failed,

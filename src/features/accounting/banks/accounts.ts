@@ -3,7 +3,6 @@ import { amountOfText, digitsOnly, formatRial, wholeRialProblem } from '@/design
 import { isFormChanged } from '@/design/sheets/formChanges';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { OwnerBankAccount } from './records';
-import { isSameForm } from './sameForm';
 
 export const BANK_ACCOUNT_MENU_PATH: string = MENU_PATHS.bankAccounts;
 export const BANK_ACCOUNT_TYPE_DOMAIN = 'OwnerBanks.BankAccountType';
@@ -128,11 +127,6 @@ export function buildEditBankAccountBody(form: BankAccountForm, account: OwnerBa
 
 export const isBankAccountFormChanged = (form: BankAccountForm, account: OwnerBankAccount) =>
   isFormChanged(form, bankAccountFormOf(account));
-
-/** Whether an account is what a form has defined: what the form leaves open is as the service has it. */
-export const isBankAccountOf = (account: OwnerBankAccount, form: BankAccountForm) =>
-  account.bankNameId === form.bankNameId &&
-  isSameForm(bankAccountFormOf(account), bankAccountFormOf(buildEditBankAccountBody(form, account)));
 
 export const bankAccountSearchText = (account: OwnerBankAccount): string =>
   [

@@ -92,6 +92,32 @@ test('a change is sent once it is one, and done once the list was read again', a
   expect(currentToast()).toBeNull();
 });
 
+test('what may have arrived can be taken back', async () => {
+  let isCut = false;
+  let account = ACCOUNT;
+  await show(<BankAccountsScreen />, {
+    'POST ownerbank/list': () => {
+      if (isCut) throw new ApiError('network', 'قطع');
+      return [account];
+    },
+    'PUT ownerbank': ({ body }) => {
+      account = body as typeof ACCOUNT;
+      isCut = account.bankAccountOwnerName === 'رضا';
+      if (isCut) throw new ApiError('network', 'قطع');
+    },
+  });
+  await press('bank-account-a');
+  const owner = (await screen.findByTestId('input-bank-account-owner')).props.value;
+  await type('input-bank-account-owner', 'رضا');
+  await press('btn-bank-account-save');
+  await screen.findByTestId('bank-account-form-error');
+  isCut = false;
+  await type('input-bank-account-owner', owner);
+  await press('btn-bank-account-save');
+  await isGone('sheet-bank-account-form');
+  expect(account.bankAccountOwnerName).toBe(owner);
+});
+
 test('a branch that is missing in the form is defined over it, and chosen', async () => {
   const sent = await show(<BankAccountsScreen />, {
     'POST branch': () => ({ bankBranchId: 'new', branchName: '' }),

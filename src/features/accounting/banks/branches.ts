@@ -4,7 +4,6 @@ import type { SelectOption } from '@/design/pickers/SelectField';
 import { isFormChanged } from '@/design/sheets/formChanges';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { BankBranch } from './records';
-import { isSameForm } from './sameForm';
 
 export const BANK_BRANCH_MENU_PATH: string = MENU_PATHS.bankBranches;
 
@@ -64,9 +63,6 @@ export const buildEditBranchBody = (
 
 export const isBranchFormChanged = (form: BranchForm, branch: BankBranch) =>
   isFormChanged(form, branchFormOf(branch));
-
-/** Whether a branch is what a form has defined. */
-export const isBranchOf = (branch: BankBranch, form: BranchForm) => isSameForm(branchFormOf(branch), form);
 
 const persianOrder = new Intl.Collator('fa');
 

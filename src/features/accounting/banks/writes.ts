@@ -1,4 +1,5 @@
 import { change, creation, type Edit, removal } from '@/core/writes/kinds';
+import { isAlike } from '@/core/writes/same';
 import { WriteStopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { formatJalaliDate } from '@/design/format/dates';
@@ -9,7 +10,6 @@ import {
   buildCreateBankAccountBody,
   buildEditBankAccountBody,
   formatCardNo,
-  isBankAccountOf,
 } from './accounts';
 import {
   createBankAccount,
@@ -21,18 +21,15 @@ import {
   fetchAllBranches,
   fetchBankAccounts,
 } from './api';
-import {
-  type BranchForm,
-  branchFormOf,
-  buildCreateBranchBody,
-  buildEditBranchBody,
-  isBranchOf,
-} from './branches';
+import { type BranchForm, branchFormOf, buildCreateBranchBody, buildEditBranchBody } from './branches';
 import type { BankBranch, OwnerBankAccount } from './records';
 
 const STATE = { active: 'فعال', inactive: 'غیرفعال' } as const;
 const YES = { yes: 'بله', no: 'خیر' } as const;
 const OTHER_CHOICE = 'گزینه‌ای دیگر';
+
+const isSameForm = <Form extends object>(one: Form, other: Form) =>
+  (Object.keys(one) as (keyof Form)[]).every((name) => isAlike(one[name], other[name]));
 
 /** What was defined with another bank by a try whose answer was lost stays with it. */
 function requireBank(row: BankBranch | OwnerBankAccount, { bankNameId }: { bankNameId: string }) {
@@ -50,29 +47,36 @@ const branch = {
     (await fetchAllBranches()).find((one) => one.bankBranchId === bankBranchId),
 };
 
+const changeBranch = change<
+  OneBranch & Edit<BranchForm>,
+  BranchForm,
+  BankBranch,
+  WriteResult<Partial<BankBranch>>
+>({
+  ...branch,
+  // A branch stays with its bank.
+  valuesOf: (row, { typed }) => ({ ...branchFormOf(row), bankNameId: typed.bankNameId }),
+  names: { branchName: 'نام شعبه', branchNo: 'کد شعبه', address: 'آدرس شعبه', isActive: 'وضعیت شعبه' },
+  textOf: (name, form) => (name === 'isActive' ? STATE[form.isActive ? 'active' : 'inactive'] : form[name]),
+  send: (form, { bankBranchId }) => editBranch(buildEditBranchBody(form, bankBranchId)),
+  found: (data) => ({ data, hadMessage: false }),
+});
+
 export const branchWrites = {
   create: creation<BranchForm, BankBranch>({
     record: () => ['bankBranches'],
     read: () => fetchAllBranches(),
     idOf: ({ bankBranchId }) => bankBranchId,
-    isOf: isBranchOf,
+    isOf: (row, form) => isSameForm(branchFormOf(row), form),
     send: (form) => createBranch(buildCreateBranchBody(form)),
-    async correct(row, form) {
+    async correct(row, form, sent) {
       requireBank(row, form);
-      const { hadMessage } = await editBranch(buildEditBranchBody(form, row.bankBranchId));
+      const { hadMessage } = await changeBranch({ ...row, seen: sent, typed: form });
       return { data: { ...row, ...form }, hadMessage };
     },
   }),
 
-  edit: change<OneBranch & Edit<BranchForm>, BranchForm, BankBranch, WriteResult<Partial<BankBranch>>>({
-    ...branch,
-    // A branch stays with its bank.
-    valuesOf: (row, { typed }) => ({ ...branchFormOf(row), bankNameId: typed.bankNameId }),
-    names: { branchName: 'نام شعبه', branchNo: 'کد شعبه', address: 'آدرس شعبه', isActive: 'وضعیت شعبه' },
-    textOf: (name, form) => (name === 'isActive' ? STATE[form.isActive ? 'active' : 'inactive'] : form[name]),
-    send: (form, { bankBranchId }) => editBranch(buildEditBranchBody(form, bankBranchId)),
-    found: (data) => ({ data, hadMessage: false }),
-  }),
+  edit: changeBranch,
 
   delete: removal<OneBranch, BankBranch>({
     ...branch,
@@ -88,60 +92,65 @@ const account = {
     (await fetchBankAccounts()).find((one) => one.detailId === detailId),
 };
 
+const changeAccount = change<OneAccount & Edit<BankAccountForm>, BankAccountForm, OwnerBankAccount>({
+  ...account,
+  // An account stays with its bank.
+  valuesOf: (row, { typed }) => ({ ...bankAccountFormOf(row), bankNameId: typed.bankNameId }),
+  names: {
+    bankBranchId: 'نام شعبه',
+    bankAccountType: 'نوع حساب',
+    accountNo: 'شماره حساب',
+    cardNo: 'شماره کارت',
+    bankAccountOwnerName: 'نام دارنده حساب',
+    initiateDay: 'تاریخ افتتاح',
+    currency: 'نوع ارز',
+    initiateAmount: 'مبلغ اولیه',
+    isActive: 'وضعیت حساب',
+    isPayable: 'قابل مشاهده توسط مشتری',
+    sheba: 'شماره شبا',
+  },
+  textOf(name, form, row) {
+    switch (name) {
+      case 'bankBranchId':
+        return row.branchName;
+      case 'bankAccountType':
+      case 'currency':
+        return OTHER_CHOICE;
+      case 'cardNo':
+        return formatCardNo(form.cardNo);
+      case 'initiateDay':
+        return formatJalaliDate(form.initiateDay);
+      case 'initiateAmount':
+        return form.initiateAmount && formatMoney(Number(form.initiateAmount));
+      case 'isActive':
+        return STATE[form.isActive ? 'active' : 'inactive'];
+      case 'isPayable':
+        return YES[form.isPayable ? 'yes' : 'no'];
+      default:
+        return form[name];
+    }
+  },
+  send: (form, _, row) => editBankAccount(buildEditBankAccountBody(form, row)),
+});
+
 export const bankAccountWrites = {
   create: creation<BankAccountForm, OwnerBankAccount>({
     record: () => ['bankAccounts'],
     read: () => fetchBankAccounts(),
     idOf: ({ detailId }) => detailId,
-    isOf: isBankAccountOf,
+    // What the form leaves open is as the service has it.
+    isOf: (row, form) =>
+      row.bankNameId === form.bankNameId &&
+      isSameForm(bankAccountFormOf(row), bankAccountFormOf(buildEditBankAccountBody(form, row))),
     send: (form) => createBankAccount(buildCreateBankAccountBody(form)),
-    async correct(row, form) {
+    async correct(row, form, sent) {
       requireBank(row, form);
-      const { hadMessage } = await editBankAccount(buildEditBankAccountBody(form, row));
+      const { hadMessage } = await changeAccount({ ...row, seen: sent, typed: form });
       return { data: row, hadMessage };
     },
   }),
 
-  edit: change<OneAccount & Edit<BankAccountForm>, BankAccountForm, OwnerBankAccount>({
-    ...account,
-    // An account stays with its bank.
-    valuesOf: (row, { typed }) => ({ ...bankAccountFormOf(row), bankNameId: typed.bankNameId }),
-    names: {
-      bankBranchId: 'نام شعبه',
-      bankAccountType: 'نوع حساب',
-      accountNo: 'شماره حساب',
-      cardNo: 'شماره کارت',
-      bankAccountOwnerName: 'نام دارنده حساب',
-      initiateDay: 'تاریخ افتتاح',
-      currency: 'نوع ارز',
-      initiateAmount: 'مبلغ اولیه',
-      isActive: 'وضعیت حساب',
-      isPayable: 'قابل مشاهده توسط مشتری',
-      sheba: 'شماره شبا',
-    },
-    textOf(name, form, row) {
-      switch (name) {
-        case 'bankBranchId':
-          return row.branchName;
-        case 'bankAccountType':
-        case 'currency':
-          return OTHER_CHOICE;
-        case 'cardNo':
-          return formatCardNo(form.cardNo);
-        case 'initiateDay':
-          return formatJalaliDate(form.initiateDay);
-        case 'initiateAmount':
-          return form.initiateAmount && formatMoney(Number(form.initiateAmount));
-        case 'isActive':
-          return STATE[form.isActive ? 'active' : 'inactive'];
-        case 'isPayable':
-          return YES[form.isPayable ? 'yes' : 'no'];
-        default:
-          return form[name];
-      }
-    },
-    send: (form, _, row) => editBankAccount(buildEditBankAccountBody(form, row)),
-  }),
+  edit: changeAccount,
 
   delete: removal<OneAccount, OwnerBankAccount>({
     ...account,

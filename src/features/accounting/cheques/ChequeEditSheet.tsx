@@ -47,7 +47,8 @@ export function ChequeEditSheet({ cheque, direction, onClose }: ChequeEditSheetP
     setErrors(found);
     setMessage(null);
     if (Object.keys(found).length) return;
-    if (!chequeEditDirty(form, initial)) {
+    // A try that failed may have arrived: back to the first values is a change then.
+    if (!edit.isError && !chequeEditDirty(form, initial)) {
       setMessage({ tone: 'info', text: TEXTS.unchanged });
       return;
     }

@@ -273,13 +273,11 @@ export const chequeEditDirty = (form: ChequeEditForm, initial: ChequeEditForm): 
   dayText(form.chequeDate) !== dayText(initial.chequeDate) ||
   form.chequeDescription !== initial.chequeDescription;
 
-/** The fields as the service keeps them. */
+/** With amount and day as the service keeps them. */
 export const keptChequeForm = (form: ChequeEditForm): ChequeEditForm => ({
-  chequeSerial: toLatinDigits(form.chequeSerial.trim()),
-  chequeSeries: toLatinDigits(form.chequeSeries.trim()),
+  ...form,
   amount: String(amountOfText(form.amount) ?? ''),
   chequeDate: parseServerDate(dayText(form.chequeDate)),
-  chequeDescription: form.chequeDescription,
 });
 
 export function buildChequeEditBody(form: ChequeEditForm, cheque: Cheque): ChequeEditBody {

@@ -30,6 +30,16 @@ type Standing = { cheque: Cheque | undefined; history: readonly ChequeStateHisto
 
 type OneCheque = { cheque: Cheque; direction: ChequeDirection };
 
+const bodyOf = ({ cheque, action, account, day }: ChequeMove) =>
+  buildOperationBody(action, cheque, account?.detailId ?? null, day);
+
+/** The day that was last sent with each step of a cheque: the service shows it nowhere. */
+const sentDays = new Map<string, string | undefined>();
+const stepOf = ({ cheque, action }: ChequeMove) => `${cheque.chequeId} ${action}`;
+
+const isOtherDay = (move: ChequeMove) =>
+  sentDays.has(stepOf(move)) && sentDays.get(stepOf(move)) !== bodyOf(move).passedDate;
+
 export const chequeWrites = {
   move: step<ChequeMove, Standing>({
     record: ({ cheque }) => ['cheque', cheque.chequeId, 'state'],
@@ -39,8 +49,9 @@ export const chequeWrites = {
       const needsHistory = action === 'revert' && cheque && cheque.chequeState !== seen.chequeState;
       return { cheque, history: needsHistory ? await fetchChequeHistory(cheque.chequeId) : [] };
     },
-    isDone({ cheque, history }, { cheque: seen, action, account }) {
-      if (!cheque || cheque.chequeState === seen.chequeState) return false;
+    isDone({ cheque, history }, move) {
+      const { cheque: seen, action, account } = move;
+      if (!cheque || cheque.chequeState === seen.chequeState || isOtherDay(move)) return false;
       if (action === 'revert') return hasGoneBack(history, seen);
       return leadsThere(action, cheque) && (!account || isAtAccount(cheque, account));
     },
@@ -53,8 +64,11 @@ export const chequeWrites = {
       cheque
         ? `وضعیت این چک در این فاصله به «${cheque.chequeStateDesc ?? ''}» تغییر کرده است؛ تاریخچهٔ آن را ببینید.`
         : 'این چک دیگر در فهرست نیست.',
-    send: ({ cheque, action, account, day }) =>
-      changeChequeState(buildOperationBody(action, cheque, account?.detailId ?? null, day)),
+    send(move) {
+      const body = bodyOf(move);
+      sentDays.set(stepOf(move), body.passedDate);
+      return changeChequeState(body);
+    },
   }),
 
   edit: change<OneCheque & Edit<ChequeEditForm>, ChequeEditForm, Cheque>({

@@ -66,6 +66,22 @@ test('a preview changes nothing; a run reads the list again', async () => {
   expect(screen.getByTestId('run-result-empty')).toBeTruthy();
 });
 
+test('a run whose answer was lost tells what it has sent', async () => {
+  let due = 6;
+  await show({
+    'POST receivable/reminder/run': ({ body }) => {
+      if ((body as { dryRun: boolean }).dryRun)
+        return { remindersCreated: due, messagesCreated: 2 * due, alreadySent: 6 - due };
+      due = 0;
+      throw new ApiError('network', 'قطع');
+    },
+  });
+  await press('btn-run-reminders');
+  await press('check-run-reminders-dry');
+  await press('btn-run-reminders-submit');
+  expect(await screen.findByText('۶ یادآور تازه ثبت شد و ۱۲ پیام برای کاربران ساخته شد.')).toBeTruthy();
+});
+
 test('says that no text messages are sent only once that is known', async () => {
   await show({ 'POST ownerSystemSetting/list': () => new Promise(() => {}) });
   expect(screen.queryByTestId('reminders-sms-off')).toBeNull();

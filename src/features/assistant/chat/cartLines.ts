@@ -84,6 +84,8 @@ export type CartUpdate = {
   after: readonly CartLine[];
   /** Nobody could say what the cart holds now. */
   isUnknown?: boolean;
+  /** Finds it out later, where the change may have arrived. */
+  look?: () => Promise<CartUpdate>;
 };
 
 /** Takes back what was done to one product, and leaves what was done to it since. */

@@ -15,6 +15,10 @@ import { readStoredSession, writeStoredSession } from './storedSession';
 import { useAssistantChat } from './useAssistantChat';
 
 jest.mock('@/platform/streamingFetch', () => ({ streamingFetch: jest.fn() }));
+const mockReachable = { tell: () => {} };
+jest.mock('@/core/writes/reachable', () => ({
+  whenReachable: () => new Promise<void>((done) => (mockReachable.tell = done)),
+}));
 
 const NEW: AssistantBoot = { sessionId: null, messages: [], cards: new Map() };
 const client = createTestClient();
@@ -210,7 +214,10 @@ test('while nobody knows whether there is a cart seller, the cart takes and clai
     pieces: [cartEvent('add', 'a', 1), cartEvent('remove', 'b', 0), sse('delta', { text: '.' })],
   }));
   await perform(() => chat.current.send('بخر'));
-  expect([chat.current.cart.lines, cardsIn(chat)]).toEqual([[], [[], []]]);
+  expect([chat.current.cart.lines, cardsIn(chat)]).toEqual([
+    [],
+    [[], [expect.stringMatching(/«a».*دیده نمی‌شود/), expect.stringMatching(/«b».*دیده نمی‌شود/)]],
+  ]);
   expect(currentToast()).toMatchObject({ text: 'قطع است', tone: 'danger' });
   isKnown = true;
   await perform(() => chat.current.cart.add({ product_id: 'a', name: 'a' }, 1));
@@ -283,7 +290,17 @@ describe('the cart of an account with a cart seller', () => {
   type Line = { orderDetailId: string; msbiId: string; baseItemId: string; qty: number };
   /** Loses the answers of the paths in `lost`, before or after the work was done. */
   function seller(lines: Line[] | null, refused: string[] = []) {
-    const basket = { lines, isCampaign: false };
+    /** `isCut`: nothing gets through. `cuts`: so it will be after the next write, which has arrived. */
+    const basket = { lines, isCampaign: false, isCut: false, cuts: false };
+    const connected = <Reply,>(reply: Reply) => {
+      if (basket.isCut) throw new ApiError('network', 'قطع است');
+      return reply;
+    };
+    const arrived = () => {
+      basket.isCut = basket.cuts;
+      basket.cuts = false;
+      connected(null);
+    };
     const refuse = (path: string) => {
       if (refused.includes(path)) throw new ApiError('business', 'refused');
     };
@@ -291,17 +308,17 @@ describe('the cart of an account with a cart seller', () => {
       'POST check': () => ({ cartSellerOwnerId: 'seller' }),
       'GET ownerNetwork': () => [{ ownerNetworkId: 'store', masterOwnerId: 'seller' }],
       'GET order/orderHeaderSummery': () =>
-        basket.lines
+        connected(basket.lines)
           ? [
               {
                 orderHeaderId: 'basket',
                 storeId: 'store',
-                itemCount: basket.lines.length,
+                itemCount: basket.lines?.length,
                 isCampaignBasket: basket.isCampaign,
               },
             ]
           : [],
-      'GET order/orderHeaderListSummery/basket': () => ({ list: basket.lines }),
+      'GET order/orderHeaderListSummery/basket': () => connected({ list: basket.lines }),
       'POST order': () => {
         basket.lines = [];
       },
@@ -316,11 +333,13 @@ describe('the cart of an account with a cart seller', () => {
         for (const { marketSourceBaseItemId: msbiId, orderQty: qty } of store!.items) {
           basket.lines?.push({ orderDetailId: `line-${msbiId}`, msbiId, baseItemId: msbiId.slice(2), qty });
         }
+        arrived();
       },
       'PUT order/orderDetail': ({ body }) => {
         refuse('change');
         const { orderDetailId, orderQty } = body as { orderDetailId: string; orderQty: number };
         for (const line of basket.lines ?? []) if (line.orderDetailId === orderDetailId) line.qty = orderQty;
+        arrived();
       },
     });
     return { basket, sent };
@@ -390,12 +409,51 @@ describe('the cart of an account with a cart seller', () => {
     expect(cardsIn(chat)).toEqual([[], ['a از سبد حذف شد.']]);
   });
 
+  test.each([
+    ['a new line', []],
+    ['a line', [line('a', 5)]],
+  ])(
+    'takes the same once more into %s, when the user has seen what became of the first',
+    async (_, lines) => {
+      const { basket } = seller([...lines]);
+      const { chat } = await openChat();
+      const held = basket.lines?.[0]?.qty ?? 0;
+      const add = () => perform(() => chat.current.cart.add(item('a'), 10));
+      basket.cuts = true;
+      await add();
+      basket.isCut = false;
+      // Pressed again without a look at the cart: it is the same one.
+      await add();
+      expect(qtysIn(chat)).toEqual([`a${held + 10}`]);
+      basket.cuts = true;
+      await add();
+      basket.isCut = false;
+      await perform(() => mockReachable.tell());
+      expect(qtysIn(chat)).toEqual([`a${held + 20}`]);
+      await add();
+      expect(qtysIn(chat)).toEqual([`a${held + 30}`]);
+    },
+  );
+
+  test('says that a change of the assistant is not known yet, and then what became of it', async () => {
+    const { basket } = seller([line('a', 2)]);
+    const { chat } = await openChat();
+    answerStreams(() => ({ pieces: [cartEvent('add', 'a', 10), sse('done')] }));
+    basket.cuts = true;
+    await perform(() => chat.current.send('بخر'));
+    expect(cardsIn(chat)[1]).toEqual([expect.stringMatching('هنوز معلوم نیست')]);
+    basket.isCut = false;
+    await perform(() => mockReachable.tell());
+    expect(cardsIn(chat)[1]).toEqual(['۱۰ عدد a به سبد اضافه شد.']);
+    expect(qtysIn(chat)).toEqual(['a12']);
+  });
+
   test('claims nothing that the service refused', async () => {
     seller([line('a', 2)], ['add', 'change']);
     const { chat } = await openChat();
     answerStreams(() => ({ pieces: [cartEvent('add', 'a', 1), cartEvent('add', 'b', 1), sse('done')] }));
     await perform(() => chat.current.send('بخر'));
-    expect(cardsIn(chat)).toEqual([[], []]);
+    expect(cardsIn(chat)[1]).toEqual(['a', 'b'].map((id) => expect.stringMatching(`«${id}».*دیده نمی‌شود`)));
     expect(qtysIn(chat)).toEqual(['a2']);
     expect(currentToast()).toMatchObject({ tone: 'danger' });
   });

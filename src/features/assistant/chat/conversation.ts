@@ -1,5 +1,6 @@
 import { createObservable } from '@/core/observable';
 import { sessionStore } from '@/core/session';
+import { whenReachable } from '@/core/writes/reachable';
 import { AssistantRateLimitError, AssistantUnavailableError } from '../protocol/errors';
 import type { CartEvent, ReceiptAnswers } from '../protocol/records';
 import type { CardRefresh } from './cardRefresh';
@@ -23,8 +24,8 @@ export type Question = {
   receiptAnswers: ReceiptAnswers | null;
 };
 
-/** What an answer has done to one product of the cart. */
-type CartEffect = { key: string; update: CartUpdate };
+/** What an answer has done to one product of the cart, as far as it is known by now. */
+type CartEffect = { event: CartEvent; update: CartUpdate };
 /** An answer of this conversation, by the id of its message. */
 type Answer = { question: Question; cartEffects: Promise<CartEffect>[] };
 
@@ -51,17 +52,35 @@ const nextCardId = () => {
   return `card-${lastCardId}`;
 };
 
-/** The note of a cart event says what the cart holds now; there is none when the cart does not hold it. */
-function noteOf(event: CartEvent, { before, after, isUnknown }: CartUpdate): CardContent | null {
-  if (isUnknown) return null;
+const WRITING = (name: string) => `تغییر «${name}» در سبد ثبت می‌شود…`;
+const NOT_KNOWN = (name: string) =>
+  `هنوز معلوم نیست که تغییر «${name}» در سبد ثبت شد یا نه. با برقراری ارتباط، نتیجه همین‌جا نوشته می‌شود.`;
+const NOT_SEEN = (name: string) => `تغییر «${name}» در سبد خرید دیده نمی‌شود؛ سبد را ببینید.`;
+
+function qtysOf({ event, update: { before, after } }: CartEffect) {
   const key = cartKeyOf(event.product);
-  const held = qtyInCart(after, key);
-  if (held !== qtyInCart(applyCartEvent(before, event), key)) return null;
+  return {
+    before: qtyInCart(before, key),
+    held: qtyInCart(after, key),
+    wanted: qtyInCart(applyCartEvent(before, event), key),
+  };
+}
+
+/** The note of a cart event says what the cart holds now, and claims nothing that it does not hold. */
+function noteOf({ event, update }: CartEffect): CardContent {
+  const { before, held, wanted } = qtysOf({ event, update });
+  if (update.look) return { kind: 'note', text: NOT_KNOWN(event.product.name) };
+  if (update.isUnknown || held !== wanted) return { kind: 'note', text: NOT_SEEN(event.product.name) };
   if (event.action === 'remove') return { kind: 'note', text: cartNoteFor(event) };
-  const qty = event.action === 'set' ? held : held - qtyInCart(before, key);
+  const qty = event.action === 'set' ? held : held - before;
   const { product_id, name, unit_price_rial } = event.product;
   const cart: CartNoteLine = { product_id, name, qty: held, unit_price_rial: unit_price_rial ?? null };
   return { kind: 'note', text: cartNoteFor({ ...event, qty }), ...(held ? { cart } : {}) };
+}
+
+async function lookAgain(effect: CartEffect) {
+  const { look } = effect.update;
+  if (look) effect.update = await look();
 }
 
 /**
@@ -93,14 +112,32 @@ export function createConversation({ boot, writeCart, onSessionId, onUnavailable
     else changed.delete(messageId);
     update({ cards: changed });
   };
-  const addCard = (messageId: string | null, content: CardContent) =>
-    setCards(messageId, [...cardsOf(messageId), { ...content, id: nextCardId() }]);
+  /** In the place of the one with its id, or as the last. */
+  const putCard = (messageId: string | null, card: AssistantCard) => {
+    const cards = cardsOf(messageId);
+    const isThere = cards.some(({ id }) => id === card.id);
+    setCards(messageId, isThere ? cards.map((old) => (old.id === card.id ? card : old)) : [...cards, card]);
+  };
 
   const changeCart = async (messageId: string, event: CartEvent): Promise<CartEffect> => {
+    const id = nextCardId();
+    // On a bad network it takes its time, and the answer may say nothing else.
+    putCard(messageId, { kind: 'note', text: WRITING(event.product.name), id });
     const done = await writeCart((lines) => applyCartEvent(lines, event));
-    const note = noteOf(event, done);
-    if (note && !hasEnded && answers.has(messageId)) addCard(messageId, note);
-    return { key: cartKeyOf(event.product), update: done };
+    const effect: CartEffect = { event, update: done };
+    const tell = () => {
+      if (!hasEnded && answers.has(messageId)) putCard(messageId, { ...noteOf(effect), id });
+    };
+    tell();
+    void settle(effect).then(tell);
+    return effect;
+  };
+  /** Waits until it is known what became of a change whose answer was lost. */
+  const settle = async (effect: CartEffect) => {
+    while (effect.update.look && !hasEnded) {
+      await whenReachable();
+      await lookAgain(effect);
+    }
   };
 
   const hooks: AssistantProviderHooks = {
@@ -115,7 +152,7 @@ export function createConversation({ boot, writeCart, onSessionId, onUnavailable
     onActivity(activity) {
       if (activity !== state.get().activity) update({ activity });
     },
-    onCard: (card) => addCard(answerId, card),
+    onCard: (card) => putCard(answerId, { ...card, id: nextCardId() }),
     onCartEvent(event) {
       const answer = answers.get(answerId ?? '');
       if (answerId && answer) answer.cartEffects.push(changeCart(answerId, event));
@@ -169,8 +206,13 @@ export function createConversation({ boot, writeCart, onSessionId, onUnavailable
       update({ isAnswering: true });
       try {
         while (answer.cartEffects.length) {
-          const { key, update: done } = await answer.cartEffects.at(-1)!;
-          const undo = undoOf(done, key);
+          const effect = await answer.cartEffects.at(-1)!;
+          await lookAgain(effect);
+          const { before: first, held, wanted } = qtysOf(effect);
+          // Anything else was done by others as well.
+          if (effect.update.look || (held !== first && held !== wanted)) return null;
+          const key = cartKeyOf(effect.event.product);
+          const undo = undoOf(effect.update, key);
           const { before, after, isUnknown } = await writeCart(undo);
           if (isUnknown || qtyInCart(after, key) !== qtyInCart(undo(before), key)) return null;
           answer.cartEffects.pop();

@@ -8,7 +8,7 @@ import { useSession } from '@/core/SessionProvider';
 import { api } from '@/core/services';
 import { sessionStore } from '@/core/session';
 import { isLost, markShown, shownText } from '@/core/writes/failures';
-import { defineWrite } from '@/core/writes/write';
+import { defineWrite, type Form, isUnknown } from '@/core/writes/write';
 import { showToast } from '@/design/feedback/toastStore';
 import { fetchAllLines, fetchBaskets } from '../../buying/baskets/api';
 import { itemWrites } from '../../buying/baskets/itemWrites';
@@ -79,19 +79,19 @@ type NewLines = SharedCartWrites['added'];
  * The service refuses all lines for the sake of one, as a seller does not sell everything: then each half is tried,
  * until only those are left out that cannot lie in this basket.
  */
-async function addLines(edit: CartEdit, orderHeaderId: string, lines: NewLines): Promise<void> {
+async function addLines(edit: CartEdit, form: Form, orderHeaderId: string, lines: NewLines): Promise<void> {
   const { ownerNetworkId, isOwnSession } = edit;
   if (!lines.length || !isOwnSession()) return;
   const items = lines.map((line) => ({ marketSourceBaseItemId: line.msbi_id, orderQty: line.qty }));
   try {
-    await itemWrites.addItems({ kind: 'goods', ownerNetworkId, orderHeaderId, items });
+    await itemWrites.addItems({ kind: 'goods', ownerNetworkId, orderHeaderId, items }, form);
   } catch (error) {
     if (isLost(error) || lines.length === 1) throw error;
     markShown(error);
     const middle = Math.ceil(lines.length / 2);
     let refusal: unknown;
     for (const half of [lines.slice(0, middle), lines.slice(middle)]) {
-      await addLines(edit, orderHeaderId, half).catch((reason) => {
+      await addLines(edit, form, orderHeaderId, half).catch((reason) => {
         if (isLost(reason)) throw reason;
         refusal = reason;
       });
@@ -100,7 +100,7 @@ async function addLines(edit: CartEdit, orderHeaderId: string, lines: NewLines):
   }
 }
 
-async function carryOut(edit: CartEdit, found: BasketRow | undefined, writes: SharedCartWrites) {
+async function carryOut(edit: CartEdit, form: Form, found: BasketRow | undefined, writes: SharedCartWrites) {
   const { ownerNetworkId, isOwnSession } = edit;
   const { removed, changed, added } = writes;
   /** In turn with what the screens of the basket write to the same line. */
@@ -128,18 +128,16 @@ async function carryOut(edit: CartEdit, found: BasketRow | undefined, writes: Sh
     const [{ msbi_id: marketSourceBaseItemId, qty }] = rest as [NewLines[number]];
     rest = rest.slice(1);
     try {
-      ({ orderHeaderId } = await itemWrites.addToNewBasket({
-        kind: 'goods',
-        ownerNetworkId,
-        marketSourceBaseItemId,
-        qty,
-      }));
+      ({ orderHeaderId } = await itemWrites.addToNewBasket(
+        { kind: 'goods', ownerNetworkId, marketSourceBaseItemId, qty },
+        form,
+      ));
     } catch (error) {
       if (isLost(error)) throw error;
       refusal = error;
     }
   }
-  if (orderHeaderId) await addLines(edit, orderHeaderId, rest);
+  if (orderHeaderId) await addLines(edit, form, orderHeaderId, rest);
   if (refusal) throw refusal;
 }
 
@@ -153,7 +151,7 @@ function changeTheRest(change: CartChange, before: readonly CartLine[], now: rea
 export const updateCart = defineWrite<CartEdit, BasketNow, readonly CartLine[]>({
   record: ({ ownerNetworkId }) => ['sharedCart', ownerNetworkId],
   read: ({ ownerNetworkId }) => readBasket(ownerNetworkId),
-  judge({ found, rows }, edit, { lost }) {
+  judge({ found, rows }, edit, { lost, form }) {
     const { change, isOwnSession } = edit;
     const now = cartOfBasket(rows);
     const before = lost && cartOfBasket(lost.before.rows);
@@ -168,7 +166,7 @@ export const updateCart = defineWrite<CartEdit, BasketNow, readonly CartLine[]>(
       async send() {
         const skipped = skippedLinesMessage(writes.skipped);
         if (skipped && isOwnSession()) showToast(skipped, 'danger');
-        await carryOut(edit, found, writes).catch((error) => {
+        await carryOut(edit, form, found, writes).catch((error) => {
           // Of a part that nobody could look for, the whole is not known either.
           throw isLost(error) ? new ApiError(error.kind, error.message) : error;
         });
@@ -179,17 +177,30 @@ export const updateCart = defineWrite<CartEdit, BasketNow, readonly CartLine[]>(
   },
 });
 
+/** What the cart holds now, for all screens that show it. */
+async function readCart(client: QueryClient, shop: ShopId, storeId: string) {
+  await refreshBaskets(client, shop);
+  // Only what no screen shows has to be read here.
+  const drafts = await client.fetchQuery({ ...basketsQuery(shop, 'goods'), staleTime: NEVER_STALE });
+  const id = sharedBasketOf(drafts, storeId)?.orderHeaderId;
+  const page = id && (await client.fetchQuery({ ...allLinesQuery(shop, id), staleTime: NEVER_STALE }));
+  return cartOfBasket(page ? page.lines : []);
+}
+
 /** Never rejects: what the cart holds then tells what has arrived. */
 async function apply(
   client: QueryClient,
   shop: ShopId,
   sellerOwnerId: string,
   change: CartChange,
+  readAt: number,
   isOwnSession: () => boolean,
 ): Promise<CartUpdate> {
-  let before: readonly CartLine[] = [];
+  /** Absent while nothing can have been sent. */
+  let before: readonly CartLine[] | undefined;
   let ownerNetworkId: string | undefined;
-  if (!isOwnSession()) return { before, after: before };
+  let isCut = false;
+  if (!isOwnSession()) return { before: [], after: [] };
   try {
     ownerNetworkId = storeOf(
       await client.fetchQuery({ ...storesQuery(shop), staleTime: MINUTE_MS }),
@@ -201,21 +212,29 @@ async function apply(
       before = lines;
       return change(lines);
     };
-    before = await updateCart({ ownerNetworkId, change: note, isOwnSession });
+    // Whoever has seen what became of an earlier change wants another one, though it may be the same.
+    before = await updateCart({ ownerNetworkId, change: note, isOwnSession }, { sawAt: readAt });
   } catch (error) {
+    isCut = isUnknown(error);
     if (isOwnSession()) showToast(shownText(error, NOT_UPDATED), 'danger');
   }
-  if (!isOwnSession() || !ownerNetworkId) return { before, after: before, isUnknown: true };
-  try {
-    await refreshBaskets(client, shop);
-    // Only what no screen shows has to be read here.
-    const drafts = await client.fetchQuery({ ...basketsQuery(shop, 'goods'), staleTime: NEVER_STALE });
-    const id = sharedBasketOf(drafts, ownerNetworkId)?.orderHeaderId;
-    const page = id && (await client.fetchQuery({ ...allLinesQuery(shop, id), staleTime: NEVER_STALE }));
-    return { before, after: cartOfBasket(page ? page.lines : []) };
-  } catch {
-    return { before, after: before, isUnknown: true };
-  }
+  const held = before;
+  const storeId = ownerNetworkId;
+  if (!storeId) return { before: [], after: [], isUnknown: true };
+  const unknown = { before: held ?? [], after: held ?? [], isUnknown: true };
+  const readAfter = async (): Promise<CartUpdate> => {
+    if (!isOwnSession()) return unknown;
+    try {
+      const after = await readCart(client, shop, storeId);
+      return { before: held ?? after, after };
+    } catch {
+      return { ...unknown, look: readAfter };
+    }
+  };
+  if (!isCut) return readAfter();
+  // What the screens show is doubtful from now on, also before it can be read.
+  void refreshBaskets(client, shop);
+  return { ...unknown, look: readAfter };
 }
 
 /** Updates go out one after another, those of an earlier conversation too. */
@@ -226,10 +245,11 @@ function applyInTurn(
   shop: ShopId,
   sellerOwnerId: string,
   change: CartChange,
+  readAt: number,
 ): Promise<CartUpdate> {
   const sessionId = sessionStore.sessionId();
   const isOwnSession = () => sessionStore.sessionId() === sessionId;
-  const update = lastUpdate.then(() => apply(client, shop, sellerOwnerId, change, isOwnSession));
+  const update = lastUpdate.then(() => apply(client, shop, sellerOwnerId, change, readAt, isOwnSession));
   lastUpdate = update;
   return update;
 }
@@ -241,8 +261,9 @@ export function useSharedCart(sellerOwnerId: string | null = null) {
   const storeId = storeOf(useStores(!!sellerOwnerId).data, sellerOwnerId);
   const baskets = useQuery({ ...basketsQuery(shop, 'goods'), enabled: !!storeId });
   const basketId = storeId && sharedBasketOf(baskets.data ?? [], storeId)?.orderHeaderId;
-  const rows = useAllBasketLines(basketId).data?.lines;
-  const serverLines = cartOfBasket((basketId && rows) || NO_ROWS);
+  const basket = useAllBasketLines(basketId);
+  const serverLines = cartOfBasket((basketId && basket.data?.lines) || NO_ROWS);
+  const readAt = basketId ? basket.dataUpdatedAt : baskets.dataUpdatedAt;
   /** What the cart comes to with the updates that are on their way. */
   const [expected] = useState(() => createObservable<readonly CartLine[] | null>(null));
   const expectedLines = useObservable(expected);
@@ -252,7 +273,7 @@ export function useSharedCart(sellerOwnerId: string | null = null) {
     async update(change: CartChange, sellerId: string): Promise<CartUpdate> {
       const lines = change(expected.get() ?? serverLines);
       expected.set(lines);
-      const update = await applyInTurn(client, shop, sellerId, change);
+      const update = await applyInTurn(client, shop, sellerId, change, readAt);
       if (expected.get() === lines) expected.set(null);
       return update;
     },

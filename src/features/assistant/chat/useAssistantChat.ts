@@ -3,13 +3,14 @@ import { useEffect, useState } from 'react';
 import { useObservable } from '@/core/observable';
 import { useShopId } from '@/core/queries';
 import { useSession } from '@/core/SessionProvider';
+import { whenReachable } from '@/core/writes/reachable';
 import { displayName } from '@/frame/account/profile';
 import type { ConversationMessage } from '../kit/conversation/records';
 import { useConversationMessages } from '../kit/conversation/useConversationMessages';
 import { useConversationStreaming } from '../kit/conversation/useConversationStreaming';
 import { useLatest } from '../kit/core/useLatest';
 import { dashboardOf, moreProducts, productsPage } from './cardRefresh';
-import { addAllToCart, addToCart, countAdded } from './cartLines';
+import { addAllToCart, addToCart, type CartChange, countAdded } from './cartLines';
 import { createConversation, keepOpen, type Question } from './conversation';
 import { assistantKeys } from './queries';
 import { ASSISTANT_ID, type AssistantBoot, type AssistantChatState, USER_ID } from './records';
@@ -83,6 +84,11 @@ export function useAssistantChat(boot: AssistantBoot): AssistantChatState {
     conversation.addEarlierCards,
   );
   const [{ cartOperations, ...operations }] = useState(() => {
+    const changeCart = async (change: CartChange) => {
+      const update = await latestCart.current.update(change);
+      if (update.look) void whenReachable().then(update.look);
+      return update;
+    };
     const ask = (question: Question) => void conversation.answer(question, sendMessage);
     return {
       getSessionId: conversation.getSessionId,
@@ -112,10 +118,10 @@ export function useAssistantChat(boot: AssistantBoot): AssistantChatState {
         conversation.replaceCard(messageId, cardIndex, dashboardOf(period)),
       cartOperations: {
         async add(product, qty) {
-          await latestCart.current.update((lines) => addToCart(lines, product, qty));
+          await changeCart((lines) => addToCart(lines, product, qty));
         },
         async addAll(items) {
-          const update = await latestCart.current.update((lines) => addAllToCart(lines, items).lines);
+          const update = await changeCart((lines) => addAllToCart(lines, items).lines);
           return countAdded(update, items);
         },
       },

@@ -15,7 +15,7 @@ import { photoSetting } from '@/frame/camera/photoSettings';
 import { speech } from '@/platform/speech';
 import { CardBoundary } from '../cards/CardBoundary';
 import { ConfirmCard } from '../cards/confirm/ConfirmCard';
-import { decidingOf, hasExpired, isUndecided } from '../cards/confirm/deciding';
+import { decidingOf, hasExpired, isUndecided, isUnsettled } from '../cards/confirm/deciding';
 import { useAnswerFeedback } from '../cards/feedback/answerFeedback';
 import { cartKeyOf } from '../chat/cartLines';
 import type { AssistantBoot, CardsByMessage } from '../chat/records';
@@ -27,6 +27,7 @@ import type {
   ActionDecision,
   AssistantCapabilities,
   BarcodeResult,
+  ConfirmRequest,
   ReadCode,
   ReceiptAnswers,
   ReceiptAttachment,
@@ -37,13 +38,16 @@ import { importBarcodeScanner } from './barcode/barcodeScannerModule';
 import { ChatHeader } from './ChatHeader';
 import { AssistantComposer } from './composer/AssistantComposer';
 import { useSpeechToText } from './composer/useSpeechToText';
-import { confirmsIn, correctableQuestions, pinnedConfirm, supersededRequests } from './confirms';
+import { confirmsIn, correctableQuestions, holderIn, pinnedConfirm, supersededRequests } from './confirms';
 import { type MessageActions, MessageList } from './MessageList';
 import { ReceiptCropper } from './receipt/ReceiptCropper';
 import { PendingReceipts, StageLine, UnsentReceipt } from './receipt/ReceiptLines';
 import { useReceiptPhotos } from './receipt/useReceiptPhotos';
 
 const BarcodeScanner = lazy(async () => ({ default: (await importBarcodeScanner()).BarcodeScanner }));
+
+const STILL_UNKNOWN = (title: string) =>
+  `هنوز معلوم نیست که «${title}» ثبت شده است یا نه و در گفتگوی تازه دیده نمی‌شود. اول آن را بررسی کنید؛ اگر باز هم گفتگوی تازه می‌خواهید، دوباره بزنید.`;
 
 const openCart = () => router.push({ pathname: '/basket', params: { from: 'assistant' } });
 
@@ -72,6 +76,8 @@ export function AssistantConversation({
   const [decisions, setDecisions] = useState<ReadonlyMap<string, ActionDecision>>(new Map());
   const [putOff, setPutOff] = useState<readonly string[]>([]);
   const [error, setError] = useState<string | null>(null);
+  /** The unknown request for whose sake the conversation was not left. */
+  const [warnedOf, setWarnedOf] = useState<string | null>(null);
   const [isScanning, setIsScanning] = useState(false);
   const [scanned, setScanned] = useState<BarcodeResult | null>(null);
 
@@ -115,10 +121,13 @@ export function AssistantConversation({
 
   const requests = confirmsIn(cards);
   const supersededIds = supersededRequests(requests);
-  const pinned = pinnedConfirm(
+  const unsettled = useUnsettled(requests);
+  const holderOf = (request: ConfirmRequest) => holderIn(unsettled, request);
+  const waiting = pinnedConfirm(
     requests,
     (id) => supersededIds.has(id) || decisions.has(id) || putOff.includes(id),
   );
+  const pinned = waiting && (holderOf(waiting) ?? waiting);
   const noteDecision = (id: string, decision: ActionDecision) =>
     setDecisions((known) => new Map(known).set(id, decision));
 
@@ -142,6 +151,7 @@ export function AssistantConversation({
     onAddAllToCart: canAddToCart ? cart.addAll : undefined,
     onOpenCart: openCart,
     supersededIds,
+    holderOf,
     confirmDecisions: decisions,
     onConfirmDecided: noteDecision,
     canPrepareReceipt: tools.includes('prepare_receipt'),
@@ -150,14 +160,21 @@ export function AssistantConversation({
     canRate,
     userAvatar: useUserAvatar(),
   };
-  const message = error ?? dictation.error;
+  const [unknown] = unsettled;
+  const isWarned = !!unknown && warnedOf === unknown.action_id;
+  const message = error ?? (isWarned ? STILL_UNKNOWN(unknown.preview.title ?? '') : null) ?? dictation.error;
+
+  function beginAnew() {
+    if (!unknown || isWarned) onNewConversation();
+    else setWarnedOf(unknown.action_id);
+  }
 
   return (
     <KeyboardAwareView style={[styles.fill, { gap: space[3] }]}>
       <ChatHeader
         cartCount={cart.lines.length}
         onCart={openCart}
-        onNewConversation={onNewConversation}
+        onNewConversation={beginAnew}
         newDisabled={chat.isStreaming}
       />
       {!!earlier.failure && (
@@ -201,7 +218,7 @@ export function AssistantConversation({
           onDrop={() => photos.drop(unsent)}
         />
       ))}
-      {pinned && (
+      {waiting && pinned && (
         <View testID="assistant-pinned" style={[styles.shrinking, { gap: space[2] }]}>
           <ScrollView style={styles.pinned} keyboardShouldPersistTaps="handled">
             <CardBoundary content={pinned}>
@@ -218,7 +235,7 @@ export function AssistantConversation({
             testID="btn-pinned-later"
             variant="secondary"
             title="بعداً"
-            onPress={() => setPutOff([...putOff, pinned.action_id])}
+            onPress={() => setPutOff([...putOff, waiting.action_id])}
           />
         </View>
       )}
@@ -295,23 +312,34 @@ export function AssistantConversation({
   );
 }
 
-/** Follows the requests too: one whose answer was lost may turn out to stand open. */
-function useCorrectableQuestions(cards: CardsByMessage, decisions: ReadonlyMap<string, ActionDecision>) {
-  return useSyncExternalStore(
-    (tell) => {
-      const leave = confirmsIn(cards).map((request) => decidingOf(request).subscribe(tell));
-      return () => {
-        for (const unsubscribe of leave) unsubscribe();
-      };
-    },
-    () =>
-      correctableQuestions(
-        cards,
-        (request) =>
-          isUndecided(decidingOf(request).get()) && decisions.get(request.action_id)?.status !== 'done',
-      ),
+/** Reads something of what has become of the requests, and follows them. What is read must stay the same meanwhile. */
+const useFollowed = <Read,>(requests: readonly ConfirmRequest[], read: () => Read) =>
+  useSyncExternalStore((tell) => {
+    const leave = requests.map((request) => decidingOf(request).subscribe(tell));
+    return () => {
+      for (const unsubscribe of leave) unsubscribe();
+    };
+  }, read);
+
+function useUnsettled(requests: readonly ConfirmRequest[]) {
+  const ids = useFollowed(requests, () =>
+    JSON.stringify(
+      requests.flatMap((request) => (isUnsettled(decidingOf(request).get()) ? request.action_id : [])),
+    ),
   );
+  const unsettled: string[] = JSON.parse(ids);
+  return requests.filter(({ action_id: id }) => unsettled.includes(id));
 }
+
+/** One whose answer was lost may turn out to stand open. */
+const useCorrectableQuestions = (cards: CardsByMessage, decisions: ReadonlyMap<string, ActionDecision>) =>
+  useFollowed(confirmsIn(cards), () =>
+    correctableQuestions(
+      cards,
+      (request) =>
+        isUndecided(decidingOf(request).get()) && decisions.get(request.action_id)?.status !== 'done',
+    ),
+  );
 
 function useUserAvatar() {
   const { user } = useSession();

@@ -19,6 +19,15 @@ export const pinnedConfirm = (
 ): ConfirmRequest | undefined =>
   requests.findLast(({ action_id: id, state }) => (!state || state.status === 'pending') && !settled(id));
 
+/** Of which of the unsettled ones it must be known first what has come, before that request can be decided. */
+export const holderIn = (
+  unsettled: readonly ConfirmRequest[],
+  request: ConfirmRequest,
+): ConfirmRequest | undefined =>
+  unsettled.includes(request)
+    ? undefined
+    : unsettled.find(({ preview }) => preview.kind === request.preview.kind);
+
 /**
  * The questions whose answers can still be corrected: the last ones, until another receipt is read or something has
  * come of the request that was made of the answers.

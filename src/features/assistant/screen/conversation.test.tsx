@@ -108,6 +108,39 @@ test('the newest request waits above the composer until it is decided or put off
   expect(calls.filter(({ path }) => path === 'actions/a/confirm')).toHaveLength(1);
 });
 
+test('no other purchase is confirmed, nor the conversation left, while nobody knows of the first', async () => {
+  const lost = () => {
+    throw new Error('connection lost');
+  };
+  const { say, press, calls } = await show({
+    messages: { pieces: [sse('session', { session_id: 's' }), confirm('a'), sse('done')] },
+    'actions/a/confirm': lost,
+    'sessions/s/messages': lost,
+  });
+  await say('بخر');
+  await press('assistant-pinned-card-confirm');
+  replies.messages = { pieces: [confirm('b'), sse('done')] };
+  await say('بخر');
+  const pinned = () => screen.getByTestId('assistant-pinned-card');
+  expect(pinned()).toHaveTextContent(/خرید a/);
+  expect(screen.queryByTestId(/-confirm$/)).toBeNull();
+  expect(screen.getByText('اول باید معلوم شود که «خرید a» ثبت شده است یا نه.')).toBeTruthy();
+  await press('btn-assistant-new');
+  expect(screen.getByText(/«خرید a» ثبت شده است یا نه و در گفتگوی تازه/)).toBeTruthy();
+
+  const data = { action_id: 'a', preview: { kind: 'purchase_order' }, state: { status: 'failed' } };
+  replies['sessions/s/messages'] = {
+    json: [{ index: 1, role: 'assistant', events: [{ type: 'confirm', data }] }],
+  };
+  await press('assistant-pinned-card-settle');
+  expect(pinned()).toHaveTextContent(/خرید b/);
+  expect(screen.queryByText(/در گفتگوی تازه/)).toBeNull();
+  expect(screen.getByTestId('assistant-pinned-card-confirm')).toBeTruthy();
+  expect(calls.filter(({ path }) => path === 'actions/a/confirm')).toHaveLength(1);
+  await press('btn-assistant-new');
+  expect(screen.getByTestId('assistant-welcome')).toBeTruthy();
+});
+
 test('a conversation goes on while its history cannot be read, and a new one begins without it', async () => {
   await writeStoredSession('buyer', 'old', 'shop');
   const { press, say, calls } = await show({ messages: { pieces: [sse('delta', { text: 'بله' })] } });

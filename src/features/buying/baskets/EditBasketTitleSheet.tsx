@@ -30,7 +30,8 @@ export function EditBasketTitleSheet({ basket, kind, onClose }: EditBasketTitleS
   const [seen] = useState(basket.title ?? '');
   const [text, setText] = useState(seen);
   const update = useUpdateBasketTitle();
-  const isUnchanged = text.trim() === seen.trim();
+  // What was sent before it failed may have arrived: then the first title is a change too.
+  const isUnchanged = text.trim() === seen.trim() && !update.isError;
 
   const save = async () => {
     if (isUnchanged || update.isPending) return;

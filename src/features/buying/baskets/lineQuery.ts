@@ -1,8 +1,6 @@
-import { plainNumberText } from '@/core/numberText';
 import { amountOfText, readTypedAmount } from '@/design/format/money';
-import { foldSearchText, normalizeSearchText } from '@/design/pickers/searchOptions';
+import { normalizeSearchText } from '@/design/pickers/searchOptions';
 import type { QuickSearchItem } from '../catalog/records';
-import { parseQty } from './rules';
 
 export const LINE_RANGE_FIELDS = ['price', 'discount', 'netAmount', 'qty', 'rowNumber'] as const;
 export type LineRangeField = (typeof LINE_RANGE_FIELDS)[number];
@@ -39,12 +37,12 @@ const MONEY_FIELDS: ReadonlySet<LineRangeField> = new Set(['price', 'netAmount']
 export const isMoneyRange = (field: LineRangeField) => MONEY_FIELDS.has(field);
 
 function boundOf({ ranges }: LineQuery, field: LineRangeField, end: keyof LineRange): number | null {
-  const text = ranges[field]?.[end] ?? '';
-  if (isMoneyRange(field)) return amountOfText(readTypedAmount(text));
-  if (field !== 'discount') return parseQty(text);
-  // A percentage may have a fraction.
-  const percent = amountOfText(plainNumberText(text));
-  return percent ?? parseQty(text);
+  const text = readTypedAmount(ranges[field]?.[end] ?? '', { decimals: field === 'discount' });
+  const bound = amountOfText(text);
+  if (bound === null) return null;
+  // Bounds are whole numbers; with a fraction they leave out nothing that lies within.
+  const whole = end === 'from' ? Math.floor(bound) : Math.ceil(bound);
+  return Number.isSafeInteger(whole) ? whole : null;
 }
 
 /** The fields whose value changes with the quantity. */
@@ -54,7 +52,7 @@ const LINE_TEXT_FIELDS = ['partNumber', 'itemDesc', 'producer'] as const;
 export function lineQueryParams(query: LineQuery): Record<string, string> {
   const params: Record<string, string> = {};
   for (const field of LINE_TEXT_FIELDS) {
-    const text = foldSearchText(query[field]);
+    const text = query[field].trim();
     if (text) params[field] = text;
   }
   for (const field of LINE_RANGE_FIELDS) {

@@ -146,6 +146,16 @@ test('sums up an item over the open baskets of a store', async () => {
   expect(sent).toHaveLength(3);
 });
 
+test('a basket that cannot be read leaves what the others hold', async () => {
+  const draft = { storeId: 'store', lines: [{ orderDetailId: 'l', msbiId: 'item', qty: 2 }] };
+  basketServer([
+    { ...draft, orderHeaderId: 'old' },
+    { ...draft, orderHeaderId: 'unreadable' },
+  ]);
+  const { result } = await show(() => useSellerBasketQtys('goods', 'store'));
+  await waitFor(() => expect(result.current?.all.get('item')).toBe(2));
+});
+
 describe('a basket of many pages', () => {
   const idOf = (index: number) => `line${index}`;
 

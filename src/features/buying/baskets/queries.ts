@@ -70,7 +70,7 @@ export const sellerOpenBaskets = (
   storeId: string | null | undefined,
 ): BasketRow[] => (baskets ?? []).filter((basket) => basket.storeId === storeId && !basket.isRejected);
 
-/** The lines of every open basket of a store; null until all of them are known. */
+/** The lines of every open basket of a store; null while they are read. One that can't be read counts as empty. */
 function useSellerLines(kind: BuyingKind, storeId: string | null | undefined, enabled: boolean) {
   const shop = useShopId();
   const baskets = useBaskets(kind);
@@ -78,7 +78,7 @@ function useSellerLines(kind: BuyingKind, storeId: string | null | undefined, en
   const reads = useQueries({
     queries: open.map(({ orderHeaderId }) => ({ ...allLinesQuery(shop, orderHeaderId), enabled })),
   });
-  if (!baskets.data || (enabled && reads.some(({ data }) => !data))) return null;
+  if (!baskets.data || (enabled && reads.some(({ data, isError }) => !data && !isError))) return null;
   return open.map((basket, index) => ({ basket, lines: reads[index]?.data?.lines ?? [] }));
 }
 

@@ -1,14 +1,5 @@
 import type { BasketLine } from './records';
-import { galleryCommit, isSalePolicyLine, linePricing, parseQty } from './rules';
-
-test.each([
-  ['۱۲', 12],
-  ['-5', 5],
-  ['1.5', 15],
-  ['abc', null],
-  ['', null],
-  ['9'.repeat(17), null],
-])('reads the typed quantity %s as %s', (text, qty) => expect(parseQty(text)).toBe(qty));
+import { galleryCommit, isSalePolicyLine, linePricing } from './rules';
 
 describe('one quantity change of an item', () => {
   const commit = (qty: number, current?: number | null, keepZero = false) => {

@@ -35,13 +35,6 @@ export type GalleryCommit =
   | { kind: 'update'; orderDetailId: string; qty: number }
   | { kind: 'remove'; orderDetailId: string };
 
-/** A typed whole number; separators and whatever else is no digit are passed over. */
-export function parseQty(text: string): number | null {
-  const digits = digitsOnly(text);
-  const number = Number(digits);
-  return digits && Number.isSafeInteger(number) ? number : null;
-}
-
 /** Names a basket within a sentence. */
 export const quotedBasket = (title: string) => (title.trim() ? `سبد «${title.trim()}»` : 'سبد');
 

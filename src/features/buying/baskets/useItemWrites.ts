@@ -3,7 +3,7 @@ import { lineWritesOf } from '@/core/lineWrites';
 import { useShopId } from '@/core/queries';
 import { isLost } from '@/core/writes/failures';
 import { useWrite } from '@/core/writes/useWrite';
-import type { Write } from '@/core/writes/write';
+import { isUnknown, type Write } from '@/core/writes/write';
 import { basketKeys } from '../keys';
 import { itemWrites } from './itemWrites';
 import {
@@ -16,7 +16,7 @@ import {
 } from './refresh';
 import type { GalleryCommit } from './rules';
 
-/** What each write has done to the lines; null while nobody can read them. */
+/** What each write has done to the lines; null when nobody could read them. */
 const changes = new WeakMap<object, LinesChange | null>();
 
 /**
@@ -36,7 +36,8 @@ function useWriteInTurn<Input extends { orderHeaderId: string; itemId: string },
         changes.set(input, changeOf(input, result));
         return result;
       } catch (error) {
-        changes.set(input, isLost(error) ? null : ANY_CHANGE);
+        // Of what became of an unknown one the lines are read again once the service answers.
+        changes.set(input, isLost(error) && !isUnknown(error) ? null : ANY_CHANGE);
         throw error;
       }
     },

@@ -111,3 +111,27 @@ describe.each(['add', 'title', 'warehouse', 'send', 'remove'] as const)('%s, its
     expect(writes()).toBe(2);
   });
 });
+
+test("a basket without a title that appears after a cut may be anybody's: the user is asked", async () => {
+  const drafts: Draft[] = [];
+  let isConnected = true;
+  const lose = () => {
+    throw new ApiError('network', 'lost');
+  };
+  const sent = answerRequests({
+    'GET order/orderHeaderSummery': () => (isConnected ? drafts : lose()),
+    'POST order': () => {
+      if (drafts.length) return null;
+      isConnected = false;
+      return lose();
+    },
+  });
+  const { result } = await renderHook(useEveryWrite, { wrapper: queryFrame(client) });
+  const press = () => act(() => result.current.add().catch(({ message }) => message));
+  await press();
+  isConnected = true;
+  drafts.push({ orderHeaderId: 'theirs', storeId: 's' });
+  expect(await press()).toContain('شاید همان ثبت شما باشد');
+  await press();
+  expect(linesOf(sent).filter((line) => line === 'POST order')).toHaveLength(2);
+});

@@ -52,11 +52,20 @@ const stateOf = (orderHeaderId: string) =>
 const isDraftState = (state: string | null) => state === DRAFT_STATE_ID;
 const movedTo = ({ state }: { state: string | null }) => (state ? SENT : GONE);
 
+/** While its answer is awaited, a new basket without a title is taken for the one that was asked for. */
+const beingAdded = new WeakSet<NewBasket>();
+
 const addition = creation<NewBasket, BasketRow, unknown>({
   ...newBasketRow,
+  // Later it may as well be a colleague's: nothing tells them apart, and the user is asked.
+  isOf: (draft, basket) =>
+    newBasketRow.isOf(draft, basket) && (!!basket.title?.trim() || beingAdded.has(basket)),
   record: ({ kind }) => ['baskets', kind],
   read: ({ kind }) => fetchBaskets(kind),
-  send: addBasket,
+  send(basket) {
+    beingAdded.add(basket);
+    return addBasket(basket);
+  },
   correct: ({ orderHeaderId }, { title }) => updateBasketTitle(orderHeaderId, title ?? ''),
 });
 
@@ -74,7 +83,13 @@ function formFor({ ownerNetworkId, defaultListHeaderId, requestedOwnerSourceId }
   return chosen;
 }
 
-const add: Write<NewBasket> = (basket, form = {}) => addition(basket, formFor(basket, form));
+const add: Write<NewBasket> = async (basket, form = {}) => {
+  try {
+    return await addition(basket, formFor(basket, form));
+  } finally {
+    beingAdded.delete(basket);
+  }
+};
 
 export const basketWrites = {
   add,

@@ -132,7 +132,7 @@ test('offers vouchers with their currency written once, and redeems their codes'
     { value: 'A', label: 'A\u200F — 1,000 ریال', description: 'طرح' },
     { value: 'B', label: 'B\u200F — 2,000 ریال' },
   ]);
-  await redeemVoucher('o', ' ab1 ');
+  await redeemVoucher('o', ' ab۱ ');
   await redeemVoucher('o', null);
   expect(sent.slice(1).map(({ body }) => body)).toEqual([
     { orderHeaderId: 'o', code: 'AB1' },

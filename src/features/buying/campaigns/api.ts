@@ -1,7 +1,8 @@
+import { toLatinDigits } from '@/core/digits';
 import { arrayOf } from '@/core/replies';
 import { api } from '@/core/services';
 import { withoutDiacritics, withRial } from '@/design/format/texts';
-import { fetchBasketLines, fetchBaskets, fetchStores } from '../baskets/api';
+import { fetchAllLines, fetchBaskets, fetchStores } from '../baskets/api';
 import type { BasketRow } from '../baskets/records';
 import type { TableColumn, TableRow } from '../tracking/records';
 import type {
@@ -14,8 +15,6 @@ import type {
   SellerCampaigns,
 } from './records';
 import { cleanCampaign } from './rules';
-
-const PREVIEW_LINES = 1000;
 
 export async function fetchMyCampaigns(signal?: AbortSignal): Promise<SellerCampaigns[]> {
   const { data } = await api.sal.get('salesCampaign/buyer/mine', { signal });
@@ -77,7 +76,7 @@ export async function fetchBuyerPreview(
   { sellerOwnerId, orderHeaderId, salesCampaignId }: PreviewRequest,
   signal?: AbortSignal,
 ): Promise<CampaignPreview | null> {
-  const page = await fetchBasketLines(orderHeaderId, 1, PREVIEW_LINES, null, signal);
+  const page = await fetchAllLines(orderHeaderId, signal);
   const lines = page.lines.flatMap(({ msbiId, qty, price }) =>
     msbiId && qty && qty > 0 ? { marketSourceBaseItemId: msbiId, qty, unitPrice: price ?? 0 } : [],
   );
@@ -90,7 +89,7 @@ export async function fetchBuyerPreview(
   return data ?? null;
 }
 
-export const voucherCodeOf = (typed: string) => typed.trim().toUpperCase();
+export const voucherCodeOf = (typed: string) => toLatinDigits(typed).trim().toUpperCase();
 
 /** No code takes the voucher off the order. */
 export async function redeemVoucher(orderHeaderId: string, code: string | null): Promise<void> {

@@ -31,7 +31,6 @@ export const campaignWrites = {
     read: async ({ orderHeaderId }) => (await fetchBasketCampaign(orderHeaderId)) ?? {},
     valuesOf: ({ voucherCode }) => ({ voucherCode: voucherCode ?? null }),
     names: { voucherCode: 'بن خرید' },
-    isOneField: true,
     send: ({ voucherCode }, { orderHeaderId }) => redeemVoucher(orderHeaderId, voucherCode),
   }),
 };

@@ -27,7 +27,10 @@ async function show(
       {
         ownerNetworkId: 'store',
         canOrder,
-        cards: [{ kind: 'brand', key: 'b', title: 'برند', logoPath: 'logo', sourceIds: ['s'] }],
+        cards: [
+          { kind: 'brand', key: 'b', title: 'برند', logoPath: 'logo', sourceIds: ['t'] },
+          { kind: 'brand', key: 'plain', title: 'بی‌نشان', sourceIds: ['s'] },
+        ],
       },
     ],
     'GET items/search': ({ url }) =>
@@ -52,9 +55,11 @@ async function show(
       .map(({ url }) => new URLSearchParams(url.split('?')[1]).getAll('sourceIds'));
 }
 
-test('opens the only store with the brand of the route, which the filter replaces', async () => {
-  const searches = await show({ brand: 'b' });
+test('opens the only store with the brand of the route, with a logo or without; the filter replaces it', async () => {
+  const searches = await show({ brand: 'plain' });
   await waitFor(() => expect(searches().at(-1)).toEqual(['s']));
+  expect(screen.getByTestId('catalog-brands-b')).toBeTruthy();
+  expect(screen.queryByTestId('catalog-brands-plain')).toBeNull();
   expect(screen.getByLabelText('فروشنده: فروشگاه یک، برای تغییر ضربه بزنید')).toBeTruthy();
   await fireEvent.press(await screen.findByTestId('btn-catalog-filter'));
   await fireEvent(await screen.findByTestId('catalog-filter-brand-search'), 'focus');

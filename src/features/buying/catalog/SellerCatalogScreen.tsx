@@ -1,7 +1,6 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useAccess } from '@/core/access';
 import { useSettledSearch } from '@/core/debounced';
 import { useRouteParams } from '@/core/routeParams';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -16,9 +15,7 @@ import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { SortDropdown } from '@/design/sheets/SortDropdown';
 import { useTheme } from '@/design/theme';
 import { useBackKey } from '@/frame/navigation/backKey';
-import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { backToMore } from '@/frame/navigation/menuRoutes';
-import { NoAccess } from '@/frame/navigation/NoAccess';
 import { type BuyingKind, kindLabel } from '../../orders/kinds';
 import { useSellerBasketQtys } from '../baskets/queries';
 import { quotedBasket } from '../baskets/rules';
@@ -91,24 +88,13 @@ type SellerCatalogScreenProps = {
   initialBrandKey?: string;
 };
 
-export function SellerCatalogScreen(props: SellerCatalogScreenProps) {
-  const { ready, can } = useAccess();
-  return ready && !can({ anyMenuPath: [MENU_PATHS.basket] }) ? (
-    <View style={styles.noAccess}>
-      <NoAccess menu="سبد خرید" />
-    </View>
-  ) : (
-    <SellerCatalog {...props} />
-  );
-}
-
 /** The facets of the last first page, and the categories of the store from its first one. */
 type Seen = { facets: GalleryFacets | null; categories: FacetCategory[] };
 const NOTHING_SEEN: Seen = { facets: null, categories: [] };
 
 type Opened = { item: GalleryItem; qty?: number };
 
-function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatalogScreenProps) {
+export function SellerCatalogScreen({ basket, initialSellerId, initialBrandKey }: SellerCatalogScreenProps) {
   const { color, space } = useTheme();
   const { layout, setLayout } = useCatalogLayout();
   const [chosenStoreId, setChosenStoreId] = useState(initialSellerId || null);
@@ -129,6 +115,8 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
   const storeBrands = useCatalogBrands().data?.find(({ ownerNetworkId }) => ownerNetworkId === storeId);
   const canOrder = storeBrands?.canOrder ?? true;
   const brands = storeBrands ? brandChoicesOf(storeBrands) : [];
+  // The strip shows logos alone; a link may name any brand.
+  const stripBrands = brands.filter(({ logoPath }) => logoPath);
   if (pendingBrand && brands.length) {
     const brand = brands.find(({ key }) => key === pendingBrand);
     setPendingBrand(null);
@@ -270,10 +258,10 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
                     campaigns={campaigns}
                   />
                 )}
-                {brands.length > 0 && (
+                {stripBrands.length > 0 && (
                   <BrandStrip
-                    choices={brands}
-                    value={brandKeyOf(filter, brands)}
+                    choices={stripBrands}
+                    value={brandKeyOf(filter, stripBrands)}
                     onChange={(brandKey) =>
                       setFilter({ ...filter, ...brandFilterOf(brands.find(({ key }) => key === brandKey)) })
                     }
@@ -381,6 +369,5 @@ function SellerCatalog({ basket, initialSellerId, initialBrandKey }: SellerCatal
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  noAccess: { flex: 1, padding: 16 },
   tools: { flexDirection: 'row', alignItems: 'center' },
 });

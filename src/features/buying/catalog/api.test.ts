@@ -17,7 +17,7 @@ test('searches the gallery page by page', async () => {
   const query: GalleryQuery = {
     kind: 'goods',
     ownerNetworkId: 'store',
-    searchText: ' a b ',
+    searchText: ' ۲ b ',
     groupIds: ['g1', 'g2'],
     sourceIds: [],
     attributes: ['v'],
@@ -34,7 +34,7 @@ test('searches the gallery page by page', async () => {
   expect(await searchGallery(query, 2)).toMatchObject({ totalPages: 1, currentPage: 1, facets: null });
   const type = itemTypeFor('goods');
   expect(sent[0]?.url).toBe(
-    `items/search?searchText=a+b&groupIds=g1&groupIds=g2&attributes=v&sort=popular&itemType=${type}&ownerNetworkId=store&sellerItemsOnly=true&pageNumber=1&pageSize=24&includeFacets=true`,
+    `items/search?searchText=%DB%B2+b&groupIds=g1&groupIds=g2&attributes=v&sort=popular&itemType=${type}&ownerNetworkId=store&sellerItemsOnly=true&pageNumber=1&pageSize=24&includeFacets=true`,
   );
   expect(sent[1]?.url).toContain('pageNumber=2&pageSize=24&includeFacets=false');
 });
@@ -49,7 +49,12 @@ test('reads replies of unexpected shapes as empty', async () => {
   expect(await fetchCatalogGroups({ ownerNetworkId: 's', kind: 'goods' })).toEqual([
     { groupItemId: 'g', children: [] },
   ]);
-  const search = { kind: 'service', ownerNetworkId: '', searchString: 'abc', pageNumber: 2 } as const;
+  const search = { kind: 'service', ownerNetworkId: '', searchString: ' كد ۵ ', pageNumber: 2 } as const;
   expect(await quickSearch(search)).toEqual({ list: [], totalPages: 1, currentPage: 2 });
-  expect(sent[2]?.body).toMatchObject({ ownerNetworkId: null, withVehicles: false, pageSize: 50 });
+  expect(sent[2]?.body).toMatchObject({
+    searchString: 'كد ۵',
+    ownerNetworkId: null,
+    withVehicles: false,
+    pageSize: 50,
+  });
 });

@@ -1,6 +1,5 @@
 import { arrayOf, listOf, queryString } from '@/core/replies';
 import { api } from '@/core/services';
-import { foldSearchText } from '@/design/pickers/searchOptions';
 import { type BuyingKind, itemTypeFor } from '../../orders/kinds';
 import type { BrandScope } from './catalogTree';
 import {
@@ -54,7 +53,7 @@ export async function searchGallery(
   signal?: AbortSignal,
 ): Promise<GalleryPage> {
   const search = queryString([
-    ['searchText', foldSearchText(query.searchText) || null],
+    ['searchText', query.searchText.trim() || null],
     ['groupIds', query.groupIds],
     ['sourceIds', query.sourceIds],
     ['attributes', query.attributes],
@@ -94,7 +93,7 @@ export async function quickSearch(
     'msbiomsbi',
     {
       pageSize: QUICK_SEARCH_PAGE_SIZE,
-      searchString: foldSearchText(searchString),
+      searchString: searchString.trim(),
       ownerNetworkId: ownerNetworkId || null,
       itemType: itemTypeFor(kind),
       withVehicles: kind === 'goods',

@@ -47,7 +47,7 @@ export function useBasketGallery(basket: {
   const seller = useSellerOfNetwork(isGoods ? ownerNetworkId : null);
   const campaignItems = useCampaignItemIds(isGoods ? orderHeaderId : '', seller);
   const mandatoryItems = useMandatoryItemIds(isGoods ? orderHeaderId : '', seller);
-  const { mutateAsync } = useSetItemQty();
+  const { mutateAsync, isError } = useSetItemQty();
   // Shown from the tap on, until the basket's lines hold the item.
   const [adding, setAdding] = useState(NO_QTYS);
   const [justAdded, setJustAdded] = useState<BasketItem | null>(null);
@@ -81,7 +81,8 @@ export function useBasketGallery(basket: {
       });
       return commit ? OUTCOMES[commit.kind] : 'unchanged';
     };
-    if (qty === seen) return 'unchanged';
+    // After a failure the basket may hold what was sent, whatever it shows.
+    if (qty === seen && !isError) return 'unchanged';
     if (line || qty <= 0) return write();
 
     setAdding((before) => new Map(before).set(itemId, qty));
@@ -110,7 +111,7 @@ type BasketItemStepperProps = { item: BasketItem; basket: BasketGallery; testID:
 /** Edits the quantity of one item in the basket. Give it the item as its key: lists reuse their rows. */
 export function BasketItemStepper({ item, basket, testID }: BasketItemStepperProps) {
   const itemId = item.marketSourceBaseItemId;
-  const [qty, setQty] = useDebouncedQty(
+  const [qty, setQty, dropQty] = useDebouncedQty(
     basket.qtyOf(item),
     (value, seen) => basket.setQty(item, value, seen),
     {
@@ -129,6 +130,7 @@ export function BasketItemStepper({ item, basket, testID }: BasketItemStepperPro
           trashAtMin
           value={qty}
           onChange={setQty}
+          onClear={dropQty}
           pack={item}
         />
       </View>

@@ -73,9 +73,9 @@ export function useCatalogTree(
     staleTime: 10 * MINUTE_MS,
   });
 
-  // The screens show a failure in place of the categories.
-  useLastingFailure(all, true);
-  useLastingFailure(ofBrand);
+  // The screens say in place of the categories that they failed, but not why.
+  useLastingFailure(all, true, false);
+  useLastingFailure(ofBrand, !ofBrand.data, false);
 
   // Without the brand's groups every category would look empty.
   const isBrandMissing = !!brand && ofBrand.isError && !ofBrand.data;

@@ -75,7 +75,7 @@ const type = (qty: string) => fireEvent.changeText(screen.getByTestId('add-to-ba
 
 beforeEach(() => signInBuyer());
 
-test('without any basket it makes one and puts the item in, in whole packs', async () => {
+test('without any basket it makes one and puts the item in, as many as were typed', async () => {
   const sent = serve({});
   const onClose = await open();
   await screen.findByText('ساخت سبد و افزودن');
@@ -84,7 +84,7 @@ test('without any basket it makes one and puts the item in, in whole packs', asy
   await save();
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(writesOf(sent)).toEqual(['POST order', 'POST order/selectedItems/add']);
-  expect(additionsOf(sent).at(-1)).toMatchObject({ stores: [{ items: [{ orderQty: 4 }] }] });
+  expect(additionsOf(sent).at(-1)).toMatchObject({ stores: [{ items: [{ orderQty: 3 }] }] });
 });
 
 describe('with an open basket that holds the item', () => {

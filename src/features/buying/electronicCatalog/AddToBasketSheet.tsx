@@ -25,7 +25,7 @@ import {
 } from '../campaigns/queries';
 import { MANDATORY_ZERO } from '../campaigns/rules';
 import type { GalleryItem } from '../catalog/records';
-import { minOrderQtyOf, packSummary, snapOrderQty } from '../quantity/orderUnits';
+import { minOrderQtyOf, packSummary } from '../quantity/orderUnits';
 import { QtyStepper } from '../quantity/QtyStepper';
 import { useAddToCampaignBasket } from './campaignAddition';
 
@@ -108,14 +108,11 @@ export function AddToBasketSheet(props: AddToBasketSheetProps) {
   const setItemQty = useSetItemQty();
   const deleteLine = useDeleteLine();
 
-  /** What the service takes of the quantity that was typed. */
-  const orderQty = snapOrderQty(qty, item);
-
   /** What the quantity asks of the line that the user saw in the basket. */
-  const commit = existing && galleryCommit(itemId, orderQty, lineOfItem, isCampaignItem);
+  const commit = existing && galleryCommit(itemId, qty, lineOfItem, isCampaignItem);
 
   const write = async () => {
-    const addition = { kind, ownerNetworkId, marketSourceBaseItemId: itemId, qty: orderQty };
+    const addition = { kind, ownerNetworkId, marketSourceBaseItemId: itemId, qty };
     if (campaign && seller) {
       const { salesCampaignId, title: campaignTitle } = campaign;
       await addToCampaignBasket.mutateAsync({
@@ -141,7 +138,7 @@ export function AddToBasketSheet(props: AddToBasketSheetProps) {
           ownerNetworkId,
           keepZero: isCampaignItem,
           seen: { qty: seenQty },
-          typed: { qty: orderQty },
+          typed: { qty },
         });
       }
     }
@@ -192,14 +189,17 @@ export function AddToBasketSheet(props: AddToBasketSheetProps) {
       busy={isSaving}
       onClose={onClose}
       footer={
-        <AppButton
-          testID="btn-add-to-basket-save"
-          title={action}
-          // Until the drafts are known, "no target" would open one basket too many.
-          disabled={!drafts.data && drafts.isError}
-          loading={isSaving || drafts.isLoading || lines.isLoading}
-          onPress={save}
-        />
+        <View style={{ gap: space[3] }}>
+          {message !== '' && <InlineMessage testID="add-to-basket-error" tone="danger" text={message} />}
+          <AppButton
+            testID="btn-add-to-basket-save"
+            title={action}
+            // Until the drafts are known, "no target" would open one basket too many.
+            disabled={!drafts.data && drafts.isError}
+            loading={isSaving || drafts.isLoading || lines.isLoading}
+            onPress={save}
+          />
+        </View>
       }
     >
       <View style={{ gap: space[1] }}>
@@ -273,7 +273,6 @@ export function AddToBasketSheet(props: AddToBasketSheetProps) {
       <QueryView query={lines} failed={TEXTS.linesFailed} skeletons={[]}>
         {() => null}
       </QueryView>
-      {message !== '' && <InlineMessage testID="add-to-basket-error" tone="danger" text={message} />}
     </BottomSheet>
   );
 }

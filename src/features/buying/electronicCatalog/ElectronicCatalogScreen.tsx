@@ -1,7 +1,6 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useAccess } from '@/core/access';
 import { useSettledSearch } from '@/core/debounced';
 import { useRouteParams } from '@/core/routeParams';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -14,9 +13,7 @@ import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { onlyOr } from '@/design/pickers/SelectField';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
-import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { backToMore } from '@/frame/navigation/menuRoutes';
-import { NoAccess } from '@/frame/navigation/NoAccess';
 import {
   brandScopeOf,
   type CategoryNode,
@@ -72,18 +69,6 @@ export function ElectronicCatalogRoute() {
 type ElectronicCatalogScreenProps = { initialSellerId?: string };
 
 export function ElectronicCatalogScreen({ initialSellerId }: ElectronicCatalogScreenProps) {
-  const { ready, can } = useAccess();
-  if (ready && !can({ anyMenuPath: [MENU_PATHS.basket] })) {
-    return (
-      <Screen testID="screen-electronic-catalog" scroll={false} insetTop={false}>
-        <NoAccess menu="سبد خرید" />
-      </Screen>
-    );
-  }
-  return <ElectronicCatalog initialSellerId={initialSellerId} />;
-}
-
-function ElectronicCatalog({ initialSellerId }: ElectronicCatalogScreenProps) {
   const [chosenStoreId, setChosenStoreId] = useState(initialSellerId || null);
   const [isChoosing, setIsChoosing] = useState(false);
   const [walk, setWalk] = useState(START);

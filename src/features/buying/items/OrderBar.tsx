@@ -14,6 +14,8 @@ import { RialAmount } from './RialAmount';
 export type OrderBarProps = {
   qty: number;
   onQty: (qty: number) => void;
+  /** For a quantity that is written by itself; see `QtyStepper`. */
+  onClear?: () => void;
   pack: ItemPack;
   /** In Rial. */
   total?: number | null;
@@ -26,7 +28,17 @@ export type OrderBarProps = {
 };
 
 /** The strip under an item's information that sets how many of it are ordered. */
-export function OrderBar({ qty, onQty, pack, total, totalText, note, error, action }: OrderBarProps) {
+export function OrderBar({
+  qty,
+  onQty,
+  onClear,
+  pack,
+  total,
+  totalText,
+  note,
+  error,
+  action,
+}: OrderBarProps) {
   const { color, space } = useTheme();
   const insets = useSafeAreaInsets();
   const shownTotal = totalText || (total == null ? '' : `${formatMoney(total)} ریال`);
@@ -61,6 +73,7 @@ export function OrderBar({ qty, onQty, pack, total, totalText, note, error, acti
           size="sm"
           value={qty}
           onChange={onQty}
+          onClear={onClear}
           pack={pack}
         />
       </View>

@@ -94,3 +94,15 @@ test('the stepper moves by the order unit and takes typed quantities as they are
   await screen.rerender(stepper(0));
   expect(screen.getByLabelText('کاهش تعداد')).toBeTruthy();
 });
+
+test('a field that was emptied to type anew waits for the number, where quantities are written by themselves', async () => {
+  const [onChange, onClear] = [jest.fn(), jest.fn()];
+  await showWidget(<QtyStepper value={50} onChange={onChange} onClear={onClear} pack={{}} testID="qty" />);
+  const input = screen.getByTestId('qty-input');
+  await fireEvent.changeText(input, '');
+  expect([onClear.mock.calls.length, onChange.mock.calls.length, input.props.value]).toEqual([1, 0, '']);
+  await fireEvent(input, 'blur');
+  expect(input.props.value).toBe('۵۰');
+  await fireEvent.changeText(input, '۷');
+  expect(onChange).toHaveBeenCalledWith(7);
+});

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
 import { readTypedPieces } from '@/design/format/money';
@@ -17,6 +18,11 @@ export type QtyStepperProps = {
   /** In pieces, as everywhere. */
   value: number;
   onChange: (qty: number) => void;
+  /**
+   * For a quantity that is written by itself: a field that was emptied waits for its number, and goes back to what
+   * stood there when it is left. Without it an empty field means 0.
+   */
+  onClear?: () => void;
   pack: ItemPack;
   size?: keyof typeof SIZES;
   /** Turns minus into a remove button where one step down would leave nothing. */
@@ -29,6 +35,7 @@ export type QtyStepperProps = {
 export function QtyStepper({
   value,
   onChange,
+  onClear,
   pack,
   size = 'md',
   trashAtMin = false,
@@ -37,6 +44,7 @@ export function QtyStepper({
 }: QtyStepperProps) {
   const { color, component, fontSize, radius, space } = useTheme();
   const { button, icon: iconSize, field } = SIZES[size];
+  const [isCleared, setIsCleared] = useState(false);
   const more = Math.max(0, stepOrderQty(value, 1, pack));
   const less = Math.max(0, stepOrderQty(value, -1, pack));
   const removes = trashAtMin && value > 0 && less === 0;
@@ -45,6 +53,13 @@ export function QtyStepper({
   /** A fraction, or a number too long to be kept exactly, leaves the quantity as it is. */
   const report = (qty: number | null) => {
     if (qty !== null && Number.isSafeInteger(snapOrderQty(qty, pack))) onChange(qty);
+  };
+
+  const type = (text: string) => {
+    const isEmpty = !!onClear && !text.trim();
+    setIsCleared(isEmpty);
+    if (isEmpty) onClear?.();
+    else report(readTypedPieces(text));
   };
 
   const buttonStyle = ({ pressed }: { pressed: boolean }) => [
@@ -78,8 +93,9 @@ export function QtyStepper({
       <TextInput
         testID={testID && `${testID}-input`}
         accessibilityLabel={accessibilityLabel}
-        value={toPersianDigits(value)}
-        onChangeText={(text) => report(readTypedPieces(text))}
+        value={isCleared ? '' : toPersianDigits(value)}
+        onChangeText={type}
+        onBlur={() => setIsCleared(false)}
         keyboardType="number-pad"
         selectTextOnFocus
         {...DIRECTION.ltr}

@@ -168,9 +168,9 @@ export function TrackingDetailSheet({
         <>
           {totals.data && <Totals lines={trackingTotalLines(totals.data)} />}
           <QueryView
-            // Said in the sheet's own words, whatever the service says.
-            query={{ ...items, error: items.error && new Error(TEXTS.itemsFailed) }}
+            query={items}
             failed={TEXTS.itemsFailed}
+            tellsReason={false}
             skeletons={[160]}
             hidesOldData
           >

@@ -54,7 +54,7 @@ test('lists the payments of a notice, the cash share first', () => {
         },
       ],
     },
-    cash: { amount: 32_000_000, dueDate: '2025-01-01' },
+    cash: { amount: 40_000_000, remain: 32_000_000, dueDate: '2025-01-01' },
   });
   expect(
     lines.map(({ share, kind, amount, reference, hasImage, note }) => [

@@ -94,7 +94,8 @@ function linesOfShare(share: PaymentShare | null | undefined, isCredit: boolean)
       key: 'nesieh',
       share: title,
       kind: 'نسیه',
-      amount: paidAmountOf(share.amount),
+      // A part of the share may have been paid before the rest was deferred.
+      amount: paidAmountOf(share.remain ?? share.amount),
       reference: null,
       hasImage: true,
       note: share.dueDate,

@@ -9,7 +9,9 @@ import { orderStateOf } from './rows';
 
 const PAYMENTS_CHANGED =
   'در این فاصله پرداخت‌های این اعلامیه تغییر کرده است. پرداخت‌های تازه را ببینید و دوباره تایید کنید.';
-const MOVED = 'در این فاصله وضعیت این درخواست تغییر کرده است؛ کاری انجام نشد. وضعیت تازه را ببینید.';
+/** Also where an earlier try of one's own was carried out and the request has gone on since. */
+const MOVED = 'در این فاصله وضعیت این درخواست تغییر کرده است. وضعیت تازه را ببینید.';
+const REVISED = 'این درخواست در این فاصله با دلیل دیگری برای اصلاح برگشته است و در فهرست سبدهاست.';
 
 export type PaymentNotice = {
   row: TrackingRow;
@@ -76,7 +78,7 @@ export const trackingWrites = {
     isDone: ({ state, reason }, input) =>
       state === ORDER_STATE.draft && reason?.trim() === input.reason.trim(),
     isSeen: ({ state }, { row }) => state === orderStateOf(row),
-    moved: () => MOVED,
+    moved: ({ state }) => (state === ORDER_STATE.draft ? REVISED : MOVED),
     send: ({ row, reason }) => requestRevision(revisionBody(row, reason)),
   }),
 };

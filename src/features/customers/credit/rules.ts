@@ -96,15 +96,6 @@ export const buildAddCreditBody = (form: CreditForm, ownerNetworkId: string): Ad
   isActive: form.isActive,
 });
 
-/** Whether a credit is what a body asked for. */
-export const isCreditOf = (line: CreditLine, body: AddCreditBody): boolean =>
-  line.creditType === body.creditType &&
-  lineAmountDigits(line) === body.amount &&
-  dayOf(line.fromDate) === body.fromDate &&
-  dayOf(line.toDate) === body.toDate &&
-  (line.creditDesc ?? '').trim() === body.creditDesc &&
-  (line.isActive === true) === body.isActive;
-
 /** Type and amount of a credit with a guarantee cheque are those of the cheque. */
 export const buildUpdateCreditBody = (form: CreditForm, line: CreditLine): UpdateCreditBody => ({
   creditId: line.creditId,

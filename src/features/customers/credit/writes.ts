@@ -1,15 +1,52 @@
 import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
+import { isAlike } from '@/core/writes/same';
+import type { WriteResult } from '@/core/writes/writeTo';
 import { formatJalaliDate, toServerDate } from '@/design/format/dates';
 import { formatMoneyInput } from '@/design/format/money';
 import { addCredit, deleteCredit, endCredit, fetchCredits, updateCredit } from './api';
 import type { AddCreditBody, CreditForm, CreditLine } from './records';
-import { buildUpdateCreditBody, creditFormOf, dayOf, isCreditOf } from './rules';
+import { buildUpdateCreditBody, creditFormOf, dayOf, lineAmountDigits } from './rules';
 
 type OneCredit = Pick<CreditLine, 'creditId' | 'ownerNetworkId'>;
 
 const record = ({ creditId }: OneCredit) => ['credit', creditId];
 const read = async ({ creditId, ownerNetworkId }: OneCredit) =>
   (await fetchCredits(ownerNetworkId)).find((line) => line.creditId === creditId);
+
+const changeCredit = change<
+  OneCredit & Edit<CreditForm>,
+  CreditForm,
+  CreditLine,
+  WriteResult<Partial<CreditLine>>
+>({
+  record,
+  read,
+  valuesOf: creditFormOf,
+  names: {
+    creditType: 'نوع اعتبار',
+    amount: 'مقدار اعتبار',
+    fromDate: 'از تاریخ',
+    toDate: 'تا تاریخ',
+    creditDesc: 'شرح',
+    isActive: 'وضعیت',
+  },
+  textOf(name, form, line) {
+    if (name === 'creditType') return line.creditTypeDesc;
+    if (name === 'amount') return formatMoneyInput(form.amount);
+    if (name === 'isActive') return form.isActive ? 'فعال' : 'غیرفعال';
+    return name === 'creditDesc' ? form.creditDesc : formatJalaliDate(form[name]);
+  },
+  send: (form, _, line) => updateCredit(buildUpdateCreditBody(form, line)),
+});
+
+/** Whether a credit is what a body asked for. */
+const isCreditOf = (line: CreditLine, body: AddCreditBody): boolean =>
+  line.creditType === body.creditType &&
+  lineAmountDigits(line) === body.amount &&
+  dayOf(line.fromDate) === body.fromDate &&
+  dayOf(line.toDate) === body.toDate &&
+  isAlike(line.creditDesc, body.creditDesc) &&
+  (line.isActive === true) === body.isActive;
 
 export const creditWrites = {
   add: creation<AddCreditBody, CreditLine>({
@@ -18,29 +55,10 @@ export const creditWrites = {
     idOf: ({ creditId }) => creditId,
     isOf: isCreditOf,
     send: addCredit,
-    correct: ({ creditId }, body) => updateCredit({ ...body, creditId }),
+    correct: (line, typed, seen, form) => changeCredit({ ...line, seen, typed }, form),
   }),
 
-  change: change<OneCredit & Edit<CreditForm>, CreditForm, CreditLine>({
-    record,
-    read,
-    valuesOf: creditFormOf,
-    names: {
-      creditType: 'نوع اعتبار',
-      amount: 'مقدار اعتبار',
-      fromDate: 'از تاریخ',
-      toDate: 'تا تاریخ',
-      creditDesc: 'شرح',
-      isActive: 'وضعیت',
-    },
-    textOf(name, form, line) {
-      if (name === 'creditType') return line.creditTypeDesc;
-      if (name === 'amount') return formatMoneyInput(form.amount);
-      if (name === 'isActive') return form.isActive ? 'فعال' : 'غیرفعال';
-      return name === 'creditDesc' ? form.creditDesc : formatJalaliDate(form[name]);
-    },
-    send: (form, _, line) => updateCredit(buildUpdateCreditBody(form, line)),
-  }),
+  change: changeCredit,
 
   delete: removal<OneCredit, CreditLine>({ record, read, send: (_, line) => deleteCredit(line) }),
 

@@ -73,11 +73,12 @@ export function useAddEmployee() {
     form: {},
     sent: [],
   });
+  const { add } = employeeWritesOf(useChoiceNames());
   return useEmployeeWrite<{ values: Body; employeeId?: undefined }, WriteResult<Employee>>(
     async ({ values }) => {
       const { form, sent } = opening.get();
       sent.push(values);
-      const result = await employeeWritesOf().add({ values, sent: [...sent] }, form);
+      const result = await add({ values, sent: [...sent] }, form);
       opening.set({ form: {}, sent: [] });
       return result;
     },
@@ -97,7 +98,7 @@ const outdatesRows = ({ endpoint }: SubRecordKind, employeeId: string) => ({
 });
 
 export const useAddSubRecord = (kind: SubRecordKind, employeeId: string) =>
-  useWrite(subRecordWritesOf(kind).add, {
+  useWrite(subRecordWritesOf(kind, useChoiceNames()).add, {
     ...outdatesRows(kind, employeeId),
     shownIn: personnelKeys.subRecords(kind.endpoint, employeeId),
   });

@@ -1,6 +1,6 @@
 import { reportFailure } from '@/core/writes/failures';
 import { change, creation, type Edit, removal, setting } from '@/core/writes/kinds';
-import { WriteStopped } from '@/core/writes/write';
+import { type Form, WriteStopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import {
   deleteEmployee,
@@ -22,7 +22,7 @@ type OneEmployee = Pick<Employee, 'employeeId'>;
 export type NewEmployee = { values: Body; sent: readonly Body[] };
 
 const CODE_CHANGED =
-  'پرسنل با کدملی پیشین ثبت شده است و کدملی پس از ثبت تغییر نمی‌کند. آن را در فهرست پرسنل ببینید.';
+  'پرسنل با کدملی پیشین ثبت شده است و کدملی پس از ثبت تغییر نمی‌کند. آن را در فهرست پرسنل ببینید. اگر این پرسنل دیگری است، دوباره بزنید.';
 const LABEL_CHANGED = (before: string, now: string) =>
   `در این فاصله «${before}» به «${now}» تغییر کرده است. اگر همان را حذف می‌کنید، دوباره بزنید.`;
 
@@ -49,9 +49,27 @@ const deletion = setting<Employee, unknown>({
 /** What became of an employee who was to be deleted: the record, where it could not be. */
 export type Removal = { data: Employee | null; isKnown: boolean };
 
-/** `nameChoice` gives the names of what is chosen in the fields. */
-export const employeeWritesOf = (nameChoice: NameChoice = () => undefined) => ({
-  add: creation<NewEmployee, Employee, WriteResult<Employee>>({
+const changeEmployeeOf = (nameChoice: NameChoice) =>
+  change<OneEmployee & Edit<Body>, Body, Employee, WriteResult<Employee>>({
+    ...inWords(BASIC_FIELDS, nameChoice),
+    record: ({ employeeId }) => ['employee', employeeId],
+    read: ({ employeeId }) => readEmployee(employeeId),
+    valuesOf: (employee) => bodyOf(BASIC_FIELDS, valuesOf(BASIC_FIELDS, employee)),
+    send: (values, { employeeId }) => saveEmployee({ ...values, employeeId }),
+    found: (data) => ({ data, hadMessage: false }),
+  });
+
+async function createEmployee(values: Body): Promise<WriteResult<Employee>> {
+  const result = await saveEmployee(values);
+  if (result.data?.employeeId) return result;
+  return { ...result, data: await findEmployee(String(values[NATIONAL_CODE])).catch(() => null) };
+}
+
+/** Forms whose user knows that the code which they typed first has been employed. */
+const toldOfCode = new WeakSet<Form>();
+
+const addEmployeeOf = (nameChoice: NameChoice) =>
+  creation<NewEmployee, Employee, WriteResult<Employee>>({
     record: () => ['new employee'],
     async read({ sent }) {
       const codes = new Set(sent.map((values) => String(values[NATIONAL_CODE])));
@@ -65,35 +83,24 @@ export const employeeWritesOf = (nameChoice: NameChoice = () => undefined) => ({
         employee,
         values,
       ),
-    async send({ values }) {
-      const result = await saveEmployee(values);
-      if (result.data?.employeeId) return result;
-      return { ...result, data: await findEmployee(String(values[NATIONAL_CODE])).catch(() => null) };
-    },
-    async correct({ employeeId, nationalCode, detailCode }, { values }) {
+    send: ({ values }) => createEmployee(values),
+    async correct({ employeeId, nationalCode }, { values }, { values: seen }, form) {
       if (values[NATIONAL_CODE] === nationalCode) {
-        // The accounts may have given the code.
-        return saveEmployee({
-          ...values,
-          employeeId,
-          detailCode: values.detailCode || Number(detailCode) || null,
-        });
+        return changeEmployeeOf(nameChoice)({ employeeId, seen, typed: values }, form);
       }
+      if (toldOfCode.has(form)) return createEmployee(values);
+      toldOfCode.add(form);
       const failure = new WriteStopped(CODE_CHANGED);
       reportFailure(failure);
       throw failure;
     },
     found: (data) => ({ data, hadMessage: false }),
-  }),
+  });
 
-  change: change<OneEmployee & Edit<Body>, Body, Employee, WriteResult<Employee>>({
-    ...inWords(BASIC_FIELDS, nameChoice),
-    record: ({ employeeId }) => ['employee', employeeId],
-    read: ({ employeeId }) => readEmployee(employeeId),
-    valuesOf: (employee) => bodyOf(BASIC_FIELDS, valuesOf(BASIC_FIELDS, employee)),
-    send: (values, { employeeId }) => saveEmployee({ ...values, employeeId }),
-    found: (data) => ({ data, hadMessage: false }),
-  }),
+/** `nameChoice` gives the names of what is chosen in the fields. */
+export const employeeWritesOf = (nameChoice: NameChoice = () => undefined) => ({
+  add: addEmployeeOf(nameChoice),
+  change: changeEmployeeOf(nameChoice),
 
   /** The service deactivates whom it can't delete, and does not say so. */
   async delete(employee: Employee): Promise<Removal> {
@@ -106,32 +113,34 @@ export const employeeWritesOf = (nameChoice: NameChoice = () => undefined) => ({
 });
 
 type OneSubRecord = { employeeId: string; id: string };
+type NewSubRecord = { employeeId: string; values: Body };
 
 export function subRecordWritesOf(kind: SubRecordKind, nameChoice: NameChoice = () => undefined) {
   const { endpoint, idField, fields } = kind;
   const record = ({ id }: OneSubRecord) => [endpoint, id];
   const read = async ({ employeeId, id }: OneSubRecord) =>
     (await fetchSubRecords(endpoint, employeeId)).find((row) => rowIdOf(kind, row) === id);
-  const put = (values: Body, { employeeId, id }: OneSubRecord) =>
-    saveSubRecord(endpoint, { ...values, employeeId, [idField]: id }, true);
+  const changeRow = change<OneSubRecord & Edit<Body>, Body, SubRecord>({
+    ...inWords(fields, nameChoice),
+    record,
+    read,
+    valuesOf: (row) => bodyOf(fields, valuesOf(fields, row)),
+    send: (values, { employeeId, id }) =>
+      saveSubRecord(endpoint, { ...values, employeeId, [idField]: id }, true),
+  });
+  const add = creation<NewSubRecord, SubRecord, WriteResult>({
+    record: ({ employeeId }) => [endpoint, 'of', employeeId],
+    read: ({ employeeId }) => fetchSubRecords(endpoint, employeeId),
+    idOf: (row) => rowIdOf(kind, row),
+    isOf: (row, { values }) => holdsBody(fields, row, values),
+    send: ({ employeeId, values }) => saveSubRecord(endpoint, { ...values, employeeId }, false),
+    correct: (row, { employeeId, values }, { values: seen }, form) =>
+      changeRow({ employeeId, id: rowIdOf(kind, row), seen, typed: values }, form),
+  });
 
   return {
-    add: creation<{ employeeId: string; values: Body }, SubRecord, WriteResult>({
-      record: ({ employeeId }) => [endpoint, 'of', employeeId],
-      read: ({ employeeId }) => fetchSubRecords(endpoint, employeeId),
-      idOf: (row) => rowIdOf(kind, row),
-      isOf: (row, { values }) => holdsBody(fields, row, values),
-      send: ({ employeeId, values }) => saveSubRecord(endpoint, { ...values, employeeId }, false),
-      correct: (row, { employeeId, values }) => put(values, { employeeId, id: rowIdOf(kind, row) }),
-    }),
-
-    change: change<OneSubRecord & Edit<Body>, Body, SubRecord>({
-      ...inWords(fields, nameChoice),
-      record,
-      read,
-      valuesOf: (row) => bodyOf(fields, valuesOf(fields, row)),
-      send: put,
-    }),
+    add,
+    change: changeRow,
 
     /** `seen` is the row that the user was asked about. */
     delete: removal<OneSubRecord & { seen: SubRecord }, SubRecord>({

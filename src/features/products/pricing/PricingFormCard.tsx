@@ -82,8 +82,10 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
   const save = () => {
     const result = buildPatch(row, form, kind);
     setErrors(result.errors);
-    if (result.patch) onSave(pricingEdit(row, before, result.patch));
-    else setIsUnchanged(!Object.keys(result.errors).length);
+    if (Object.keys(result.errors).length) return;
+    // A try that failed may have arrived: back to the first values is a change then.
+    if (result.patch || failure) onSave(pricingEdit(row, before, result.patch ?? {}));
+    else setIsUnchanged(true);
   };
 
   return (

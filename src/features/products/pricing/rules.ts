@@ -87,7 +87,7 @@ export const pricingOf = (item: PriceViewItem): PricingValues => ({
 export function pricingEdit(
   item: PriceViewItem,
   before: Partial<PricingValues>,
-  { ownerMarketSourceBaseItemId: _, ...changes }: PricingPatch,
+  { ownerMarketSourceBaseItemId: _, ...changes }: Partial<PricingPatch>,
 ): Edit<PricingValues> {
   const held = pricingOf(item);
   const hidden = (Object.keys(changes) as (keyof PricingValues)[]).filter(

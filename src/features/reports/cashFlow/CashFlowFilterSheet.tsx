@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { AppText } from '@/design/AppText';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { FormSection } from '@/design/sheets/FormSection';
-import { ReportFilterSheet } from '../ReportFilterSheet';
 import { DEFAULT_MONTHS, MONTH_CHOICES } from './rules';
 
 const TEXTS = {
@@ -25,7 +25,7 @@ type CashFlowFilterSheetProps = {
 export function CashFlowFilterSheet({ months, onApply, onClose }: CashFlowFilterSheetProps) {
   const [pending, setPending] = useState(months);
   return (
-    <ReportFilterSheet
+    <FilterSheet
       testID="sheet-cash-flow-filters"
       title={TEXTS.title}
       onClose={onClose}
@@ -54,6 +54,6 @@ export function CashFlowFilterSheet({ months, onApply, onClose }: CashFlowFilter
           {TEXTS.note}
         </AppText>
       </FormSection>
-    </ReportFilterSheet>
+    </FilterSheet>
   );
 }

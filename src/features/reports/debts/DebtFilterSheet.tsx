@@ -4,9 +4,9 @@ import { DateRangeField } from '@/design/calendar/DateRangeField';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { FormSection } from '@/design/sheets/FormSection';
 import { useTheme } from '@/design/theme';
-import { ReportFilterSheet } from '../ReportFilterSheet';
 import { AGING_CHOICES, EMPTY_SHEET_FILTERS } from './filters';
 import type { DebtFilterInput, DebtSheetFilters, DebtVariantKey } from './records';
 import { DEBT_VARIANTS } from './variants';
@@ -72,7 +72,7 @@ export function DebtFilterSheet({ variant = 'payable', value, onApply, onClose }
     </View>
   );
   return (
-    <ReportFilterSheet
+    <FilterSheet
       testID="sheet-debts-filters"
       title={TEXTS.title}
       onClose={onClose}
@@ -128,7 +128,7 @@ export function DebtFilterSheet({ variant = 'payable', value, onApply, onClose }
           onChange={({ from, to }) => change({ dueFrom: from, dueTo: to })}
         />
       </FormSection>
-    </ReportFilterSheet>
+    </FilterSheet>
   );
 }
 

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { CheckRow } from '@/design/sheets/CheckRow';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { FormSection } from '@/design/sheets/FormSection';
-import { ReportFilterSheet } from '../ReportFilterSheet';
 import { type FollowupFilters, KIND_OPTIONS, NO_FILTERS } from './rules';
 
 const TEXTS = {
@@ -22,7 +22,7 @@ type FollowupFilterSheetProps = {
 export function FollowupFilterSheet({ value, onApply, onClose }: FollowupFilterSheetProps) {
   const [pending, setPending] = useState(value);
   return (
-    <ReportFilterSheet
+    <FilterSheet
       testID="sheet-receivables-filters"
       title={TEXTS.title}
       onClose={onClose}
@@ -52,6 +52,6 @@ export function FollowupFilterSheet({ value, onApply, onClose }: FollowupFilterS
         checked={pending.onlyOverdue}
         onChange={(onlyOverdue) => setPending({ ...pending, onlyOverdue })}
       />
-    </ReportFilterSheet>
+    </FilterSheet>
   );
 }

@@ -4,8 +4,8 @@ import type { FiscalYear } from '@/core/lookups/fiscalYears';
 import { AppText } from '@/design/AppText';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
 import { CheckRow } from '@/design/sheets/CheckRow';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { FormSection } from '@/design/sheets/FormSection';
-import { ReportFilterSheet } from '../ReportFilterSheet';
 import {
   DEFAULT_STATEMENT_FORM,
   type StatementForm,
@@ -52,7 +52,7 @@ export function StatementFilterSheet({ value, fiscalYear, onApply, onClose }: St
   }
 
   return (
-    <ReportFilterSheet
+    <FilterSheet
       testID="sheet-financial-statements-filters"
       title={TEXTS.title}
       onClose={onClose}
@@ -103,7 +103,7 @@ export function StatementFilterSheet({ value, fiscalYear, onApply, onClose }: St
           </>
         )}
       </FormSection>
-    </ReportFilterSheet>
+    </FilterSheet>
   );
 }
 

@@ -1,8 +1,9 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useWaitingEdit } from '@/core/debouncedQty';
 import { toPersianDigits } from '@/core/digits';
 import { lineWritesOf } from '@/core/lineWrites';
+import { isUnknown } from '@/core/writes/write';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -105,7 +106,7 @@ function Allocation({ target, orderHeaderId }: AllocationProps) {
               key={row.warehouseId}
               row={row}
               line={{ orderHeaderId, itemId: writeKeyOf(orderDetailId, row.warehouseId) }}
-              onAllocate={(value, seen) => allocate(row.warehouseId, value, seen)}
+              onAllocate={(value, seen) => allocate(row, value, seen)}
             />
           ))}
         </View>
@@ -143,15 +144,23 @@ const writeKeyOf = (orderDetailId: string, warehouseId: string) => `${orderDetai
  */
 function useAllocation(orderHeaderId: string, orderDetailId: string, move: (difference: number) => void) {
   const { mutateAsync } = useAllocate(orderHeaderId, orderDetailId);
+  /** Warehouses of which nobody knows whether the last write arrived: the stepper shows it all the same. */
+  const unsure = useRef(new Set<string>());
 
-  return async (warehouseId: string, qty: number, seen: number) => {
-    if (qty === seen) return 'unchanged';
+  return async ({ warehouseId, assignmentQty }: LineWarehouse, qty: number, shown: number) => {
+    const isUnsure = unsure.current.has(warehouseId);
+    const seen = isUnsure ? (assignmentQty ?? 0) : shown;
+    if (qty === seen && !isUnsure) return 'unchanged';
     move(qty - seen);
     try {
       const accepted = await lineWritesOf(orderHeaderId).write(writeKeyOf(orderDetailId, warehouseId), () =>
         mutateAsync({ orderHeaderId, orderDetailId, warehouseId, qty, seen: { qty: seen }, typed: { qty } }),
       );
+      unsure.current.delete(warehouseId);
       if ((accepted ?? qty) !== qty) showToast(TEXTS.notAccepted, 'warning');
+    } catch (error) {
+      if (isUnknown(error)) unsure.current.add(warehouseId);
+      throw error;
     } finally {
       move(seen - qty);
     }

@@ -91,7 +91,7 @@ export function SaleInvoiceScreen() {
   const change = useChangeState(id);
 
   const { header, headerQuery, linesQuery, summary, lines, locked, poNo } = invoice;
-  const headerFailure = useLastingFailure(headerQuery);
+  const headerFailure = useLastingFailure(headerQuery, !headerQuery.data, false);
   const toList = () => router.dismissTo(basePath);
 
   if (headerFailure.failure && !header) {

@@ -1,6 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { Text } from 'react-native';
+import { ApiError } from '@/core/envelope';
 import { showInApp } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
 import { saleKeys } from '../keys';
@@ -31,9 +32,11 @@ function Totals({ locked }: { locked: boolean }) {
 /** Over a server that answers a reading after `readingMs`. */
 async function showTotals({ locked = false, readingMs = 0 } = {}) {
   let discountPercent = PERCENT;
+  let isCut = false;
   const sent = answerRequests({
     'PUT order/orderUpdateBySeller': async ({ body }) => {
       const { leakage } = body as { leakage: number | null };
+      if (isCut) throw new ApiError('network', 'قطع');
       if (leakage === 99) throw new Error('lost');
       discountPercent = leakage ?? discountPercent;
       const totals = {
@@ -53,6 +56,9 @@ async function showTotals({ locked = false, readingMs = 0 } = {}) {
   await press('sale-invoice-totals');
   return {
     fix: () => press('fix'),
+    cut: (next: boolean) => {
+      isCut = next;
+    },
     /** Readings are sent as updates that change nothing. */
     changes: () => sent.flatMap(({ body }) => (body as { leakage: number | null }).leakage ?? []),
     readAgain: () => act(async () => void queryClient.invalidateQueries({ queryKey: saleKeys.invoice('o') })),
@@ -87,6 +93,21 @@ test('the header discount is sent only when it was changed', async () => {
   await settle();
   expect(changes()).toEqual([10, 99, 0]);
   expect(screen.queryByTestId('btn-header-discount-remove')).toBeNull();
+});
+
+test('a point begins the fraction of a percentage, which stays typed when nobody answers', async () => {
+  const { changes, cut } = await showTotals();
+  await type('12.500');
+  expect(screen.getByText(/^معادل ۳۷۵ ریال/)).toBeTruthy();
+  cut(true);
+  await press('btn-header-discount-save');
+  await settle();
+  expect(shownDiscount()).toBe('12.500');
+  cut(false);
+  await press('btn-header-discount-save');
+  await settle();
+  expect(changes().at(-1)).toBe(12.5);
+  expect(shownDiscount()).toBe('۱۲.۵');
 });
 
 test('an older reading never replaces the answer to a change', async () => {

@@ -1,6 +1,7 @@
 import { type PropsWithChildren, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/digits';
+import { isLost } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { FigureText } from '@/design/format/FigureText';
@@ -163,19 +164,26 @@ function useHeaderDiscount(orderHeaderId: string, stored: Stored, isFixed: boole
   const [typed, setTyped] = useState<{ text: string; seen: Stored }>();
   const entry = isFixed ? undefined : typed?.text;
   const saved = stored.percent;
-  const value = entry === undefined ? saved : amountOfText(readTypedAmount(entry));
-  const isSaved = value === saved;
+  const value = entry === undefined ? saved : amountOfText(readTypedAmount(entry, { decimals: true }));
+  /** No answer came to the last write: what was typed stays, and even the old value can be written. */
+  const [isUnsure, setUnsure] = useState(false);
+  const isSaved = value === saved && !(isUnsure && typed);
 
   const save = async (leakage: number) => {
     if (isSaving) return;
     const { percent, amount } = typed?.seen ?? stored;
-    // The service client tells of a failure, and the field shows what stands.
-    await mutateAsync({
-      orderHeaderId,
-      seen: { discount: percent },
-      seenAmount: amount,
-      typed: { discount: leakage },
-    }).catch(() => {});
+    try {
+      await mutateAsync({
+        orderHeaderId,
+        seen: { discount: percent },
+        seenAmount: amount,
+        typed: { discount: leakage },
+      });
+    } catch (error) {
+      // The service client tells of a failure, and after a refusal the field shows what stands.
+      setUnsure(isLost(error));
+      if (isLost(error)) return;
+    }
     setTyped(undefined);
   };
   return {

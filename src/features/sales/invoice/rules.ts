@@ -61,11 +61,8 @@ export const canChangeCustomer = (orderType: number | Missing, orderState: strin
   ORDER_PARTY_CHANGE_STATES.includes(orderState.toLowerCase()) &&
   orderType === FACE_TO_FACE_ORDER_TYPE;
 
-/** The digits and points of a typed number. Persian keyboards write the decimal point as "/" too. */
-export const numberTextOf = (text: string): string =>
-  toLatinDigits(text)
-    .replace(/[٫/]/g, '.')
-    .replace(/[^0-9.]/g, '');
+/** A number as it was typed, for a field to show: its digits and whatever separates them. */
+export const numberTextOf = (text: string): string => toLatinDigits(text).replace(/[^0-9.,٬٫/]/g, '');
 
 /** The number in a typed text, "12.000" being thousands; null without one. */
 export const parseNumberText = (text: string): number | null => amountOfText(readTypedAmount(text));
@@ -208,7 +205,7 @@ const SMS_PAGE_SIZE: ReportPageSize = 'a4p';
 
 export function proformaReportParams(
   orderHeaderId: string,
-  pageSize: string,
+  pageSize: ReportPageSize,
   withVat: boolean,
   printMode: PrintMode,
   mobile: string,

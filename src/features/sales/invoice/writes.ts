@@ -56,13 +56,23 @@ const readTotals = ({ orderHeaderId }: OneInvoice) =>
     return updateTotals(orderHeaderId, null);
   });
 
+/** The states of a sale that is registered; the goods may have been received by the time that one looks. */
+const REGISTERED = [ORDER_STATE.invoice, ORDER_STATE.goodsReceived];
+/** The states of an order whose proforma was issued. */
+const ISSUED: ReadonlySet<string | null | undefined> = new Set([
+  ORDER_STATE.proforma,
+  ORDER_STATE.proformaUnderReview,
+  ORDER_STATE.financialReview,
+  ORDER_STATE.awaitingSellerFinancialApproval,
+  ORDER_STATE.collecting,
+  ...REGISTERED,
+]);
+
 /** Where a change of state leads. A service may go straight from its draft to the invoice. */
 function targetsOf({ doCancel, stateForward, currentState }: OrderStateChangeBody): string[] {
   if (doCancel) return [ORDER_STATE.canceled, ORDER_STATE.invoiceCanceled];
   if (!stateForward) return [ORDER_STATE.draft];
-  return currentState === ORDER_STATE.draft
-    ? [ORDER_STATE.proforma, ORDER_STATE.invoice]
-    : [ORDER_STATE.invoice];
+  return currentState === ORDER_STATE.draft ? [ORDER_STATE.proforma, ...REGISTERED] : REGISTERED;
 }
 
 /** The Rial of a typed discount, a percentage being one of what is allocated by now. */
@@ -150,7 +160,16 @@ type Proforma = {
   payable: string;
 };
 
-const amountIn = (text: string) => amountOfText(readTypedAmount(text));
+const amountIn = (text: string) => amountOfText(readTypedAmount(text, { decimals: true }));
+const isPayable = (row: ConfirmedOrderRow | null, payable: string) =>
+  amountIn(payableTextOf(row)) === amountIn(payable);
+
+const ISSUED_BY_OTHERS =
+  'در این فاصله پیش‌فاکتور این سفارش صادر شده است، شاید با مبلغ یا مدت اعتبار دیگری. وضعیت تازه را ببینید.';
+const ISSUED_BEFORE =
+  'پیش‌فاکتور با تلاش پیشین شما صادر شده است، ولی با مدت اعتباری که پیش از اصلاح نوشته بودید.';
+/** An earlier try may have been carried out: only of this one is it known that it changed nothing. */
+const MOVED = 'در این فاصله وضعیت این سفارش تغییر کرده است و این بار چیزی ثبت نشد. وضعیت تازه را ببینید.';
 
 type Assignment = OneInvoice & LineAssignment & Edit<{ qty: number }>;
 type Id = string | null | undefined;
@@ -247,20 +266,28 @@ export const invoiceWrites = {
     read: readHeader,
     isDone: ({ orderState }, body) => targetsOf(body).includes(orderState ?? ''),
     isSeen: ({ orderState }, { currentState }) => !currentState || orderState === currentState,
+    moved: () => MOVED,
     send: changeState,
     found: nothing,
   }),
 
-  issueProforma: step<Proforma, ConfirmedOrderRow | null, void>({
+  /** No reading tells for how long a proforma is valid: only after an earlier try is one taken for the seller's own. */
+  issueProforma: defineWrite<Proforma, ConfirmedOrderRow | null, void>({
     record: ({ body }) => ['proforma', body.orderHeaderId],
     read: ({ body }) => readSummary(body),
-    isDone: (row) => row?.orderStateId === ORDER_STATE.proforma,
-    isSeen: (row, { body }) => row?.orderStateId === (body.currentState ?? ORDER_STATE.draft),
-    differs: (row, { payable }) =>
-      amountIn(payableTextOf(row)) !== amountIn(payable) &&
-      `در این فاصله خالص پرداختی به ${withRial(toPersianDigits(payableTextOf(row)))} تغییر کرده است. اگر درست است، دوباره بزنید.`,
-    send: ({ body }) => changeState(body),
-    found: nothing,
+    judge(row, { body, payable }, { lost, told }) {
+      if (row?.orderStateId === (body.currentState ?? ORDER_STATE.draft)) {
+        const isAgreed = isPayable(row, payable) || (!!told && isPayable(row, payableTextOf(told)));
+        if (isAgreed) return { send: () => changeState(body), showsLost: false };
+        return {
+          ask: `در این فاصله خالص پرداختی به ${withRial(toPersianDigits(payableTextOf(row)))} تغییر کرده است. اگر درست است، دوباره بزنید.`,
+        };
+      }
+      if (!ISSUED.has(row?.orderStateId)) return { refuse: MOVED };
+      if (!lost || !isPayable(row, payableTextOf(lost.before))) return { refuse: ISSUED_BY_OTHERS };
+      const isAsTyped = lost.sent.every((sent) => sent.body.validTime === body.validTime);
+      return isAsTyped ? { found: undefined } : { refuse: ISSUED_BEFORE };
+    },
   }),
 
   saveDescription: change<

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { isLost } from '@/core/writes/failures';
 import type { Edit } from '@/core/writes/kinds';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -10,6 +9,7 @@ import { SendOptions } from '../invoice/proforma/SendOptions';
 import type { OrderHeader } from '../invoice/records';
 import { isValidRecipientMobile, type PrintMode } from '../invoice/rules';
 import type { Description, InvoicePrint, useFinalRegistration } from './finalRegistration';
+import { readAfterFailure } from './paymentPlan';
 
 const TEXTS = {
   title: 'ثبت نهایی فاکتور',
@@ -36,7 +36,7 @@ type FinalRegistrationSheetProps = {
   registration: ReturnType<typeof useFinalRegistration>;
   onRegistered: () => void;
   /** Somebody else may have changed the payments meanwhile. */
-  onRefused: () => void;
+  onFailed: () => void;
   onClose: () => void;
 };
 
@@ -49,7 +49,7 @@ export function FinalRegistrationSheet({
   onPageSize,
   registration,
   onRegistered,
-  onRefused,
+  onFailed,
   onClose,
 }: FinalRegistrationSheetProps) {
   const submitting = registration.isPending;
@@ -66,7 +66,7 @@ export function FinalRegistrationSheet({
   const confirm = (print: InvoicePrint | null) =>
     registration.mutate(
       { orderHeaderId, currentState: paidState, description: changes.description, print },
-      { onSuccess: onRegistered, onError: (error) => isLost(error) || onRefused() },
+      { onSuccess: onRegistered, onError: (error) => readAfterFailure(error, onFailed) },
     );
   const print = (withVat: boolean) => confirm({ withVat, pageSize, mode, mobile });
 

@@ -9,6 +9,7 @@ import { formatMoney, MISSING } from '@/design/format/money';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { KeptContent } from '@/design/layout/KeptContent';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
+import { FactRow } from '@/design/text/FactRow';
 import { type Theme, toneColors, useTheme } from '@/design/theme';
 import type { OrderPayment, PaymentDetail, PaymentPlan } from '../../orders/payments';
 import { usePaymentChannel } from './channel';
@@ -25,6 +26,7 @@ import {
   effectiveRemain,
   groupPaymentDetails,
   type PaymentChannel,
+  paidElsewhere,
   rialText,
   sectionTotal,
 } from './rules';
@@ -38,6 +40,7 @@ const TEXTS = {
   overpaid: 'بیش از مبلغ',
   settled: 'تسویه',
   payment: 'پرداخت',
+  elsewhere: { faceToFace: 'پرداخت آنلاین مشتری', buyer: 'دریافتی فروشنده (نقدی و کارتخوان)' },
   voucher: 'حواله',
   cheque: 'چک',
   fromCredit: 'کسر از مانده بستانکاری: ',
@@ -130,7 +133,12 @@ function Shares({
   const theme = useTheme();
   const { channel } = usePaymentChannel();
   const [chosen, setChosen] = useState<ShareKind>('cash');
-  const remains = { cash: cashRemainOf(plan.cash, offset), credit: creditRemainOf(plan.credit) };
+  const remains = {
+    cash: cashRemainOf(plan.cash, offset),
+    // A period without a cheque is the seller's to settle: to the buyer it stays open.
+    credit: channel === 'buyer' ? (plan.credit?.remain ?? 0) : creditRemainOf(plan.credit),
+  };
+  const elsewhere = paidElsewhere(plan.cash, channel);
   const shown: ShareKind = (plan[chosen] ? chosen : null) ?? (plan.cash ? 'cash' : 'credit');
   const cashRow = plan.cash?.list?.[0];
   const target = cashRow && {
@@ -163,6 +171,13 @@ function Shares({
         // A new row comes with forms of its own.
         <KeptContent key={target.orderPaymentId} shown={shown === 'cash'} style={gap}>
           <ShareHeading kind="cash" amount={plan.cash?.amount} remain={remains.cash} />
+          {elsewhere > 0 && (
+            <FactRow
+              testID={`${prefix}-elsewhere`}
+              label={TEXTS.elsewhere[channel]}
+              value={rialText(elsewhere)}
+            />
+          )}
           {offset && <OffsetNote offset={offset} testID={`${prefix}-offset`} />}
           {cash({ plan, target, deferred: deferredOf(plan.cash, offset), detailsOf })}
           <InstrumentsCard

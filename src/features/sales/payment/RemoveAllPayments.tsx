@@ -1,12 +1,11 @@
 import { useState } from 'react';
 import { OUTDATED_BY } from '@/core/outdated';
-import { isLost } from '@/core/writes/failures';
 import { useWrite } from '@/core/writes/useWrite';
 import { AppButton } from '@/design/feedback/AppButton';
 import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { usePaidOrder } from './channel';
-import type { usePaymentPlan } from './paymentPlan';
+import { readAfterFailure, type usePaymentPlan } from './paymentPlan';
 import { paymentWrites } from './writes';
 
 const TEXTS = {
@@ -49,8 +48,7 @@ export function RemoveAllPayments({ orderHeaderId, disabled, payment, onRemoved 
     try {
       await remove.mutateAsync({ ...order, seen: payment.plan });
     } catch (error) {
-      // Somebody else has changed the payments.
-      if (!isLost(error)) void payment.reload();
+      readAfterFailure(error, payment.reload);
       throw error;
     }
     payment.show(null);

@@ -143,6 +143,29 @@ test('deleting a payment shows its refusal, and counts though the answer was los
   expect(bodiesTo('posPayment/del')).toHaveLength(2);
 });
 
+test('keeps the typed cash when a colleague has paid another sum in, and asks which it is', async () => {
+  const cashIn = (amount: number) =>
+    planOf({ remain: 900 - amount, cash: { amount, receiptCashDetailId: 'box' } });
+  let plan = planOf({ remain: 900 });
+  const { bodiesTo } = await show(() => plan, {
+    'PUT receipt': ({ body }) => {
+      plan = cashIn(Number((body as { cash: string }).cash));
+    },
+  });
+  await type('input-cash-amount', '300');
+  plan = cashIn(200);
+  await isEnabled('cash-box-save');
+  await press('cash-box-save');
+  // Read again by now.
+  expect(await screen.findByText('۲۰۰ ریال')).toBeTruthy();
+  expect(bodiesTo('receipt')).toEqual([]);
+  expect(screen.getByTestId('input-cash-amount')).toHaveProp('value', '300');
+  await isEnabled('cash-box-save');
+  await press('cash-box-save');
+  expect(await screen.findByText('مبلغ باقی‌مانده: ۶۰۰ ریال')).toBeTruthy();
+  expect(bodiesTo('receipt')).toMatchObject([{ cash: '300', receiptCashDetailId: 'box' }]);
+});
+
 test('whole Rial alone are paid', async () => {
   const { bodiesTo } = await show(planOf({ remain: 900 }), { 'POST posPayment': () => null });
   await type('input-pos-tracking', '12');

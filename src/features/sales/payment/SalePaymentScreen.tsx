@@ -176,7 +176,7 @@ function SalePayment({ route }: { route: RouteParams }) {
             onPageSize={setPageSize}
             registration={registration}
             onRegistered={leaveRegistered}
-            onRefused={reload}
+            onFailed={reload}
             onClose={() => setIsRegistering(false)}
           />
         )}

@@ -2,12 +2,17 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { invalidate } from '@/core/queries';
 import { isLost } from '@/core/writes/failures';
+import { whenReachable } from '@/core/writes/reachable';
 import { useWrite } from '@/core/writes/useWrite';
 import type { PaymentPlan } from '../../orders/payments';
 import { saleKeys } from '../keys';
 import { createPaymentHeader } from './api';
 import type { PaymentChannel } from './rules';
 import { paymentWrites } from './writes';
+
+/** Reads again what a failed write was about: somebody else may have changed it. Not before the service answers. */
+export const readAfterFailure = (error: unknown, read: () => unknown): void =>
+  void (isLost(error) ? whenReachable().then(read) : read());
 
 /** Null for an order without a plan, undefined when the plan could not be read. */
 export type ReadPlan = PaymentPlan | null | undefined;
@@ -99,7 +104,7 @@ export function usePaymentPlan(
         return plan;
       } catch (error) {
         if (term.current === termId) select(former);
-        if (!isLost(error)) void read();
+        readAfterFailure(error, () => read());
         return undefined;
       }
     },

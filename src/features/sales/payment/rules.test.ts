@@ -59,6 +59,8 @@ test('the buyer confirms with a picture of every payment that can have one', () 
   expect(reasonOf({ paymentType: 'cheque', imageNames: ['front.jpg'] })).toBe(MISSING_IMAGE_MESSAGE);
   expect(reasonOf({ paymentType: 'voucher', imageName: 'slip.jpg' })).toBeNull();
   expect(reasonOf({ paymentType: 'online' })).toBeNull();
+  // The seller took it, and has its slip.
+  expect(reasonOf({ paymentType: 'pos' })).toBeNull();
   expect(buyerConfirmBlockReason(paidBy(), null)).toBeNull();
 });
 

@@ -84,6 +84,13 @@ export function groupPaymentDetails(details: Details): Map<string, PaymentDetail
 export const sectionTotal = (details: Details): number | null =>
   details?.length ? details.reduce((total, { amount }) => total + paidAmountOf(amount), 0) : null;
 
+/** What the other side took or paid of the cash share, which has no section on this side's screen. */
+export function paidElsewhere(cash: Share, channel: PaymentChannel): number {
+  const details = groupPaymentDetails(cash?.list?.[0]?.paymentDetailList);
+  if (channel === 'faceToFace') return sectionTotal(details.get('online')) ?? 0;
+  return (sectionTotal(details.get('pos')) ?? 0) + paidAmountOf(cash?.cash?.amount);
+}
+
 export const rialText = (amount: number | string | null | undefined) =>
   amount == null || amount === '' ? MISSING : `${formatMoney(paidAmountOf(amount))} ریال`;
 
@@ -130,10 +137,13 @@ export function canAddRow(hasDraft: boolean, rows: readonly PaymentDetail[], nee
   return !hasDraft && (!needsImage || !last || hasImage(last));
 }
 
-/** Nobody photographs an online payment: the gateway itself reports it. */
-const lacksImage = ({ paymentDetailList }: OrderPayment) =>
-  !!paymentDetailList?.some(({ paymentType, imageName }) => paymentType !== 'online' && !imageName);
+/** The gateway itself reports an online payment, and the seller has the slip of a card payment. */
+const WITHOUT_IMAGE: ReadonlySet<string | null | undefined> = new Set(['online', 'pos']);
 
+const lacksImage = ({ paymentDetailList }: OrderPayment) =>
+  !!paymentDetailList?.some(({ paymentType, imageName }) => !WITHOUT_IMAGE.has(paymentType) && !imageName);
+
+/** Whether the buyer still owes the picture of a payment. */
 export const hasMissingImage = (plan: Plan) => rowsOf(plan).some(lacksImage);
 
 /** The stored pictures of a payment: one, or the front and the back of a cheque. */

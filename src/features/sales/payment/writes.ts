@@ -52,7 +52,11 @@ const found = () => undefined;
 
 // Payments of which there may be several
 
-type Addition<Body> = PaidOrder & { body: Body };
+type Addition<Body> = PaidOrder & {
+  body: Body;
+  /** The payments that the user sees: a colleague may have registered the same receipt. */
+  seen: readonly PaymentDetail[];
+};
 type OnePayment = PaidOrder & { paymentId: string };
 
 /** What the service doesn't tell of a payment says nothing against it. */
@@ -76,6 +80,7 @@ const addition = <Input extends Addition<{ orderPaymentTermId: string; amount: s
     idOf: ({ paymentId }) => paymentId,
     isOf: (payment, input) =>
       paidAmountOf(payment.amount) === Number(input.body.amount) && isOf(payment, input),
+    isKnown: ({ paymentId }, { seen }) => seen.some((payment) => payment.paymentId === paymentId),
     send: ({ body }) => send(body),
     found,
   });
@@ -112,7 +117,7 @@ type PictureUpload = OnePayment &
 
 // What the cash share has once, and a credit period too
 
-type CashBox = { amount: string; cashBoxId: string | null };
+export type CashBox = { amount: string; cashBoxId: string | null };
 
 /** Nothing paid is an empty text. */
 export const cashText = (amount: number | string | null | undefined) => String(paidAmountOf(amount) || '');
@@ -202,7 +207,7 @@ export const paymentWrites = {
       if (now !== (input.seen || null) && now !== told) {
         return { ask: 'در این فاصله تصویر دیگری پیوست شده است. اگر می‌خواهید جایگزین شود، دوباره بزنید.' };
       }
-      return { send: async () => void (await uploadPaymentImage(input)) };
+      return { send: async () => void (await uploadPaymentImage(input)), isSafeTwice: true };
     },
   }),
 

@@ -18,7 +18,7 @@ import { PaymentChannelContext } from '../payment/channel';
 import { NesiehSection } from '../payment/instruments/NesiehSection';
 import { OnlineSection } from '../payment/instruments/OnlineSection';
 import { type CashPayment, InstrumentsCard, PaymentPlanView } from '../payment/PaymentPlanView';
-import { usePaymentPlan } from '../payment/paymentPlan';
+import { readAfterFailure, usePaymentPlan } from '../payment/paymentPlan';
 import {
   buyerOrderCampaignQuery,
   useBuyerOrderCampaign,
@@ -74,9 +74,9 @@ function ProformaPayment({ route }: { route: PaymentRouteParams }) {
   async function pay() {
     try {
       await confirm.mutateAsync({ orderHeaderId, shopGradeId, state, seen: plan });
-    } catch {
+    } catch (error) {
       // It was told why; the buyer then decides about the plan as it is by now.
-      reload();
+      readAfterFailure(error, reload);
       return;
     }
     showToast(TEXTS.confirmed);

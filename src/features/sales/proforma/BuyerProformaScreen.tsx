@@ -6,6 +6,7 @@ import { CardList } from '@/design/lists/CardList';
 import { QueryView } from '@/design/lists/QueryView';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
+import { LoadingCards } from '../LoadingCards';
 import type { ConfirmedOrderRow } from '../records';
 import { EditPaymentsSheet } from './EditPaymentsSheet';
 import { ProformaCard } from './ProformaCard';
@@ -98,14 +99,9 @@ type ProformaListProps = { returned: boolean; onOpen: (row: ConfirmedOrderRow) =
 
 function ProformaList({ returned, onOpen }: ProformaListProps) {
   const query = useProformaList(returned);
+  if (!query.isFetched) return <LoadingCards testID="proforma-loading" />;
   return (
-    <QueryView
-      query={query}
-      failed={TEXTS.failed}
-      hidesOldData={!query.data?.length}
-      skeletons={[96, 96]}
-      testID="proforma-error"
-    >
+    <QueryView query={query} failed={TEXTS.failed} hidesOldData={!query.data?.length} testID="proforma-error">
       {(rows) => (
         <CardList
           testID="proforma-list"

@@ -10,14 +10,20 @@ import { correctedByOthers, correctedPayments, holdsEdits, paidDetailsOf } from 
 
 export const PLAN_CHANGED =
   'پرداخت‌های این پیش فاکتور تغییر کرده است. مبلغ‌های تازه را ببینید و دوباره ثبت نهایی را بزنید.';
-const MOVED = 'در این فاصله وضعیت این پیش فاکتور تغییر کرده است؛ کاری انجام نشد. وضعیت تازه را ببینید.';
+/** An earlier try may have been carried out: only of this one is it known that it changed nothing. */
+const MOVED =
+  'در این فاصله وضعیت این پیش فاکتور تغییر کرده است و این بار چیزی ثبت نشد. وضعیت تازه را ببینید.';
 
 /** The state in which the buyer pays, as the two sides name it. */
 const WAITING: ReadonlySet<string | null> = new Set([ORDER_STATE.proformaReceived, ORDER_STATE.proforma]);
-/** With the payment notice confirmed as well, an order is one state further. */
+/** A paid order goes on: its payment notice is confirmed, its goods are collected, it is invoiced. */
 const PAID: ReadonlySet<string | null> = new Set([
   ORDER_STATE.financialReview,
   ORDER_STATE.awaitingSellerFinancialApproval,
+  ORDER_STATE.collecting,
+  ORDER_STATE.collectingByCounterparty,
+  ORDER_STATE.invoice,
+  ORDER_STATE.goodsReceived,
 ]);
 
 export type ProformaPayment = {

@@ -1,21 +1,19 @@
 import { useRouter } from 'expo-router';
 import { useDeferredValue, useEffect, useState } from 'react';
-import { View } from 'react-native';
 import { useLastingFailure } from '@/core/lastingFailure';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';
-import { Skeleton } from '@/design/feedback/Skeleton';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { CardList } from '@/design/lists/CardList';
-import { useTheme } from '@/design/theme';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { useSellerCampaigns } from '../campaigns/queries';
 import { campaignFilterChoices, NO_CAMPAIGN_ID } from '../campaigns/texts';
 import { useSaleKind } from '../kinds';
+import { LoadingCards } from '../LoadingCards';
 import type { ConfirmedOrderRow } from '../records';
 import { PendingInvoiceCard } from './PendingInvoiceCard';
 import { usePendingInvoices } from './queries';
@@ -64,7 +62,7 @@ function SaleList() {
 
   const query = usePendingInvoices(kind, campaign === ALL ? undefined : [campaign]);
   const rows = query.data ?? NO_ROWS;
-  const { failure, retry } = useLastingFailure(query, !rows.length);
+  const { failure, retry } = useLastingFailure(query, !rows.length, false);
   const choices = campaignFilterChoices(useSellerCampaigns().data, rows);
   const hasFilter = campaign !== ALL || choices.some(({ value }) => value !== NO_CAMPAIGN_ID);
 
@@ -104,7 +102,7 @@ function SaleList() {
       {failure && !rows.length ? (
         <ErrorState testID="sale-error" message={TEXTS.failed} retrying={query.isFetching} onRetry={retry} />
       ) : query.isPending ? (
-        <LoadingSales />
+        <LoadingCards testID="sale-loading" />
       ) : (
         <CardList
           testID="sale-list"
@@ -124,15 +122,5 @@ function SaleList() {
         />
       )}
     </Screen>
-  );
-}
-
-function LoadingSales() {
-  const { space } = useTheme();
-  return (
-    <View testID="sale-loading" style={{ gap: space[3] }}>
-      <Skeleton height={96} />
-      <Skeleton height={96} />
-    </View>
   );
 }

@@ -7,11 +7,12 @@ import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { TextField } from '@/design/inputs/TextField';
 import { Card } from '@/design/layout/Card';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
+import { saysText } from '../editorDocument';
 import { PhotoAttachments } from '../photos/PhotoAttachments';
 import { useAttachmentPhotos } from '../photos/useAttachmentPhotos';
-import { useReplySupportTicket } from '../queries';
+import { useReplySupportTicket, useSupportConversation } from '../queries';
 import { BODY_MAX } from '../rules';
-import { useIsMissingPhotos, useReplyDraft } from './replyDraft';
+import { openingFor, useIsMissingPhotos, useReplyDraft } from './replyDraft';
 
 const TEXTS = {
   title: 'پاسخ',
@@ -33,20 +34,33 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
   const change = (part: Partial<ReturnType<typeof draft.reply.get>>) =>
     draft.reply.set({ ...draft.reply.get(), ...part });
 
+  const { data: conversation } = useSupportConversation(ticketId);
+  const timesSaid = (said: string) =>
+    (conversation?.messages ?? []).filter((message) => !message.isFromSupport && saysText(message, said))
+      .length;
+
+  function type(typed: string) {
+    draft.opening.set(openingFor(draft.opening.get(), typed, timesSaid));
+    change({ text: typed });
+  }
+
   async function send() {
     const { photos } = attachments;
     const isEmpty = !text.trim() && !photos.length;
     setProblem(isEmpty ? TEXTS.nothing : undefined);
     if (isEmpty) return;
     change({ isSending: true, failure: null });
+    const tried = { text, times: timesSaid(text) };
     try {
       await reply.mutateAsync({ ticketId, text, photos, hasEarlierPhotos });
+      draft.opening.set({ form: {}, tried: null });
       // What was typed meanwhile is the next reply.
       if (draft.reply.get().text === text) change({ text: '' });
       attachments.drop(photos);
     } catch (error) {
       // Whoever has left the ticket is told by a toast.
       if (isInFront()) markShown(error);
+      draft.opening.set({ ...draft.opening.get(), tried });
       change({ failure: failureText(error, TEXTS.failed) });
     }
     change({ isSending: false });
@@ -58,7 +72,7 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
         testID="input-support-reply"
         label={TEXTS.text}
         value={text}
-        onChangeText={(typed) => change({ text: typed })}
+        onChangeText={type}
         maxLength={BODY_MAX}
         multiline
         numberOfLines={4}

@@ -93,6 +93,7 @@ export function AddMembersSheet({ warehouseId, warehouseName, onClose }: AddMemb
       <QueryView
         query={together([candidates, members], available)}
         failed={TEXTS.failed}
+        tellsReason={false}
         skeletons={SKELETONS}
       >
         {(people) =>

@@ -41,7 +41,7 @@ export const memberWrites = {
   }),
 
   remove: removal<OneMember, WarehouseMember>({
-    record,
+    record: (member) => [...record(member), 'delete'],
     read,
     send: ({ warehouseOwnerUserId }) => removeMember(warehouseOwnerUserId),
   }),

@@ -73,7 +73,8 @@ export function LocationForm({ item, onBack }: LocationFormProps) {
 
   async function save() {
     if (busy) return;
-    const check = checkSave(slots, item.omsbiLocation);
+    // A try that failed may have arrived: then even the address that is shown has to be saved again.
+    const check = checkSave(slots, saving.isError ? null : item.omsbiLocation);
     if ('problem' in check) return setMessage(check.problem);
     setMessage(null);
     // The reason of a failure is told by a toast, and the form stays for another try.

@@ -1,4 +1,3 @@
-import { toLatinDigits } from '@/core/digits';
 import { type GridFilter, gridRequestOf } from '@/core/gridRequest';
 import type { StoredItem } from './records';
 
@@ -23,10 +22,10 @@ export type StoredItemFilters = {
 
 export const NO_FILTERS: StoredItemFilters = { search: '', searchColumn: 'partNumber', status: 'all' };
 
-/** What is asked for, so that the same question has one answer. Codes and names hold Latin digits. */
+/** What is asked for, so that the same question has one answer. */
 export const questionOf = ({ search, ...filters }: StoredItemFilters): StoredItemFilters => ({
   ...filters,
-  search: toLatinDigits(search).trim(),
+  search: search.trim(),
 });
 
 export function pageRequest({ search, searchColumn, status }: StoredItemFilters, page: number) {

@@ -43,13 +43,13 @@ test('a full page is followed by another until all rows were received, kept or n
   ).toEqual([2, undefined, 2, undefined, undefined]);
 });
 
-test('a code typed in Persian digits is searched for in Latin ones', () => {
+test('a search is sent as it was typed', () => {
   const question = questionOf({ search: ' ۱۲۰ ', searchColumn: 'partNumber', status: 'unallocated' });
   expect(pageRequest(question, 3)).toMatchObject({
     startRow: 40,
     endRow: 60,
     filterModel: {
-      partNumber: { filterType: 'text', type: 'contains', filter: '120' },
+      partNumber: { filterType: 'text', type: 'contains', filter: '۱۲۰' },
       omsbiLocation: { filterType: 'text', type: 'blank' },
     },
   });

@@ -23,7 +23,7 @@ export const locationWrites = {
 
   /** The item stays, without a place. */
   delete: step<Pick<StoredItem, keyof StoredItemKey | 'omsbiLocation'>, StoredItem | null>({
-    record,
+    record: (item) => [...record(item), 'delete'],
     read,
     isDone: (item) => !!item && !hasLocation(item),
     isSeen: (item) => !!item,

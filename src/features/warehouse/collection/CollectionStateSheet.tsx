@@ -52,7 +52,7 @@ export function CollectionStateSheet({
   async function confirm(text: string) {
     const written =
       kind === 'accept'
-        ? acceptance.mutateAsync({ row, picked: picked?.() })
+        ? acceptance.mutateAsync({ row, round, picked: picked?.() })
         : returning.mutateAsync({ row, round, description: text });
     // The reason is told by a toast, and the sheet stays for another try.
     const result = await written.catch(() => null);

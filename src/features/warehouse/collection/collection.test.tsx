@@ -221,6 +221,30 @@ describe('picking', () => {
     await waitFor(() => expect(isTicked('a1')).toBe(false));
   });
 
+  test('what somebody else has lowered unseen is not raised again with the rest', async () => {
+    let lines = [line('a1', { qty: 3 }), line('a2', { qty: 4 }), line('a3')];
+    const { writes } = await show([row('a')], {
+      'GET requisitionDetail/a': () => lines,
+      'PUT requisitionDetail': ({ body }) => {
+        const { requisitionDetailId: id, qty } = body as RequisitionDetail;
+        lines = lines.map((each) => (each.requisitionDetailId === id ? { ...each, qty } : each));
+        return { qty };
+      },
+    });
+    await waitFor(() => expect(screen.getByTestId('btn-collection-restore')).toBeEnabled());
+    lines = [line('a1', { qty: 3 }), line('a2', { qty: 1 }), line('a3', { qty: 2 })];
+    await press('btn-collection-restore');
+    await waitFor(() => expect(currentToast()?.text).toMatch('«تعداد جمع‌آوری‌شده» به «۱» تغییر کرده است'));
+    expect(lines.map(({ qty }) => qty)).toEqual([5, 1, 2]);
+
+    // By now they are seen.
+    await waitFor(() => expect(screen.getByTestId('collection-item-a3-qty').props.value).toBe('۲'));
+    await waitFor(() => expect(screen.getByTestId('btn-collection-restore')).toBeEnabled());
+    await press('btn-collection-restore');
+    await waitFor(() => expect(lines.map(({ qty }) => qty)).toEqual([5, 5, 5]));
+    expect(writes()).toHaveLength(3);
+  });
+
   test('who leaves drops a step that still waits, but nothing typed', async () => {
     const { unmount, writes } = await show([row('a')], {
       'GET requisitionDetail/a': () => [line('a1'), line('a2')],
@@ -291,6 +315,19 @@ describe('a group', () => {
     expect(currentToast()?.text).toBe('جمع‌آوری ۲ درخواست تائید شد.');
     await waitFor(async () => expect(await preferences.get(groupPickedKey(['b', 'a']))).toBeNull());
   });
+});
+
+test('one that went back and came again while the question stood open is not accepted', async () => {
+  let history: object[] = [];
+  const { writes } = serve([row('a')], { 'GET requisition/stateHistory/a': () => history });
+  await showInApp(<ReadyForCollectionScreen />);
+  await press('collection-a-more');
+  await press('sheet-collection-actions-accept');
+  await screen.findByTestId('sheet-collection-accept');
+  history = [{ toState: 'برگشت' }, { toState: 'جمع آوری' }];
+  await press('sheet-collection-accept-confirm');
+  await waitFor(() => expect(currentToast()?.text).toMatch('اکنون «جمع آوری» است؛ کاری انجام نشد'));
+  expect(writes()).toEqual([]);
 });
 
 test('only what goes together can be chosen together; a search hides no choice', async () => {

@@ -8,8 +8,15 @@ import { showToast } from '@/design/feedback/toast';
 import { REQUISITION_REPORT } from '../requisitions/documents';
 import { requisitionKeys } from '../requisitions/keys';
 import { useLineQuantities } from '../requisitions/lineQuantities';
-import { useCollectionList, usePatchItemQty, usePrintRequisitions } from '../requisitions/queries';
-import type { RequisitionDetail, RequisitionHeader } from '../requisitions/records';
+import { reducedItemRows } from '../requisitions/quantities';
+import {
+  useCollectionList,
+  usePatchItemQty,
+  usePrintRequisitions,
+  useShownItems,
+} from '../requisitions/queries';
+import type { RequisitionHeader } from '../requisitions/records';
+import { isWarehouseTransfer } from '../requisitions/rules';
 import { forgetTicksOfGone } from './picking/storedTicks';
 import { collectionWrites } from './writes';
 
@@ -86,20 +93,24 @@ export function useCollectedQuantities(
   };
 }
 
-type ShortLine = Pick<RequisitionDetail, 'requisitionDetailId' | 'assignmentQty' | 'qty'>;
 type Restoring = Pick<ReturnType<typeof useCollectedQuantities>, 'flush' | 'commit'> & {
-  /** Reads anew of which lines less was collected than asked for. */
-  readShortLines: () => Promise<readonly ShortLine[]>;
+  requisitions: readonly RequisitionHeader[];
 };
 
-/** Puts back all that was asked for, one line after another; the first failure ends it. */
-export const useRestoreQuantities = ({ flush, commit, readShortLines }: Restoring) =>
-  useWrite(
+/**
+ * Puts back all that the user sees lowered, one line after another; the first failure ends it. What somebody else has
+ * lowered meanwhile is told, and not raised.
+ */
+export function useRestoreQuantities({ flush, commit, requisitions }: Restoring) {
+  const shownItems = useShownItems();
+  return useWrite(
     async () => {
       await flush();
-      for (const { requisitionDetailId, assignmentQty, qty } of await readShortLines()) {
+      const lowered = reducedItemRows(requisitions.filter(isWarehouseTransfer).flatMap(shownItems));
+      for (const { requisitionDetailId, assignmentQty, qty } of lowered) {
         await commit(requisitionDetailId, assignmentQty ?? 0, qty ?? 0);
       }
     },
     { outdates: [requisitionKeys.all] },
   );
+}

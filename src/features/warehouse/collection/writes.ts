@@ -20,8 +20,7 @@ import { isLastReason, quantitiesText, type Seen, stageStep } from '../requisiti
 import { type ConfirmResult, confirmEach } from './group/rules';
 import { isPickedAs, type PickedQuantities } from './picking/rules';
 
-type Gathered = {
-  row: RequisitionHeader;
+type Gathered = Seen & {
   /** What was ticked, by whoever has gathered the goods and not only seen the requisition in the list. */
   picked?: PickedQuantities;
 };
@@ -42,7 +41,7 @@ function pickingProblem(lines: readonly RequisitionDetail[], picked: PickedQuant
 const isSizeChanged = (now: RequisitionHeader | undefined, seen: RequisitionHeader) =>
   now?.rdSumQty !== seen.rdSumQty || now?.rdCountRows !== seen.rdCountRows;
 
-const acceptSeen = stageStep<Gathered & Seen>({
+const acceptSeen = stageStep<Gathered>({
   from: () => fetchCollectionList(),
   to: collectedRows,
   lines: ({ row, picked }) => picked && linesOf(row),
@@ -57,11 +56,11 @@ const acceptSeen = stageStep<Gathered & Seen>({
 });
 
 /** Ticks of an earlier round are gone by now, so all are of one. */
-const roundOf = (picked: PickedQuantities) =>
-  Object.values(picked).find(({ round }) => round !== undefined)?.round;
+const roundOf = ({ picked = {}, round: seen }: Gathered) =>
+  Object.values(picked).find(({ round }) => round !== undefined)?.round ?? seen;
 
 const accept: Write<Gathered, WriteResult> = (input, form) =>
-  acceptSeen({ ...input, round: roundOf(input.picked ?? {}) }, form);
+  acceptSeen({ ...input, round: roundOf(input) }, form);
 
 const FAILED = 'تائید جمع‌آوری با خطا مواجه شد.';
 

@@ -129,6 +129,7 @@ describe('a permanent receipt', () => {
     const sent = answerRequests({
       'GET requisition/bol/bol': () => waiting,
       'GET requisition/stateHistory/a': () => (waiting.length ? [] : [{ toState: 'رسید دائم' }]),
+      'GET requisition/a': () => ({}),
       'GET requisition/bol/rhid/a': () => ({
         list: [{ requisitionDetailId: 'l', partNumber: 'P', qty }],
         totalRecords: 1,
@@ -163,6 +164,12 @@ describe('a permanent receipt', () => {
     await waitFor(() => expect(screen.getByTestId('btn-permanent-receipt')).not.toBeBusy());
     expect(screen.queryByTestId('sheet-permanent-receipt')).toBeNull();
     expect(screen.getByTestId('permanent-item-l-qty').props.value).toBe('۸');
+
+    await type('permanent-item-l-qty', '۱۲٫۵');
+    await press('btn-permanent-receipt');
+    await waitFor(() => expect(currentToast()?.text).toMatch('تعداد باید عدد صحیح باشد'));
+    expect(screen.queryByTestId('sheet-permanent-receipt')).toBeNull();
+    expect(writes()).toHaveLength(1);
 
     isRefused = false;
     await type('permanent-item-l-qty', '۱۲');

@@ -1,16 +1,20 @@
 import { toPersianDigits } from '@/core/digits';
 import { ALL_ROWS_LIMIT } from '@/core/envelope';
 import { change, type Edit } from '@/core/writes/kinds';
+import { isAlike } from '@/core/writes/same';
 import {
   changeRequisitionState,
   deleteReceipt,
   fetchBills,
   fetchPermanentList,
   fetchReceiptItems,
+  fetchRequisitionItems,
+  fetchSettledRequisition,
   updateItemQty,
 } from '../requisitions/api';
 import { permanentBodyOf, type TransportValues } from '../requisitions/documents';
-import type { RequisitionDetail } from '../requisitions/records';
+import type { RequisitionDetail, RequisitionHeader } from '../requisitions/records';
+import { isInitialStock } from '../requisitions/rules';
 import { hasDescription, isLastReason, quantitiesText, type Seen, stageStep } from '../requisitions/standing';
 
 /** `search`: what the list that it stands in was searched for. */
@@ -31,6 +35,14 @@ function changedLines(lines: readonly RequisitionDetail[], seen: Receipt['lines'
   return lines.filter(({ requisitionDetailId: id, qty }) => known.has(id) && known.get(id) !== (qty ?? 0));
 }
 
+const TRANSPORT = ['transporterCompanyName', 'transportationCost'] as const;
+
+/** As far as the service tells of it. */
+const hasTransport = (stored: RequisitionHeader | undefined, values: TransportValues) =>
+  TRANSPORT.every(
+    (name) => stored?.[name] === undefined || isAlike(stored[name] || null, values[name] || null),
+  );
+
 type LineQuantity = Edit<{ qty: number }> & { requisitionHeaderId: string; lineId: string };
 
 export const receiptWrites = {
@@ -46,9 +58,17 @@ export const receiptWrites = {
   /** For good, with what was counted. */
   register: stageStep<Receipt>({
     from: waitingToBeCounted,
-    to: waitingToBeCounted,
-    lines: ({ row }) => linesOf(row.requisitionHeaderId),
-    isDone: (now, { values }) => !now.row && isLastReason(now, values.description),
+    to: async ({ row }) => [await fetchSettledRequisition(row.requisitionHeaderId)],
+    async lines({ row: { requisitionHeaderId: id } }) {
+      const lines = await linesOf(id);
+      // Once it is received it is no receipt to be counted any more.
+      return lines.length ? lines : fetchRequisitionItems(id);
+    },
+    isDone: (now, { row, values, lines }) =>
+      !now.isListed &&
+      isLastReason(now, values.description) &&
+      !changedLines(now.lines, lines).length &&
+      (isInitialStock(row) || hasTransport(now.row, values)),
     differs: ({ lines }, { lines: seen }) => {
       const changed = changedLines(lines, seen);
       return changed.length

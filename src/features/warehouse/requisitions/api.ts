@@ -97,13 +97,21 @@ type TransportBody = ReturnType<typeof toBillOfLadingBody> & Partial<ReturnType<
 export const saveTransport = (body: TransportBody): Promise<WriteResult> =>
   writeTo(api.inv, 'put', 'requisition', body);
 
-export async function fetchRequisitionFreight(
+async function fetchRequisition(requisitionHeaderId: string, signal?: AbortSignal): Promise<unknown> {
+  const { data } = await api.inv.get(`requisition/${encodeURIComponent(requisitionHeaderId)}`, { signal });
+  return Array.isArray(data) ? data[0] : data;
+}
+
+export const fetchRequisitionFreight = async (
   requisitionHeaderId: string,
   signal?: AbortSignal,
-): Promise<RequisitionFreight> {
-  const { data } = await api.inv.get(`requisition/${encodeURIComponent(requisitionHeaderId)}`, { signal });
-  return requisitionFreightOf(data);
-}
+): Promise<RequisitionFreight> => requisitionFreightOf(await fetchRequisition(requisitionHeaderId, signal));
+
+/** One that stands in no list any more, with as much as the server tells of it. */
+export const fetchSettledRequisition = async (requisitionHeaderId: string): Promise<RequisitionHeader> => ({
+  ...((await fetchRequisition(requisitionHeaderId)) as Partial<RequisitionHeader> | null),
+  requisitionHeaderId,
+});
 
 /** The accounts of the carriers. */
 export async function fetchCarrierDetails(signal?: AbortSignal): Promise<SelectOption[]> {

@@ -30,35 +30,39 @@ export const transportValuesFromRow = (row: RequisitionHeader): TransportValues 
   description: row.description ?? '',
 });
 
-/** What was stored and then emptied is sent empty: left out, the server would keep it. */
-export function toBillOfLadingBody(
+type StoredTransport = Pick<RequisitionHeader, 'transporterCompanyName' | 'transportationCost'>;
+
+// What was stored and then emptied is sent empty: left out, the server would keep it.
+const carrierOf = ({ transporterCompanyName }: TransportValues, stored: StoredTransport) =>
+  transporterCompanyName || stored.transporterCompanyName ? { transporterCompanyName } : {};
+const costOf = ({ transportationCost }: TransportValues, stored: StoredTransport) =>
+  transportationCost || stored.transportationCost ? { transportationCost: transportationCost ?? 0 } : {};
+
+export const toBillOfLadingBody = (
   requisitionHeaderId: string,
   values: TransportValues,
-  stored: Pick<RequisitionHeader, 'transporterCompanyName' | 'transportationCost'> = {},
-) {
-  const { description, transporterCompanyName, billOfLanding, transportationCost } = values;
-  return {
-    requisitionHeaderId,
-    description,
-    ...((transporterCompanyName || stored.transporterCompanyName) && { transporterCompanyName }),
-    billOfLanding,
-    ...((transportationCost || stored.transportationCost) && { transportationCost: transportationCost ?? 0 }),
-  };
-}
+  stored: StoredTransport = {},
+) => ({
+  requisitionHeaderId,
+  description: values.description,
+  ...carrierOf(values, stored),
+  billOfLanding: values.billOfLanding,
+  ...costOf(values, stored),
+});
 
 /** The permanent receipt of a requisition, as far as it is the form's. */
 export function permanentBodyOf(
   row: RequisitionHeader,
   values: TransportValues,
 ): Omit<RequisitionStateChange, 'stateForward'> {
-  const { description, transporterCompanyName, billOfLanding, transportationCost } = values;
+  const { description, billOfLanding } = values;
   const body = { requisitionHeaderId: row.requisitionHeaderId, description };
   if (isOfInitialStock(row)) return body;
   return {
     ...body,
-    ...(transporterCompanyName && { transporterCompanyName }),
+    ...carrierOf(values, row),
     ...(!hasBillNumber(row.billOfLanding) && billOfLanding && { billOfLanding }),
-    ...(transportationCost && { transportationCost }),
+    ...costOf(values, row),
   };
 }
 

@@ -1,6 +1,10 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { lineWritesOf } from '@/core/lineWrites';
 import { useWrite } from '@/core/writes/useWrite';
+import { showToast } from '@/design/feedback/toast';
+
+const ONE_PRESS_MS = 1_000;
+const NOT_WHOLE = 'تعداد باید عدد صحیح باشد؛ چیزی ثبت نشد.';
 
 type LineQuantities = {
   /** Names the queue of the screen's writes: a requisition or a group of them. */
@@ -20,7 +24,7 @@ type LineQuantities = {
 export function useLineQuantities({ queue, write, onAccepted, onCapped }: LineQuantities) {
   const writes = lineWritesOf(queue);
   const [busyIds, setBusyIds] = useState<readonly string[]>([]);
-  const failures = useRef(0);
+  const failedAt = useRef(0);
 
   // Whoever leaves the screen drops the step that still waits. Layout effects end before the editors do.
   useLayoutEffect(() => () => writes.drop(), [writes]);
@@ -29,25 +33,30 @@ export function useLineQuantities({ queue, write, onAccepted, onCapped }: LineQu
     isBusy: (lineId: string) => busyIds.includes(lineId),
     isWriting: busyIds.length > 0,
     async flush() {
-      const earlier = failures.current;
+      const pressedAt = Date.now();
       try {
         await writes.flush();
       } catch (error) {
-        // One that failed before was told then, and its editor has shown the stored quantity since.
-        if (failures.current > earlier) throw error;
+        // One that failed before was told then, and its editor has shown the stored quantity since. The very press that
+        // asks for this may have ended the typing, though.
+        if (failedAt.current > pressedAt - ONE_PRESS_MS) throw error;
       }
     },
     commit: (lineId: string, qty: number, seen: number): Promise<number> => {
       setBusyIds((ids) => [...ids, lineId]);
       return writes
-        .write(lineId, () => write(lineId, qty, seen))
+        .write(lineId, async () => {
+          if (Number.isSafeInteger(qty)) return write(lineId, qty, seen);
+          showToast(NOT_WHOLE, 'warning');
+          throw new Error(NOT_WHOLE);
+        })
         .then((accepted) => {
           onAccepted(lineId, accepted);
           if (accepted < qty) onCapped?.(accepted, qty);
           return accepted;
         })
         .catch((error) => {
-          failures.current += 1;
+          failedAt.current = Date.now();
           throw error;
         })
         .finally(() => setBusyIds((ids) => ids.filter((_, index) => index !== ids.indexOf(lineId))));

@@ -90,6 +90,14 @@ export function useSeenRound(row: RequisitionHeader): number | undefined {
   return seen;
 }
 
+/** The lines of a requisition as they are shown by now, also to whoever has waited since the last drawing. */
+export function useShownItems() {
+  const client = useQueryClient();
+  const shop = useShopId();
+  return ({ requisitionHeaderId, fromWarehouseId = null }: RequisitionHeader): RequisitionDetail[] =>
+    client.getQueryData(itemsQuery(shop, requisitionHeaderId, fromWarehouseId).queryKey) ?? [];
+}
+
 /** Shows a quantity that the server has accepted without reading the lines again. */
 export function usePatchItemQty() {
   const client = useQueryClient();

@@ -145,6 +145,14 @@ test('sends of a transport what was filled in, and empty what was emptied', () =
     requisitionHeaderId: 'a',
     description: 'd',
   });
+  expect(
+    permanentBodyOf(row('a', { transporterCompanyName: 'باربری', transportationCost: 5 }), values),
+  ).toEqual({
+    requisitionHeaderId: 'a',
+    description: 'd',
+    transporterCompanyName: '',
+    transportationCost: 0,
+  });
   expect(permanentBodyOf(row('a', { billOfLanding: '5' }), full)).not.toHaveProperty('billOfLanding');
   expect(permanentBodyOf(row('a', { billOfLanding: '0' }), full)).toHaveProperty('billOfLanding', '7');
 });

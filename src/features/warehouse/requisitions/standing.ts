@@ -15,6 +15,8 @@ export type Seen = {
 
 type Standing = {
   isThere: boolean;
+  /** It may have come back to the list that the user saw it in. */
+  isListed: boolean;
   /** As the list shows it in which it stands, or which the step leads to. */
   row?: RequisitionHeader;
   /** What has happened to it, as far as that was read. */
@@ -78,28 +80,35 @@ export const stageStep = <Input extends Seen>({
       round === undefined ? undefined : fetchRequisitionStateHistory(id),
     ]);
     const row = rows.find(isIt);
-    if (row && known?.length === round) return { isThere: true, row, changes: known ?? [] };
+    const isListed = !!row;
+    if (row && known?.length === round) return { isThere: true, isListed, row, changes: known ?? [] };
     const [changes, reached] = await Promise.all([known ?? fetchRequisitionStateHistory(id), to(input)]);
-    return { isThere: false, row: reached.find(isIt), changes };
+    return { isThere: false, isListed, row: reached.find(isIt), changes };
   }
-  return step<Input, Standing>({
+  /** A lost try may have been another step of the same requisition, and tells nothing of this one. */
+  const own = new WeakSet<Input>();
+  const write = step<Input, Standing>({
     record: ({ row }) => ['requisition', row.requisitionHeaderId],
     async read(input) {
       const [standing, lines = []] = await Promise.all([whereIs(input), readLines?.(input)]);
       return { ...standing, lines };
     },
-    isDone: (now, input) => !now.isThere && isDone(now, input),
+    isDone: (now, input) => own.has(input) && !now.isThere && isDone(now, input),
     isSeen: (now, input) => now.isThere && !problem?.(now, input),
     moved: (now, input) => (now.isThere && problem?.(now, input)) || movedText(now),
     differs,
     send,
   });
+  return (input, form) => {
+    own.add(input);
+    return write(input, form);
+  };
 };
 
-type Line = Pick<RequisitionDetail, 'requisitionDetailId' | 'partNumber' | 'itemName' | 'qty'>;
+type Line = Pick<RequisitionDetail, 'partNumber' | 'itemName' | 'qty'>;
 
 /** Names lines with what they hold now. */
 export const quantitiesText = (lines: readonly Line[]): string =>
   lines
-    .map(({ partNumber, itemName, qty }) => `«${partNumber || itemName || ''}»: ${toPersianDigits(qty ?? 0)}`)
+    .map(({ partNumber, itemName, qty }) => toPersianDigits(`«${partNumber || itemName || ''}»: ${qty ?? 0}`))
     .join('، ');

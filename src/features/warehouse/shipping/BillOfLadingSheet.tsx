@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
 import { type TransportValues, transportValuesFromRow } from '../requisitions/documents';
 import {
@@ -10,9 +11,12 @@ import {
 import { useRequisitionFreight } from '../requisitions/queries';
 import type { RequisitionHeader } from '../requisitions/records';
 import { hasBillNumber } from '../requisitions/rules';
+import { useSaveBillOfLading } from './queries';
 import { TransportSheet } from './TransportSheet';
 import type { ShippingWork } from './useShippingWork';
 import { billOfLadingOf } from './writes';
+
+const savedText = (number: string) => `اطلاعات باربری درخواست ${number} ثبت شد.`;
 
 type BillOfLadingSheetProps = { row: RequisitionHeader; work: ShippingWork; onClose: () => void };
 
@@ -28,30 +32,38 @@ export function BillOfLadingSheet({ row, ...sheet }: BillOfLadingSheetProps) {
 type BillOfLadingFormProps = BillOfLadingSheetProps & { freight: RequisitionFreight | undefined };
 
 function BillOfLadingForm({ row, freight, work, onClose }: BillOfLadingFormProps) {
+  const saving = useSaveBillOfLading();
   const [stored] = useState(row);
+  const number = formatCode(stored.factorId);
   const isSale = isSaleRequisition(stored, freight);
   const initial = { ...transportValuesFromRow(stored), freight: freightValuesOf(freight) };
 
-  const save = (thenPrint: boolean) => (values: TransportValues) =>
-    void work.saveTransport(
-      stored,
-      { isSale, seen: billOfLadingOf(initial), typed: billOfLadingOf(values) },
-      thenPrint,
-    );
+  async function save(values: TransportValues) {
+    const { requisitionHeaderId } = stored;
+    const edit = { isSale, seen: billOfLadingOf(initial), typed: billOfLadingOf(values) };
+    // The reason of a failure is told by a toast, and the sheet stays for another try.
+    const result = await saving.mutateAsync({ ...edit, requisitionHeaderId }).catch(() => null);
+    if (!result) return false;
+    sayDone(result, savedText(number));
+    onClose();
+    return true;
+  }
 
   return (
     <TransportSheet
       testID="sheet-transport"
       title={hasBillNumber(stored.billOfLanding) ? 'ویرایش اطلاعات باربری' : 'ثبت اطلاعات باربری'}
-      subtitle={`درخواست ${formatCode(stored.factorId)}`}
+      subtitle={`درخواست ${number}`}
       initial={initial}
       showShipping
       saleFreight={isSale}
       billRequired
       confirmLabel="ثبت"
-      busy={work.isSaving || work.isPrintingShipping}
-      onSubmit={save(false)}
-      onSubmitAndPrint={save(true)}
+      busy={saving.isPending || work.isPrintingShipping}
+      onSubmit={(values) => void save(values)}
+      onSubmitAndPrint={async (values) => {
+        if (await save(values)) await work.printWaybill(stored);
+      }}
       onClose={onClose}
     />
   );

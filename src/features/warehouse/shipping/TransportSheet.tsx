@@ -4,7 +4,7 @@ import { toLatinDigits, toPersianDigits } from '@/core/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
-import { amountOfText, wholeRialProblem } from '@/design/format/money';
+import { amountOfText, formatRial, wholeRialProblem } from '@/design/format/money';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { MdiIcon } from '@/design/MdiIcon';
@@ -94,7 +94,11 @@ export function TransportSheet({
     const billOfLanding = form.billOfLanding.trim();
     const found: Errors = {
       bill: showShipping && mustHaveBill && !hasBillNumber(billOfLanding) ? billRequiredMessage : undefined,
-      cost: showShipping && costText !== storedCost ? wholeRialProblem(costText) : undefined,
+      cost:
+        showShipping && costText !== storedCost
+          ? // A longer number would lose its last digits on the way.
+            (wholeRialProblem(costText) ?? formatRial(typedCost).error)
+          : undefined,
       freight: hasFreight ? freightErrorsOf(cost, freight) : {},
     };
     setErrors(found);

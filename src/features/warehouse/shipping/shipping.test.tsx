@@ -73,6 +73,9 @@ test('a bill is saved and printed once, though the answer is lost; a refusal kee
   await press('sheet-transport-submit-print');
   expect(screen.getByText('شماره بارنامه را وارد کنید')).toBeTruthy();
   await type('sheet-transport-bill', '۴۴۱');
+  await type('sheet-transport-cost', '1234567890123456789');
+  await press('sheet-transport-submit-print');
+  expect(screen.getByText('مبلغ باید عدد صحیح و در محدودهٔ امن باشد.')).toBeTruthy();
   await type('sheet-transport-cost', '۱٬۵۰۰');
   await press('sheet-transport-submit-print');
   await waitFor(() => expect(writes()).toHaveLength(1));

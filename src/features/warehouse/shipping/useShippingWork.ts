@@ -1,7 +1,5 @@
 import { useRef, useState } from 'react';
 import { newIdempotencyKey } from '@/core/idempotencyKey';
-import { sayDone } from '@/design/feedback/sayDone';
-import { formatCode } from '@/design/format/money';
 import { createPaperChoice } from '@/frame/printing/PrintSheet';
 import { finalInvoiceReportName, openReport, type ReportPageSize } from '@/frame/printing/report';
 import { createStoredChoice } from '@/frame/start/storedChoice';
@@ -20,11 +18,7 @@ import {
 import { useCreateReport } from '../requisitions/queries';
 import type { RequisitionHeader } from '../requisitions/records';
 import type { InvoicePrint } from './print/InvoicePrintSheet';
-import { useSaveBillOfLading, useSaveFactorDescription } from './queries';
 import { freshAddressOf } from './rules';
-import type { BillOfLadingEdit } from './writes';
-
-const savedText = (number: string) => `اطلاعات باربری درخواست ${number} ثبت شد.`;
 
 const returnPaper = createPaperChoice('warehouse.reportPageSize');
 const labelPaper = createStoredChoice<ParcelLabelSize>({
@@ -60,8 +54,6 @@ function useReport() {
 
 /** What the shipping screens do with a requisition. `close` closes the sheet that has asked for it. */
 export function useShippingWork(close: () => void) {
-  const transport = useSaveBillOfLading();
-  const description = useSaveFactorDescription();
   const orderReport = useReport();
   const shippingReport = useReport();
   const returnSize = useSize(returnPaper);
@@ -76,8 +68,7 @@ export function useShippingWork(close: () => void) {
   return {
     returnSize,
     labelSize,
-    isSaving: transport.isPending,
-    isPrintingOrder: orderReport.isPending || description.isPending,
+    isPrintingOrder: orderReport.isPending,
     isPrintingShipping: shippingReport.isPending,
     printWaybill,
     printPackingList: (row: RequisitionHeader) => printShipping(PACKING_LIST_REPORT, row),
@@ -101,22 +92,8 @@ export function useShippingWork(close: () => void) {
       await openReport(freshAddressOf(address), undefined, pageSize);
     },
 
-    async printInvoice({ orderHeaderId }: RequisitionHeader, print: InvoicePrint) {
+    async printInvoice({ orderHeaderId }: RequisitionHeader, { mobile, withVat }: InvoicePrint) {
       if (!orderHeaderId) return;
-      const { description: factorDescription, descriptionChanged, seenDescription, mobile, withVat } = print;
-      if (descriptionChanged) {
-        const isSaved = await description
-          .mutateAsync({
-            orderHeaderId,
-            seen: { factorDescription: seenDescription },
-            typed: { factorDescription },
-          })
-          .then(
-            () => true,
-            () => false,
-          );
-        if (!isSaved) return;
-      }
       const address = await orderReport.create(
         finalInvoiceReportName(withVat),
         invoicePrintParams(orderHeaderId, mobile, withVat, newIdempotencyKey('invoice-ui')),
@@ -124,16 +101,6 @@ export function useShippingWork(close: () => void) {
       if (address === undefined) return;
       close();
       await openReport(address, undefined, UPRIGHT);
-    },
-
-    async saveTransport(row: RequisitionHeader, edit: BillOfLadingEdit, thenPrint: boolean) {
-      const result = await transport
-        .mutateAsync({ ...edit, requisitionHeaderId: row.requisitionHeaderId })
-        .catch(() => null);
-      if (!result) return;
-      sayDone(result, savedText(formatCode(row.factorId)));
-      close();
-      if (thenPrint) await printWaybill(row);
     },
   };
 }

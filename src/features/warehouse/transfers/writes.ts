@@ -3,6 +3,7 @@ import { change, creation, type Edit, removal, step } from '@/core/writes/kinds'
 import type { WriteResult } from '@/core/writes/writeTo';
 import { matchesText } from '../matchesText';
 import { fetchCollectionList } from '../requisitions/api';
+import { stageStep } from '../requisitions/standing';
 import {
   addTransferItem,
   collectTransferInProgress,
@@ -16,7 +17,7 @@ import {
   updateTransferItem,
 } from './api';
 import type { NewTransfer, Transfer, TransferItem } from './records';
-import { countText, lineKeyOf, lineNameOf, lineOfItem } from './rules';
+import { countText, itemChangesText, lineKeyOf, lineNameOf, lineOfItem, withItems } from './rules';
 
 type Creation = NewTransfer & { receiverWarehouseName: string | null | undefined };
 
@@ -29,20 +30,31 @@ function isByUser({ insertUser }: Transfer): boolean {
 }
 
 type OneTransfer = Pick<Transfer, 'transferBetweenWarehouseId'>;
-/** With what the user was shown that it holds. */
-type SeenTransfer = OneTransfer & Pick<Transfer, 'itemCount' | 'totalItems'>;
+/** With what the user was shown that it holds: its items, or in a list no more than their number and sum. */
+type SeenTransfer = OneTransfer &
+  Pick<Transfer, 'itemCount' | 'totalItems'> & { items?: readonly TransferItem[] };
+type HeldTransfer = Transfer & { items: readonly TransferItem[] };
 
-async function readTransfer({ transferBetweenWarehouseId: id }: OneTransfer): Promise<Transfer | null> {
+async function readTransfer({ transferBetweenWarehouseId: id }: OneTransfer): Promise<HeldTransfer | null> {
   for (const isDraft of [true, false]) {
     const transfers = await fetchTransfers(isDraft);
     const transfer = transfers.find((one) => one.transferBetweenWarehouseId === id);
-    if (transfer) return { ...transfer, isApproved: !isDraft };
+    if (!transfer) continue;
+    const items = await fetchTransferItems(id);
+    return { ...withItems(transfer, items), items, isApproved: !isDraft };
   }
   return null;
 }
 
-const holdsOther = (transfer: Transfer, seen: SeenTransfer) =>
-  (['itemCount', 'totalItems'] as const).some((name) => (transfer[name] ?? seen[name]) !== seen[name]);
+const holdsOther = (transfer: HeldTransfer, { items, ...seen }: SeenTransfer) =>
+  items
+    ? itemChangesText(transfer.items, items) !== ''
+    : (['itemCount', 'totalItems'] as const).some(
+        (name) => (seen[name] ?? transfer[name]) !== transfer[name],
+      );
+
+const changesText = ({ items }: HeldTransfer, { items: seen }: SeenTransfer) =>
+  seen ? ` (${itemChangesText(items, seen)})` : '';
 
 const holdingOf = ({ itemCount, totalItems }: Transfer) =>
   `${countText(itemCount)} کالا با مجموع ${countText(totalItems)}`;
@@ -50,11 +62,11 @@ const holdingOf = ({ itemCount, totalItems }: Transfer) =>
 const oneTransfer = {
   record: ({ transferBetweenWarehouseId }: OneTransfer) => ['transfer', transferBetweenWarehouseId],
   read: readTransfer,
-  isSeen: (transfer: Transfer | null) => transfer?.isApproved === false,
-  differs: (transfer: Transfer | null, seen: SeenTransfer) =>
+  isSeen: (transfer: HeldTransfer | null) => transfer?.isApproved === false,
+  differs: (transfer: HeldTransfer | null, seen: SeenTransfer) =>
     transfer &&
     holdsOther(transfer, seen) &&
-    `در این فاصله کالاهای حواله تغییر کرده است: ${holdingOf(transfer)}. اگر همین را می‌خواهید، دوباره بزنید.`,
+    `در این فاصله کالاهای حواله تغییر کرده است${changesText(transfer, seen)} و اکنون ${holdingOf(transfer)} است. اگر همین را می‌خواهید، دوباره بزنید.`,
 };
 
 // The lines of a transfer
@@ -93,14 +105,14 @@ export const transferWrites = {
     send: createTransfer,
   }),
 
-  delete: step<SeenTransfer, Transfer | null>({
+  delete: step<SeenTransfer, HeldTransfer | null>({
     ...oneTransfer,
     isDone: (transfer) => !transfer,
     moved: () => 'این حواله در این فاصله نهایی شده است و حذف نمی‌شود.',
     send: ({ transferBetweenWarehouseId }) => deleteTransfer(transferBetweenWarehouseId),
   }),
 
-  finalize: step<SeenTransfer, Transfer | null>({
+  finalize: step<SeenTransfer, HeldTransfer | null>({
     ...oneTransfer,
     isDone: (transfer, seen) => !!transfer?.isApproved && !holdsOther(transfer, seen),
     moved: (transfer) =>
@@ -150,6 +162,7 @@ export const transferWrites = {
 
   deleteItem: removal<OneLine & Qty, TransferItem>({
     ...oneLine,
+    record: (line) => [...oneLine.record(line), 'delete'],
     differs: ({ qty }, seen) =>
       qty !== seen.qty &&
       `در این فاصله «${qtyField.names.qty}» به «${countText(qty)}» تغییر کرده است. اگر باز هم می‌خواهید حذف شود، دوباره بزنید.`,
@@ -158,17 +171,10 @@ export const transferWrites = {
   }),
 
   /** The sending warehouse takes up the requisition of a transfer. */
-  collect: step<string, 'waiting' | 'collected' | null>({
-    record: (requisitionHeaderId) => ['transfer in progress', requisitionHeaderId],
-    async read(id) {
-      const isIn = (rows: readonly { requisitionHeaderId: string }[]) =>
-        rows.some(({ requisitionHeaderId }) => requisitionHeaderId === id);
-      if (isIn(await fetchTransfersInProgress())) return 'waiting';
-      return isIn(await fetchCollectionList()) ? 'collected' : null;
-    },
-    isDone: (place) => place === 'collected',
-    isSeen: (place) => place === 'waiting',
-    moved: () => 'این درخواست در این فاصله به مرحلهٔ دیگری رفته است؛ وضعیت آن در تاریخچه دیده می‌شود.',
-    send: collectTransferInProgress,
+  collect: stageStep({
+    from: () => fetchTransfersInProgress(),
+    to: () => fetchCollectionList(),
+    isDone: ({ row }) => !!row,
+    send: ({ row }) => collectTransferInProgress(row.requisitionHeaderId),
   }),
 };

@@ -6,6 +6,7 @@ import type { AssistantCard, AssistantCart, CartProduct } from '../../chat/recor
 import { ProductsCard } from '../../products/ProductsCard';
 import type {
   ActionDecision,
+  ConfirmRequest,
   ReadCode,
   ReceiptAnswers,
   ReceiptQuestions,
@@ -40,6 +41,8 @@ export type CardActions = {
   onOpenCart?: () => void;
   onDashboardPeriod?: (cardIndex: number, period: string) => Promise<void>;
   supersededIds?: ReadonlySet<string>;
+  /** The request that one has to wait for. */
+  holderOf?: (request: ConfirmRequest) => ConfirmRequest | undefined;
   /** By the id of the action. */
   confirmDecisions?: ReadonlyMap<string, ActionDecision>;
   onConfirmDecided?: (actionId: string, decision: ActionDecision) => void;
@@ -120,6 +123,7 @@ export function AnswerCard({ card, index, messageId, isNewest, ...actions }: Ans
           testID={testIdOf('confirm')}
           confirm={card.confirm}
           superseded={actions.supersededIds?.has(actionId)}
+          heldBy={actions.holderOf?.(card.confirm)}
           resolved={actions.confirmDecisions?.get(actionId)}
           onDecided={actions.onConfirmDecided}
           getSessionId={actions.getSessionId}

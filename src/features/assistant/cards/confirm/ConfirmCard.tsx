@@ -26,6 +26,7 @@ const TEXTS = {
   cancelled: 'لغو شد',
   expired: 'منقضی شد',
   failed: 'ثبت انجام نشد.',
+  held: (title: string) => `اول باید معلوم شود که «${title}» ثبت شده است یا نه.`,
 } as const;
 const CHANNELS: Readonly<Record<string, string>> = {
   network: 'خرید از شبکه',
@@ -36,6 +37,8 @@ type ConfirmCardProps = {
   confirm: ConfirmRequest;
   /** A later request has taken its place. */
   superseded?: boolean;
+  /** Another one of which nobody knows yet what has come: this one has to wait for that. */
+  heldBy?: ConfirmRequest;
   /** What was decided elsewhere. */
   resolved?: ActionDecision | null;
   onDecided?: (actionId: string, decision: ActionDecision) => void;
@@ -48,6 +51,7 @@ type ConfirmCardProps = {
 export function ConfirmCard({
   confirm,
   superseded = false,
+  heldBy,
   resolved,
   onDecided,
   getSessionId,
@@ -65,7 +69,8 @@ export function ConfirmCard({
   const isSettling = isBusy || (isExecuting && !isUnknown);
   const isExpired = !decision && !isSettling && !isUnknown && hasExpired(deciding);
   const isReplaced = superseded && !decision && isUndecided(deciding);
-  const isActionable = !decision && !isSettling && !isUnknown && !isExpired && !isReplaced;
+  const isOpen = !decision && !isSettling && !isUnknown && !isExpired && !isReplaced;
+  const isActionable = isOpen && !heldBy;
   const isDimmed = isReplaced || isExpired || decision?.status === 'cancelled';
   const tone =
     decision?.status === 'done' ? 'success' : decision?.status === 'failed' || isClosed ? 'danger' : 'info';
@@ -132,6 +137,11 @@ export function ConfirmCard({
             </View>
           ))}
         </View>
+      )}
+      {isOpen && heldBy && (
+        <AppText variant="caption" tone="muted">
+          {TEXTS.held(heldBy.preview.title ?? '')}
+        </AppText>
       )}
       {!decision && isUnknown && (
         <AppButton testID={`${testID}-settle`} variant="secondary" title={TEXTS.settle} onPress={lookAgain} />

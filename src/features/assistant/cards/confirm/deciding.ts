@@ -56,6 +56,10 @@ export const hasExpired = ({ state, isClosed }: Deciding): boolean => isClosed |
 export const isUndecided = ({ state, isBusy, isUnknown, mustBeRepeated }: Deciding): boolean =>
   !isBusy && !isUnknown && !mustBeRepeated && state?.status !== 'executing' && state?.status !== 'done';
 
+/** Something may have come of the request, and nobody knows it yet: another of its kind might do it twice. */
+export const isUnsettled = (deciding: Deciding): boolean =>
+  !isUndecided(deciding) && deciding.state?.status !== 'done';
+
 /** What the conversation says of the action. */
 async function readState(
   { action_id: actionId }: ConfirmRequest,

@@ -143,6 +143,7 @@ export function LineCard(props: LineCardProps) {
           size="sm"
           value={qty}
           onChange={setQty}
+          onClear={dropQty}
           pack={line}
         />
       </View>
@@ -252,12 +253,13 @@ type LineInfoBarProps = { line: BasketLine; orderHeaderId: string; estimate?: Li
 
 /** The order bar under the details of a basket line. */
 export function LineInfoBar({ line, orderHeaderId, estimate }: LineInfoBarProps) {
-  const { qty, setQty, error } = useLineQty(orderHeaderId, line);
+  const { qty, setQty, dropQty, error } = useLineQty(orderHeaderId, line);
   const { policy, netText } = lineFigures(line, estimate);
   return (
     <OrderBar
       qty={qty}
       onQty={setQty}
+      onClear={dropQty}
       pack={line}
       totalText={line.qty && !policy ? netText : null}
       error={error}

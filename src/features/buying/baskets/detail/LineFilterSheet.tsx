@@ -173,12 +173,7 @@ function RangeFields({ field, range, showsProblems, onChange }: RangeFieldsProps
                   onChange={change}
                 />
               ) : (
-                <TextField
-                  {...input}
-                  ltr
-                  keyboardType={field === 'discount' ? 'decimal-pad' : 'number-pad'}
-                  onChangeText={change}
-                />
+                <TextField {...input} ltr keyboardType="number-pad" onChangeText={change} />
               )}
             </View>
           );

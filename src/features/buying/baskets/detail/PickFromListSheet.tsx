@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { MISSING } from '@/design/format/money';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SaveFooter } from '@/design/sheets/SaveFooter';
 import type { BuyingKind } from '@/features/orders/kinds';
 import { useAddBasket, useDefaultLists } from '../queries';
 
@@ -62,11 +62,13 @@ export function PickFromListSheet(props: PickFromListSheetProps) {
       onClose={onClose}
       busy={addBasket.isPending}
       footer={
-        <AppButton
+        <SaveFooter
           testID="btn-basket-from-list"
           title={TEXTS.build}
-          loading={addBasket.isPending}
-          onPress={build}
+          problem={message || null}
+          problemTestID="basket-from-list-error"
+          busy={addBasket.isPending}
+          onSave={build}
         />
       }
     >
@@ -87,7 +89,6 @@ export function PickFromListSheet(props: PickFromListSheetProps) {
       ) : (
         <AppText tone="muted">{TEXTS.none}</AppText>
       )}
-      {!!message && <InlineMessage tone="danger" text={message} />}
     </BottomSheet>
   );
 }

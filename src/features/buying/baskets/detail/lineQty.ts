@@ -12,14 +12,15 @@ export const writeKeyOf = (line: BasketLine) => line.msbiId || line.orderDetailI
 
 /** The quantity of a basket line as it is edited; written in whole order units when the edits pause. */
 export function useLineQty(orderHeaderId: string, line: BasketLine) {
-  const { mutateAsync } = useUpdateLineQty();
+  const { mutateAsync, isError } = useUpdateLineQty();
   const [error, setError] = useState<string | null>(null);
   const { orderDetailId, partNumber } = line;
   const itemId = writeKeyOf(line);
 
   const commit = async (typed: number, seen: number) => {
     const qty = snapOrderQty(typed, line);
-    if (qty === seen) return 'unchanged';
+    // After a failure the line may hold what was sent, whatever it shows.
+    if (qty === seen && !isError) return 'unchanged';
     setError(null);
     try {
       await mutateAsync({

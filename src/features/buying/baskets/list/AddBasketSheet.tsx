@@ -1,7 +1,5 @@
 import { useState } from 'react';
 import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
-import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { showToast } from '@/design/feedback/toast';
 import { MISSING } from '@/design/format/money';
@@ -11,6 +9,7 @@ import type { SelectOption } from '@/design/pickers/SelectField';
 import { onlyOr } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { FormSection } from '@/design/sheets/FormSection';
+import { SaveFooter } from '@/design/sheets/SaveFooter';
 import type { BuyingKind } from '@/features/orders/kinds';
 import { kindLabel } from '@/features/orders/kinds';
 import { messageOf } from '../../campaigns/openBasket';
@@ -149,7 +148,16 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
       title={`${TEXTS.title} ${kindLabel(kind)}`}
       onClose={onClose}
       busy={isBusy}
-      footer={<AppButton testID="btn-basket-add-save" title={TEXTS.save} loading={isBusy} onPress={save} />}
+      footer={
+        <SaveFooter
+          testID="btn-basket-add-save"
+          title={TEXTS.save}
+          problem={message || null}
+          problemTestID="basket-add-error"
+          busy={isBusy}
+          onSave={save}
+        />
+      }
     >
       <FormSection title={TEXTS.store}>
         {stores.isLoading ? (
@@ -227,7 +235,6 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
           />
         </FormSection>
       )}
-      {!!message && <InlineMessage testID="basket-add-error" tone="danger" text={message} />}
     </BottomSheet>
   );
 }

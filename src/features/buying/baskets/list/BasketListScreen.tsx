@@ -7,6 +7,7 @@ import { useRouteParams } from '@/core/routeParams';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
+import { Skeleton } from '@/design/feedback/Skeleton';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
@@ -22,7 +23,7 @@ import { backToMore } from '@/frame/navigation/menuRoutes';
 import { NoAccess } from '@/frame/navigation/NoAccess';
 import { useMyCampaigns } from '../../campaigns/queries';
 import { OrderCardList } from '../../OrderCardList';
-import { useBuyerActionCountState } from '../../tracking/queries';
+import { useBuyerActionCountState, useBuyerTracking } from '../../tracking/queries';
 import { TrackingList } from '../../tracking/TrackingList';
 import { EditBasketTitleSheet } from '../EditBasketTitleSheet';
 import { useBaskets } from '../queries';
@@ -78,6 +79,8 @@ function BasketList({ hasCampaigns }: { hasCampaigns: boolean }) {
   const actions = useBuyerActionCountState();
   const [view, setView] = useBasketView(actions);
 
+  // Whichever is to be shown, it is being read by then.
+  useBuyerTracking(!view);
   const drafts = { goods: useBaskets('goods').data, service: useBaskets('service').data };
   const kinds = KINDS.map(({ value, label }) => {
     const count = drafts[value]?.length ?? 0;
@@ -137,9 +140,17 @@ function BasketList({ hasCampaigns }: { hasCampaigns: boolean }) {
       <Screen testID="screen-basket" scroll={false} insetTop={false}>
         {/* The lists run up to the title. */}
         <View style={[styles.fill, { marginTop: -space[4] }]}>
-          {view === 'tracking' ? (
+          {!view && (
+            <View style={{ gap: space[3] }}>
+              {controls}
+              <Skeleton height={120} />
+              <Skeleton height={120} />
+            </View>
+          )}
+          {view === 'tracking' && (
             <TrackingList search={search} actionCount={actions.count} header={controls} />
-          ) : (
+          )}
+          {view === 'draft' && (
             <Drafts key={kind} kind={kind} search={search} header={controls} onSheet={setSheet} />
           )}
         </View>

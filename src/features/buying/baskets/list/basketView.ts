@@ -7,12 +7,12 @@ export type BasketView = 'draft' | 'tracking';
 
 /**
  * Each visit decides anew which view the tab shows, by where the buyer comes from and by what waits for him;
- * from then on it stays as it is until he changes it or leaves.
+ * from then on it stays as it is until he changes it or leaves. Null until it is known what waits.
  */
 export function useBasketView(actions: {
   count: number;
   loaded: boolean;
-}): [BasketView, (view: BasketView) => void] {
+}): [BasketView | null, (view: BasketView) => void] {
   const { from, tab } = useRouteParams<{ from?: string; tab?: string }>();
   const isFocused = useIsFocused();
   const [held, setHeld] = useState<BasketView | null>(null);
@@ -20,5 +20,5 @@ export function useBasketView(actions: {
   const isDecided = !!tab || from === 'assistant' || actions.loaded;
   if (!isFocused && held) setHeld(null);
   if (isFocused && !held && isDecided) setHeld(suggested);
-  return [held ?? suggested, setHeld];
+  return [held ?? (isDecided ? suggested : null), setHeld];
 }

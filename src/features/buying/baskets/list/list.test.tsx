@@ -57,7 +57,7 @@ test('each visit of the basket tab decides anew what it shows', async () => {
     await rerender({});
     return result.current[0];
   };
-  expect(result.current[0]).toBe('draft');
+  expect(result.current[0]).toBeNull();
   expect(await visit(true, 2)).toBe('tracking');
   // What waits for the buyer changes under his eyes; the view stays.
   expect(await visit(true, 0)).toBe('tracking');

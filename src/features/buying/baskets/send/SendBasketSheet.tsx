@@ -5,7 +5,6 @@ import { lineWritesOf } from '@/core/lineWrites';
 import { useWarehouses, type Warehouse } from '@/core/lookups/warehouses';
 import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { showToast } from '@/design/feedback/toast';
@@ -16,6 +15,7 @@ import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
 import { onlyOr } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { FormSection } from '@/design/sheets/FormSection';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { toneColors, useTheme } from '@/design/theme';
 import type { BuyingKind } from '@/features/orders/kinds';
 import { kindLabel } from '@/features/orders/kinds';
@@ -196,28 +196,31 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
       onClose={onClose}
       busy={isBusy}
       footer={
-        <>
-          <AppButton
-            testID="btn-basket-send-confirm"
-            title={step === 'sending' ? TEXTS.sending : TEXTS.confirm}
-            loading={isSettling || totals.isFetching || (isBusy && step !== 'sending')}
-            disabled={isBusy || totals.isPending || hasNothing || (isGoods && !warehouse)}
-            onPress={confirm}
-            iconAfter
-            icon={(color) => (
+        <SheetActions
+          equal
+          primaryFirst
+          primary={{
+            testID: 'btn-basket-send-confirm',
+            title: step === 'sending' ? TEXTS.sending : TEXTS.confirm,
+            loading: isSettling || totals.isFetching || (isBusy && step !== 'sending'),
+            disabled: isBusy || totals.isPending || hasNothing || (isGoods && !warehouse),
+            onPress: confirm,
+            iconAfter: true,
+            icon: (color) => (
               <View style={styles.mirrored}>
                 <MdiIcon name="send" size={18} color={color} />
               </View>
-            )}
-          />
-          <AppButton
-            testID="btn-basket-send-cancel"
-            variant="secondary"
-            title={TEXTS.cancel}
-            disabled={isBusy}
-            onPress={onClose}
-          />
-        </>
+            ),
+          }}
+          secondary={{
+            testID: 'btn-basket-send-cancel',
+            title: TEXTS.cancel,
+            disabled: isBusy,
+            onPress: onClose,
+          }}
+        >
+          {!!message && <InlineMessage testID="basket-send-error" tone="danger" text={message} />}
+        </SheetActions>
       }
     >
       <AppText>{TEXTS.intro(storeName ? `«${storeName}»` : TEXTS.seller)}</AppText>
@@ -261,7 +264,6 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
           <WarehouseNote isMissing={attempted && !warehouse} type={current?.warehouseTypeDesc} />
         </FormSection>
       )}
-      {!!message && <InlineMessage testID="basket-send-error" tone="danger" text={message} />}
     </BottomSheet>
   );
 }

@@ -18,7 +18,8 @@ import {
   BUYER_TAB_TYPE,
   buyerFilterModel,
   buyerKindOf,
-  buyerSearchColumns,
+  buyerSearches,
+  containing,
   mergeBuyerRows,
   type UpdateBuyerBody,
 } from './rules';
@@ -66,7 +67,6 @@ export async function fetchBuyerPage(
   };
 }
 
-/** The service searches for one text in one column at a time. */
 export async function searchBuyers(
   tab: BuyerTab,
   term: string,
@@ -76,15 +76,13 @@ export async function searchBuyers(
   const filterModel = buyerFilterModel(filters);
   const replies = await Promise.all(
     BUYER_LIST_KINDS[tab].flatMap((kind) =>
-      buyerSearchColumns(term, kind).map((column) =>
-        fetchBuyers(kind, 0, BUYER_SEARCH_ROWS, signal, { ...filterModel, [column]: containing(term) }),
+      buyerSearches(term, kind).map((search) =>
+        fetchBuyers(kind, 0, BUYER_SEARCH_ROWS, signal, { ...filterModel, ...search }),
       ),
     ),
   );
   return { list: mergeBuyerRows(replies.map(({ list }) => list)), more: false };
 }
-
-const containing = (filter: string) => ({ filterType: 'text', type: 'contains', filter }) as const;
 
 /** What a customer is looked for by: the first that is there, for none of them ever changes. */
 const LASTING_COLUMNS = ['nationalCode', 'nationalId', 'shopName', 'lastName', 'firstName'] as const;
@@ -94,7 +92,7 @@ export async function fetchNamesakes(
   row: Partial<BuyerRow> & Pick<BuyerRow, 'legalType'>,
 ): Promise<BuyerRow[]> {
   const column = LASTING_COLUMNS.find((name) => row[name]);
-  const filterModel = column && { [column]: containing(row[column] ?? '') };
+  const filterModel = column && containing({ [column]: row[column] ?? '' });
   return (await fetchBuyers(buyerKindOf(row), 0, ALL_ROWS_LIMIT, undefined, filterModel)).list;
 }
 

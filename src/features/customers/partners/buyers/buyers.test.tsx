@@ -158,17 +158,16 @@ test('a deletion that is refused says why; one that succeeds does not read a lon
   ).toEqual([0, 300, 300, 315, 315]);
 });
 
-test('a search by several words goes out in one piece, as it was typed', async () => {
+test('a search by several words goes out as it was typed, and as first and last name', async () => {
   const { asked } = await show();
   await screen.findByText('سارا کریمی');
   await fireEvent.changeText(screen.getByTestId('input-buyer-search'), ' فروشگاه كريمي ۲ ');
-  await waitFor(() => expect(asked()).toHaveLength(10));
-  for (const { filterModel, endRow } of asked().slice(2)) {
-    expect(Object.values(filterModel)).toEqual([
-      { filterType: 'text', type: 'contains', filter: 'فروشگاه كريمي 2' },
-    ]);
-    expect(endRow).toBe(50);
-  }
+  await waitFor(() => expect(asked()).toHaveLength(12));
+  const texts = asked()
+    .slice(2, 7)
+    .map(({ filterModel }) => Object.values(filterModel).map((one) => 'filter' in one && one.filter));
+  const whole = ['فروشگاه كريمي 2'];
+  expect(texts).toEqual([whole, whole, whole, whole, ['فروشگاه', '2']]);
 });
 
 test('a deletion whose answer was lost has succeeded when the customer is gone', async () => {

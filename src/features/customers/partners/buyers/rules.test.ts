@@ -1,4 +1,4 @@
-import type { BuyerForm, BuyerRow } from './records';
+import type { BuyerForm, BuyerKind, BuyerRow } from './records';
 import {
   buildAddBuyerBody,
   buildUpdateBuyerBody,
@@ -7,7 +7,7 @@ import {
   buyerFilterModel,
   buyerFormProblem,
   buyerNickname,
-  buyerSearchColumns,
+  buyerSearches,
   buyerShopName,
   chosenNames,
   dialNumber,
@@ -115,9 +115,11 @@ test('filters go out by name, and only those in force', () => {
 });
 
 test('codes and names are searched in columns of their own', () => {
-  expect(buyerSearchColumns('+۹۸ 912', 'legal')).toEqual(['mobileNumber', 'nationalId']);
-  expect(buyerSearchColumns('علی 2', 'private')).toEqual(['firstName', 'lastName', 'nickName', 'shopName']);
-  expect(buyerSearchColumns('  ', 'private')).toEqual([]);
+  const columnsOf = (text: string, kind: BuyerKind) =>
+    buyerSearches(text, kind).map((search) => Object.keys(search).join('+'));
+  expect(columnsOf('+۹۸ 912', 'legal')).toEqual(['mobileNumber', 'nationalId']);
+  expect(columnsOf('علی', 'private')).toEqual(['firstName', 'lastName', 'nickName', 'shopName']);
+  expect(columnsOf('  ', 'private')).toEqual([]);
 });
 
 test('a written customer is known by all that was written, in whatever letters it is stored', () => {

@@ -1,8 +1,8 @@
 import { toLatinDigits } from '@/core/digits';
 import type { GridRequest } from '@/core/gridRequest';
 import { uniqueRows } from '@/core/replies';
+import { isAlike } from '@/core/writes/same';
 import { digitsOnly, MISSING } from '@/design/format/money';
-import { normalizeSearchText } from '@/design/pickers/searchOptions';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { textOrNull } from '../texts';
 import type { BuyerFilters, BuyerForm, BuyerKind, BuyerRow, BuyerTab } from './records';
@@ -164,11 +164,7 @@ const CONTACT_FIELDS = [
 
 /** In whatever letters and digits it is stored. What was left out is the service's to fill in. */
 const holds = (row: BuyerRow, body: Partial<BuyerRow>, fields: readonly (keyof BuyerRow)[]) =>
-  fields.every(
-    (field) =>
-      body[field] === undefined ||
-      normalizeSearchText(String(row[field] ?? '')) === normalizeSearchText(String(body[field] ?? '')),
-  );
+  fields.every((field) => body[field] === undefined || isAlike(row[field], body[field]));
 
 export const isSamePerson = (row: BuyerRow, body: AddBuyerBody): boolean => holds(row, body, IDENTITY_FIELDS);
 
@@ -190,8 +186,6 @@ export const buyerValuesOf = ({ provinceId, cityId, ...form }: BuyerForm): Buyer
   mobileNumber: digitsOnly(form.mobileNumber),
   registeredNumber: digitsOnly(form.registeredNumber),
   economicCode: digitsOnly(form.economicCode),
-  tell: toLatinDigits(form.tell),
-  postalCode: toLatinDigits(form.postalCode),
   place: { provinceId, cityId },
 });
 
@@ -216,15 +210,12 @@ export function chosenNames(form: BuyerForm, row: BuyerRow | undefined, options:
 
 // Filters and search
 
+type FilterModel = GridRequest['filterModel'];
+
 export const buyerFilterCount = ({ status, province, city, grade }: BuyerFilters): number =>
   [status !== 'all', province, city, grade].filter(Boolean).length;
 
-export function buyerFilterModel({
-  status,
-  province,
-  city,
-  grade,
-}: BuyerFilters): GridRequest['filterModel'] {
+export function buyerFilterModel({ status, province, city, grade }: BuyerFilters): FilterModel {
   const names = Object.entries({ province, city, shopGrade: grade }).flatMap(([column, filter]) =>
     filter ? [[column, { filterType: 'text', type: 'equals', filter }] as const] : [],
   );
@@ -249,10 +240,28 @@ const SEARCH_COLUMNS = {
   },
 } as const;
 
-export function buyerSearchColumns(text: string, kind: BuyerKind): readonly string[] {
+/** Rows with each text in its column. */
+export const containing = (texts: Record<string, string>): FilterModel =>
+  Object.fromEntries(
+    Object.entries(texts).map(([column, filter]) => [
+      column,
+      { filterType: 'text', type: 'contains', filter },
+    ]),
+  );
+
+/** The searches that find a text together: the service looks for it in one column at a time. */
+export function buyerSearches(text: string, kind: BuyerKind): FilterModel[] {
   const term = buyerSearchTerm(text);
   if (!term) return [];
-  return SEARCH_COLUMNS[kind][isCode(term) ? 'codes' : 'names'];
+  const { codes, names } = SEARCH_COLUMNS[kind];
+  if (isCode(term)) return codes.map((column) => containing({ [column]: term }));
+  const [firstName = '', ...rest] = term.split(/\s+/);
+  const lastName = rest.at(-1);
+  return [
+    ...names.map((column) => containing({ [column]: term })),
+    // First and last name stand in columns of their own, and are typed as one.
+    ...(lastName ? [containing({ firstName, lastName })] : []),
+  ];
 }
 
 /** The first of the rows with one key counts. */

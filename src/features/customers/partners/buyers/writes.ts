@@ -1,5 +1,6 @@
 import { change, creation, type Edit, removal } from '@/core/writes/kinds';
 import { WriteStopped } from '@/core/writes/write';
+import type { WriteResult } from '@/core/writes/writeTo';
 import { MADE_AS_ANOTHER } from '../texts';
 import { addBuyer, deleteBuyer, fetchNamesakes, updateBuyer } from './api';
 import type { BuyerForm, BuyerRow } from './records';
@@ -28,6 +29,37 @@ const buyer = {
   read: async (row: BuyerRow) => (await fetchNamesakes(row)).find((one) => buyerKey(one) === buyerKey(row)),
 };
 
+const changeBuyer = change<
+  BuyerRow & Edit<BuyerValues> & { choices: FormChoices },
+  BuyerValues,
+  BuyerRow,
+  WriteResult<Partial<BuyerRow>>
+>({
+  ...buyer,
+  valuesOf: (row) => buyerValuesOf(buyerFormOf(row)),
+  names: {
+    mobileNumber: 'شماره موبایل',
+    registeredNumber: 'شماره ثبت',
+    economicCode: 'کد اقتصادی',
+    nickName: 'نام مستعار',
+    tell: 'تلفن',
+    postalCode: 'کد پستی',
+    place: 'شهر',
+    address: 'آدرس',
+    shopGradeId: 'گروه مشتری',
+    isActive: 'وضعیت',
+  },
+  textOf(name, values, row) {
+    if (name === 'place') return buyerPlace(row);
+    if (name === 'shopGradeId') return row.shopGrade;
+    return name === 'isActive' ? (values.isActive ? 'فعال' : 'غیرفعال') : values[name];
+  },
+  send(values, { choices }, row) {
+    const form = buyerFormFrom(values);
+    return updateBuyer(buildUpdateBuyerBody(form, row, chosenNames(form, row, choices)));
+  },
+});
+
 export const buyerWrites = {
   add: creation<NewBuyer, BuyerRow>({
     record: () => ['buyers'],
@@ -35,38 +67,14 @@ export const buyerWrites = {
     idOf: buyerKey,
     isOf: (row, input) => isBuyerOf(row, bodyOf(input)),
     send: (input) => addBuyer(bodyOf(input)),
-    correct(row, input) {
+    correct(row, input, sent) {
       if (!isSamePerson(row, bodyOf(input))) throw new WriteStopped(MADE_AS_ANOTHER);
-      const { form, choices } = input;
-      return updateBuyer(buildUpdateBuyerBody(form, row, chosenNames(form, row, choices)));
+      const [seen, typed] = [buyerValuesOf(sent.form), buyerValuesOf(input.form)];
+      return changeBuyer({ ...row, choices: input.choices, seen, typed });
     },
   }),
 
-  change: change<BuyerRow & Edit<BuyerValues> & { choices: FormChoices }, BuyerValues, BuyerRow>({
-    ...buyer,
-    valuesOf: (row) => buyerValuesOf(buyerFormOf(row)),
-    names: {
-      mobileNumber: 'شماره موبایل',
-      registeredNumber: 'شماره ثبت',
-      economicCode: 'کد اقتصادی',
-      nickName: 'نام مستعار',
-      tell: 'تلفن',
-      postalCode: 'کد پستی',
-      place: 'شهر',
-      address: 'آدرس',
-      shopGradeId: 'گروه مشتری',
-      isActive: 'وضعیت',
-    },
-    textOf(name, values, row) {
-      if (name === 'place') return buyerPlace(row);
-      if (name === 'shopGradeId') return row.shopGrade;
-      return name === 'isActive' ? (values.isActive ? 'فعال' : 'غیرفعال') : values[name];
-    },
-    send(values, { choices }, row) {
-      const form = buyerFormFrom(values);
-      return updateBuyer(buildUpdateBuyerBody(form, row, chosenNames(form, row, choices)));
-    },
-  }),
+  change: changeBuyer,
 
   delete: removal<BuyerRow, BuyerRow>({ ...buyer, send: (row) => deleteBuyer(row) }),
 };

@@ -1,6 +1,7 @@
 import { toLatinDigits } from '@/core/digits';
 import type { Edit } from '@/core/writes/kinds';
-import { digitsOnly } from '@/design/format/money';
+import { isAlike } from '@/core/writes/same';
+import { amountOfText, digitsOnly } from '@/design/format/money';
 import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { textOrNull } from '../texts';
@@ -89,6 +90,7 @@ function identityProblemOf(form: VendorForm): string | null {
 }
 
 const numberText = (text: string) => toLatinDigits(text).trim();
+const commissionText = (text: string) => numberText(text).replace(/[٫/]/, '.');
 
 export function vendorFormProblem(form: VendorForm, isNew: boolean): string | null {
   // Later they can't be changed any more.
@@ -103,16 +105,13 @@ export function vendorFormProblem(form: VendorForm, isNew: boolean): string | nu
 }
 
 function commissionProblemOf(form: VendorForm): string | null {
-  const commission = numberText(form.purchaseCommissionPercent);
+  const commission = commissionText(form.purchaseCommissionPercent);
   if (!commission) return null;
   if (!/^\d+(\.\d{1,2})?$/.test(commission)) return 'درصد کمیسیون حداکثر دو رقم اعشار دارد.';
   return Number(commission) > 100 ? 'درصد کمیسیون باید بین ۰ تا ۱۰۰ باشد.' : null;
 }
 
-function numberOrNull(text: string): number | null {
-  const number = numberText(text);
-  return number === '' || Number.isNaN(Number(number)) ? null : Number(number);
-}
+const commissionOf = (form: VendorForm) => amountOfText(commissionText(form.purchaseCommissionPercent));
 
 /** Without a row the supplier is a new one, which has no purchase fields until customers may choose it. */
 export function buildVendorBody(form: VendorForm, row: OwnerSource | null) {
@@ -124,21 +123,20 @@ export function buildVendorBody(form: VendorForm, row: OwnerSource | null) {
     nationalCode: digitsOnly(form.nationalCode) || null,
     nationalId: digitsOnly(form.nationalId) || null,
     nickName: textOrNull(form.nickName),
-    detailCode: numberOrNull(form.detailCode),
+    detailCode: amountOfText(numberText(form.detailCode)),
     isActive: form.isActive,
     isBuyerSelectable: form.isBuyerSelectable,
     isFreightCostReimbursable: form.isFreightCostReimbursable,
-    purchaseCommissionPercent: hasPurchaseFields ? numberOrNull(form.purchaseCommissionPercent) : null,
+    purchaseCommissionPercent: hasPurchaseFields ? commissionOf(form) : null,
     defaultPurchaseWarehouseId: (hasPurchaseFields && form.defaultPurchaseWarehouseId) || null,
   };
 }
 export type VendorBody = ReturnType<typeof buildVendorBody>;
 
-/** The form as the service keeps it. */
+/** With the percentage as the service keeps it. */
 export const keptVendorForm = (form: VendorForm): VendorForm => ({
   ...form,
-  detailCode: numberText(form.detailCode),
-  purchaseCommissionPercent: String(numberOrNull(form.purchaseCommissionPercent) ?? ''),
+  purchaseCommissionPercent: String(commissionOf(form) ?? ''),
 });
 
 export function vendorEdit(row: OwnerSource, form: VendorForm): Edit<VendorForm> {
@@ -153,7 +151,7 @@ export function vendorEdit(row: OwnerSource, form: VendorForm): Edit<VendorForm>
 export function isSameVendor(row: OwnerSource, form: VendorForm): boolean {
   const own = vendorFormOf(row);
   return (
-    own.ownerSourceName.trim() === form.ownerSourceName.trim() &&
+    isAlike(own.ownerSourceName, form.ownerSourceName) &&
     digitsOnly(own.nationalCode) === digitsOnly(form.nationalCode) &&
     digitsOnly(own.nationalId) === digitsOnly(form.nationalId)
   );
@@ -162,5 +160,6 @@ export function isSameVendor(row: OwnerSource, form: VendorForm): boolean {
 /** Whether a supplier is what a form has defined. A code that was left out is the service's to give. */
 export function isVendorOf(row: OwnerSource, form: VendorForm): boolean {
   const own = buildVendorBody({ ...vendorFormOf(row), ...(!form.detailCode && { detailCode: '' }) }, null);
-  return JSON.stringify(own) === JSON.stringify(buildVendorBody(form, null));
+  const asked = Object.entries(buildVendorBody(form, null));
+  return asked.every(([name, value]) => isAlike(own[name as keyof VendorBody], value));
 }

@@ -45,6 +45,9 @@ test.each<[Partial<VendorForm>, problem: string | null]>([
   [{ purchaseCommissionPercent: '-1' }, TOO_PRECISE],
   [{ purchaseCommissionPercent: '100.01' }, 'درصد کمیسیون باید بین ۰ تا ۱۰۰ باشد.'],
   [{ purchaseCommissionPercent: '100' }, null],
+  [{ purchaseCommissionPercent: '3/5' }, null],
+  [{ purchaseCommissionPercent: '۱۲٫۳۴۵' }, TOO_PRECISE],
+  [{ purchaseCommissionPercent: '3,5' }, TOO_PRECISE],
   [{ defaultPurchaseWarehouseId: '' }, 'انبار پیش‌فرض خرید را انتخاب کنید.'],
   [{ isBuyerSelectable: false, purchaseCommissionPercent: 'x' }, null],
 ])('a form with %j: %s', (part, problem) => {

@@ -1,5 +1,6 @@
 import { change, creation, type Edit, removal } from '@/core/writes/kinds';
 import { WriteStopped } from '@/core/writes/write';
+import type { WriteResult } from '@/core/writes/writeTo';
 import { MADE_AS_ANOTHER } from '../texts';
 import { addVendor, deleteVendor, fetchVendors, updateVendor } from './api';
 import type { OwnerSource, VendorForm } from './records';
@@ -21,6 +22,31 @@ const vendor = {
     (await fetchVendors()).find((one) => one.ownerSourceId === ownerSourceId),
 };
 
+const changeVendor = change<
+  OwnerSource & Edit<VendorForm>,
+  VendorForm,
+  OwnerSource,
+  WriteResult<Partial<OwnerSource>>
+>({
+  ...vendor,
+  valuesOf: (row) => keptVendorForm(vendorFormOf(row)),
+  names: {
+    nickName: 'نام مستعار',
+    detailCode: 'کد تفصیلی',
+    purchaseCommissionPercent: 'درصد کمیسیون خرید',
+    defaultPurchaseWarehouseId: 'انبار پیش‌فرض خرید',
+    isActive: 'فعال',
+    isBuyerSelectable: 'قابل انتخاب توسط مشتری',
+    isFreightCostReimbursable: 'تقبل هزینهٔ حمل',
+  },
+  textOf(name, form) {
+    if (name === 'defaultPurchaseWarehouseId') return form[name] && 'انباری دیگر';
+    const value = form[name];
+    return typeof value === 'boolean' ? YES[value ? 'yes' : 'no'] : value;
+  },
+  send: (form, _, row) => updateVendor(buildVendorBody(form, row)),
+});
+
 export const vendorWrites = {
   add: creation<VendorForm, KeyedVendor>({
     record: () => ['vendors'],
@@ -28,31 +54,13 @@ export const vendorWrites = {
     idOf: ({ key }) => key,
     isOf: isVendorOf,
     send: (form) => addVendor(buildVendorBody(form, null)),
-    correct(row, form) {
+    correct(row, form, sent) {
       if (!isSameVendor(row, form)) throw new WriteStopped(MADE_AS_ANOTHER);
-      return updateVendor(buildVendorBody(vendorEdit(row, form).typed, row));
+      return changeVendor({ ...row, ...vendorEdit({ ...row, ...buildVendorBody(sent, null) }, form) });
     },
   }),
 
-  change: change<OwnerSource & Edit<VendorForm>, VendorForm, OwnerSource>({
-    ...vendor,
-    valuesOf: (row) => keptVendorForm(vendorFormOf(row)),
-    names: {
-      nickName: 'نام مستعار',
-      detailCode: 'کد تفصیلی',
-      purchaseCommissionPercent: 'درصد کمیسیون خرید',
-      defaultPurchaseWarehouseId: 'انبار پیش‌فرض خرید',
-      isActive: 'فعال',
-      isBuyerSelectable: 'قابل انتخاب توسط مشتری',
-      isFreightCostReimbursable: 'تقبل هزینهٔ حمل',
-    },
-    textOf(name, form) {
-      if (name === 'defaultPurchaseWarehouseId') return form[name] && 'انباری دیگر';
-      const value = form[name];
-      return typeof value === 'boolean' ? YES[value ? 'yes' : 'no'] : value;
-    },
-    send: (form, _, row) => updateVendor(buildVendorBody(form, row)),
-  }),
+  change: changeVendor,
 
   delete: removal<OwnerSource, OwnerSource>({
     ...vendor,

@@ -225,19 +225,14 @@ function Figures({ line, edits, locked, isCampaignLine }: FiguresProps) {
           {locked ? (
             <ReadOnlyBox testID={`line-qty-${id}`} value={toPersianDigits(line.qty ?? 0)} />
           ) : (
-            <QtyField testID={`line-qty-${id}`} edit={edits.qty} />
+            <QtyField testID={`line-qty-${id}`} edit={edits.qty} stored={line.qty ?? 0} />
           )}
         </Column>
         <Column label={TEXTS.price} share={1.3}>
           {hasFixedPrice ? (
             <ReadOnlyBox testID={`line-price-${id}`} value={formatMoney(line.price ?? 0)} />
           ) : (
-            <CommitField
-              testID={`line-price-${id}`}
-              label={TEXTS.price}
-              keyboardType="number-pad"
-              edit={edits.price}
-            />
+            <CommitField testID={`line-price-${id}`} label={TEXTS.price} edit={edits.price} />
           )}
         </Column>
         <Column label={TEXTS.discount} share={1}>
@@ -247,7 +242,7 @@ function Figures({ line, edits, locked, isCampaignLine }: FiguresProps) {
             <CommitField
               testID={`line-discount-${id}`}
               label={TEXTS.discount}
-              keyboardType="decimal-pad"
+              decimals
               edit={edits.discount}
             />
           )}

@@ -33,7 +33,7 @@ const TEXTS = {
 type Typed = Partial<Record<LineField, { text: string; seen: InvoiceLine }>>;
 const FIELDS = ['qty', 'price', 'discount'] as const;
 
-function changesOf(line: InvoiceLine, typed: Typed, { hasFixedPrice, service }: Terms) {
+function changesOf(line: InvoiceLine, typed: Typed, { hasFixedPrice, service, hasFailed }: Terms) {
   const numberIn = (field: LineField) => amountOfText(typed[field]?.text ?? '');
   const qty = parseNumberText(typed.qty?.text ?? '');
   const price = hasFixedPrice ? null : numberIn('price');
@@ -45,13 +45,14 @@ function changesOf(line: InvoiceLine, typed: Typed, { hasFixedPrice, service }: 
     const value = values[field];
     const held = line[field] ?? 0;
     const seen = typed[field]?.seen ?? line;
-    return value === null || value === held ? [] : changeOf(field, value, seen[field] ?? 0, seen);
+    // What a lost try has written may have to be taken back.
+    const isStored = value === held && !hasFailed;
+    return value === null || isStored ? [] : changeOf(field, value, seen[field] ?? 0, seen);
   });
   return { changes, discountBase };
 }
 
-/** What decides which fields are open. */
-type Terms = { hasFixedPrice: boolean; service: boolean };
+type Terms = { hasFixedPrice: boolean; service: boolean; hasFailed: boolean };
 
 type LineEditSheetProps = {
   line: InvoiceLine;
@@ -77,17 +78,21 @@ export function LineEditSheet({
   const saveLine = useSaveLine(orderHeaderId, invoiceWrites.changeLine);
   const [typed, setTyped] = useState<Typed>({});
   const [isBusy, setBusy] = useState(false);
+  const [hasFailed, setHasFailed] = useState(false);
   const save = async (changes: readonly LineChange[]) => {
     setBusy(true);
     try {
       for (const change of changes) await saveLine(change);
+    } catch (error) {
+      setHasFailed(true);
+      throw error;
     } finally {
       setBusy(false);
     }
   };
 
   const hasFixedPrice = !service && !!line.inCampaign;
-  const { changes, discountBase } = changesOf(line, typed, { hasFixedPrice, service });
+  const { changes, discountBase } = changesOf(line, typed, { hasFixedPrice, service, hasFailed });
   const wrongPrice = typed.price && priceProblem(typed.price.text, [line.price, basePrice]);
 
   const submit = async () => {

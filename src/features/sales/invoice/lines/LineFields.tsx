@@ -8,7 +8,7 @@ import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
 import { numberTextOf } from '../rules';
-import type { LineEdit } from './lineEdits';
+import { type LineEdit, readQty } from './lineEdits';
 
 const TEXTS = { qty: 'تعداد', more: 'افزایش تعداد', less: 'کاهش تعداد' } as const;
 
@@ -97,22 +97,29 @@ function Entry({ edit, value, onChangeText, onLeave, keyboardType, label, testID
   );
 }
 
-type CommitFieldProps = { edit: LineEdit; keyboardType: KeyboardTypeOptions; label: string; testID: string };
+type CommitFieldProps = {
+  edit: LineEdit;
+  /** It may be a percentage, in which a point begins a fraction. */
+  decimals?: boolean;
+  label: string;
+  testID: string;
+};
 
 /** An amount that is written when the field is left. */
-export function CommitField({ edit, ...field }: CommitFieldProps) {
+export function CommitField({ edit, decimals, ...field }: CommitFieldProps) {
   /** Stands as it was typed, so that the caret stays where it is. */
   const [typed, setTyped] = useState<string>();
-  const isTyping = typed !== undefined && readTypedAmount(typed) === edit.value;
+  const isTyping = typed !== undefined && readTypedAmount(typed, { decimals }) === edit.value;
   return (
     <View style={styles.fields}>
       <Entry
         {...field}
+        keyboardType={decimals ? 'decimal-pad' : 'number-pad'}
         edit={edit}
         value={isTyping ? typed : formatMoneyInput(edit.value)}
         onChangeText={(text) => {
           setTyped(text);
-          edit.change(readTypedAmount(text));
+          edit.change(readTypedAmount(text, { decimals }));
         }}
         onLeave={() => setTyped(undefined)}
       />
@@ -120,10 +127,12 @@ export function CommitField({ edit, ...field }: CommitFieldProps) {
   );
 }
 
+type QtyFieldProps = { edit: LineEdit; stored: number; testID: string };
+
 /** A quantity that is written when the field is left, or when the presses pause. */
-export function QtyField({ edit, testID }: { edit: LineEdit; testID: string }) {
+export function QtyField({ edit, stored, testID }: QtyFieldProps) {
   const step = (difference: number) => {
-    const qty = Number(edit.value) + difference;
+    const qty = (readQty(edit.value) ?? stored) + difference;
     if (qty >= 1) edit.change(String(qty), PRESS_PAUSE_MS);
   };
   return (

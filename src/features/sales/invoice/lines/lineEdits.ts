@@ -3,7 +3,7 @@ import { Keyboard } from 'react-native';
 import { useWaitingEdit } from '@/core/debouncedQty';
 import { toPersianDigits } from '@/core/digits';
 import { nextTask } from '@/core/lineWrites';
-import { WriteStopped } from '@/core/writes/write';
+import { isUnknown, WriteStopped } from '@/core/writes/write';
 import { showToast } from '@/design/feedback/toast';
 import { amountOfText, formatMoney, wholeRialProblem } from '@/design/format/money';
 import type { InvoiceLine, LineChange, LineField } from '../records';
@@ -47,7 +47,7 @@ export function allocatedValueAt(
   return Math.round((service ? wanted : Math.min(pieces, wanted)) * (price ?? oldPrice));
 }
 
-function readQty(text: string): number | null {
+export function readQty(text: string): number | null {
   const qty = parseNumberText(text) ?? 0;
   return qty >= 1 && Number.isSafeInteger(qty) ? qty : null;
 }
@@ -70,25 +70,35 @@ function useSaveField(line: InvoiceLine, onSave: SaveLine) {
   /** With the discount before: it moves with the quantity and the price while another one is typed. */
   const earlier = useRef(line);
   const writesUnderway = useRef(0);
+  /** Fields of which nobody knows whether their last write arrived. */
+  const unsure = useRef(new Set<LineField>());
   useEffect(() => {
     if (shown.current.discount !== line.discount) earlier.current = shown.current;
     shown.current = line;
   });
 
-  return async (field: LineField, value: number | null, seen: string) => {
+  return async (field: LineField, value: number | null, seen: number | null) => {
     // Until earlier writes are through, the stored value is not what the server will hold.
-    const isStored = value === (line[field] ?? 0) && !writesUnderway.current;
-    if (value === null || isStored) return 'unchanged';
+    const stored = line[field] ?? 0;
+    const isUnsure = unsure.current.has(field);
+    if (value === null || (value === stored && !writesUnderway.current && !isUnsure)) return 'unchanged';
     writesUnderway.current += 1;
     try {
-      const old = amountOfText(seen) ?? 0;
+      // After a lost write the field still shows what was typed, which nobody has stored for certain.
+      const old = isUnsure ? stored : (seen ?? 0);
       const seenLine = field === 'discount' && old !== line.discount ? earlier.current : line;
       await onSave(changeOf(field, value, old, seenLine));
+      unsure.current.delete(field);
     } catch (error) {
+      if (isUnknown(error)) {
+        unsure.current.add(field);
+        throw error;
+      }
       await nextTask();
       warnOfRevert(field, shown.current[field], error);
+    } finally {
+      writesUnderway.current -= 1;
     }
-    writesUnderway.current -= 1;
     return 'unchanged';
   };
 }
@@ -108,20 +118,20 @@ export function useLineEdits(
   const writeKey = (field: LineField) => ({ orderHeaderId, itemId: `${line.orderDetailId}:${field}` });
   const problemOf = (text: string) => priceProblem(text, [line.price, basePrice]);
   const savePrice = (text: string, seen: string) => {
-    if (!problemOf(text)) return save('price', amountOfText(text), seen);
+    if (!problemOf(text)) return save('price', amountOfText(text), amountOfText(seen));
     warnOfRevert('price', line.price);
     return 'unchanged';
   };
 
   const qty = useWaitingEdit(
     storedText('qty'),
-    (text, seen) => save('qty', readQty(text), seen),
+    (text, seen) => save('qty', readQty(text), readQty(seen)),
     writeKey('qty'),
   );
   const price = useWaitingEdit(storedText('price'), savePrice, writeKey('price'));
   const discount = useWaitingEdit(
     storedText('discount'),
-    (text, seen) => save('discount', amountOfText(text), seen),
+    (text, seen) => save('discount', amountOfText(text), amountOfText(seen)),
     writeKey('discount'),
   );
   // A new quantity or price may still be on its way when the discount is typed.

@@ -39,10 +39,13 @@ const enter = async (testID: string, text: string) => {
 /** Each test has an order of its own, and with it a queue of writes. */
 let order = '';
 let orders = 0;
+/** No answer comes. */
+let isCut = false;
 
 beforeEach(() => {
   jest.useFakeTimers();
   orders += 1;
+  isCut = false;
   order = `order-${orders}`;
   expireToast(currentToast()?.id ?? 0);
 });
@@ -56,7 +59,10 @@ function serveLine(line: InvoiceLine, accept: Accept = () => {}, isLost = false)
   let stored = line;
   const patches: Patch[] = [];
   answerRequests({
-    [`GET order/orderHeaderListSummery/${order}`]: () => ({ list: [stored] }),
+    [`GET order/orderHeaderListSummery/${order}`]: () => {
+      if (isCut) throw new ApiError('network', 'قطع');
+      return { list: [stored] };
+    },
     'PUT order/orderDetail': async ({ body }) => {
       const { orderDetailId: _, ...patch } = body as Patch & { orderDetailId: string };
       patches.push(patch);
@@ -66,7 +72,7 @@ function serveLine(line: InvoiceLine, accept: Accept = () => {}, isLost = false)
       const assignmentQty = Math.min(qty, stored.assignmentQty ?? 0);
       const { discount = patch.discount } = { ...stored, ...patch };
       stored = { ...stored, qty, price, discount, assignmentQty, assignmentAmt: assignmentQty * price };
-      if (isLost) throw new ApiError('timeout', 'دیر شد');
+      if (isLost || isCut) throw new ApiError('network', 'قطع');
     },
   });
   return patches;
@@ -149,7 +155,10 @@ describe('a line card', () => {
     await enter('line-qty-l', '1');
     await press('line-qty-l-minus');
     await pass(600);
-    expect(sent.slice(1)).toEqual([{ orderQty: 1 }]);
+    await enter('line-qty-l', '2.000');
+    await press('line-qty-l-plus');
+    await pass(700);
+    expect(sent.slice(1)).toEqual([{ orderQty: 1 }, { orderQty: 2000 }, { orderQty: 2001 }]);
   });
 
   test('writes what still waits before the invoice moves on, and when the card goes', async () => {
@@ -192,6 +201,7 @@ describe('a line card', () => {
   test.each([
     ['10', 123_457],
     ['۱۲٫۵', 154_321],
+    ['12.500', 154_321],
     ['100', 1_234_567],
     ['150', 150],
     // The stored 50 Rial are no 50 percent.
@@ -237,6 +247,19 @@ describe('a line card', () => {
     expect(sent).toEqual([{ price: 12_500 }]);
     expect(shown('line-price-l')).toBe('۱۲٬۵۰۰');
     expect(currentToast()).toBeNull();
+  });
+
+  test('keeps what was typed after a cut, and can be set back', async () => {
+    const { sent } = await showCard({}, ({ price }) => {
+      isCut = price === 900;
+    });
+    await enter('line-price-l', '900');
+    await pass(1000);
+    expect(shown('line-price-l')).toBe('۹۰۰');
+    isCut = false;
+    await enter('line-price-l', '1234567');
+    await pass(1000);
+    expect(sent).toEqual([{ price: 900 }, { price: 1_234_567 }]);
   });
 
   test('refuses a typed fraction of a Rial, and no piece is ordered by a minus', async () => {
@@ -312,6 +335,21 @@ describe('the edit of a line', () => {
     await pass(1000);
     // The small stored discount, which nobody touched, is no percentage.
     expect(sent).toEqual([{ orderQty: 6 }, { price: 2000 }, { price: 2000 }]);
+  });
+
+  test('can be set back after a cut, as the lost change may have arrived', async () => {
+    const sent = await openSheet(({ orderQty }) => {
+      isCut = orderQty === 6;
+    });
+    await type('input-line-edit-qty', '6');
+    await press('btn-line-edit-save');
+    await pass(1000);
+    isCut = false;
+    await type('input-line-edit-qty', '2');
+    expect(isDisabled()).toBe(false);
+    await press('btn-line-edit-save');
+    await pass(1000);
+    expect(sent).toEqual([{ orderQty: 6 }, { orderQty: 2 }]);
   });
 
   test('starts from the stored values at every opening', async () => {

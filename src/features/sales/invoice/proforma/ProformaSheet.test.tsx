@@ -1,5 +1,6 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useState } from 'react';
+import { ApiError } from '@/core/envelope';
 import { currentToast } from '@/design/feedback/toastStore';
 import { openReport } from '@/frame/printing/report';
 import { showInApp } from '@/testing/render';
@@ -134,15 +135,16 @@ test('is issued once when the connection is cut, and printed on the next try', a
   let orderStateId: string = ORDER_STATE.draft;
   const { onClose, bodiesTo } = await open(REAL, {
     [`GET order/orderConfirmdList/${ORDER_STATE.draft}`]: () => {
-      if (isCut) throw new Error('lost');
+      if (isCut) throw new ApiError('network', 'قطع');
       return { list: [{ ...SUMMARY, orderStateId, totalNetAssignmentPayableAmtStr: '900' }] };
     },
     'PUT order/orderStateChange': () => {
       orderStateId = ORDER_STATE.proforma;
       isCut = true;
-      throw new Error('lost');
+      throw new ApiError('network', 'قطع');
     },
   });
+  await press('proforma-send-mode-printAndSms');
   await press('btn-proforma-print-vat');
   await waitFor(() => expect(isCut).toBe(true));
   await waitFor(() => expect(screen.getByTestId('btn-proforma-print-vat')).toBeEnabled());
@@ -153,4 +155,6 @@ test('is issued once when the connection is cut, and printed on the next try', a
   await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
   expect(bodiesTo('order/orderStateChange')).toHaveLength(1);
   expect(bodiesTo('report')).toHaveLength(1);
+  // It is asked for upright, whatever paper was chosen.
+  expect(openReport).toHaveBeenCalledWith('https://reports/1', 'پیش فاکتور', 'a4p');
 });

@@ -22,6 +22,7 @@ import {
   isRecipientMobileEditable,
   issueProformaBody,
   normalizeRecipientMobile,
+  numberTextOf,
   type PrintMode,
   parseNumberText,
   payableTextOf,
@@ -87,7 +88,7 @@ export function ProformaSheet({
   const { totalStr } = useSellerTotals(orderHeaderId).data ?? {};
 
   const hours = parseNumberText(hoursText) ?? 0;
-  const hasHours = hours >= 1;
+  const hasHours = Number.isInteger(hours) && hours >= 1;
   const smsTarget = proformaSmsTarget(recipient);
   const lacksMobile = mode !== 'print' && !smsTarget;
 
@@ -96,12 +97,10 @@ export function ProformaSheet({
   const payable = totalStr || payableTextOf(summary);
   const issue = useIssueProforma(orderHeaderId);
   const deliver = async (withVat: boolean) => {
-    const address = await createReport(
-      orderReportName('proforma', withVat),
-      proformaReportParams(orderHeaderId, pageSize, withVat, mode, smsTarget),
-    );
+    const report = proformaReportParams(orderHeaderId, pageSize, withVat, mode, smsTarget);
+    const address = await createReport(orderReportName('proforma', withVat), report);
     if (mode === 'sms') showToast(TEXTS.smsRequested);
-    else if (address) await openReport(address, TEXTS.report, pageSize);
+    else if (address) await openReport(address, TEXTS.report, report.pageSize);
   };
   /** What was pressed and isn't over yet. */
   const [pressed, setPressed] = useState<Delivery | 'issue' | null>(null);
@@ -161,7 +160,7 @@ export function ProformaSheet({
         keyboardType="number-pad"
         editable={!isBusy}
         value={toPersianDigits(hoursText)}
-        onChangeText={(text) => onChoose({ hoursText: String(parseNumberText(text) ?? '') })}
+        onChangeText={(text) => onChoose({ hoursText: numberTextOf(text) })}
         error={hasHours ? undefined : TEXTS.wrongHours}
       />
       <SendOptions

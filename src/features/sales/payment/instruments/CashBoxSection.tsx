@@ -7,7 +7,7 @@ import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { usePaidOrder } from '../channel';
 import { ReceiptLockContext } from '../receiptLock';
-import { cashText, paymentWrites } from '../writes';
+import { type CashBox, cashText, paymentWrites } from '../writes';
 import { DeletePaymentSheet } from './DeletePaymentSheet';
 import { AmountField, DraftActions } from './sectionParts';
 import { type OnPlanChanged, usePaymentWrite } from './sectionWrites';
@@ -41,16 +41,17 @@ export function CashBoxSection({
   const { mainConfirmed } = use(ReceiptLockContext);
   const cashBoxes = useCashBoxes();
   const order = usePaidOrder(orderHeaderId);
-  const save = usePaymentWrite(paymentWrites.saveCashBox, onChanged);
+  const save = usePaymentWrite(paymentWrites.saveCashBox, onChanged, true);
   const remove = usePaymentWrite(paymentWrites.deleteCashBox, onChanged, true);
   const [isDeleting, setIsDeleting] = useState(false);
   const [showsError, setShowsError] = useState(false);
 
-  const saved = { amount: cashText(savedAmount), cashBoxId: savedCashBoxId };
-  const [form, setForm] = useState({ ...saved, of: saved });
-  if (form.of.amount !== saved.amount || form.of.cashBoxId !== saved.cashBoxId) {
-    setForm({ ...saved, of: saved });
-  }
+  const saved: CashBox = { amount: cashText(savedAmount), cashBoxId: savedCashBoxId };
+  /** What was changed, beside what stood there then. It stays when a colleague's payment comes in. */
+  const [typed, setTyped] = useState<{ seen: CashBox; part: Partial<CashBox> } | null>(null);
+  const change = (part: Partial<CashBox>) =>
+    setTyped((current) => ({ seen: current?.seen ?? saved, part: { ...current?.part, ...part } }));
+  const form = { ...saved, ...typed?.part };
   const options = (cashBoxes.data ?? []).map(({ detailId, detailName }) => ({
     value: detailId,
     label: detailName ?? '',
@@ -58,6 +59,20 @@ export function CashBoxSection({
   const cashBoxId = onlyOr(form.cashBoxId, options);
   // What the service holds goes back as it came.
   const problem = form.amount === saved.amount ? undefined : wholeRialProblem(form.amount);
+
+  function submit() {
+    setShowsError(!!problem);
+    if (problem) return;
+    const { seen, part } = typed ?? { seen: saved, part: {} };
+    const next = {
+      amount: part.amount === undefined ? seen.amount : cashText(part.amount),
+      cashBoxId: part.cashBoxId ?? seen.cashBoxId ?? cashBoxId,
+    };
+    save.mutate(
+      { ...order, seen, typed: next },
+      { onSuccess: () => setTyped((current) => (current === typed ? null : current)) },
+    );
+  }
 
   return (
     <View style={{ gap: theme.space[3] }}>
@@ -68,7 +83,7 @@ export function CashBoxSection({
         remain={remain}
         disabled={mainConfirmed}
         error={showsError ? problem : undefined}
-        onChange={(amount) => setForm((current) => ({ ...current, amount }))}
+        onChange={(amount) => change({ amount })}
       />
       <SelectField
         testID="select-cash-box"
@@ -79,18 +94,14 @@ export function CashBoxSection({
         options={options}
         value={cashBoxId}
         disabled={mainConfirmed}
-        onChange={(id) => setForm((current) => ({ ...current, cashBoxId: id }))}
+        onChange={(id) => change({ cashBoxId: id })}
       />
       {!mainConfirmed && (
         <DraftActions
           testID="cash-box"
           canSave={!!form.amount && !!cashBoxId}
           saving={save.isPending}
-          onSave={() => {
-            setShowsError(!!problem);
-            if (problem) return;
-            save.mutate({ ...order, seen: saved, typed: { amount: cashText(form.amount), cashBoxId } });
-          }}
+          onSave={submit}
           discardLabel={TEXTS.delete}
           onDiscard={saved.amount && saved.cashBoxId ? () => setIsDeleting(true) : undefined}
         />

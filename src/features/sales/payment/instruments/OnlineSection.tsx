@@ -1,7 +1,6 @@
 import { focusManager } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { isLost } from '@/core/writes/failures';
 import { useWrite } from '@/core/writes/useWrite';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -12,6 +11,7 @@ import { useTheme } from '@/design/theme';
 import type { PaymentDetail } from '@/features/orders/payments';
 import { links } from '@/platform/links';
 import { usePaidOrder } from '../channel';
+import { readAfterFailure } from '../paymentPlan';
 import { useGateways } from '../queries';
 import { rialText } from '../rules';
 import { paymentWrites } from '../writes';
@@ -75,7 +75,7 @@ export function OnlineSection({ payments, onChanged, ...order }: OnlineSectionPr
         known: payments,
       })
       .catch((error) => {
-        if (!isLost(error)) void onChanged();
+        readAfterFailure(error, onChanged);
         return '';
       });
     if (!address) return;

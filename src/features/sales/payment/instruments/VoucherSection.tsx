@@ -85,7 +85,7 @@ export function VoucherSection({ orderHeaderId, orderPaymentId, remain, payments
       ...(accounts.data ?? []).filter(({ value }) => value === accountId),
       ...(payeeAccounts.data ?? []).filter(({ value }) => value === payeeId),
     ];
-    add.mutate({ ...order, body, accounts: between }, { onSuccess: form.saved });
+    add.mutate({ ...order, body, seen: payments, accounts: between }, { onSuccess: form.saved });
   }
 
   return (

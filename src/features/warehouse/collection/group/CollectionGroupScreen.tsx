@@ -73,7 +73,7 @@ function CollectionGroup({ ids }: { ids: readonly string[] }) {
 type NoGroupProps = Pick<ReturnType<typeof useCollectionRows>, 'query'> & { isMixed: boolean };
 
 function NoGroup({ query, isMixed }: NoGroupProps) {
-  const { failure, retry } = useLastingFailure(query);
+  const { failure, retry } = useLastingFailure(query, undefined, false);
   if (isMixed) return <EmptyState testID="group-mixed" title={TEXTS.mixed} />;
   if (failure && !query.data) {
     return <ErrorState message={TEXTS.failed} retrying={query.isFetching} onRetry={retry} />;

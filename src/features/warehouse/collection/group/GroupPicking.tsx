@@ -63,11 +63,9 @@ export function GroupPicking({ members, storageKey, hold, onConfirmed }: GroupPi
   const isRead = queries.every(({ data }) => data);
   const reading = together(queries, isRead || undefined);
   const query = { ...reading, isPending: !isRead, isFetching: reading.isRefetching };
-  const linesOf = (items: readonly Pick<(typeof queries)[number], 'data'>[]) =>
-    mergeCollectionLines(
-      members.map((requisition, index) => ({ requisition, items: items[index]?.data ?? [] })),
-    );
-  const lines = linesOf(queries);
+  const lines = mergeCollectionLines(
+    members.map((requisition, index) => ({ requisition, items: queries[index]?.data ?? [] })),
+  );
   const rounds = useRounds(members);
   const picking = usePicking({
     storageKey,
@@ -83,11 +81,7 @@ export function GroupPicking({ members, storageKey, hold, onConfirmed }: GroupPi
     onConfirmed,
   });
   const quantities = useCollectedQuantities(storageKey, members, picking.correct);
-  const restoring = useRestoreQuantities({
-    ...quantities,
-    readShortLines: async () =>
-      restorableOrigins(linesOf(await Promise.all(queries.map(({ refetch }) => refetch())))),
-  });
+  const restoring = useRestoreQuantities({ ...quantities, requisitions: members });
   const { isWaiting, onceWritten } = useOnceWritten(quantities);
   const { isPrinting, print } = usePrintCollection();
   const [isProgressOpen, setProgressOpen] = useState(false);
@@ -107,7 +101,8 @@ export function GroupPicking({ members, storageKey, hold, onConfirmed }: GroupPi
       <PickingLayout
         testID="screen-collection-group"
         query={query}
-        search={`${picking.search}|${picking.pendingOnly}`}
+        // Why something was not confirmed stands above the lines, and is confirmed below them.
+        question={JSON.stringify([picking.search, picking.pendingOnly, batchError, failures])}
         head={
           <>
             <GroupSummary members={members} lines={lines} isBatch={!!batchId} transferOnly={transferOnly} />

@@ -19,7 +19,8 @@ type PickingLayoutProps<Line> = {
   renderLine: (line: Line) => ReactElement;
   /** Stands in place of the lines when there are none to show. */
   empty: ReactElement;
-  search: string;
+  /** Once it is another one, the lines are shown from their top. */
+  question: string;
   query: { isRefetching: boolean; refetch: () => unknown };
   testID: string;
 };
@@ -33,7 +34,7 @@ export function PickingLayout<Line>({
   keyOf,
   renderLine,
   empty,
-  search,
+  question,
   query,
   testID,
 }: PickingLayoutProps<Line>) {
@@ -60,7 +61,7 @@ export function PickingLayout<Line>({
           rows={lines}
           keyOf={keyOf}
           renderCard={renderLine}
-          question={search}
+          question={question}
           query={query}
           empty={empty}
           ListHeaderComponent={

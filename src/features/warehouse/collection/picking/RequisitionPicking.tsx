@@ -57,10 +57,7 @@ export function RequisitionPicking({ row, onChange }: RequisitionPickingProps) {
     mode: isTransfer ? 'collected' : 'requested',
   });
   const quantities = useCollectedQuantities(id, [row], picking.correct);
-  const restoring = useRestoreQuantities({
-    ...quantities,
-    readShortLines: async () => reducedItemRows((await items.refetch()).data ?? NO_LINES),
-  });
+  const restoring = useRestoreQuantities({ ...quantities, requisitions: [row] });
   const { isPrinting, print } = usePrintCollection();
   const [isProgressOpen, setProgressOpen] = useState(false);
   const { isWaiting, onceWritten } = useOnceWritten(quantities);
@@ -70,7 +67,7 @@ export function RequisitionPicking({ row, onChange }: RequisitionPickingProps) {
     <PickingLayout
       testID="screen-collection-detail"
       query={items}
-      search={`${picking.search}|${picking.pendingOnly}`}
+      question={`${picking.search}|${picking.pendingOnly}`}
       head={
         <>
           <RequisitionSummary row={row} />
@@ -206,7 +203,7 @@ const RequisitionLine = memo(function RequisitionLine({
           ? undefined
           : {
               qty: line.qty ?? 0,
-              max: assignmentQty,
+              max: assignmentQty ?? line.qty,
               busy,
               line: { orderHeaderId: queue, itemId: id },
               onCommit: (qty, seen) => onCommit(id, qty, seen),

@@ -108,7 +108,8 @@ function OpenLine({ masterId, line, onDecide, onClose }: ReviewSheetProps) {
     setErrors(found);
     if (found.reason || found.description) return;
     const typed = reasonBody(reason, text);
-    if (reasonChanged(opened, reason, text)) {
+    // A try that failed may have arrived: then even the first reason has to be saved again.
+    if (write.isError || reasonChanged(opened, reason, text)) {
       const change = { masterId, detailId: line.discrepancyDetailId, seen: reasonOf(opened), typed };
       // A toast tells of a failure.
       const result = await write.mutateAsync(change).catch(() => null);

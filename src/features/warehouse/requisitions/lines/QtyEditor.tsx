@@ -29,7 +29,8 @@ export function QtyEditor({ value, max, busy = false, onCommit, line, label, tes
   const draft = useWaitingEdit(
     String(value),
     async (text, seen) => {
-      const qty = clampQtyDraft(text, value, max);
+      // What is no whole number is handed on too: whoever writes says so, and nothing that waits for it goes on.
+      const qty = clampQtyDraft(text, Number.NaN, max);
       // Refused, capped to what was there, or no other quantity at all: the stored one is shown again.
       if (qty === value || (await onCommit(qty, clampQtyDraft(seen, value))) !== qty) return 'unchanged';
       return undefined;

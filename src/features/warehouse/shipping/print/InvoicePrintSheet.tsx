@@ -15,6 +15,7 @@ import {
   shouldShowMobileInput,
 } from '../../requisitions/documents';
 import { useOrderForPrint } from '../../requisitions/queries';
+import { useSaveFactorDescription } from '../queries';
 
 const TEXTS = {
   unread: 'اطلاعات فاکتور دریافت نشد؛ شماره گیرنده را وارد کنید.',
@@ -29,14 +30,7 @@ const TEXTS = {
   cancel: 'انصراف',
 } as const;
 
-export type InvoicePrint = {
-  withVat: boolean;
-  mobile: string;
-  description: string;
-  descriptionChanged: boolean;
-  /** What stood there when the user began to change it. */
-  seenDescription: string;
-};
+export type InvoicePrint = { withVat: boolean; mobile: string };
 
 type InvoicePrintSheetProps = {
   orderHeaderId: string;
@@ -47,7 +41,15 @@ type InvoicePrintSheetProps = {
 };
 
 /** Asks whom the final invoice goes to, and for its description. Mounted while it is open. */
-export function InvoicePrintSheet({ orderHeaderId, title, busy, onPrint, onClose }: InvoicePrintSheetProps) {
+export function InvoicePrintSheet({
+  orderHeaderId,
+  title,
+  busy: isPrinting,
+  onPrint,
+  onClose,
+}: InvoicePrintSheetProps) {
+  const saving = useSaveFactorDescription();
+  const busy = isPrinting || saving.isPending;
   const { data: order, isPending } = useOrderForPrint(orderHeaderId);
   const [typedMobile, setTypedMobile] = useState<string>();
   const [typedDescription, setTypedDescription] = useState<{ text: string; seen: string }>();
@@ -64,12 +66,19 @@ export function InvoicePrintSheet({ orderHeaderId, title, busy, onPrint, onClose
   const description = isLocked ? storedDescription : (typedDescription?.text ?? storedDescription);
   const seenDescription = typedDescription?.seen ?? storedDescription;
 
-  function print(withVat: boolean) {
+  /** Gives whether the invoice has the description that stands here. */
+  async function saveDescription() {
+    // A try that failed may have arrived: then even the first text has to be saved again.
+    if (isLocked || !(saving.isError || description !== seenDescription)) return true;
+    const seen = { factorDescription: seenDescription };
+    const typed = { factorDescription: description };
+    // A toast tells of a failure.
+    return !!(await saving.mutateAsync({ orderHeaderId, seen, typed }).catch(() => null));
+  }
+
+  async function print(withVat: boolean) {
     if (!isValidRecipientMobile(mobile)) setError(TEXTS.badMobile);
-    else {
-      const descriptionChanged = !isLocked && description !== seenDescription;
-      onPrint({ withVat, mobile, description, descriptionChanged, seenDescription });
-    }
+    else if (await saveDescription()) onPrint({ withVat, mobile });
   }
 
   return (
@@ -86,14 +95,14 @@ export function InvoicePrintSheet({ orderHeaderId, title, busy, onPrint, onClose
             title={TEXTS.withVat}
             loading={busy}
             disabled={isPending}
-            onPress={() => print(true)}
+            onPress={() => void print(true)}
           />
           <AppButton
             testID="btn-invoice-print-novat"
             variant="secondary"
             title={TEXTS.withoutVat}
             disabled={busy || isPending}
-            onPress={() => print(false)}
+            onPress={() => void print(false)}
           />
           <AppButton
             testID="btn-invoice-print-cancel"

@@ -35,7 +35,6 @@ const TEXTS = {
   finalized: 'حواله صادر شد.',
 } as const;
 
-const NO_ITEMS: TransferItem[] = [];
 const goBack = () => backOr(TRANSFERS_ROUTE);
 
 /** One transfer: a draft is filled and settled here, a final one can be read. */
@@ -68,19 +67,20 @@ function TransferDetail({ id }: { id: string }) {
     return true;
   }
 
-  async function confirm(step: TransferStep) {
+  async function confirm(step: TransferStep, seen: readonly TransferItem[] | undefined) {
     if (busy || !transfer) return;
     if (step.name === 'deleteItem') {
       const lineKey = lineKeyOf(step.item);
-      const { qty } = items.data?.find((item) => lineKeyOf(item) === lineKey) ?? step.item;
+      const { qty } = seen?.find((item) => lineKeyOf(item) === lineKey) ?? step.item;
       const line = { transferBetweenWarehouseId: id, lineKey, qty };
       await settle(itemDeletion.mutateAsync(line), TEXTS.itemDeleted);
       return;
     }
     setSettled(listed);
+    const asked = { ...transfer, items: seen };
     const isDone = await (step.name === 'delete'
-      ? settle(deletion.mutateAsync(transfer), TEXTS.deleted)
-      : settle(finalization.mutateAsync(transfer), TEXTS.finalized));
+      ? settle(deletion.mutateAsync(asked), TEXTS.deleted)
+      : settle(finalization.mutateAsync(asked), TEXTS.finalized));
     if (isDone && isStillInFront()) {
       router.dismissTo(transfersRoute(step.name === 'delete' ? 'draft' : 'final'));
     } else setSettled(null);
@@ -118,9 +118,9 @@ function TransferDetail({ id }: { id: string }) {
             <TransferDetailSheet
               sheet={open}
               transfer={transfer}
-              items={items.data ?? NO_ITEMS}
+              items={items.data}
               busy={busy}
-              onConfirm={(step) => void confirm(step)}
+              onConfirm={(step, seen) => void confirm(step, seen)}
               onClose={() => show(null)}
             />
           )}
@@ -131,7 +131,7 @@ function TransferDetail({ id }: { id: string }) {
 }
 
 function NoTransfer({ query }: Pick<ReturnType<typeof useTransferRow>, 'query'>) {
-  const { failure, retry } = useLastingFailure(query);
+  const { failure, retry } = useLastingFailure(query, undefined, false);
   const isFetching = query.fetchStatus === 'fetching';
   if (failure) return <ErrorState message={TEXTS.failed} retrying={isFetching} onRetry={retry} />;
   if (query.fetchStatus !== 'idle') return <Skeleton height={200} />;

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { ReasonSheet } from '../../sheets/ReasonSheet';
 import type { Transfer, TransferItem } from '../records';
 import { deleteItemMessageOf, deleteTransferMessageOf, finalizeMessageOf } from '../rules';
@@ -29,9 +30,10 @@ function messageOf(step: TransferStep, transfer: Transfer): string {
 type TransferDetailSheetProps = {
   sheet: OpenDetailSheet;
   transfer: Transfer;
-  items: readonly TransferItem[];
+  items: readonly TransferItem[] | undefined;
   busy: boolean;
-  onConfirm: (step: TransferStep) => void;
+  /** With the items that stood there when it was asked. */
+  onConfirm: (step: TransferStep, seen: readonly TransferItem[] | undefined) => void;
   onClose: () => void;
 };
 
@@ -44,7 +46,8 @@ export function TransferDetailSheet({
   onConfirm,
   onClose,
 }: TransferDetailSheetProps) {
-  if (sheet.name === 'add') return <AddItemSheet transfer={transfer} items={items} onClose={onClose} />;
+  const [seen] = useState(items);
+  if (sheet.name === 'add') return <AddItemSheet transfer={transfer} items={items ?? []} onClose={onClose} />;
   const { title, confirm } = STEPS[sheet.name];
   return (
     <ReasonSheet
@@ -53,7 +56,7 @@ export function TransferDetailSheet({
       message={messageOf(sheet, transfer)}
       confirmLabel={confirm}
       busy={busy}
-      onConfirm={() => onConfirm(sheet)}
+      onConfirm={() => onConfirm(sheet, seen)}
       onClose={onClose}
     />
   );

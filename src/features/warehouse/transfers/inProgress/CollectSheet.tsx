@@ -1,5 +1,6 @@
 import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
+import { useSeenRound } from '../../requisitions/queries';
 import type { RequisitionHeader } from '../../requisitions/records';
 import { ReasonSheet } from '../../sheets/ReasonSheet';
 import { useCollectTransferInProgress } from '../queries';
@@ -21,11 +22,12 @@ type CollectSheetProps = {
 /** Asks before the sending warehouse takes up a transfer. */
 export function CollectSheet({ row, onClose, onDone }: CollectSheetProps) {
   const collection = useCollectTransferInProgress();
+  const round = useSeenRound(row);
   const number = formatCode(row.factorId);
 
   async function collect() {
     // The reason of a failure is told by a toast, and the sheet stays for another try.
-    const result = await collection.mutateAsync(row.requisitionHeaderId).catch(() => null);
+    const result = await collection.mutateAsync({ row, round }).catch(() => null);
     if (!result) return;
     sayDone(result, TEXTS.done(number));
     onClose();

@@ -1,0 +1,32 @@
+import type { AppButtonProps } from '../feedback/AppButton';
+import { BottomSheet, type BottomSheetProps } from './BottomSheet';
+import { SheetActions } from './SheetActions';
+
+const TEXTS = { title: 'فیلترها', reset: 'پاک کردن', apply: 'اعمال' } as const;
+
+type Action = Partial<AppButtonProps> & Pick<AppButtonProps, 'onPress'>;
+
+type FilterSheetProps = Omit<BottomSheetProps, 'footer' | 'busy' | 'visible' | 'title'> & {
+  title?: string;
+  /** Back to what is shown without a choice. */
+  reset: Action;
+  apply: Action;
+  /** Neither button weighs more than the other. */
+  equal?: boolean;
+};
+
+/** The sheet in which it is chosen what a list or report shows. Its owner keeps the choice until it is applied. */
+export const FilterSheet = ({ title = TEXTS.title, reset, apply, equal, ...sheet }: FilterSheetProps) => (
+  <BottomSheet
+    visible
+    title={title}
+    {...sheet}
+    footer={
+      <SheetActions
+        equal={equal}
+        secondary={{ title: TEXTS.reset, ...reset }}
+        primary={{ title: TEXTS.apply, ...apply }}
+      />
+    }
+  />
+);
