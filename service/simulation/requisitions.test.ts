@@ -437,7 +437,7 @@ const KINDS: Kind[] = [
       if (!row) throw new Error('No initial stock waits.');
       const id = idOf(row);
       return {
-        press: (form) => receiptWrites.cancel({ row, changeCount: 0 }, form),
+        press: (form) => receiptWrites.cancel({ row, round: 0 }, form),
         held: async () => [(await fetchPermanentList('')).some((one) => idOf(one) === id), await wayOf(id)],
         after: [false, []],
         opposite: {

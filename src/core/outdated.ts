@@ -49,7 +49,7 @@ export const OUTDATED_BY = {
    */
   saleSum: SALE_SUMS,
   /** A sale that moved on or back: what is owed for it moves too. */
-  saleState: [...SALE_SUMS, CREDITS, RECEIPTS, ACCOUNTS, CARDEX],
+  saleState: [...SALE_SUMS, CREDITS, RECEIPTS, ACCOUNTS, CARDEX, REQUISITIONS],
   /** Money that was taken, given back or promised. */
   payment: [SALES, ORDERS, PROFORMAS, RECEIPTS, CHEQUES, CREDITS, REPORTS, ACCOUNTS, DASHBOARDS, COMMISSION],
   /** What a product costs, or who sees its price. */

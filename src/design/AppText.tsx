@@ -23,7 +23,7 @@ const PERSIAN_LETTER = /[ء-يٱ-ە]/;
 /** A number, code or blood group, with its sign or percentage. */
 const CODE =
   /(^|[\s(:«])([-−+]?[A-Za-z\d۰-۹]+(?:[-−/+_.٬٫,][A-Za-z\d۰-۹]+)*(?:[+٪%]|(?<=[ABO])[-−])?)(?![A-Za-z\d۰-۹])/g;
-const SIGNED = /^[-−+]|[-−+]$/;
+const SIGNED = /^[-−+]|[A-Za-z][-−+]$/;
 const DIVIDED = /[-−+٪%]/;
 
 const textOf = (children: ReactNode): string =>

@@ -54,6 +54,7 @@ export const step = <Input, Now, Result = WriteResult>({
   ...naming
 }: Step<Input, Now, Result>): Write<Input, Result> =>
   defineWrite<Input, Now, Result>({
+    kind: 'step',
     ...naming,
     asksAfterCut: !isHarmless,
     judge(now, input, { told, lost }) {
@@ -124,6 +125,7 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
   found = nothingSaid,
 }: Change<Input, Values, Row, Result>): Write<Input, Result> =>
   defineWrite<Input, Row | null | undefined, Result>({
+    kind: 'change',
     record,
     read,
     asksAfterCut: !isOneField,
@@ -194,6 +196,7 @@ export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
   ...naming
 }: Creation<Input, Row, Result>): Write<Input, Result> =>
   defineWrite<Input, readonly Row[], Result>({
+    kind: 'creation',
     ...naming,
     judge(rows, input, past) {
       const { lost } = past;

@@ -77,6 +77,8 @@ export type Judgement<Result> =
   | { refuse: string };
 
 type Definition<Input, Now, Result> = {
+  /** Writes of another kind have other inputs, though they may name the same record. */
+  kind?: string;
   /** Names what is written, so that what became of an earlier try is found out by the next, whoever makes it. */
   record: (input: Input) => readonly unknown[];
   /** The smallest reading that shows it. */
@@ -132,13 +134,14 @@ export async function findLost<Result>(
 }
 
 export function defineWrite<Input, Now, Result>({
+  kind,
   record,
   read,
   judge,
   asksAfterCut = true,
 }: Definition<Input, Now, Result>): Write<Input, Result> {
   return async (input, form = {}) => {
-    const name = JSON.stringify(record(input));
+    const name = JSON.stringify([kind, record(input)]);
     const memory = memoryOf(name) as { lost?: Lost<Input, Now>; own?: { input: Input; at: number } };
     const told = toldTo.get(form) ?? new Map<string, unknown>();
     toldTo.set(form, told);

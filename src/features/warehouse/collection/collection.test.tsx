@@ -58,8 +58,11 @@ function serve(rows: RequisitionHeader[], answers: Answers = {}) {
       void waiting.delete((body as { requisitionHeaderId: string }).requisitionHeaderId),
     ...answers,
   });
+  /** Rights are asked for by POST too. */
   const writes = () =>
-    sent.filter(({ method }) => method !== 'GET').map(({ url, body }) => [url, body] as const);
+    sent
+      .filter(({ method, url }) => method !== 'GET' && url !== 'check')
+      .map(({ url, body }) => [url, body] as const);
   return { waiting, writes };
 }
 
@@ -309,6 +312,8 @@ describe('a group', () => {
     await accept();
     expect(await screen.findByText(/A: خالی است/)).toBeTruthy();
     isRefused = false;
+    await waitFor(() => expect(screen.getByTestId('btn-group-accept')).toBeEnabled());
+    await waitFor(() => expect(screen.queryByTestId('sheet-group-accept')).toBeNull());
     await accept();
     await waitFor(() => expect(router.replace).toHaveBeenCalled());
     expect(writes()).toHaveLength(2);

@@ -87,9 +87,9 @@ export const receiptWrites = {
   }),
 
   /** One that was received or sent back has a change more; a deleted one has none. */
-  cancel: stageStep<Omit<Counted, 'round'> & { round?: undefined; changeCount: number | undefined }>({
+  cancel: stageStep<Counted>({
     from: waitingToBeCounted,
-    isDone: ({ changes }, { changeCount = 0 }) => changes.length <= changeCount,
+    isDone: ({ isListed, hasMoved }) => !isListed && !hasMoved,
     send: ({ row }) => deleteReceipt(row.requisitionHeaderId),
   }),
 

@@ -3,7 +3,8 @@ import { lineWritesOf } from '@/core/lineWrites';
 import { useWrite } from '@/core/writes/useWrite';
 import { showToast } from '@/design/feedback/toast';
 
-const ONE_PRESS_MS = 1_000;
+/** The press that ends the typing may ask for what comes next: by then the refusal must not be over. */
+const ONE_PRESS_MS = 300;
 const NOT_WHOLE = 'تعداد باید عدد صحیح باشد؛ چیزی ثبت نشد.';
 
 type LineQuantities = {
@@ -24,7 +25,7 @@ type LineQuantities = {
 export function useLineQuantities({ queue, write, onAccepted, onCapped }: LineQuantities) {
   const writes = lineWritesOf(queue);
   const [busyIds, setBusyIds] = useState<readonly string[]>([]);
-  const failedAt = useRef(0);
+  const failures = useRef(0);
 
   // Whoever leaves the screen drops the step that still waits. Layout effects end before the editors do.
   useLayoutEffect(() => () => writes.drop(), [writes]);
@@ -33,13 +34,12 @@ export function useLineQuantities({ queue, write, onAccepted, onCapped }: LineQu
     isBusy: (lineId: string) => busyIds.includes(lineId),
     isWriting: busyIds.length > 0,
     async flush() {
-      const pressedAt = Date.now();
+      const earlier = failures.current;
       try {
         await writes.flush();
       } catch (error) {
-        // One that failed before was told then, and its editor has shown the stored quantity since. The very press that
-        // asks for this may have ended the typing, though.
-        if (failedAt.current > pressedAt - ONE_PRESS_MS) throw error;
+        // One that failed before was told then, and its editor has shown the stored quantity since.
+        if (failures.current > earlier) throw error;
       }
     },
     commit: (lineId: string, qty: number, seen: number): Promise<number> => {
@@ -47,6 +47,7 @@ export function useLineQuantities({ queue, write, onAccepted, onCapped }: LineQu
       return writes
         .write(lineId, async () => {
           if (Number.isSafeInteger(qty)) return write(lineId, qty, seen);
+          await new Promise((resolve) => setTimeout(resolve, ONE_PRESS_MS));
           showToast(NOT_WHOLE, 'warning');
           throw new Error(NOT_WHOLE);
         })
@@ -56,7 +57,7 @@ export function useLineQuantities({ queue, write, onAccepted, onCapped }: LineQu
           return accepted;
         })
         .catch((error) => {
-          failedAt.current = Date.now();
+          failures.current += 1;
           throw error;
         })
         .finally(() => setBusyIds((ids) => ids.filter((_, index) => index !== ids.indexOf(lineId))));

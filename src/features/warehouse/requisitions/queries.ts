@@ -82,12 +82,15 @@ export function useRounds(rows: readonly RequisitionHeader[]) {
   return histories.map(({ data, isFetching }) => (isFetching ? undefined : data?.length));
 }
 
-/** The round in which a requisition was when a sheet opened over it. */
-export function useSeenRound(row: RequisitionHeader): number | undefined {
-  const [round] = useRounds([row]);
-  const [seen, setSeen] = useState(round);
-  if (seen === undefined && round !== undefined) setSeen(round);
-  return seen;
+/** The round in which a requisition was when a sheet opened over it. A write waits until it is known. */
+export function useSeenRound({ requisitionHeaderId }: RequisitionHeader): Promise<number | undefined> {
+  const [round] = useState(() =>
+    fetchRequisitionStateHistory(requisitionHeaderId).then(
+      ({ length }) => length,
+      () => undefined,
+    ),
+  );
+  return round;
 }
 
 /** The lines of a requisition as they are shown by now, also to whoever has waited since the last drawing. */

@@ -10,7 +10,7 @@ import type { RequisitionDetail, RequisitionHeader } from './records';
 export type Seen = {
   row: RequisitionHeader;
   /** How many changes it had been through. It may come back to the same list, and is another matter then. */
-  round?: number;
+  round?: number | Promise<number | undefined>;
 };
 
 type Standing = {
@@ -21,6 +21,8 @@ type Standing = {
   row?: RequisitionHeader;
   /** What has happened to it, as far as that was read. */
   changes: readonly RequisitionStateChangeRow[];
+  /** Whether anything has happened to it since it was seen. */
+  hasMoved: boolean;
   lines: readonly RequisitionDetail[];
 };
 
@@ -72,7 +74,8 @@ export const stageStep = <Input extends Seen>({
   send,
 }: StageStep<Input>): Write<Input, WriteResult> => {
   async function whereIs(input: Input): Promise<Omit<Standing, 'lines'>> {
-    const { round } = input;
+    // The write has waited for it.
+    const round = input.round as number | undefined;
     const id = input.row.requisitionHeaderId;
     const isIt = (one: RequisitionHeader) => one.requisitionHeaderId === id;
     const [rows, known] = await Promise.all([
@@ -81,9 +84,16 @@ export const stageStep = <Input extends Seen>({
     ]);
     const row = rows.find(isIt);
     const isListed = !!row;
-    if (row && known?.length === round) return { isThere: true, isListed, row, changes: known ?? [] };
+    if (row && known?.length === round)
+      return { isThere: true, isListed, row, changes: known ?? [], hasMoved: false };
     const [changes, reached] = await Promise.all([known ?? fetchRequisitionStateHistory(id), to(input)]);
-    return { isThere: false, isListed, row: reached.find(isIt), changes };
+    return {
+      isThere: false,
+      isListed,
+      row: reached.find(isIt),
+      changes,
+      hasMoved: changes.length > (round ?? 0),
+    };
   }
   /** A lost try may have been another step of the same requisition, and tells nothing of this one. */
   const own = new WeakSet<Input>();
@@ -99,9 +109,10 @@ export const stageStep = <Input extends Seen>({
     differs,
     send,
   });
-  return (input, form) => {
-    own.add(input);
-    return write(input, form);
+  return async (input, form) => {
+    const known = { ...input, round: await input.round };
+    own.add(known);
+    return write(known, form);
   };
 };
 

@@ -119,9 +119,7 @@ export function ReceiptActionSheet({
           message={TEXTS.cancelConfirm(formatCode(billTextOf(row)))}
           confirmLabel={TEXTS.cancel}
           busy={cancellation.isPending}
-          onConfirm={() =>
-            void settle(cancellation.mutateAsync({ row, search, changeCount: round }), TEXTS.canceled)
-          }
+          onConfirm={() => void settle(cancellation.mutateAsync({ row, round, search }), TEXTS.canceled)}
           onClose={onClose}
         />
       );
