@@ -141,6 +141,8 @@ test('the answer to another search is shown from its top', async () => {
 
 test('a quantity typed just before leaving the basket is kept', async () => {
   const { orderHeaderId } = (await app.control('baskets', { mobileNumber: BUYER, lines: 3 })) as BasketRow;
+  // The drafts may have been read already.
+  await app.open();
   const [line] = (await ask<{ list: BasketLine[] }>(`sal/order/orderHeaderListSummery/${orderHeaderId}`))
     .list;
   await openBasket(orderHeaderId);
@@ -204,6 +206,8 @@ test('a double tap on a button writes once', async () => {
 
 test('a basket whose sending was answered too late is sent, and says so', async () => {
   const { orderHeaderId } = (await app.control('baskets', { mobileNumber: BUYER, lines: 2 })) as BasketRow;
+  // The drafts may have been read already.
+  await app.open();
   await app.tap('tab-basket');
   await app.tap('basket-view-draft');
   await app.control('rules', { path: '*/order/orderStateChange', lose: true });

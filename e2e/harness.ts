@@ -94,6 +94,8 @@ async function openPhone(browser: Browser, url: string, pageErrors: Error[]): Pr
       await phone.type('input-mobile', mobile);
       await phone.type('input-password', PASSWORD);
       await phone.tap('btn-login');
+      // Whoever opens another page before has not signed in.
+      await page.getByTestId('btn-login').waitFor({ state: 'detached' });
     },
     async shot(name) {
       mkdirSync(join(root, 'e2e/output'), { recursive: true });
