@@ -4,7 +4,7 @@ import { isValidMobile, normalizeMobile } from '../../src/core/digits';
 import { BASIC_FIELDS, type FieldSpec, MOBILE, NATIONAL_CODE } from '../../src/features/hr/personnel/fields';
 import type { DetailAccount, SubRecord } from '../../src/features/hr/personnel/records';
 import { rowIdOf, SUB_RECORD_KINDS } from '../../src/features/hr/personnel/subRecords/kinds';
-import { errorsOf, valuesOf } from '../../src/features/hr/personnel/values';
+import { toFormValues, validateFields } from '../../src/features/hr/personnel/values';
 import type { ListRequest } from '../../src/fixtures/gridRequest';
 import { MENU_PATHS } from '../../src/frame/navigation/menuPaths';
 import { businessOf, menuGuard } from '../access';
@@ -25,7 +25,7 @@ const ACCOUNTS: Readonly<Record<string, DetailAccount>> = {
 const UNREADABLE = '0082345673';
 
 function refuseFor(specs: readonly FieldSpec[], body: Record<string, unknown>) {
-  const [problem] = Object.values(errorsOf(specs, valuesOf(specs, body)));
+  const [problem] = Object.values(validateFields(specs, toFormValues(specs, body)));
   if (problem) throw no(problem);
 }
 

@@ -1,8 +1,8 @@
-import { fetchEmployees, findEmployee } from '@/features/hr/personnel/api';
+import { fetchPersonnelPage, findEmployee } from '@/features/hr/personnel/api';
 import { BASIC_FIELDS, NATIONAL_CODE } from '@/features/hr/personnel/fields';
 import type { Employee } from '@/features/hr/personnel/records';
 import { rowIdOf, SUB_RECORD_KINDS, type SubRecordKind } from '@/features/hr/personnel/subRecords/kinds';
-import { type Body, bodyOf, valuesOf } from '@/features/hr/personnel/values';
+import { type Body, toFormValues, toPayload } from '@/features/hr/personnel/values';
 import { employeeWritesOf, subRecordWritesOf } from '@/features/hr/personnel/writes';
 import { type Kind, simulate } from './simulate';
 import { createWorld, type World } from './world';
@@ -12,7 +12,7 @@ const CODE = '0082345671';
 const OTHER_CODE = '0082345672';
 
 async function firstEmployee(canDelete: boolean): Promise<Employee> {
-  const { rows } = await fetchEmployees(0, 'lastName', '');
+  const { rows } = await fetchPersonnelPage(0, 'lastName', '');
   const employee = rows.find((row) => row.canDelete === canDelete);
   if (!employee) throw new Error('Nobody works here.');
   return employee;
@@ -21,7 +21,7 @@ async function firstEmployee(canDelete: boolean): Promise<Employee> {
 /** A form over an employee of the business. */
 async function openEmployee({ colleague }: World, canDelete = true) {
   const employee = await firstEmployee(canDelete);
-  const seen = bodyOf(BASIC_FIELDS, valuesOf(BASIC_FIELDS, employee));
+  const seen = toPayload(BASIC_FIELDS, toFormValues(BASIC_FIELDS, employee));
   const put = (part: object) =>
     colleague('PUT', 'hr/employee', { ...seen, ...part, employeeId: employee.employeeId });
   const held = async () => {
@@ -69,7 +69,7 @@ async function openRows({ colleague }: World, kind: SubRecordKind) {
   const { endpoint, idField, fields } = kind;
   const field = TYPED_INTO[endpoint] ?? '';
   const other = fields.findLast(({ name, kind: how }) => name !== field && how !== 'select')?.name ?? '';
-  const values = (part: object = {}): Body => bodyOf(fields, valuesOf(fields, { ...VALUES, ...part }));
+  const values = (part: object = {}): Body => toPayload(fields, toFormValues(fields, { ...VALUES, ...part }));
   const read = async () =>
     (await colleague<{ list: Body[] }>('POST', `hr/${endpoint}/list`, { id: employeeId })).data.list;
   return {
@@ -85,7 +85,7 @@ async function openRows({ colleague }: World, kind: SubRecordKind) {
       const [row] = await read();
       if (!row) throw new Error(`No ${endpoint} was made.`);
       const id = rowIdOf(kind, row);
-      const seen = bodyOf(fields, valuesOf(fields, row));
+      const seen = toPayload(fields, toFormValues(fields, row));
       return {
         row,
         id,

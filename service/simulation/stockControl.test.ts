@@ -1,6 +1,6 @@
 import { fetchCandidates, fetchMembers } from '@/features/warehouse/access/api';
 import { memberWrites } from '@/features/warehouse/access/writes';
-import { fetchStoredItem, fetchStoredItems } from '@/features/warehouse/allocation/api';
+import { fetchAllocatePage, fetchAllocateRow } from '@/features/warehouse/allocation/api';
 import { NO_FILTERS } from '@/features/warehouse/allocation/list';
 import { locationWrites } from '@/features/warehouse/allocation/writes';
 import { fetchDiscrepancyDetail, fetchPendingDiscrepancies } from '@/features/warehouse/discrepancy/api';
@@ -55,7 +55,7 @@ async function openMember(world: World) {
 // Where items lie
 
 async function openItem(world: World, hasPlace: boolean) {
-  const { rows } = await fetchStoredItems(
+  const { rows } = await fetchAllocatePage(
     warehouseId,
     { ...NO_FILTERS, status: hasPlace ? 'allocated' : 'unallocated' },
     1,
@@ -71,7 +71,7 @@ async function openItem(world: World, hasPlace: boolean) {
       currentOmsbiLocation: address,
       omsbiLocation: 'X-9-9',
     });
-  const held = async () => (await fetchStoredItem(item))?.omsbiLocation;
+  const held = async () => (await fetchAllocateRow(item))?.omsbiLocation;
   return { item, write, move, held };
 }
 

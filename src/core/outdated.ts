@@ -1,27 +1,49 @@
 import type { QueryKey } from '@tanstack/react-query';
 
-/** With these words the query keys of the areas begin. */
-const BASKETS = ['basket'] as const;
-const SALES = ['sale'] as const;
+/** The word with which each area's query keys begin: the areas build their keys on them. */
+export const AREA = {
+  baskets: 'basket',
+  sales: 'sale',
+  proformas: 'buyerProforma',
+  orders: 'orders',
+  products: 'products',
+  dashboards: 'home',
+  commission: 'myCommission',
+  partners: 'partners',
+  credits: 'credits',
+  reports: 'reports',
+  cheques: 'checks',
+  receipts: 'receipts',
+  accounts: 'accountReview',
+  banks: 'bankDefinitions',
+  requisitions: 'warehouseRequisition',
+  transfers: 'warehouseTransfer',
+  cardex: 'warehouseCardex',
+  inventory: 'warehouseInventory',
+  discrepancies: 'warehouseDiscrepancy',
+} as const;
+
+const BASKETS = [AREA.baskets] as const;
+const SALES = [AREA.sales] as const;
 /** The sales that are still being written. */
-const OPEN_SALES = ['sale', 'pending'] as const;
-const PROFORMAS = ['buyerProforma'] as const;
-const ORDERS = ['orders'] as const;
-const PRODUCTS = ['products'] as const;
-const DASHBOARDS = ['home'] as const;
-const COMMISSION = ['myCommission'] as const;
-const CUSTOMERS = ['partners'] as const;
-const CREDITS = ['credits'] as const;
-const REPORTS = ['reports'] as const;
-const CHEQUES = ['checks'] as const;
-const RECEIPTS = ['receipts'] as const;
-const ACCOUNTS = ['accountReview'] as const;
-const BANKS = ['bankDefinitions'] as const;
-const REQUISITIONS = ['warehouseRequisition'] as const;
-const TRANSFERS = ['warehouseTransfer'] as const;
-const CARDEX = ['warehouseCardex'] as const;
-const INVENTORY = ['warehouseInventory'] as const;
-const DISCREPANCIES = ['warehouseDiscrepancy'] as const;
+const OPEN_SALES = [AREA.sales, 'pending'] as const;
+const PROFORMAS = [AREA.proformas] as const;
+const ORDERS = [AREA.orders] as const;
+const PRODUCTS = [AREA.products] as const;
+const DASHBOARDS = [AREA.dashboards] as const;
+const COMMISSION = [AREA.commission] as const;
+const CUSTOMERS = [AREA.partners] as const;
+const CREDITS = [AREA.credits] as const;
+const REPORTS = [AREA.reports] as const;
+const CHEQUES = [AREA.cheques] as const;
+const RECEIPTS = [AREA.receipts] as const;
+const ACCOUNTS = [AREA.accounts] as const;
+const BANKS = [AREA.banks] as const;
+const REQUISITIONS = [AREA.requisitions] as const;
+const TRANSFERS = [AREA.transfers] as const;
+const CARDEX = [AREA.cardex] as const;
+const INVENTORY = [AREA.inventory] as const;
+const DISCREPANCIES = [AREA.discrepancies] as const;
 
 const SALE_SUMS = [
   OPEN_SALES,

@@ -7,26 +7,22 @@ const TEXTS = { title: 'فیلترها', reset: 'پاک کردن', apply: 'اع�
 type Action = Partial<AppButtonProps> & Pick<AppButtonProps, 'onPress'>;
 
 type FilterSheetProps = Omit<BottomSheetProps, 'footer' | 'busy' | 'visible' | 'title'> & {
+  /** False while another sheet takes its place. */
+  visible?: boolean;
   title?: string;
   /** Back to what is shown without a choice. */
   reset: Action;
   apply: Action;
-  /** Neither button weighs more than the other. */
-  equal?: boolean;
 };
 
 /** The sheet in which it is chosen what a list or report shows. Its owner keeps the choice until it is applied. */
-export const FilterSheet = ({ title = TEXTS.title, reset, apply, equal, ...sheet }: FilterSheetProps) => (
+export const FilterSheet = ({ title = TEXTS.title, reset, apply, ...sheet }: FilterSheetProps) => (
   <BottomSheet
     visible
     title={title}
     {...sheet}
     footer={
-      <SheetActions
-        equal={equal}
-        secondary={{ title: TEXTS.reset, ...reset }}
-        primary={{ title: TEXTS.apply, ...apply }}
-      />
+      <SheetActions secondary={{ title: TEXTS.reset, ...reset }} primary={{ title: TEXTS.apply, ...apply }} />
     }
   />
 );

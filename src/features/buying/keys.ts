@@ -1,4 +1,4 @@
-import { OUTDATED_BY } from '@/core/outdated';
+import { AREA, OUTDATED_BY } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
 import type { BuyingKind } from '../orders/kinds';
 import { EMPTY_LINE_QUERY, type LineQuery } from './baskets/lineQuery';
@@ -15,9 +15,9 @@ type InfoPart =
   | 'desc-msbi';
 
 /** Where else an order shows that moves on. */
-export const ORDERS_ELSEWHERE = OUTDATED_BY.order.filter(([area]) => area !== 'basket');
+export const ORDERS_ELSEWHERE = OUTDATED_BY.order.filter(([area]) => area !== AREA.baskets);
 
-const all = (shop: ShopId) => ['basket', shop] as const;
+const all = (shop: ShopId) => [AREA.baskets, shop] as const;
 
 export const basketKeys = {
   all,
@@ -54,9 +54,10 @@ export const basketKeys = {
     [...all(shop), 'mirrorWarehouse', orderHeaderId] as const,
   mirrorWarehouseChoices: (shop: ShopId) => [...all(shop), 'mirrorWarehouseChoices'] as const,
   // Item information is the same for every business.
-  vehicles: () => ['basket', 'vehicles'] as const,
-  itemVehicles: (storeId: string, itemId: string) => ['basket', 'item-vehicles', storeId, itemId] as const,
-  info: (part: InfoPart, id: string) => ['basket', 'info', part, id] as const,
+  vehicles: () => [AREA.baskets, 'vehicles'] as const,
+  itemVehicles: (storeId: string, itemId: string) =>
+    [AREA.baskets, 'item-vehicles', storeId, itemId] as const,
+  info: (part: InfoPart, id: string) => [AREA.baskets, 'info', part, id] as const,
 };
 
 const campaigns = (shop: ShopId) => [...all(shop), 'campaign'] as const;

@@ -1,7 +1,8 @@
+import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
 import type { MonthRange } from './records';
 
-const all = () => ['myCommission'] as const;
+const all = () => [AREA.commission] as const;
 
 export const commissionKeys = {
   all,

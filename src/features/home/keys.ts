@@ -1,9 +1,10 @@
+import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
 import type { ServerDate } from '@/design/format/dates';
 import type { HomeDashboardKind } from './kinds';
 import type { HomeDashboardRequest } from './records';
 
-const all = ['home'] as const;
+const all = [AREA.dashboards] as const;
 
 export const homeKeys = {
   all,

@@ -1,8 +1,9 @@
+import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
 import type { OrderListQuery } from './list/request';
 import type { OrderKind } from './records';
 
-const all = ['orders'] as const;
+const all = [AREA.orders] as const;
 
 export const ordersKeys = {
   all,

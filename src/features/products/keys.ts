@@ -1,8 +1,9 @@
+import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
 import type { ProductListQuery } from './list/request';
 import type { ProductKind } from './records';
 
-const all = ['products'] as const;
+const all = [AREA.products] as const;
 const LIST = 'list';
 
 export const productsKeys = {

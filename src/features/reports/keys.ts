@@ -1,9 +1,10 @@
+import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
 import type { DebtFilters, DebtVariantKey } from './debts/records';
 import type { FollowupRequest } from './receivables/records';
 import type { StatementKind, StatementRequest } from './statements/records';
 
-const all = ['reports'] as const;
+const all = [AREA.reports] as const;
 
 const cashFlow = [...all, 'cashFlow'] as const;
 export const cashFlowKeys = {

@@ -1,7 +1,8 @@
+import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
 import type { SaleKind } from './kinds';
 
-const ALL = ['sale'] as const;
+const ALL = [AREA.sales] as const;
 const invoice = (orderHeaderId: string) => [...ALL, 'invoice', orderHeaderId] as const;
 const buyerProforma = (orderHeaderId: string) => [...ALL, 'buyerProforma', orderHeaderId] as const;
 
@@ -57,12 +58,12 @@ export const saleKeys = {
 };
 
 /** The buyer's proformas under review, or those that a seller sent back; the bottom bar counts the former. */
-const PROFORMA_KEY = ['buyerProforma', 'list'] as const;
+const PROFORMA_KEY = [AREA.proformas, 'list'] as const;
 
 export const proformaKeys = {
   list: (isRejected: boolean) => [...PROFORMA_KEY, isRejected] as const,
   tree: (orderHeaderId: string, shopGradeId: string) =>
-    ['buyerProforma', 'paymentTree', orderHeaderId, shopGradeId] as const,
-  legacy: (orderHeaderId: string) => ['buyerProforma', 'legacyPayments', orderHeaderId] as const,
-  items: (orderHeaderId: string) => ['buyerProforma', 'items', orderHeaderId] as const,
+    [AREA.proformas, 'paymentTree', orderHeaderId, shopGradeId] as const,
+  legacy: (orderHeaderId: string) => [AREA.proformas, 'legacyPayments', orderHeaderId] as const,
+  items: (orderHeaderId: string) => [AREA.proformas, 'items', orderHeaderId] as const,
 };

@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { QueryView } from '@/design/lists/QueryView';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { FormSection } from '@/design/sheets/FormSection';
-import { SheetActions } from '@/design/sheets/SheetActions';
 import { useChequeStates } from './queries';
 
 const TEXTS = {
@@ -25,17 +24,12 @@ export function ChequeFilterSheet({ value, onApply, onClose }: ChequeFilterSheet
   const [chosen, setChosen] = useState([...value]);
   const states = useChequeStates();
   return (
-    <BottomSheet
-      visible
+    <FilterSheet
       testID="sheet-cheque-filters"
       title={TEXTS.title}
       onClose={onClose}
-      footer={
-        <SheetActions
-          secondary={{ testID: 'btn-cheque-filters-clear', title: TEXTS.clear, onPress: () => onApply([]) }}
-          primary={{ testID: 'btn-cheque-filters-apply', title: TEXTS.apply, onPress: () => onApply(chosen) }}
-        />
-      }
+      reset={{ testID: 'btn-cheque-filters-clear', title: TEXTS.clear, onPress: () => onApply([]) }}
+      apply={{ testID: 'btn-cheque-filters-apply', title: TEXTS.apply, onPress: () => onApply(chosen) }}
     >
       <FormSection title={TEXTS.states}>
         <QueryView query={states} failed={TEXTS.failed} skeletons={[120]}>
@@ -55,6 +49,6 @@ export function ChequeFilterSheet({ value, onApply, onClose }: ChequeFilterSheet
           }
         </QueryView>
       </FormSection>
-    </BottomSheet>
+    </FilterSheet>
   );
 }

@@ -1,8 +1,9 @@
+import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
 import type { ReminderFilters } from '../reminders/records';
 import type { ChequeListBody } from './records';
 
-const CHECKS_KEY = ['checks'] as const;
+const CHECKS_KEY = [AREA.cheques] as const;
 
 /** Of the cheques and of the due reminders. */
 export const checksKeys = {

@@ -1,7 +1,8 @@
+import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
 import type { InstrumentKey } from './rules';
 
-const all = (shop: ShopId) => ['receipts', shop] as const;
+const all = (shop: ShopId) => [AREA.receipts, shop] as const;
 
 export const receiptsKeys = {
   row: (shop: ShopId, receiptId: string) => [...all(shop), 'row', receiptId] as const,

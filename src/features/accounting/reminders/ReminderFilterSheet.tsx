@@ -3,9 +3,8 @@ import { AppText } from '@/design/AppText';
 import { DateField } from '@/design/calendar/DateField';
 import { parseServerDate } from '@/design/format/dates';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { FormSection } from '@/design/sheets/FormSection';
-import { SheetActions } from '@/design/sheets/SheetActions';
 import type { ReminderFilters } from './records';
 import {
   EMPTY_REMINDER_FILTERS,
@@ -35,25 +34,20 @@ type ReminderFilterSheetProps = {
 export function ReminderFilterSheet({ value, onApply, onClose }: ReminderFilterSheetProps) {
   const [draft, setDraft] = useState(value);
   return (
-    <BottomSheet
-      visible
+    <FilterSheet
       testID="sheet-reminder-filters"
       title={TEXTS.title}
       onClose={onClose}
-      footer={
-        <SheetActions
-          secondary={{
-            testID: 'btn-reminder-filters-clear',
-            title: TEXTS.clear,
-            onPress: () => onApply(EMPTY_REMINDER_FILTERS),
-          }}
-          primary={{
-            testID: 'btn-reminder-filters-apply',
-            title: TEXTS.apply,
-            onPress: () => onApply(draft),
-          }}
-        />
-      }
+      reset={{
+        testID: 'btn-reminder-filters-clear',
+        title: TEXTS.clear,
+        onPress: () => onApply(EMPTY_REMINDER_FILTERS),
+      }}
+      apply={{
+        testID: 'btn-reminder-filters-apply',
+        title: TEXTS.apply,
+        onPress: () => onApply(draft),
+      }}
     >
       <DateField
         testID="input-reminder-from"
@@ -74,6 +68,6 @@ export function ReminderFilterSheet({ value, onApply, onClose }: ReminderFilterS
           onChange={(severity) => setDraft({ ...draft, severity: severityParamOf(severity) })}
         />
       </FormSection>
-    </BottomSheet>
+    </FilterSheet>
   );
 }

@@ -1,9 +1,10 @@
+import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
 import type { RequestBody } from './requests';
 
 /** The bodies are compared by value: another filter, order or search is another list. */
 export const accountReviewKeys = {
-  all: (shop: ShopId) => ['accountReview', shop] as const,
+  all: (shop: ShopId) => [AREA.accounts, shop] as const,
   accounts: (shop: ShopId, body: RequestBody) => [...accountReviewKeys.all(shop), 'accounts', body] as const,
   details: (shop: ShopId, body: RequestBody) => [...accountReviewKeys.all(shop), 'details', body] as const,
   documents: (shop: ShopId, body: RequestBody) =>

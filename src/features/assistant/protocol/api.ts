@@ -13,7 +13,7 @@ import type {
   SseEvent,
   WelcomeDashboard,
 } from './records';
-import { assistantFetch, bodyOf, connectionFailure, failureOf, requestJson, serverMessage } from './requests';
+import { assistantFetch, bodyOf, connectionFailure, failureOf, getJson, serverMessage } from './requests';
 import { readSseEvents } from './sse';
 
 const RETRY_AFTER_SECONDS = 60;
@@ -26,11 +26,7 @@ function known<Payload>(payload: Payload | undefined): Payload {
 }
 
 export async function fetchCapabilities(signal?: AbortSignal): Promise<AssistantCapabilities> {
-  const reply = (await requestJson(
-    'capabilities',
-    { signal },
-    OFFERED,
-  )) as Partial<AssistantCapabilities> | null;
+  const reply = (await getJson('capabilities', { signal }, OFFERED)) as Partial<AssistantCapabilities> | null;
   return { ...reply, tools: arrayOf<string>(reply?.tools) };
 }
 
@@ -45,7 +41,7 @@ export async function fetchWelcome(
     ['quick', quick ? 'true' : null],
     ['section', section],
   ]);
-  const reply = await requestJson(query ? `welcome?${query}` : 'welcome', { signal }, OFFERED);
+  const reply = await getJson(query ? `welcome?${query}` : 'welcome', { signal }, OFFERED);
   return known(payloadOf('dashboard', reply));
 }
 
@@ -106,7 +102,7 @@ export async function fetchHistory(
 ): Promise<AssistantHistoryMessage[] | null> {
   try {
     const path = `sessions/${encodeURIComponent(sessionId)}/messages`;
-    const reply = await requestJson(path, { signal }, OFFERED);
+    const reply = await getJson(path, { signal }, OFFERED);
     const { messages } = (reply ?? {}) as { messages?: unknown };
     return payloadOf('history', Array.isArray(reply) ? reply : messages) ?? [];
   } catch (error) {
@@ -121,7 +117,7 @@ export async function fetchProductsPage(
   signal?: AbortSignal,
 ): Promise<ProductsResult> {
   const request = { method: 'POST', body: { query, page }, signal };
-  return known(payloadOf('products', await requestJson('products/page', request, OFFERED)));
+  return known(payloadOf('products', await getJson('products/page', request, OFFERED)));
 }
 
 /**
@@ -133,7 +129,7 @@ export async function decideAction(
   decision: 'confirm' | 'cancel',
   signal?: AbortSignal,
 ): Promise<ActionDecision> {
-  const reply = await requestJson(
+  const reply = await getJson(
     `actions/${encodeURIComponent(actionId)}/${decision}`,
     { method: 'POST', body: {}, signal },
     { fixed: { 404: TEXTS.actionGone } },
@@ -146,7 +142,7 @@ export async function prepareReceipt(
   signal?: AbortSignal,
 ): Promise<ReceiptPrepareResult> {
   const body = { ...request, ...(counterparty ? { counterparty } : {}), ...(account ? { account } : {}) };
-  const reply = await requestJson(
+  const reply = await getJson(
     'receipts/prepare',
     { method: 'POST', body, signal },
     { fixed: { 403: TEXTS.mayNotPrepare, 404: TEXTS.cannotPrepare } },
@@ -161,7 +157,7 @@ const FEEDBACK_TEXTS = { fallback: TEXTS.feedback } as const;
 /** Gives the place of the answer in the conversation, where it is known. */
 export async function postFeedback(sessionId: string, feedback: FeedbackBody): Promise<number | null> {
   const request = { method: 'POST', body: feedback };
-  const reply = await requestJson(feedbackPath(sessionId), request, FEEDBACK_TEXTS);
+  const reply = await getJson(feedbackPath(sessionId), request, FEEDBACK_TEXTS);
   const { message_index: index } = (reply ?? {}) as { message_index?: unknown };
   return typeof index === 'number' ? index : (feedback.message_index ?? null);
 }

@@ -65,7 +65,7 @@ export async function failureOf(
 }
 
 /** The parsed reply of a call that succeeded; the failures of all others are typed. */
-export async function requestJson(
+export async function getJson(
   path: string,
   request: AssistantRequest = {},
   texts: FailureTexts = {},

@@ -5,10 +5,9 @@ import { DateRangeField } from '@/design/calendar/DateRangeField';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
 import { SearchPicker } from '@/design/pickers/SearchPicker';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { FormSection } from '@/design/sheets/FormSection';
-import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
 import { ALL_FILTER, type TrackingFilters } from './filters';
 import { usePurchasedItemOptions } from './queries';
@@ -81,25 +80,21 @@ export function TrackingFilterSheet({
 
   return (
     <>
-      <BottomSheet
+      <FilterSheet
         visible={!isPicking}
         testID="sheet-tracking-filters"
         title={TEXTS.title}
         onClose={onClose}
-        footer={
-          <SheetActions
-            secondary={{
-              testID: 'btn-tracking-filters-clear',
-              title: TEXTS.clear,
-              onPress: () => onApply(empty),
-            }}
-            primary={{
-              testID: 'btn-tracking-filters-apply',
-              title: TEXTS.apply,
-              onPress: () => onApply(draft),
-            }}
-          />
-        }
+        reset={{
+          testID: 'btn-tracking-filters-clear',
+          title: TEXTS.clear,
+          onPress: () => onApply(empty),
+        }}
+        apply={{
+          testID: 'btn-tracking-filters-apply',
+          title: TEXTS.apply,
+          onPress: () => onApply(draft),
+        }}
       >
         <FormSection title={TEXTS.period}>
           <ChipGroup
@@ -200,7 +195,7 @@ export function TrackingFilterSheet({
           checked={draft.rejectedOnly}
           onChange={(rejectedOnly) => change({ rejectedOnly })}
         />
-      </BottomSheet>
+      </FilterSheet>
       <ItemPicker
         visible={isPicking}
         chosen={draft.items}

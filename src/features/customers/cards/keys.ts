@@ -1,8 +1,9 @@
+import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
 import type { CardRange } from './detail/range';
 import type { CustomerCardQuery } from './list/records';
 
-const all = ['reports', 'customerCard'] as const;
+const all = [AREA.reports, 'customerCard'] as const;
 
 export const customerCardKeys = {
   all,

@@ -1,6 +1,7 @@
+import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
 
-const CREDITS = 'credits';
+const CREDITS = AREA.credits;
 
 export const creditsKeys = {
   customers: (shop: ShopId) => [CREDITS, shop, 'customers'] as const,

@@ -1,8 +1,8 @@
-import { OUTDATED_BY } from '@/core/outdated';
+import { AREA, OUTDATED_BY } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
 import type { BuyerFilters, BuyerTab } from './buyers/records';
 
-const PARTNERS = 'partners';
+const PARTNERS = AREA.partners;
 
 export const partnerKeys = {
   /** The lists and the searches. */

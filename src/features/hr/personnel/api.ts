@@ -10,7 +10,7 @@ import type { Body } from './values';
 
 export const PAGE_SIZE = 20;
 
-export async function fetchEmployees(
+export async function fetchPersonnelPage(
   startRow: number,
   column: string,
   search: string,
@@ -27,7 +27,7 @@ export async function fetchEmployees(
 }
 
 /** Null when there is no such employee. */
-export async function fetchEmployee(id: string, signal?: AbortSignal): Promise<Employee | null> {
+export async function fetchPersonnel(id: string, signal?: AbortSignal): Promise<Employee | null> {
   const { data } = await api.hr.post<Employee | null>('employee/getOne', { id }, { signal });
   return data?.employeeId ? data : null;
 }
@@ -42,26 +42,26 @@ export const unlessGone = (error: unknown) => {
   return null;
 };
 
-export const readEmployee = (id: string) => fetchEmployee(id).catch(unlessGone);
+export const readEmployee = (id: string) => fetchPersonnel(id).catch(unlessGone);
 
 /** The employee with that national code; a person is employed once. */
 export async function findEmployee(nationalCode: string): Promise<Employee | null> {
-  const { rows } = await fetchEmployees(0, 'nationalCode', nationalCode);
+  const { rows } = await fetchPersonnelPage(0, 'nationalCode', nationalCode);
   const row = rows.find((one) => String(one.nationalCode) === nationalCode);
-  return row ? fetchEmployee(row.employeeId) : null;
+  return row ? fetchPersonnel(row.employeeId) : null;
 }
 
-export const saveEmployee = (body: Body): Promise<WriteResult<Employee>> =>
+export const savePersonnel = (body: Body): Promise<WriteResult<Employee>> =>
   writeTo(api.hr, body.employeeId ? 'put' : 'post', 'employee', body);
 
-export const deleteEmployee = (id: string) => writeTo(api.hr, 'post', 'employee/delete', { id });
+export const deletePersonnel = (id: string) => writeTo(api.hr, 'post', 'employee/delete', { id });
 
 export async function lookUpAccount(nationalCode: string): Promise<DetailAccount | null> {
   const { data } = await api.sec.post<DetailAccount | null>('detailCode', { nationalCode });
   return data ?? null;
 }
 
-export async function fetchSubRecords(
+export async function fetchSubRecordRows(
   endpoint: string,
   employeeId: string,
   signal?: AbortSignal,

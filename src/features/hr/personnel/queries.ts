@@ -4,7 +4,7 @@ import { invalidate, refreshPages, usePages, useShopId } from '@/core/queries';
 import { useWrite } from '@/core/writes/useWrite';
 import type { Form, Write } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
-import { fetchEmployee, fetchEmployees, fetchSubRecords, PAGE_SIZE } from './api';
+import { fetchPersonnel, fetchPersonnelPage, fetchSubRecordRows, PAGE_SIZE } from './api';
 import { useChoiceNames } from './choices';
 import { personnelKeys } from './keys';
 import type { Employee, EmployeePage } from './records';
@@ -12,10 +12,10 @@ import type { SubRecordKind } from './subRecords/kinds';
 import type { Body } from './values';
 import { employeeWritesOf, subRecordWritesOf } from './writes';
 
-export const useEmployees = (column: string, search: string) =>
+export const usePersonnelList = (column: string, search: string) =>
   usePages({
     queryKey: personnelKeys.list(column, search),
-    queryFn: ({ pageParam, signal }) => fetchEmployees(pageParam, column, search, signal),
+    queryFn: ({ pageParam, signal }) => fetchPersonnelPage(pageParam, column, search, signal),
     initialPageParam: 0,
     getNextPageParam: ({ totalCount }, pages) => {
       const next = pages.length * PAGE_SIZE;
@@ -24,11 +24,11 @@ export const useEmployees = (column: string, search: string) =>
   });
 
 /** Nothing is asked without an id. */
-export const useEmployee = (id: string | null) =>
+export const usePersonnel = (id: string | null) =>
   useQuery({
     queryKey: personnelKeys.one(id ?? ''),
     queryFn: async ({ signal }) => {
-      const employee = await fetchEmployee(id ?? '', signal);
+      const employee = await fetchPersonnel(id ?? '', signal);
       if (!employee) throw new Error('There is no such employee.');
       return employee;
     },
@@ -85,12 +85,12 @@ export function useAddEmployee() {
   );
 }
 export const useChangeEmployee = () => useEmployeeWrite(employeeWritesOf(useChoiceNames()).change);
-export const useDeleteEmployee = () => useEmployeeWrite(employeeWritesOf().delete);
+export const useDeletePersonnel = () => useEmployeeWrite(employeeWritesOf().delete);
 
 export const useSubRecords = ({ endpoint }: SubRecordKind, employeeId: string) =>
   useQuery({
     queryKey: personnelKeys.subRecords(endpoint, employeeId),
-    queryFn: ({ signal }) => fetchSubRecords(endpoint, employeeId, signal),
+    queryFn: ({ signal }) => fetchSubRecordRows(endpoint, employeeId, signal),
   });
 
 const outdatesRows = ({ endpoint }: SubRecordKind, employeeId: string) => ({

@@ -1,6 +1,6 @@
 import { BASIC_FIELDS, type FieldSpec } from './fields';
 import { EDUCATION, MEDICAL } from './subRecords/kinds';
-import { bodyOf, errorsOf, holdsBody, readTyped, valuesOf } from './values';
+import { holdsBody, readTyped, toFormValues, toPayload, validateFields } from './values';
 
 const fieldOf = (name: string) =>
   [...BASIC_FIELDS, ...EDUCATION.fields].find((spec) => spec.name === name) as FieldSpec;
@@ -37,7 +37,7 @@ test.each([
   ['birthDate', '2026-10-14', undefined],
   ['birthDate', '2026-10-15', 'تاریخ تولد نمی‌تواند در آینده باشد'],
 ])('%s «%s»: %s', (name, value, problem) =>
-  expect(errorsOf([fieldOf(name)], { [name]: value }, '2026-10-14')[name]).toBe(problem),
+  expect(validateFields([fieldOf(name)], { [name]: value }, '2026-10-14')[name]).toBe(problem),
 );
 
 test('a record goes through its form unchanged, with every field named', () => {
@@ -48,10 +48,13 @@ test('a record goes through its form unchanged, with every field named', () => {
     baseSalary: 125000000.5,
     hasHealthInsurance: true,
   };
-  const body = bodyOf(BASIC_FIELDS, valuesOf(BASIC_FIELDS, record));
+  const body = toPayload(BASIC_FIELDS, toFormValues(BASIC_FIELDS, record));
   expect(Object.keys(body)).toHaveLength(43);
   expect(body).toMatchObject({ ...record, birthDate: '1990-05-01', fatherName: null });
-  expect(bodyOf(MEDICAL.fields, valuesOf(MEDICAL.fields, null))).toEqual({ title: null, description: '' });
+  expect(toPayload(MEDICAL.fields, toFormValues(MEDICAL.fields, null))).toEqual({
+    title: null,
+    description: '',
+  });
 
   // The service may leave fields out.
   expect(holdsBody(BASIC_FIELDS, record, body)).toBe(true);

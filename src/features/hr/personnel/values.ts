@@ -47,7 +47,10 @@ function readDecimal(text: string): string {
   return rest.length ? `${whole}.${rest.join('')}` : whole;
 }
 
-export function valuesOf(specs: readonly FieldSpec[], record: Record<string, unknown> | null): FormValues {
+export function toFormValues(
+  specs: readonly FieldSpec[],
+  record: Record<string, unknown> | null,
+): FormValues {
   const storedIn = ({ name, kind }: FieldSpec): FormValue => {
     const stored = record?.[name];
     if (kind === 'switch') return stored === true;
@@ -57,7 +60,7 @@ export function valuesOf(specs: readonly FieldSpec[], record: Record<string, unk
   return Object.fromEntries(specs.map((spec) => [spec.name, storedIn(spec)]));
 }
 
-export function bodyOf(specs: readonly FieldSpec[], values: FormValues): Body {
+export function toPayload(specs: readonly FieldSpec[], values: FormValues): Body {
   const sentOf = ({ name, kind, keepEmpty, numeric }: FieldSpec) => {
     if (kind === 'switch') return values[name] === true;
     const text = trimmed(values[name]);
@@ -70,11 +73,11 @@ export function bodyOf(specs: readonly FieldSpec[], values: FormValues): Body {
 /** Whether a stored record holds what was sent, as far as the service tells it. */
 export function holdsBody(specs: readonly FieldSpec[], record: Record<string, unknown>, body: Body): boolean {
   const told = specs.filter(({ name }) => name in record);
-  const stored = bodyOf(told, valuesOf(told, record));
+  const stored = toPayload(told, toFormValues(told, record));
   return told.length > 0 && told.every(({ name }) => (stored[name] || null) === (body[name] || null));
 }
 
-function problemOf(spec: FieldSpec, value: FormValue | undefined): string | undefined {
+function validateField(spec: FieldSpec, value: FormValue | undefined): string | undefined {
   const { name, label, kind, required, exactLength, maxLength } = spec;
   if (kind === 'switch') return undefined;
   const text = trimmed(value);
@@ -94,7 +97,7 @@ function problemOf(spec: FieldSpec, value: FormValue | undefined): string | unde
 }
 
 /** What is wrong with a form, by field. Days compare as texts. */
-export function errorsOf(
+export function validateFields(
   specs: readonly FieldSpec[],
   values: FormValues,
   today = toServerDate(new Date()),
@@ -104,7 +107,7 @@ export function errorsOf(
       const value = values[spec.name];
       const isInFuture = spec.pastOnly && typeof value === 'string' && value > today;
       const problem =
-        problemOf(spec, value) ?? (isInFuture ? `${spec.label} نمی‌تواند در آینده باشد` : undefined);
+        validateField(spec, value) ?? (isInFuture ? `${spec.label} نمی‌تواند در آینده باشد` : undefined);
       return problem ? [[spec.name, problem]] : [];
     }),
   );

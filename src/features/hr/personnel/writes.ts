@@ -3,19 +3,19 @@ import { change, creation, type Edit, removal, setting } from '@/core/writes/kin
 import { type Form, WriteStopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import {
-  deleteEmployee,
+  deletePersonnel,
   deleteSubRecord,
-  fetchSubRecords,
+  fetchSubRecordRows,
   findEmployee,
   readEmployee,
-  saveEmployee,
+  savePersonnel,
   saveSubRecord,
   unlessGone,
 } from './api';
 import { BASIC_FIELDS, type FieldSpec, NATIONAL_CODE } from './fields';
 import type { Employee, SubRecord } from './records';
 import { labelOf, rowIdOf, type SubRecordKind } from './subRecords/kinds';
-import { type Body, bodyOf, holdsBody, type NameChoice, valuesOf, wordsOf } from './values';
+import { type Body, holdsBody, type NameChoice, toFormValues, toPayload, wordsOf } from './values';
 
 type OneEmployee = Pick<Employee, 'employeeId'>;
 /** `sent` is all that this form has sent, with `values` as the last. */
@@ -39,7 +39,7 @@ const isInactive = ({ jobStatusDesc }: Employee) =>
   (jobStatusDesc ?? '').replace(/ي/g, 'ی').replace(/[\s\u200c]/g, '') === 'غیرفعال';
 
 const deletion = setting<Employee, unknown>({
-  send: ({ employeeId }) => deleteEmployee(employeeId).catch(unlessGone),
+  send: ({ employeeId }) => deletePersonnel(employeeId).catch(unlessGone),
   async isHeld(employee) {
     const left = await readEmployee(employee.employeeId);
     return !left || (isInactive(left) && !isInactive(employee));
@@ -54,13 +54,13 @@ const changeEmployeeOf = (nameChoice: NameChoice) =>
     ...inWords(BASIC_FIELDS, nameChoice),
     record: ({ employeeId }) => ['employee', employeeId],
     read: ({ employeeId }) => readEmployee(employeeId),
-    valuesOf: (employee) => bodyOf(BASIC_FIELDS, valuesOf(BASIC_FIELDS, employee)),
-    send: (values, { employeeId }) => saveEmployee({ ...values, employeeId }),
+    valuesOf: (employee) => toPayload(BASIC_FIELDS, toFormValues(BASIC_FIELDS, employee)),
+    send: (values, { employeeId }) => savePersonnel({ ...values, employeeId }),
     found: (data) => ({ data, hadMessage: false }),
   });
 
 async function createEmployee(values: Body): Promise<WriteResult<Employee>> {
-  const result = await saveEmployee(values);
+  const result = await savePersonnel(values);
   if (result.data?.employeeId) return result;
   return { ...result, data: await findEmployee(String(values[NATIONAL_CODE])).catch(() => null) };
 }
@@ -119,18 +119,18 @@ export function subRecordWritesOf(kind: SubRecordKind, nameChoice: NameChoice = 
   const { endpoint, idField, fields } = kind;
   const record = ({ id }: OneSubRecord) => [endpoint, id];
   const read = async ({ employeeId, id }: OneSubRecord) =>
-    (await fetchSubRecords(endpoint, employeeId)).find((row) => rowIdOf(kind, row) === id);
+    (await fetchSubRecordRows(endpoint, employeeId)).find((row) => rowIdOf(kind, row) === id);
   const changeRow = change<OneSubRecord & Edit<Body>, Body, SubRecord>({
     ...inWords(fields, nameChoice),
     record,
     read,
-    valuesOf: (row) => bodyOf(fields, valuesOf(fields, row)),
+    valuesOf: (row) => toPayload(fields, toFormValues(fields, row)),
     send: (values, { employeeId, id }) =>
       saveSubRecord(endpoint, { ...values, employeeId, [idField]: id }, true),
   });
   const add = creation<NewSubRecord, SubRecord, WriteResult>({
     record: ({ employeeId }) => [endpoint, 'of', employeeId],
-    read: ({ employeeId }) => fetchSubRecords(endpoint, employeeId),
+    read: ({ employeeId }) => fetchSubRecordRows(endpoint, employeeId),
     idOf: (row) => rowIdOf(kind, row),
     isOf: (row, { values }) => holdsBody(fields, row, values),
     send: ({ employeeId, values }) => saveSubRecord(endpoint, { ...values, employeeId }, false),

@@ -2,10 +2,9 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { ProvincePicker } from '@/design/pickers/domainPickers';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { FormSection } from '@/design/sheets/FormSection';
-import { SheetActions } from '@/design/sheets/SheetActions';
 import type { FacetOption, OrderKind } from '../records';
 import { facetLabel } from './ListHeader';
 import { DAYS_OPTIONS, EMPTY_FILTERS, ORIGIN_OPTIONS, type OrderFilters } from './request';
@@ -35,25 +34,20 @@ export function OrderFilterSheet({ kind, value, provinces, onApply, onClose }: O
   const change = (part: Partial<OrderFilters>) => setDraft({ ...draft, ...part });
   const isSale = kind === 'sale';
   return (
-    <BottomSheet
-      visible
+    <FilterSheet
       testID="orders-filter-sheet"
       title={TEXTS.title[kind]}
       onClose={onClose}
-      footer={
-        <SheetActions
-          secondary={{
-            testID: 'btn-orders-filter-clear',
-            title: TEXTS.clear,
-            onPress: () => onApply({ ...EMPTY_FILTERS, status: value.status }),
-          }}
-          primary={{
-            testID: 'btn-orders-filter-apply',
-            title: TEXTS.apply,
-            onPress: () => onApply(draft),
-          }}
-        />
-      }
+      reset={{
+        testID: 'btn-orders-filter-clear',
+        title: TEXTS.clear,
+        onPress: () => onApply({ ...EMPTY_FILTERS, status: value.status }),
+      }}
+      apply={{
+        testID: 'btn-orders-filter-apply',
+        title: TEXTS.apply,
+        onPress: () => onApply(draft),
+      }}
     >
       <FormSection title={TEXTS.days}>
         <ChipGroup
@@ -104,6 +98,6 @@ export function OrderFilterSheet({ kind, value, provinces, onApply, onClose }: O
           />
         )}
       </View>
-    </BottomSheet>
+    </FilterSheet>
   );
 }

@@ -3,10 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { FormSection } from '@/design/sheets/FormSection';
-import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
 import { kindLabel } from '../../orders/kinds';
 import { useShowPriceOptions } from '../queries';
@@ -53,25 +52,20 @@ export function ProductFilterSheet({ kind, value, onApply, onClose }: ProductFil
   };
 
   return (
-    <BottomSheet
-      visible
+    <FilterSheet
       testID="products-filter-sheet"
       title={TEXTS.title(kindLabel(kind))}
       onClose={onClose}
-      footer={
-        <SheetActions
-          secondary={{
-            testID: 'btn-filter-clear',
-            title: TEXTS.clear,
-            onPress: () => onApply(EMPTY_FILTERS),
-          }}
-          primary={{
-            testID: 'btn-filter-apply',
-            title: TEXTS.apply,
-            onPress: apply,
-          }}
-        />
-      }
+      reset={{
+        testID: 'btn-filter-clear',
+        title: TEXTS.clear,
+        onPress: () => onApply(EMPTY_FILTERS),
+      }}
+      apply={{
+        testID: 'btn-filter-apply',
+        title: TEXTS.apply,
+        onPress: apply,
+      }}
     >
       {isGoods && (
         <FormSection title={TEXTS.stock}>
@@ -125,7 +119,7 @@ export function ProductFilterSheet({ kind, value, onApply, onClose }: ProductFil
           onChange={(belowCost) => change({ belowCost })}
         />
       )}
-    </BottomSheet>
+    </FilterSheet>
   );
 }
 

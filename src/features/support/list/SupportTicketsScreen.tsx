@@ -25,9 +25,9 @@ import { useSupportConstants, useSupportScope, useSupportTickets } from '../quer
 import { isCustomerSide, ticketNoLabel } from '../rules';
 import { titlesOf } from '../states';
 import type { TicketCreation } from '../writes';
-import { FilterSheet } from './FilterSheet';
 import { activeFilterCount, EMPTY_FILTERS, type TicketFilters } from './request';
 import { TicketCard } from './TicketCard';
+import { TicketFilterSheet } from './TicketFilterSheet';
 
 const SEARCH_PAUSE_MS = 400;
 const CARD_HEIGHTS = [110, 110, 110] as const;
@@ -198,7 +198,7 @@ function CustomerTickets({ query, question, onSearch, onFilter }: CustomerTicket
           name === 'new' ? (
             <NewTicketSheet onClose={close} onCreated={announce} />
           ) : (
-            <FilterSheet
+            <TicketFilterSheet
               value={filters}
               onApply={(chosen) => {
                 onFilter(chosen);

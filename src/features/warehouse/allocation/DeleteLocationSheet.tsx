@@ -1,7 +1,7 @@
 import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
 import { ReasonSheet } from '../sheets/ReasonSheet';
-import type { useDeleteLocation } from './queries';
+import type { useDeleteAllocate } from './queries';
 import type { StoredItem } from './records';
 
 const TEXTS = {
@@ -13,7 +13,7 @@ const TEXTS = {
 
 type DeleteLocationSheetProps = {
   item: StoredItem;
-  deletion: ReturnType<typeof useDeleteLocation>;
+  deletion: ReturnType<typeof useDeleteAllocate>;
   onClose: () => void;
   onDone?: () => void;
   testID: string;

@@ -5,8 +5,8 @@ import { currentToast, expireToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
-import { AllocationItemScreen } from './AllocationItemScreen';
-import { AllocationListScreen } from './AllocationListScreen';
+import { AllocateItemScreen } from './AllocateItemScreen';
+import { AllocateListScreen } from './AllocateListScreen';
 import type { StoredItem } from './records';
 
 type Answers = Parameters<typeof answerRequests>[0];
@@ -31,7 +31,7 @@ const press = async (testID: string) => fireEvent.press(await screen.findByTestI
 const field = (part: string) => screen.getByTestId(new RegExp(`^input-allocate-${part}-`));
 const showItem = async () => {
   await standAt({ params: { id: 'i', warehouseId: 'w' } });
-  await showInApp(<AllocationItemScreen />);
+  await showInApp(<AllocateItemScreen />);
   await screen.findByTestId('allocate-item-summary');
 };
 
@@ -99,7 +99,7 @@ test('the list of the only warehouse opens by itself, and a place is deleted fro
         void Object.assign(item, { warehouseOmsbiId: null, omsbiLocation: null }),
     },
   );
-  await showInApp(<AllocationListScreen />);
+  await showInApp(<AllocateListScreen />);
   expect(await screen.findByText('۱ کالا')).toBeTruthy();
   await press('allocate-i-more');
   await press('sheet-allocate-actions-delete');

@@ -7,7 +7,7 @@ import type { StoredItem, StoredItemKey } from './records';
 type ListReply = { list?: unknown[] | null; totalRecords?: number | null } | null;
 const LIST = 'warehouseOmsbi/list';
 
-export async function fetchStoredItems(
+export async function fetchAllocatePage(
   warehouseId: string,
   filters: StoredItemFilters,
   page: number,
@@ -18,7 +18,7 @@ export async function fetchStoredItems(
   return { rows: listOf(data), received: data?.list?.length ?? 0, total: data?.totalRecords ?? null };
 }
 
-export async function fetchStoredItem(
+export async function fetchAllocateRow(
   { warehouseId, ownerMarketSourceBaseItemId }: StoredItemKey,
   signal?: AbortSignal,
 ): Promise<StoredItem | null> {
@@ -29,7 +29,7 @@ export async function fetchStoredItem(
 }
 
 /** The server refuses a change of an address that is another by now. */
-export const saveLocation = (item: StoredItem, omsbiLocation: string): Promise<WriteResult> =>
+export const saveAllocate = (item: StoredItem, omsbiLocation: string): Promise<WriteResult> =>
   item.warehouseOmsbiId
     ? writeTo(api.inv, 'put', 'warehouseOmsbi', {
         warehouseOmsbiId: item.warehouseOmsbiId,
@@ -42,7 +42,7 @@ export const saveLocation = (item: StoredItem, omsbiLocation: string): Promise<W
         omsbiLocation,
       });
 
-export const deleteLocation = ({
+export const deleteAllocate = ({
   warehouseId,
   ownerMarketSourceBaseItemId,
 }: StoredItemKey): Promise<WriteResult> =>

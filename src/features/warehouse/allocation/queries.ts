@@ -10,7 +10,7 @@ import {
   useShopId,
 } from '@/core/queries';
 import { useWrite } from '@/core/writes/useWrite';
-import { fetchStoredItem, fetchStoredItems } from './api';
+import { fetchAllocatePage, fetchAllocateRow } from './api';
 import { nextPageOf, type StoredItemFilters, type StoredItemPage } from './list';
 import type { StoredItemKey } from './records';
 import { locationWrites } from './writes';
@@ -22,12 +22,12 @@ const keys = {
     [...ALL, 'row', shop, warehouseId, id] as const,
 };
 
-export function useStoredItems(warehouseId: string, filters: StoredItemFilters) {
+export function useAllocateList(warehouseId: string, filters: StoredItemFilters) {
   const lists = keys.lists(useShopId(), warehouseId);
   const queryKey = [...lists, filters];
   return usePages({
     queryKey,
-    queryFn: ({ pageParam, signal }) => fetchStoredItems(warehouseId, filters, pageParam, signal),
+    queryFn: ({ pageParam, signal }) => fetchAllocatePage(warehouseId, filters, pageParam, signal),
     initialPageParam: 1,
     getNextPageParam: (_, pages) => nextPageOf(pages),
     // Under another warehouse the rows would be those of the last one, and so would what is done to them.
@@ -38,10 +38,10 @@ export function useStoredItems(warehouseId: string, filters: StoredItemFilters) 
 }
 
 /** Read anew at each opening. */
-export const useStoredItem = (item: StoredItemKey) =>
+export const useAllocateRow = (item: StoredItemKey) =>
   useQuery({
     queryKey: keys.row(useShopId(), item),
-    queryFn: ({ signal }) => fetchStoredItem(item, signal),
+    queryFn: ({ signal }) => fetchAllocateRow(item, signal),
     staleTime: 0,
     retry: false,
   });
@@ -65,5 +65,5 @@ function useOutdated() {
   return { outdates: (item: StoredItemKey) => refreshItem(client, shop, item) };
 }
 
-export const useSaveLocation = () => useWrite(locationWrites.save, useOutdated());
-export const useDeleteLocation = () => useWrite(locationWrites.delete, useOutdated());
+export const useSaveAllocate = () => useWrite(locationWrites.save, useOutdated());
+export const useDeleteAllocate = () => useWrite(locationWrites.delete, useOutdated());

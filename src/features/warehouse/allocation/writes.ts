@@ -1,5 +1,5 @@
 import { change, type Edit, step } from '@/core/writes/kinds';
-import { deleteLocation, fetchStoredItem, saveLocation } from './api';
+import { deleteAllocate, fetchAllocateRow, saveAllocate } from './api';
 import { hasLocation, plainLocation } from './location';
 import type { StoredItem, StoredItemKey } from './records';
 
@@ -10,7 +10,7 @@ const record = ({ warehouseId, ownerMarketSourceBaseItemId }: StoredItemKey) => 
   warehouseId,
   ownerMarketSourceBaseItemId,
 ];
-const read = (item: StoredItemKey) => fetchStoredItem(item);
+const read = (item: StoredItemKey) => fetchAllocateRow(item);
 
 export const locationWrites = {
   save: change<StoredItemKey & Edit<Address>, Address, StoredItem>({
@@ -18,7 +18,7 @@ export const locationWrites = {
     read,
     valuesOf: ({ omsbiLocation }) => ({ address: plainLocation(omsbiLocation) }),
     names: { address: 'آدرس کالا' },
-    send: ({ address }, _, item) => saveLocation(item, address),
+    send: ({ address }, _, item) => saveAllocate(item, address),
   }),
 
   /** The item stays, without a place. */
@@ -30,6 +30,6 @@ export const locationWrites = {
     differs: (item, seen) =>
       plainLocation(item?.omsbiLocation) !== plainLocation(seen.omsbiLocation) &&
       `در این فاصله آدرس کالا به «${item?.omsbiLocation}» تغییر کرده است. اگر باز هم می‌خواهید حذف شود، دوباره بزنید.`,
-    send: deleteLocation,
+    send: deleteAllocate,
   }),
 };

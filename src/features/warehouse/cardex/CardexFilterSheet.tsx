@@ -1,11 +1,10 @@
 import { useState } from 'react';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { FormSection } from '@/design/sheets/FormSection';
-import { SheetActions } from '@/design/sheets/SheetActions';
 import { FiscalYearChips } from '../stock/FiscalYearChips';
-import { type CardexFilters, dateRangeError, datesOfPreset, presetOf, RANGE_PRESETS } from './rules';
+import { type CardexFilters, dateRangeError, presetDates, presetOf, RANGE_PRESETS } from './rules';
 
 const TEXTS = {
   title: 'فیلترهای کاردکس',
@@ -28,23 +27,18 @@ export function CardexFilterSheet({ value, onApply, onClear, onClose }: CardexFi
   const error = dateRangeError(dates);
   const today = new Date();
   return (
-    <BottomSheet
-      visible
+    <FilterSheet
       testID="cardex-filter-sheet"
       title={TEXTS.title}
       onClose={onClose}
-      footer={
-        <SheetActions
-          secondary={{ testID: 'btn-cardex-clear', title: TEXTS.clear, onPress: onClear }}
-          primary={{
-            testID: 'btn-cardex-apply',
-            title: TEXTS.apply,
-            onPress: () => {
-              if (!error) onApply(filters);
-            },
-          }}
-        />
-      }
+      reset={{ testID: 'btn-cardex-clear', title: TEXTS.clear, onPress: onClear }}
+      apply={{
+        testID: 'btn-cardex-apply',
+        title: TEXTS.apply,
+        onPress: () => {
+          if (!error) onApply(filters);
+        },
+      }}
     >
       <FiscalYearChips
         testID="cardex-fiscal-year"
@@ -57,7 +51,7 @@ export function CardexFilterSheet({ value, onApply, onClear, onClose }: CardexFi
           accessibilityLabel={TEXTS.range}
           options={RANGE_PRESETS}
           value={presetOf(dates, today)}
-          onChange={(preset) => setFilters({ ...filters, dates: datesOfPreset(preset, today) })}
+          onChange={(preset) => setFilters({ ...filters, dates: presetDates(preset, today) })}
         />
         <DateRangeField
           testID="input-cardex-range"
@@ -66,6 +60,6 @@ export function CardexFilterSheet({ value, onApply, onClear, onClose }: CardexFi
           error={error}
         />
       </FormSection>
-    </BottomSheet>
+    </FilterSheet>
   );
 }

@@ -6,8 +6,8 @@ import { CardList } from '@/design/lists/CardList';
 import { ListCaption } from '@/design/lists/ListCaption';
 import { useTheme } from '@/design/theme';
 import { ListState } from '../ListState';
-import { MovementCard } from './MovementCard';
-import { useMovements } from './queries';
+import { CardexRowCard } from './CardexRowCard';
+import { useCardexRows } from './queries';
 import type { CardexRequest } from './records';
 
 const TEXTS = {
@@ -28,7 +28,7 @@ type MovementListProps = {
 
 export function MovementList({ request, title, onClearDates }: MovementListProps) {
   const { space } = useTheme();
-  const query = useMovements(request);
+  const query = useCardexRows(request);
   const { data: movements } = query;
   const empty = <EmptyState testID="cardex-empty" title={TEXTS.none} description={TEXTS.noneHere} />;
   if (!movements) {
@@ -52,7 +52,7 @@ export function MovementList({ request, title, onClearDates }: MovementListProps
         topTestID="cardex-scroll-top"
         rows={movements}
         keyOf={(_, index) => String(index)}
-        renderCard={(movement) => <MovementCard movement={movement} />}
+        renderCard={(movement) => <CardexRowCard movement={movement} />}
         question={JSON.stringify(request)}
         query={query}
         empty={empty}

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { SearchPicker } from '@/design/pickers/SearchPicker';
-import { usePurchasedItems } from './queries';
+import { useCardexProducts } from './queries';
 import type { CardexMode, ProductOption } from './records';
 import { toProductOptions } from './rules';
 
@@ -34,7 +34,7 @@ export function ProductPickerSheet({
   onClose,
 }: ProductPickerSheetProps) {
   const [search, setSearch] = useState(initialSearch);
-  const { data = [], isLoading, isError, refetch } = usePurchasedItems();
+  const { data = [], isLoading, isError, refetch } = useCardexProducts();
   return (
     <SearchPicker
       visible

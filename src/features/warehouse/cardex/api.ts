@@ -1,16 +1,16 @@
 import { arrayOf, listOf } from '@/core/replies';
 import { api } from '@/core/services';
-import type { CardexRequest, Movement, PurchasedItem } from './records';
+import type { CardexRequest, CardexRow, PurchasedItem } from './records';
 
-export async function fetchPurchasedItems(signal?: AbortSignal): Promise<PurchasedItem[]> {
+export async function fetchCardexProducts(signal?: AbortSignal): Promise<PurchasedItem[]> {
   const { data } = await api.sal.get('PurchaseOwnerMarketSourceBaseItem/owner', { signal });
   return arrayOf(data);
 }
 
-export async function fetchMovements(
+export async function fetchCardexRows(
   { mode, fiscalYearId, warehouseId, productId, fromDate, toDate }: CardexRequest,
   signal?: AbortSignal,
-): Promise<Movement[]> {
+): Promise<CardexRow[]> {
   const { data } =
     mode === 'aggregate'
       ? await api.inv.post(

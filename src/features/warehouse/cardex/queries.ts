@@ -1,19 +1,20 @@
 import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query';
+import { AREA } from '@/core/outdated';
 import { MINUTE_MS, type ShopId, useShopId } from '@/core/queries';
-import { fetchMovements, fetchPurchasedItems } from './api';
+import { fetchCardexProducts, fetchCardexRows } from './api';
 import type { CardexRequest } from './records';
 
-const ALL = ['warehouseCardex'] as const;
+const ALL = [AREA.cardex] as const;
 
 const purchasedItems = (shop: ShopId) =>
   queryOptions({
     queryKey: [...ALL, 'products', shop],
-    queryFn: ({ signal }) => fetchPurchasedItems(signal),
+    queryFn: ({ signal }) => fetchCardexProducts(signal),
     staleTime: 10 * MINUTE_MS,
     retry: false,
   });
 
-export const usePurchasedItems = () => useQuery(purchasedItems(useShopId()));
+export const useCardexProducts = () => useQuery(purchasedItems(useShopId()));
 
 /** Gives what reads them outside of the drawing, as they were read last while that is fresh. */
 export function useReadPurchasedItems() {
@@ -22,10 +23,10 @@ export function useReadPurchasedItems() {
   return () => client.fetchQuery(purchasedItems(shop));
 }
 
-export const useMovements = (request: CardexRequest) =>
+export const useCardexRows = (request: CardexRequest) =>
   useQuery({
     queryKey: [...ALL, 'rows', useShopId(), request],
-    queryFn: ({ signal }) => fetchMovements(request, signal),
+    queryFn: ({ signal }) => fetchCardexRows(request, signal),
     staleTime: MINUTE_MS / 2,
     retry: false,
   });

@@ -50,7 +50,7 @@ export type CardexQuantity = {
 };
 
 /** What came or went at one time, and what was left. */
-export type Movement = {
+export type CardexRow = {
   action?: {
     /** Says in words what it was. */
     type?: string | null;

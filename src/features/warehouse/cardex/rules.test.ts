@@ -1,5 +1,12 @@
 import type { PurchasedItem } from './records';
-import { amountText, datesOfPreset, presetOf, sameProduct, timeText, toProductOptions } from './rules';
+import {
+  amountText,
+  matchProductAcrossModes,
+  presetDates,
+  presetOf,
+  timeText,
+  toProductOptions,
+} from './rules';
 
 const item = (id: string, supplier: string, fields: Partial<PurchasedItem> = {}): PurchasedItem => ({
   buyerOwnerMarketSourceBaseItemId: id,
@@ -23,7 +30,7 @@ test('an item of several suppliers is one product, or one for each of them', () 
   ]);
 });
 
-test.each<[string, Partial<Parameters<typeof sameProduct>[0]>, string | undefined]>([
+test.each<[string, Partial<Parameters<typeof matchProductAcrossModes>[0]>, string | undefined]>([
   ['the same item, not the same name of another brand', { itemId: 'b' }, 'b-s'],
   ['no other item in the place of one that is missing', { itemId: 'z' }, undefined],
   ['by number and name where no item is named', { itemId: '' }, 'a-s'],
@@ -35,13 +42,14 @@ test.each<[string, Partial<Parameters<typeof sameProduct>[0]>, string | undefine
     'supplier',
   );
   expect(
-    sameProduct({ itemId: '', partNumber: 'AB-1', baseItemName: 'کلید', ...wanted }, options)?.value,
+    matchProductAcrossModes({ itemId: '', partNumber: 'AB-1', baseItemName: 'کلید', ...wanted }, options)
+      ?.value,
   ).toBe(found);
 });
 
 test('dates chosen by hand count as the preset that they equal', () => {
   const today = new Date(2024, 2, 1, 17);
-  expect(datesOfPreset('days30', today)).toEqual({ from: new Date(2024, 0, 31), to: new Date(2024, 2, 1) });
+  expect(presetDates('days30', today)).toEqual({ from: new Date(2024, 0, 31), to: new Date(2024, 2, 1) });
   expect(presetOf({ from: new Date(2023, 11, 2), to: new Date(2024, 2, 1) }, today)).toBe('days90');
   expect(presetOf({ from: null, to: null }, today)).toBe('all');
   expect(presetOf({ from: new Date(2023, 11, 2), to: null }, today)).toBeNull();

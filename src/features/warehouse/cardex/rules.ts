@@ -26,20 +26,20 @@ export type CardexFilters = {
 };
 export const NO_FILTERS: CardexFilters = { fiscalYearId: null, dates: WHOLE_YEAR };
 
-export function datesOfPreset(preset: RangePreset, today: Date): DateRange {
+export function presetDates(preset: RangePreset, today: Date): DateRange {
   const days = RANGE_PRESETS.find(({ value }) => value === preset)?.days ?? null;
   if (days === null) return WHOLE_YEAR;
   const to = startOfDay(today);
   return { from: addDays(to, -days), to };
 }
 
-const isSame = (a: Date | null, b: Date | null) => a === b || isSameDay(a, b);
+const sameDay = (a: Date | null, b: Date | null) => a === b || isSameDay(a, b);
 
 /** Dates that were chosen by hand count as the preset that they equal. */
 export const presetOf = ({ from, to }: DateRange, today: Date): RangePreset | null =>
   RANGE_PRESETS.find(({ value }) => {
-    const preset = datesOfPreset(value, today);
-    return isSame(preset.from, from) && isSame(preset.to, to);
+    const preset = presetDates(value, today);
+    return sameDay(preset.from, from) && sameDay(preset.to, to);
   })?.value ?? null;
 
 export const dateRangeError = ({ from, to }: DateRange): string | undefined =>
@@ -81,7 +81,7 @@ export function toProductOptions(items: readonly PurchasedItem[], mode: CardexMo
  * The product of one mode among those of the other: the same item. Only where one of them names no item, part number
  * and name decide, which items of several brands can share.
  */
-export function sameProduct(
+export function matchProductAcrossModes(
   wanted: Pick<ProductOption, 'itemId' | 'partNumber' | 'baseItemName'>,
   options: readonly ProductOption[],
 ): ProductOption | null {

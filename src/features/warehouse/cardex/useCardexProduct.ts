@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useReadPurchasedItems } from './queries';
 import type { CardexMode, ProductOption } from './records';
-import { sameProduct, toProductOptions } from './rules';
+import { matchProductAcrossModes, toProductOptions } from './rules';
 
 type Choice = {
   mode: CardexMode;
@@ -24,7 +24,7 @@ export function useCardexProduct() {
     // A failure is told by a toast, and the product can still be chosen by hand.
     const items = await readItems().catch(() => null);
     if (!items) return;
-    const same = sameProduct(product, toProductOptions(items, mode));
+    const same = matchProductAcrossModes(product, toProductOptions(items, mode));
     const next = same
       ? { ...emptied, product: same }
       : { ...emptied, search: product.partNumber || product.baseItemName };

@@ -5,7 +5,7 @@ import { RequisitionFilterSheet } from '../requisitions/RequisitionFilterSheet';
 import type { RequisitionHeader } from '../requisitions/records';
 import type { RequisitionFilters } from '../requisitions/search';
 import { type ActionGroup, ActionSheet } from '../sheets/ActionSheet';
-import { type CollectionAction, CollectionStateSheet } from './CollectionStateSheet';
+import { type CollectionAction, CollectionSheets } from './CollectionSheets';
 import { groupRoute, pickingRoute } from './paths';
 
 export type OpenCollectionSheet =
@@ -63,7 +63,7 @@ export function CollectionListSheet({
       );
     }
     case 'change':
-      return <CollectionStateSheet action={sheet.action} onClose={close} />;
+      return <CollectionSheets action={sheet.action} onClose={close} />;
   }
 }
 

@@ -1,7 +1,8 @@
+import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
 import type { FollowUpFilters } from './followUp/records';
 
-const all = ['warehouseDiscrepancy'] as const;
+const all = [AREA.discrepancies] as const;
 
 export const discrepancyKeys = {
   pending: (shop: ShopId) => [...all, 'pending', shop] as const,

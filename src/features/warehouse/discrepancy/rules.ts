@@ -88,7 +88,7 @@ const EFFECTS: readonly { kindId: string; text: string }[] = [
 ];
 const OTHER_EFFECT = 'پس از تایید، اصلاحات لازم ثبت می‌شود.';
 
-const effectOf = (kindId: string | null | undefined) =>
+const approveMasterEffect = (kindId: string | null | undefined) =>
   EFFECTS.find((effect) => isKind(kindId, effect.kindId))?.text ?? OTHER_EFFECT;
 
 type DecisionTexts = {
@@ -120,7 +120,7 @@ export const DECISION_TEXTS: Readonly<Record<DecisionKind, DecisionTexts>> = {
     title: 'تایید نهایی مغایرت',
     confirm: 'تایید نهایی',
     message: ({ label, discrepancyKind }) =>
-      `مغایرت «${label}» به‌طور نهایی تایید می‌شود. ${effectOf(discrepancyKind)} ${NO_WAY_BACK}`,
+      `مغایرت «${label}» به‌طور نهایی تایید می‌شود. ${approveMasterEffect(discrepancyKind)} ${NO_WAY_BACK}`,
     done: 'مغایرت به‌طور نهایی تایید شد.',
   },
   rejectMaster: {

@@ -3,14 +3,13 @@ import { StyleSheet, View } from 'react-native';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { TextField } from '@/design/inputs/TextField';
 import { BrandPicker, SupplierPicker } from '@/design/pickers/domainPickers';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { FormSection } from '@/design/sheets/FormSection';
-import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
 import { FiscalYearChips } from '../stock/FiscalYearChips';
-import type { StockReportRow } from './records';
-import { clearFilters, namesOf, QUANTITY_FIELDS, type StockFilters } from './rules';
+import type { InventoryReportRow } from './records';
+import { clearInventoryFilters, distinctInventoryValues, QUANTITY_FIELDS, type StockFilters } from './rules';
 
 const TEXTS = {
   title: 'فیلترهای گزارش موجودی',
@@ -32,7 +31,7 @@ const BOUNDS = [
 type InventoryFilterSheetProps = {
   value: StockFilters;
   /** All of the report, which the names are taken from. */
-  rows: readonly StockReportRow[];
+  rows: readonly InventoryReportRow[];
   onApply: (filters: StockFilters) => void;
   onClose: () => void;
 };
@@ -42,25 +41,20 @@ export function InventoryFilterSheet({ value, rows, onApply, onClose }: Inventor
   const [filters, setFilters] = useState(value);
   const change = (changed: Partial<StockFilters>) => setFilters({ ...filters, ...changed });
   return (
-    <BottomSheet
-      visible
+    <FilterSheet
       testID="inventory-filter-sheet"
       title={TEXTS.title}
       onClose={onClose}
-      footer={
-        <SheetActions
-          secondary={{
-            testID: 'btn-inventory-filter-clear',
-            title: TEXTS.clear,
-            onPress: () => setFilters(clearFilters(filters)),
-          }}
-          primary={{
-            testID: 'btn-inventory-filter-apply',
-            title: TEXTS.apply,
-            onPress: () => onApply(filters),
-          }}
-        />
-      }
+      reset={{
+        testID: 'btn-inventory-filter-clear',
+        title: TEXTS.clear,
+        onPress: () => setFilters(clearInventoryFilters(filters)),
+      }}
+      apply={{
+        testID: 'btn-inventory-filter-apply',
+        title: TEXTS.apply,
+        onPress: () => onApply(filters),
+      }}
     >
       <FiscalYearChips
         testID="inventory-fiscal-year"
@@ -83,14 +77,14 @@ export function InventoryFilterSheet({ value, rows, onApply, onClose }: Inventor
       </View>
       <FormSection title={TEXTS.brand}>
         <BrandPicker
-          options={namesOf(rows, 'sourceName', value.sourceNames)}
+          options={distinctInventoryValues(rows, 'sourceName', value.sourceNames)}
           selected={filters.sourceNames}
           onChange={(sourceNames) => change({ sourceNames })}
         />
       </FormSection>
       <FormSection title={TEXTS.supplier}>
         <SupplierPicker
-          options={namesOf(rows, 'sellerName', value.sellerNames)}
+          options={distinctInventoryValues(rows, 'sellerName', value.sellerNames)}
           selected={filters.sellerNames}
           onChange={(sellerNames) => change({ sellerNames })}
         />
@@ -118,7 +112,7 @@ export function InventoryFilterSheet({ value, rows, onApply, onClose }: Inventor
           ))}
         </View>
       </FormSection>
-    </BottomSheet>
+    </FilterSheet>
   );
 }
 

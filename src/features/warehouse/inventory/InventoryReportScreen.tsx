@@ -14,9 +14,15 @@ import { ListState } from '../ListState';
 import { useStockChoices } from '../stock/useStockChoices';
 import { WarehouseChips } from '../stock/WarehouseChips';
 import { InventoryFilterSheet } from './InventoryFilterSheet';
-import { useStockReport } from './queries';
-import type { StockReportRow } from './records';
-import { activeFilterCount, clearFilters, filterStock, NO_FILTERS, stockText } from './rules';
+import { useInventoryReport } from './queries';
+import type { InventoryReportRow } from './records';
+import {
+  activeInventoryFilterCount,
+  clearInventoryFilters,
+  filterInventoryRows,
+  formatQuantity,
+  NO_FILTERS,
+} from './rules';
 import { StockList } from './StockList';
 
 const TEXTS = {
@@ -27,8 +33,8 @@ const TEXTS = {
   onlyInStock: 'فقط کالاهای موجود',
   search: 'کد یا نام کالا',
   searchLabel: 'جستجوی کالا',
-  all: (count: number) => `${stockText(count)} قلم کالا`,
-  some: (shown: number, all: number) => `${stockText(shown)} از ${stockText(all)} قلم کالا`,
+  all: (count: number) => `${formatQuantity(count)} قلم کالا`,
+  some: (shown: number, all: number) => `${formatQuantity(shown)} از ${formatQuantity(all)} قلم کالا`,
   choicesFailed: 'دریافت فهرست سال مالی یا انبار با خطا مواجه شد.',
   choose: (names: readonly string[]) => `برای دیدن موجودی ${names.join(' و ')} را انتخاب کنید.`,
   whereYear: 'از دکمهٔ «فیلتر» انتخاب کنید؛ گزارش با هر تغییر فیلتر به‌روز می‌شود.',
@@ -37,7 +43,7 @@ const TEXTS = {
 
 const SCREEN = 'screen-warehouse-inventory';
 const SKELETONS = [96] as const;
-const NO_ROWS: StockReportRow[] = [];
+const NO_ROWS: InventoryReportRow[] = [];
 
 /** The stock of a warehouse. Each visit begins anew, the header included. */
 export const InventoryReportScreen = () => use(StackTabContext) !== false && <InventoryReport />;
@@ -54,13 +60,13 @@ function InventoryReport() {
   const { withoutSource, onlyInStock } = filters;
   const request =
     fiscalYearId !== null && warehouseId ? { fiscalYearId, warehouseId, withoutSource, onlyInStock } : null;
-  const report = useStockReport(request);
+  const report = useInventoryReport(request);
   const rows = report.data ?? NO_ROWS;
-  const shown = filterStock(rows, search, filters);
+  const shown = filterInventoryRows(rows, search, filters);
 
   const year = choices.years?.find((one) => one.fiscalYearId === fiscalYearId)?.fiscalYear;
   const warehouse = choices.warehouses?.find((one) => one.warehouseId === warehouseId)?.warehouseName;
-  const filterCount = activeFilterCount(filters);
+  const filterCount = activeInventoryFilterCount(filters);
   const missing = [fiscalYearId === null && 'سال مالی', !warehouseId && 'انبار'].filter(
     (name) => name !== false,
   );
@@ -110,7 +116,7 @@ function InventoryReport() {
                 filterCount > 0 || search.trim()
                   ? () => {
                       setSearch('');
-                      setFilters(clearFilters(filters));
+                      setFilters(clearInventoryFilters(filters));
                     }
                   : undefined
               }

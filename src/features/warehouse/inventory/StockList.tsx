@@ -4,10 +4,10 @@ import { EmptyState } from '@/design/feedback/EmptyState';
 import { CardList } from '@/design/lists/CardList';
 import { searchTextsOf } from '@/design/pickers/searchOptions';
 import { ListState } from '../ListState';
-import type { useStockReport } from './queries';
-import type { StockReportRow } from './records';
+import { InventoryRowCard } from './InventoryRowCard';
+import type { useInventoryReport } from './queries';
+import type { InventoryReportRow } from './records';
 import { searchTextOf } from './rules';
-import { StockCard } from './StockCard';
 
 const TEXTS = {
   failed: 'دریافت گزارش موجودی انبار با خطا مواجه شد.',
@@ -19,13 +19,13 @@ const SKELETONS = [148, 148, 148, 148] as const;
 /** By then the first cards are drawn. */
 const DRAWN_MS = 300;
 
-const keyOf = ({ rowKey }: StockReportRow) => rowKey;
-const renderCard = (row: StockReportRow) => <StockCard row={row} />;
+const keyOf = ({ rowKey }: InventoryReportRow) => rowKey;
+const renderCard = (row: InventoryReportRow) => <InventoryRowCard row={row} />;
 
 type StockListProps = {
-  report: ReturnType<typeof useStockReport>;
+  report: ReturnType<typeof useInventoryReport>;
   /** Those that the search and the filters have found. */
-  rows: readonly StockReportRow[];
+  rows: readonly InventoryReportRow[];
   question: string;
   /** There was nothing to narrow. */
   isEmptyWarehouse: boolean;

@@ -1,11 +1,15 @@
 import { skipToken, useQuery } from '@tanstack/react-query';
+import { AREA } from '@/core/outdated';
 import { MINUTE_MS, useShopId } from '@/core/queries';
 import { listOf } from '@/core/replies';
 import { api } from '@/core/services';
-import type { StockReportRow, StockRow } from './records';
+import type { InventoryReportRow, StockRow } from './records';
 import type { StockRequest } from './rules';
 
-async function fetchStockReport(request: StockRequest, signal?: AbortSignal): Promise<StockReportRow[]> {
+async function fetchInventoryReport(
+  request: StockRequest,
+  signal?: AbortSignal,
+): Promise<InventoryReportRow[]> {
   const { data } = await api.inv.post('warehouse/repInv', { ...request, includeImage: true }, { signal });
   return listOf<StockRow>(data).map((row, index) => ({
     ...row,
@@ -13,10 +17,10 @@ async function fetchStockReport(request: StockRequest, signal?: AbortSignal): Pr
   }));
 }
 
-export const useStockReport = (request: StockRequest | null) =>
+export const useInventoryReport = (request: StockRequest | null) =>
   useQuery({
-    queryKey: ['warehouseInventory', 'report', useShopId(), request],
-    queryFn: request ? ({ signal }) => fetchStockReport(request, signal) : skipToken,
+    queryKey: [AREA.inventory, 'report', useShopId(), request],
+    queryFn: request ? ({ signal }) => fetchInventoryReport(request, signal) : skipToken,
     staleTime: MINUTE_MS / 2,
     retry: false,
   });

@@ -18,4 +18,4 @@ export type StockRow = {
   sumOutQty?: number | null;
 };
 
-export type StockReportRow = StockRow & { rowKey: string };
+export type InventoryReportRow = StockRow & { rowKey: string };

@@ -1,14 +1,14 @@
-import type { StockReportRow } from './records';
+import type { InventoryReportRow } from './records';
 import {
-  activeFilterCount,
-  filterStock,
+  activeInventoryFilterCount,
+  filterInventoryRows,
+  formatQuantity,
   NO_FILTERS,
   parseQuantityBound,
   type StockFilters,
-  stockText,
 } from './rules';
 
-const ROWS: StockReportRow[] = [
+const ROWS: InventoryReportRow[] = [
   { rowKey: 'a', partNumber: 'ABC-120', baseItemName: 'كليد برق', sourceName: 'بوش ', invQty: 10 },
   { rowKey: 'b', partNumber: 'X', baseItemName: 'لنت 12', sellerName: 'پخش', invQty: 12.5, blockQty: 0 },
   { rowKey: 'c' },
@@ -26,7 +26,7 @@ test.each<[string, Partial<StockFilters>, string]>([
   ['', { minQuantity: 'ده' }, 'abc'],
   ['', { quantityField: 'blockQty', maxQuantity: '0' }, 'b'],
 ])('the search "%s" with %j finds "%s"', (search, filters, found) => {
-  const rows = filterStock(ROWS, search, { ...NO_FILTERS, ...filters });
+  const rows = filterInventoryRows(ROWS, search, { ...NO_FILTERS, ...filters });
   expect(rows.map(({ rowKey }) => rowKey).join('')).toBe(found);
 });
 
@@ -39,7 +39,7 @@ test('only a bound that can be read counts as a filter', () => {
     -5,
     1000,
   ]);
-  const count = (filters: Partial<StockFilters>) => activeFilterCount({ ...NO_FILTERS, ...filters });
+  const count = (filters: Partial<StockFilters>) => activeInventoryFilterCount({ ...NO_FILTERS, ...filters });
   expect(count({ minQuantity: 'الف', quantityField: 'blockQty', fiscalYearId: 'y' })).toBe(0);
   expect(
     count({
@@ -53,7 +53,7 @@ test('only a bound that can be read counts as a filter', () => {
 });
 
 test('stock is shown with three decimals at most', () => {
-  expect([5000, 12.3456, -0.0001, -1234.5, undefined].map(stockText)).toEqual([
+  expect([5000, 12.3456, -0.0001, -1234.5, undefined].map(formatQuantity)).toEqual([
     '۵٬۰۰۰',
     '۱۲٫۳۴۶',
     '۰',

@@ -2,7 +2,7 @@ import type { FiscalYear } from '@/core/lookups/fiscalYears';
 import { plainNumberText } from '@/core/numberText';
 import { searchOptions } from '@/design/pickers/searchOptions';
 import { quantityText } from '../stock/quantityText';
-import type { StockReportRow, StockRow } from './records';
+import type { InventoryReportRow, StockRow } from './records';
 
 export const QUANTITY_FIELDS = [
   { value: 'invQty', label: 'موجودی فیزیکی' },
@@ -46,7 +46,7 @@ export const NO_FILTERS: StockFilters = {
 };
 
 /** The fiscal year stays. */
-export const clearFilters = ({ fiscalYearId }: StockFilters): StockFilters => ({
+export const clearInventoryFilters = ({ fiscalYearId }: StockFilters): StockFilters => ({
   ...NO_FILTERS,
   fiscalYearId,
 });
@@ -62,7 +62,7 @@ export function parseQuantityBound(text: string): number | null {
 const boundsOf = ({ minQuantity, maxQuantity }: StockFilters) =>
   [parseQuantityBound(minQuantity), parseQuantityBound(maxQuantity)] as const;
 
-export const activeFilterCount = (filters: StockFilters): number =>
+export const activeInventoryFilterCount = (filters: StockFilters): number =>
   [
     !filters.withoutSource,
     filters.onlyInStock,
@@ -74,18 +74,18 @@ export const activeFilterCount = (filters: StockFilters): number =>
 export const searchTextOf = ({ partNumber, baseItemName }: StockRow) =>
   `${partNumber ?? ''} ${baseItemName ?? ''}`;
 
-export function filterStock(
-  rows: readonly StockReportRow[],
+export function filterInventoryRows(
+  rows: readonly InventoryReportRow[],
   search: string,
   filters: StockFilters,
-): readonly StockReportRow[] {
+): readonly InventoryReportRow[] {
   const [min, max] = boundsOf(filters);
   const sources = new Set(filters.sourceNames);
   const sellers = new Set(filters.sellerNames);
   const isIn = (names: ReadonlySet<string>, name: string | null | undefined) =>
     !names.size || names.has((name ?? '').trim());
 
-  function isWithinBounds(row: StockReportRow): boolean {
+  function isWithinBounds(row: InventoryReportRow): boolean {
     if (min === null && max === null) return true;
     const quantity = row[filters.quantityField];
     return typeof quantity === 'number' && quantity >= (min ?? -Infinity) && quantity <= (max ?? Infinity);
@@ -96,11 +96,11 @@ export function filterStock(
 }
 
 /** The brands or suppliers of the rows, and before them those that are chosen, which the rows may lack by now. */
-export const namesOf = (
+export const distinctInventoryValues = (
   rows: readonly StockRow[],
   field: 'sourceName' | 'sellerName',
   chosen: readonly string[],
 ): string[] => [...new Set([...chosen, ...rows.map((row) => (row[field] ?? '').trim())])].filter(Boolean);
 
 const MAX_DECIMALS = 3;
-export const stockText = (quantity: number | null | undefined) => quantityText(quantity, MAX_DECIMALS);
+export const formatQuantity = (quantity: number | null | undefined) => quantityText(quantity, MAX_DECIMALS);

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { SelectField } from '@/design/pickers/SelectField';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
-import { SheetActions } from '@/design/sheets/SheetActions';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { SwitchRow } from '@/design/sheets/SwitchRow';
 import type { RequisitionHeader } from './records';
 import { distinctValues, NO_FILTERS, type RequisitionFilters } from './search';
@@ -44,21 +43,16 @@ export function RequisitionFilterSheet({
 }: RequisitionFilterSheetProps) {
   const [filters, setFilters] = useState(value);
   return (
-    <BottomSheet
-      visible
+    <FilterSheet
       testID="sheet-requisition-filters"
       title={TEXTS.title}
       onClose={onClose}
-      footer={
-        <SheetActions
-          secondary={{
-            testID: 'btn-filters-clear',
-            title: TEXTS.clear,
-            onPress: () => setFilters(NO_FILTERS),
-          }}
-          primary={{ testID: 'btn-filters-apply', title: TEXTS.apply, onPress: () => onApply(filters) }}
-        />
-      }
+      reset={{
+        testID: 'btn-filters-clear',
+        title: TEXTS.clear,
+        onPress: () => setFilters(NO_FILTERS),
+      }}
+      apply={{ testID: 'btn-filters-apply', title: TEXTS.apply, onPress: () => onApply(filters) }}
     >
       {batchableOption && (
         <SwitchRow
@@ -88,6 +82,6 @@ export function RequisitionFilterSheet({
           )
         );
       })}
-    </BottomSheet>
+    </FilterSheet>
   );
 }

@@ -1,6 +1,7 @@
+import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
 
-const all = ['warehouseRequisition'] as const;
+const all = [AREA.requisitions] as const;
 
 export const requisitionKeys = {
   /** Every list, every requisition's lines and every receipt. */

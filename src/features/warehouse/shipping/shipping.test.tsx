@@ -7,8 +7,8 @@ import { showInApp, signInBuyer } from '@/testing/render';
 import { standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
 import { REQUISITION_KIND, type RequisitionHeader, STATE_SHIPPING } from '../requisitions/records';
+import { BillOfLadingScreen } from './BillOfLadingScreen';
 import { ShippingDetailScreen } from './ShippingDetailScreen';
-import { ShippingListScreen } from './ShippingListScreen';
 
 jest.mock('@/frame/printing/report', () => ({
   ...jest.requireActual('@/frame/printing/report'),
@@ -67,7 +67,7 @@ test('a bill is saved and printed once, though the answer is lost; a refusal kee
       throw new ApiError('timeout', 'دیر شد');
     },
   });
-  const { queryClient } = await showInApp(<ShippingListScreen />);
+  const { queryClient } = await showInApp(<BillOfLadingScreen />);
   await press('shipping-a-more');
   await press('sheet-shipping-actions-transport');
   await press('sheet-transport-submit-print');

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { SelectField } from '@/design/pickers/SelectField';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
-import { SheetActions } from '@/design/sheets/SheetActions';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { distinctValues } from '../requisitions/search';
 import type { Transfer } from './records';
 import { NO_TRANSFER_FILTERS, type TransferFilters } from './rules';
@@ -25,25 +24,20 @@ type TransferFilterSheetProps = {
 export function TransferFilterSheet({ rows, value, onApply, onClose }: TransferFilterSheetProps) {
   const [filters, setFilters] = useState(value);
   return (
-    <BottomSheet
-      visible
+    <FilterSheet
       testID="sheet-transfer-filters"
       title={TEXTS.title}
       onClose={onClose}
-      footer={
-        <SheetActions
-          secondary={{
-            testID: 'btn-transfer-filters-clear',
-            title: TEXTS.clear,
-            onPress: () => setFilters(NO_TRANSFER_FILTERS),
-          }}
-          primary={{
-            testID: 'btn-transfer-filters-apply',
-            title: TEXTS.apply,
-            onPress: () => onApply(filters),
-          }}
-        />
-      }
+      reset={{
+        testID: 'btn-transfer-filters-clear',
+        title: TEXTS.clear,
+        onPress: () => setFilters(NO_TRANSFER_FILTERS),
+      }}
+      apply={{
+        testID: 'btn-transfer-filters-apply',
+        title: TEXTS.apply,
+        onPress: () => onApply(filters),
+      }}
     >
       {FIELDS.map(({ key, label, field }) => (
         <SelectField
@@ -59,6 +53,6 @@ export function TransferFilterSheet({ rows, value, onApply, onClose }: TransferF
           onChange={(name) => setFilters({ ...filters, [key]: name })}
         />
       ))}
-    </BottomSheet>
+    </FilterSheet>
   );
 }

@@ -1,6 +1,7 @@
+import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
 
-const all = ['warehouseTransfer'] as const;
+const all = [AREA.transfers] as const;
 
 export const transferKeys = {
   all,

@@ -8,8 +8,8 @@ import {
   NO_TRANSFER_FILTERS,
   productOptionsOf,
   requisitionTextOf,
-  transferQtyProblem,
   transferTitleOf,
+  validateTransferQty,
 } from './rules';
 
 const transfer = (id: string, more: Partial<Transfer> = {}): Transfer => ({
@@ -42,7 +42,7 @@ test.each([
   [3, 3, null],
   [5, null, null],
 ])('judges the quantity %p with %p on hand', (qty, onHand, problem) =>
-  expect(transferQtyProblem(qty, onHand)).toBe(problem),
+  expect(validateTransferQty(qty, onHand)).toBe(problem),
 );
 
 test.each([

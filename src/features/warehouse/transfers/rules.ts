@@ -59,7 +59,7 @@ export const deleteItemMessageOf = (transfer: Transfer, item: TransferItem): str
 // Quantities
 
 /** What is wrong with a quantity to transfer. */
-export function transferQtyProblem(qty: number | null, onHand?: number | null): string | null {
+export function validateTransferQty(qty: number | null, onHand?: number | null): string | null {
   if (qty === null || !Number.isSafeInteger(qty) || qty < 1) return 'مقدار معتبری جهت انتقال وارد کنید.';
   if (typeof onHand === 'number' && qty > onHand) return 'تعداد انتقال بیشتر از موجودی در دست است.';
   return null;

@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { FormSection } from '@/design/sheets/FormSection';
-import { SheetActions } from '@/design/sheets/SheetActions';
 import { type ChosenRange, datesOf, FISCAL_YEAR, RANGE_OPTIONS, rangeProblemOf } from './range';
 
 const TITLE = 'بازهٔ گردش حساب';
@@ -17,25 +16,20 @@ type CustomerCardRangeSheetProps = {
 export function CustomerCardRangeSheet({ range, onApply, onClose }: CustomerCardRangeSheetProps) {
   const [{ preset, dates }, choose] = useState(range);
   return (
-    <BottomSheet
-      visible
+    <FilterSheet
       testID="sheet-customer-card-range"
       title={TITLE}
       onClose={onClose}
-      footer={
-        <SheetActions
-          secondary={{
-            testID: 'btn-customer-card-range-clear',
-            title: 'پاک کردن',
-            onPress: () => onApply(FISCAL_YEAR),
-          }}
-          primary={{
-            testID: 'btn-customer-card-range-apply',
-            title: 'اعمال',
-            onPress: () => onApply({ preset, dates }),
-          }}
-        />
-      }
+      reset={{
+        testID: 'btn-customer-card-range-clear',
+        title: 'پاک کردن',
+        onPress: () => onApply(FISCAL_YEAR),
+      }}
+      apply={{
+        testID: 'btn-customer-card-range-apply',
+        title: 'اعمال',
+        onPress: () => onApply({ preset, dates }),
+      }}
     >
       <FormSection title={TITLE}>
         <ChipGroup
@@ -52,6 +46,6 @@ export function CustomerCardRangeSheet({ range, onApply, onClose }: CustomerCard
         error={rangeProblemOf(dates)}
         onChange={({ from, to }) => choose({ preset: 'custom', dates: { fromDate: from, toDate: to } })}
       />
-    </BottomSheet>
+    </FilterSheet>
   );
 }

@@ -3,10 +3,9 @@ import { DateRangeField } from '@/design/calendar/DateRangeField';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SalesGroupPicker } from '@/design/pickers/domainPickers';
 import { TreeSelect } from '@/design/pickers/TreeSelect';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { FormSection } from '@/design/sheets/FormSection';
-import { SheetActions } from '@/design/sheets/SheetActions';
 import { dayOf, REVERSED_RANGE, serverDayOf } from '../detail/range';
 import type { BalanceStatus, CustomerCardFilterOptions, CustomerCardFilters } from './records';
 import { EMPTY_FILTERS } from './request';
@@ -50,27 +49,22 @@ export function CustomerCardFilterSheet({
   const { fromDate, toDate, partyTypeIds } = draft;
   const isReversed = !!fromDate && !!toDate && fromDate > toDate;
   return (
-    <BottomSheet
-      visible
+    <FilterSheet
       testID="sheet-customer-card-filters"
       title={TEXTS.title}
       onClose={onClose}
-      footer={
-        <SheetActions
-          secondary={{
-            testID: 'btn-customer-card-filters-clear',
-            title: TEXTS.clear,
-            onPress: () => onApply(EMPTY_FILTERS),
-          }}
-          primary={{
-            testID: 'btn-customer-card-filters-apply',
-            title: TEXTS.apply,
-            onPress: () => {
-              if (!isReversed) onApply(draft);
-            },
-          }}
-        />
-      }
+      reset={{
+        testID: 'btn-customer-card-filters-clear',
+        title: TEXTS.clear,
+        onPress: () => onApply(EMPTY_FILTERS),
+      }}
+      apply={{
+        testID: 'btn-customer-card-filters-apply',
+        title: TEXTS.apply,
+        onPress: () => {
+          if (!isReversed) onApply(draft);
+        },
+      }}
     >
       {supported.includes('dateRange') && (
         <FormSection title={TEXTS.range}>
@@ -131,6 +125,6 @@ export function CustomerCardFilterSheet({
           />
         </FormSection>
       )}
-    </BottomSheet>
+    </FilterSheet>
   );
 }

@@ -19,7 +19,7 @@ import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { StackTabContext } from '@/frame/navigation/TabStack';
 import { isDenied } from '../api';
 import { employeeRoute, NEW_EMPLOYEE } from '../paths';
-import { useEmployees } from '../queries';
+import { usePersonnelList } from '../queries';
 import type { Employee } from '../records';
 import { PersonnelCard } from './PersonnelCard';
 
@@ -58,7 +58,7 @@ function PersonnelList() {
   const [column, setColumn] = useState<Column>('lastName');
   const [typed, setTyped] = useState('');
   const search = useRestingValue(typed.trim(), SEARCH_PAUSE_MS);
-  const query = useEmployees(column, search);
+  const query = usePersonnelList(column, search);
   const { data, error, isLoading, isFetching, isFetchingNextPage } = query;
   const rows = isDenied(error) ? [] : uniqueRows(data?.pages.flatMap((page) => page.rows) ?? [], keyOf);
   const label = SEARCH_COLUMNS.find(({ value }) => value === column)?.label ?? '';

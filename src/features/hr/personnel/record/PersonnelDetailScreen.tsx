@@ -20,7 +20,7 @@ import { useTheme } from '@/design/theme';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { isDenied } from '../api';
 import { employeeRoute, NEW_EMPLOYEE, PERSONNEL_ROUTE } from '../paths';
-import { useDeleteEmployee, useEmployee } from '../queries';
+import { useDeletePersonnel, usePersonnel } from '../queries';
 import type { Employee } from '../records';
 import { RECORD_TABS } from '../subRecords/kinds';
 import { SubRecordSection } from '../subRecords/SubRecordSection';
@@ -55,7 +55,7 @@ export function PersonnelDetailScreen() {
 
 function PersonnelRecord({ id }: { id: string }) {
   const isNew = id === NEW_EMPLOYEE;
-  const query = useEmployee(isNew ? null : id);
+  const query = usePersonnel(isNew ? null : id);
   const employee = (!isDenied(query.error) && query.data) || null;
   return (
     <>
@@ -73,7 +73,7 @@ function PersonnelRecord({ id }: { id: string }) {
   );
 }
 
-function NoEmployee({ query }: { query: ReturnType<typeof useEmployee> }) {
+function NoEmployee({ query }: { query: ReturnType<typeof usePersonnel> }) {
   const { failure, retry } = useLastingFailure(query, true, false);
   if (!failure) return [48, 160].map((height) => <Skeleton key={height} height={height} />);
   if (isDenied(failure)) return <ErrorState message={TEXTS.denied} />;
@@ -128,7 +128,7 @@ function outcomeTextOf({ data, isKnown }: Removal): string {
 function Deletion({ employee }: { employee: Employee }) {
   const isStillInFront = useIsStillInFront();
   const [isAsking, setIsAsking] = useState(false);
-  const deletion = useDeleteEmployee();
+  const deletion = useDeletePersonnel();
 
   async function remove() {
     const removal = await deletion.mutateAsync(employee);

@@ -3,13 +3,13 @@ import { BASIC_FIELDS, MOBILE, NATIONAL_CODE } from '../fields';
 import type { DetailAccount, Employee } from '../records';
 import {
   type Body,
-  bodyOf,
-  errorsOf,
   type FieldChange,
   type FieldErrors,
   type FormValue,
   type FormValues,
-  valuesOf,
+  toFormValues,
+  toPayload,
+  validateFields,
 } from '../values';
 
 /** What is known of the person whose national code was typed. */
@@ -47,7 +47,7 @@ const LOCKED_CODES: readonly string[] = [NATIONAL_CODE, 'detailCode'];
 export const isCompleteNationalCode = (text: string) => /^\d{10}$/.test(text);
 
 export function formOf(employee: Employee | null): BasicForm {
-  const stored = valuesOf(BASIC_FIELDS, employee);
+  const stored = toFormValues(BASIC_FIELDS, employee);
   return { employee, stored, typed: stored, lookup: NO_LOOKUP };
 }
 
@@ -119,14 +119,14 @@ export function changeForm(form: BasicForm, action: Action): BasicForm {
       return answered(form, action.account);
     case 'read':
       return {
-        ...following(form, form.stored, valuesOf(BASIC_FIELDS, action.employee)),
+        ...following(form, form.stored, toFormValues(BASIC_FIELDS, action.employee)),
         employee: action.employee,
       };
     case 'saved':
       return following(
         form,
         action.shown,
-        action.employee ? valuesOf(BASIC_FIELDS, action.employee) : action.shown,
+        action.employee ? toFormValues(BASIC_FIELDS, action.employee) : action.shown,
       );
     case 'dropped':
       return formOf(form.employee);
@@ -161,7 +161,7 @@ export function formErrors(form: BasicForm): FieldErrors {
       !form.employee ||
       !(LOCKED_CODES.includes(name) || (kind === 'money' && values[name] === form.stored[name])),
   );
-  return errorsOf(checked, values);
+  return validateFields(checked, values);
 }
 
 const mobileIn = (values: FormValues) => normalizeMobile(String(values[MOBILE] ?? '').trim());
@@ -174,8 +174,8 @@ export const changesSignIn = (form: BasicForm) =>
 export function employeeBodyOf(form: BasicForm): Body {
   const values = valuesIn(form);
   const isMobileTyped = !form.employee || values[MOBILE] !== form.stored[MOBILE];
-  return { ...bodyOf(BASIC_FIELDS, values), ...(isMobileTyped && { [MOBILE]: mobileIn(values) }) };
+  return { ...toPayload(BASIC_FIELDS, values), ...(isMobileTyped && { [MOBILE]: mobileIn(values) }) };
 }
 
 /** What the user saw before typing. */
-export const seenBodyOf = ({ stored }: BasicForm): Body => bodyOf(BASIC_FIELDS, stored);
+export const seenBodyOf = ({ stored }: BasicForm): Body => toPayload(BASIC_FIELDS, stored);

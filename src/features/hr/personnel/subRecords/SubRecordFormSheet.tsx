@@ -7,7 +7,14 @@ import { SheetOpenContext } from '@/design/sheets/SheetHolder';
 import { PersonnelField } from '../PersonnelField';
 import { useAddSubRecord, useChangeSubRecord } from '../queries';
 import type { SubRecord } from '../records';
-import { bodyOf, chosenIn, errorsOf, type FieldChange, type FormValues, valuesOf } from '../values';
+import {
+  chosenIn,
+  type FieldChange,
+  type FormValues,
+  toFormValues,
+  toPayload,
+  validateFields,
+} from '../values';
 import { rowIdOf, type SubRecordKind } from './kinds';
 
 const TEXTS = {
@@ -35,12 +42,12 @@ type SubRecordFormSheetProps = {
 
 export function SubRecordFormSheet({ kind, employeeId, row, onClose }: SubRecordFormSheetProps) {
   const { endpoint, singular, fields } = kind;
-  const [shown] = useState(() => valuesOf(fields, row));
+  const [shown] = useState(() => toFormValues(fields, row));
   const [values, change] = useReducer(typedInto, shown);
   const [isTried, setIsTried] = useState(false);
   const adding = useAddSubRecord(kind, employeeId);
   const changing = useChangeSubRecord(kind, employeeId);
-  const errors = isTried ? errorsOf(fields, values) : {};
+  const errors = isTried ? validateFields(fields, values) : {};
   const hasErrors = Object.keys(errors).length > 0;
   const failure = adding.error ?? changing.error;
   // Whoever has closed the sheet is told by a toast.
@@ -48,10 +55,10 @@ export function SubRecordFormSheet({ kind, employeeId, row, onClose }: SubRecord
 
   async function save() {
     setIsTried(true);
-    if (Object.keys(errorsOf(fields, values)).length) return;
-    const typed = bodyOf(fields, values);
+    if (Object.keys(validateFields(fields, values)).length) return;
+    const typed = toPayload(fields, values);
     const write = row
-      ? changing.mutateAsync({ employeeId, id: rowIdOf(kind, row), seen: bodyOf(fields, shown), typed })
+      ? changing.mutateAsync({ employeeId, id: rowIdOf(kind, row), seen: toPayload(fields, shown), typed })
       : adding.mutateAsync({ employeeId, values: typed });
     const isSaved = await write.then(
       () => true,

@@ -8,7 +8,7 @@ import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { backOr } from '@/frame/navigation/menuRoutes';
 import { MissingRequisition } from '../../requisitions/lines/MissingRequisition';
 import type { RequisitionHeader } from '../../requisitions/records';
-import { type CollectionAction, CollectionStateSheet } from '../CollectionStateSheet';
+import { type CollectionAction, CollectionSheets } from '../CollectionSheets';
 import { COLLECTION_ROUTE } from '../paths';
 import { useCollectionRows } from '../queries';
 import { RequisitionPicking } from './RequisitionPicking';
@@ -66,7 +66,7 @@ function CollectionDetail({ id }: { id: string }) {
         />
       )}
       <SheetHolder sheet={action}>
-        {(open) => <CollectionStateSheet action={open} onClose={() => setAction(null)} onDone={leave} />}
+        {(open) => <CollectionSheets action={open} onClose={() => setAction(null)} onDone={leave} />}
       </SheetHolder>
     </>
   );

@@ -11,7 +11,7 @@ import { useRequisitionItems, useRounds } from '../../requisitions/queries';
 import type { RequisitionDetail, RequisitionHeader } from '../../requisitions/records';
 import { isWarehouseTransfer, placeNameOf } from '../../requisitions/rules';
 import { SummaryCard } from '../../SummaryCard';
-import type { CollectionAction } from '../CollectionStateSheet';
+import type { CollectionAction } from '../CollectionSheets';
 import { useCollectedQuantities, usePrintCollection, useRestoreQuantities } from '../queries';
 import { PickActions } from './PickActions';
 import { PickFilter } from './PickFilter';

@@ -6,10 +6,9 @@ import { parseServerDate, toServerDate } from '@/design/format/dates';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { TextField } from '@/design/inputs/TextField';
 import { SelectField } from '@/design/pickers/SelectField';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { FormSection } from '@/design/sheets/FormSection';
-import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
 import type { useFollowUpChoices } from './queries';
 import type { FollowUpFilters } from './records';
@@ -74,28 +73,23 @@ export function FollowUpFilterSheet({ value, choices, onApply, onClose }: Follow
   );
 
   return (
-    <BottomSheet
-      visible
+    <FilterSheet
       testID="sheet-discrepancy-followup-filter"
       title={TEXTS.title}
       onClose={onClose}
-      footer={
-        <SheetActions
-          secondary={{
-            testID: 'btn-followup-filter-clear',
-            title: TEXTS.clear,
-            onPress: () => setFilters(EMPTY_FOLLOW_UP_FILTERS),
-          }}
-          primary={{
-            testID: 'btn-followup-filter-apply',
-            title: TEXTS.apply,
-            onPress: () => {
-              setTried(true);
-              if (!dateError) onApply(filters);
-            },
-          }}
-        />
-      }
+      reset={{
+        testID: 'btn-followup-filter-clear',
+        title: TEXTS.clear,
+        onPress: () => setFilters(EMPTY_FOLLOW_UP_FILTERS),
+      }}
+      apply={{
+        testID: 'btn-followup-filter-apply',
+        title: TEXTS.apply,
+        onPress: () => {
+          setTried(true);
+          if (!dateError) onApply(filters);
+        },
+      }}
     >
       <Pair>
         {dayField('fromDay', 'input-followup-from', TEXTS.from)}
@@ -154,7 +148,7 @@ export function FollowUpFilterSheet({ value, choices, onApply, onClose }: Follow
         checked={filters.onlyWithPendingDetails}
         onChange={(onlyWithPendingDetails) => change({ onlyWithPendingDetails })}
       />
-    </BottomSheet>
+    </FilterSheet>
   );
 }
 

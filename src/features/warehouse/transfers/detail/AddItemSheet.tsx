@@ -12,7 +12,7 @@ import { useTheme } from '@/design/theme';
 import { parseQtyText } from '../../requisitions/quantities';
 import { useAddTransferItem, useWarehouseProducts } from '../queries';
 import type { StockRow, Transfer, TransferItem } from '../records';
-import { cappedNoticeOf, countText, lineOfItem, productOptionsOf, transferQtyProblem } from '../rules';
+import { cappedNoticeOf, countText, lineOfItem, productOptionsOf, validateTransferQty } from '../rules';
 
 const TEXTS = {
   title: 'افزودن کالا',
@@ -69,7 +69,7 @@ export function AddItemSheet({ transfer, items, onClose }: AddItemSheetProps) {
     const qty = parseQtyText(qtyText);
     // What the transfer holds of it by now no longer counts as usable.
     const held = lineOfItem(items, chosen)?.qty ?? 0;
-    const problem = transferQtyProblem(qty, held + (chosen.onHandOty ?? 0));
+    const problem = validateTransferQty(qty, held + (chosen.onHandOty ?? 0));
     setErrors(problem ? { qty: problem } : NO_ERRORS);
     if (problem || qty === null) return;
     const result = await addition

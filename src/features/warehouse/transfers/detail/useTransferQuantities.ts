@@ -5,7 +5,7 @@ import { useLineQuantities } from '../../requisitions/lineQuantities';
 import { transferKeys } from '../keys';
 import { useUpdateTransferItem } from '../queries';
 import type { TransferItem } from '../records';
-import { cappedNoticeOf, lineKeyOf, transferQtyProblem } from '../rules';
+import { cappedNoticeOf, lineKeyOf, validateTransferQty } from '../rules';
 
 const DONE = 'تعداد انتقال ثبت شد.';
 
@@ -19,7 +19,7 @@ export function useTransferQuantities(id: string) {
   return useLineQuantities({
     queue: id,
     write(lineKey, qty, seen) {
-      const problem = transferQtyProblem(qty);
+      const problem = validateTransferQty(qty);
       if (problem) {
         showToast(problem, 'warning');
         throw new Error(problem);

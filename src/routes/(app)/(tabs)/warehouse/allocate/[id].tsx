@@ -1,1 +1,1 @@
-export { AllocationItemScreen as default } from '@/features/warehouse/allocation/AllocationItemScreen';
+export { AllocateItemScreen as default } from '@/features/warehouse/allocation/AllocateItemScreen';

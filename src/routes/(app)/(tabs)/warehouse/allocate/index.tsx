@@ -1,1 +1,1 @@
-export { AllocationListScreen as default } from '@/features/warehouse/allocation/AllocationListScreen';
+export { AllocateListScreen as default } from '@/features/warehouse/allocation/AllocateListScreen';

@@ -1,1 +1,1 @@
-export { ShippingListScreen as default } from '@/features/warehouse/shipping/ShippingListScreen';
+export { BillOfLadingScreen as default } from '@/features/warehouse/shipping/BillOfLadingScreen';

@@ -6,9 +6,9 @@ import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { backOr } from '@/frame/navigation/menuRoutes';
 import { ListState } from '../ListState';
-import { LocationForm } from './LocationForm';
+import { AllocateForm } from './AllocateForm';
 import { ALLOCATION_ROUTE } from './paths';
-import { useStoredItem } from './queries';
+import { useAllocateRow } from './queries';
 import type { StoredItem, StoredItemKey } from './records';
 
 const TEXTS = {
@@ -26,7 +26,7 @@ const titleOf = (item: StoredItem | null | undefined) =>
   item ? (item.warehouseOmsbiId ? TEXTS.edit : TEXTS.create) : TEXTS.title;
 
 /** Gives one item its place in a warehouse. */
-export function AllocationItemScreen() {
+export function AllocateItemScreen() {
   const { id = '', warehouseId = '' } = useRouteParams<{ id: string; warehouseId: string }>();
   const shop = useShopId();
   return (
@@ -38,7 +38,7 @@ export function AllocationItemScreen() {
 }
 
 function StoredItemView({ itemKey }: { itemKey: StoredItemKey }) {
-  const query = useStoredItem(itemKey);
+  const query = useAllocateRow(itemKey);
   const { data: item } = query;
   const missing = <EmptyState testID="allocate-item-missing" title={TEXTS.missing} />;
   return (
@@ -52,7 +52,7 @@ function StoredItemView({ itemKey }: { itemKey: StoredItemKey }) {
       />
       <Screen testID="screen-allocate-item" insetTop={false}>
         {item ? (
-          <LocationForm item={item} onBack={goBack} />
+          <AllocateForm item={item} onBack={goBack} />
         ) : itemKey.warehouseId && itemKey.ownerMarketSourceBaseItemId ? (
           <ListState
             testID="allocate-item-error"

@@ -7,7 +7,7 @@ import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { type Tone, useTheme } from '@/design/theme';
 import { Panel } from '../cards/Panel';
 import { CellRule, QuantityCell, ToneIcon } from '../stock/QuantityCell';
-import type { Movement } from './records';
+import type { CardexRow } from './records';
 import { amountText, timeText } from './rules';
 
 type Look = { icon: MdiName; tone: Tone };
@@ -26,7 +26,7 @@ const QUANTITIES = [
   { field: 'balance', label: 'مانده', icon: 'cube-outline', tone: 'accent' },
 ] as const;
 
-export function MovementCard({ movement }: { movement: Movement }) {
+export function CardexRowCard({ movement }: { movement: CardexRow }) {
   const { color, space } = useTheme();
   const { type, date, timeStr, partyName, factorId } = movement.action ?? {};
   const { icon, tone } = LOOKS.find(({ word }) => type?.includes(word)) ?? OTHER;

@@ -15,7 +15,7 @@ export const locationActionOf = (item: StoredItem) => (hasLocation(item) ? 'وی
 
 type StoredItemCardProps = { item: StoredItem; onPress: () => void; onMore: () => void; testID: string };
 
-export function StoredItemCard({ item, onPress, onMore, testID }: StoredItemCardProps) {
+export function AllocateCard({ item, onPress, onMore, testID }: StoredItemCardProps) {
   const { space } = useTheme();
   const code = formatCode(item.partNumber?.trim());
   return (

@@ -21,7 +21,7 @@ import {
   statusBadgeOf,
   withoutSlot,
 } from './location';
-import { useDeleteLocation, useSaveLocation } from './queries';
+import { useDeleteAllocate, useSaveAllocate } from './queries';
 import type { StorageSlot, StoredItem } from './records';
 import { SlotRow } from './SlotRow';
 
@@ -48,12 +48,12 @@ const formOf = (item: StoredItem): Form => ({
 
 type LocationFormProps = { item: StoredItem; onBack: () => void };
 
-export function LocationForm({ item, onBack }: LocationFormProps) {
+export function AllocateForm({ item, onBack }: LocationFormProps) {
   const [form, setForm] = useState(() => formOf(item));
   const [message, setMessage] = useState<string | null>(null);
   const [isDeleting, setDeleting] = useState(false);
-  const saving = useSaveLocation();
-  const deletion = useDeleteLocation();
+  const saving = useSaveAllocate();
+  const deletion = useDeleteAllocate();
   const isStillInFront = useIsStillInFront();
   const busy = saving.isPending || deletion.isPending;
 

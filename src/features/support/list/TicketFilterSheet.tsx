@@ -2,10 +2,9 @@ import { useState } from 'react';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
 import { QueryView } from '@/design/lists/QueryView';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { FormSection } from '@/design/sheets/FormSection';
-import { SheetActions } from '@/design/sheets/SheetActions';
 import { useSupportConstants } from '../queries';
 import { EMPTY_FILTERS, type TicketFilters } from './request';
 
@@ -24,35 +23,30 @@ const CHOICES = [
 
 const dayOf = (date: Date | null) => date && toServerDate(date);
 
-type FilterSheetProps = {
+type TicketFilterSheetProps = {
   value: TicketFilters;
   onApply: (filters: TicketFilters) => void;
   onClose: () => void;
 };
 
-export function FilterSheet({ value, onApply, onClose }: FilterSheetProps) {
+export function TicketFilterSheet({ value, onApply, onClose }: TicketFilterSheetProps) {
   const [draft, setDraft] = useState(value);
   const rows = { status: useSupportConstants('status'), priority: useSupportConstants('priority') };
   return (
-    <BottomSheet
-      visible
+    <FilterSheet
       testID="sheet-support-filter"
       title={TEXTS.title}
       onClose={onClose}
-      footer={
-        <SheetActions
-          secondary={{
-            testID: 'btn-support-filter-clear',
-            title: TEXTS.clear,
-            onPress: () => setDraft(EMPTY_FILTERS),
-          }}
-          primary={{
-            testID: 'btn-support-filter-apply',
-            title: TEXTS.apply,
-            onPress: () => onApply(draft),
-          }}
-        />
-      }
+      reset={{
+        testID: 'btn-support-filter-clear',
+        title: TEXTS.clear,
+        onPress: () => setDraft(EMPTY_FILTERS),
+      }}
+      apply={{
+        testID: 'btn-support-filter-apply',
+        title: TEXTS.apply,
+        onPress: () => onApply(draft),
+      }}
     >
       <FormSection title={TEXTS.range}>
         <DateRangeField
@@ -81,6 +75,6 @@ export function FilterSheet({ value, onApply, onClose }: FilterSheetProps) {
           </QueryView>
         </FormSection>
       ))}
-    </BottomSheet>
+    </FilterSheet>
   );
 }

@@ -8,8 +8,8 @@ import type { MdiName } from '@/design/MdiIcon';
 import { type Tone, toneColors, useTheme } from '@/design/theme';
 import { Panel } from '../cards/Panel';
 import { CellRule, QuantityCell, ToneIcon } from '../stock/QuantityCell';
-import type { StockReportRow } from './records';
-import { QUANTITY_FIELDS, type QuantityField, stockText } from './rules';
+import type { InventoryReportRow } from './records';
+import { formatQuantity, QUANTITY_FIELDS, type QuantityField } from './rules';
 
 const LOOKS: Record<QuantityField, { icon: MdiName; tone: Tone }> = {
   invQty: { icon: 'cube-outline', tone: 'accent' },
@@ -19,13 +19,13 @@ const LOOKS: Record<QuantityField, { icon: MdiName; tone: Tone }> = {
   sumOutQty: { icon: 'arrow-up', tone: 'danger' },
 };
 
-export function StockCard({ row }: { row: StockReportRow }) {
+export function InventoryRowCard({ row }: { row: InventoryReportRow }) {
   const { color, radius, space } = useTheme();
   const name = row.baseItemName || MISSING;
   const partNumber = row.partNumber || MISSING;
   const quantities = QUANTITY_FIELDS.map(({ value: field, label }) => ({
     label,
-    value: stockText(row[field]),
+    value: formatQuantity(row[field]),
     ...LOOKS[field],
   }));
   const [incoming, outgoing] = quantities.slice(3);

@@ -19,13 +19,13 @@ import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { ListState } from '../ListState';
 import { ActionSheet } from '../sheets/ActionSheet';
 import { WarehouseChips } from '../stock/WarehouseChips';
+import { AllocateCard, locationActionOf } from './AllocateCard';
 import { DeleteLocationSheet } from './DeleteLocationSheet';
 import { NO_FILTERS, questionOf, SEARCH_COLUMNS, STATUSES } from './list';
 import { hasLocation } from './location';
 import { itemRoute } from './paths';
-import { useDeleteLocation, useStoredItems } from './queries';
+import { useAllocateList, useDeleteAllocate } from './queries';
 import type { StoredItem } from './records';
-import { locationActionOf, StoredItemCard } from './StoredItemCard';
 
 const TEXTS = {
   title: 'آدرس‌دهی کالاها',
@@ -45,7 +45,7 @@ const SEARCH_PAUSE_MS = 400;
 const SKELETONS = [36] as const;
 
 /** Where the items of a warehouse lie. */
-export function AllocationListScreen() {
+export function AllocateListScreen() {
   const { warehouseId = '' } = useRouteParams<{ warehouseId: string }>();
   return (
     <MenuScreen
@@ -106,9 +106,9 @@ function StoredItems({ warehouseId }: { warehouseId: string }) {
   const search = useSettledSearch(SEARCH_PAUSE_MS);
   const [filters, setFilters] = useState(NO_FILTERS);
   const [sheet, show] = useState<OpenSheet | null>(null);
-  const deletion = useDeleteLocation();
+  const deletion = useDeleteAllocate();
   const question = questionOf({ ...filters, search: search.text });
-  const query = useStoredItems(warehouseId, question);
+  const query = useAllocateList(warehouseId, question);
   const pages = query.data?.pages ?? [];
   const total = pages[0]?.total ?? null;
   const placeholder = SEARCH_COLUMNS.find(({ value }) => value === filters.searchColumn)?.placeholder;
@@ -151,7 +151,7 @@ function StoredItems({ warehouseId }: { warehouseId: string }) {
           keyOf={keyOf}
           renderRow={(item) => (
             <View style={{ paddingBottom: space[3] }}>
-              <StoredItemCard
+              <AllocateCard
                 testID={`allocate-${item.ownerMarketSourceBaseItemId}`}
                 item={item}
                 onPress={() => open(item)}

@@ -38,7 +38,7 @@ const ACTIONS = {
 type CollectionStateSheetProps = { action: CollectionAction; onClose: () => void; onDone?: () => void };
 
 /** Asks before a requisition leaves the collection. */
-export function CollectionStateSheet({
+export function CollectionSheets({
   action: { kind, row, picked },
   onClose,
   onDone,

@@ -39,7 +39,7 @@ const CARD_HEIGHT = 196;
 const NO_ROWS: RequisitionHeader[] = [];
 
 /** What waits for its bill of lading, and what was sent. */
-export const ShippingListScreen = () => (
+export const BillOfLadingScreen = () => (
   <MenuScreen title={TEXTS.title} headerTestID="shipping-header" screenTestID={SCREEN}>
     <Screen testID={SCREEN} scroll={false} insetTop={false}>
       <ShippingList />
