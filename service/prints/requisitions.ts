@@ -53,7 +53,7 @@ const counted =
       rows: lines.map(({ item, asked, qty }) => [
         item.partNumber ?? '',
         item.title,
-        places.find(from ?? to ?? '', item)?.omsbiLocation ?? '',
+        (places.find(from ?? to ?? '', item)?.omsbiLocation ?? '').replaceAll('|', '، '),
         asked,
         qty,
       ]),

@@ -1,10 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import { lineWritesOf, nextTask } from './lineWrites';
+import { reportFailure } from './writes/failures';
 import { whenReachable } from './writes/reachable';
-import { isUnknown } from './writes/write';
+import { isUnknown, WriteStopped } from './writes/write';
 
 const WAIT_MS = 700;
 const READ_AGAIN_MS = 3_000;
+const NOT_STORED = 'آنچه وارد کرده بودید ثبت نشده است؛ دوباره وارد کنید.';
 
 /** The basket and the item (`marketSourceBaseItemId`) that a quantity belongs to. */
 export type LineOfBasket = { orderHeaderId: string; itemId: string };
@@ -71,7 +73,12 @@ export function useWaitingEdit<Value extends string | number>(
       // until it is read again.
       if (isUnknown(error)) {
         next = { ...due.edit, replaced };
-        void whenReachable().then(() => setTimeout(() => setEdit(null), READ_AGAIN_MS));
+        void whenReachable().then(() =>
+          setTimeout(() => {
+            setEdit(null);
+            if (latest.current.stored === replaced) reportFailure(new WriteStopped(NOT_STORED));
+          }, READ_AGAIN_MS),
+        );
       }
     }
     await nextTask();

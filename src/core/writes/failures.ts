@@ -26,12 +26,22 @@ export function shownText(error: unknown, fallback: string): string {
   return failureText(error, fallback);
 }
 
+/** So long what else fails at the same time says nothing new. */
+const QUIET_MS = 1_500;
+let quietUntil = 0;
+
+/** For when the user was just told what a lack of network means for their write. */
+export function quietNetwork(): void {
+  quietUntil = Date.now() + QUIET_MS;
+}
+
 /** Tells a failure, unless a screen shows it or it is still to be seen whether it was one. */
-export function reportFailure(error: ApiError): void {
+export function reportFailure(error: ApiError, isOwn = false): void {
   // By then whoever asked has the failure, and shows it or has begun to search.
   setTimeout(() => {
     if (held.has(error)) held.set(error, true);
-    else if (!shown.has(error)) tell(error);
+    else if (!shown.has(error) && !(error.kind === 'network' && !isOwn && Date.now() < quietUntil))
+      tell(error);
   }, 0);
 }
 

@@ -68,6 +68,8 @@ export const step = <Input, Now, Result = WriteResult>({
   });
 
 type Removal<Input, Row, Result> = Pick<Step<Input, Row | null | undefined, Result>, 'record' | 'found'> & {
+  /** It has no id of its own: what stands there after a cut may be somebody else's. */
+  isPlace?: boolean;
   /** The record, while there is one. */
   read: (input: Input) => Promise<Row | null | undefined>;
   /** What is different from what the user saw, as for a step. */
@@ -78,11 +80,12 @@ type Removal<Input, Row, Result> = Pick<Step<Input, Row | null | undefined, Resu
 export const removal = <Input, Row, Result = WriteResult>({
   differs,
   send,
+  isPlace = false,
   ...rest
 }: Removal<Input, Row, Result>): Write<Input, Result> =>
   step<Input, Row | null | undefined, Result>({
     ...rest,
-    isHarmless: true,
+    isHarmless: !isPlace,
     isDone: (row) => !row,
     isSeen: () => true,
     differs: (row, input) => row && differs?.(row, input),
@@ -143,7 +146,13 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
       const open = touched.filter((name) => !isStored(held[name], typed[name]));
       if (!open.length) return { found: found(row, input) };
 
-      const known = [seen, told && valuesOf(told, input), ...(lost?.sent ?? []).map((sent) => sent.typed)];
+      const known = [
+        seen,
+        told && valuesOf(told, input),
+        // A try that never arrived has left what was there before.
+        lost?.before && valuesOf(lost.before, input),
+        ...(lost?.sent ?? []).map((sent) => sent.typed),
+      ];
       /** A screen may still show what stood there before the last write of its own. */
       const isOwn = (name: keyof Values) =>
         !!own && isAlike(held[name], own.typed[name]) && isSame(seen[name], own.seen[name]);
@@ -174,6 +183,8 @@ type Creation<Input, Row, Result> = Naming<Input> & {
   idOf: (row: Row) => string;
   /** Whether a row is what was sent: all that the service keeps of it, and whose it is where the row tells. */
   isOf: (row: Row, input: Input) => boolean;
+  /** Whether a row was made by that try, though others may have changed it since: by what is unique in it. */
+  isMadeBy?: (row: Row, sent: Input) => boolean;
   send: (input: Input) => Promise<Result>;
   found?: (row: Row, input: Input) => Result;
   /** Whether the user has seen a row. Where somebody else has added the very same unseen, they are asked first. */
@@ -189,6 +200,7 @@ type Creation<Input, Row, Result> = Naming<Input> & {
 export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
   idOf,
   isOf,
+  isMadeBy = isOf,
   send,
   found = (row) => ({ data: row, hadMessage: false }) as Result,
   isKnown = () => true,
@@ -205,12 +217,12 @@ export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
       const isOwnForm = lost?.form === past.form;
       const same = added.find((row) => isOf(row, input));
       if (same && isOwnForm) return { found: found(same, input) };
-      const earlier = same ?? added.find((row) => lost?.sent.some((sent) => isOf(row, sent)));
+      const earlier = same ?? added.find((row) => lost?.sent.some((sent) => isMadeBy(row, sent)));
       if (!earlier && added.length && !past.told) return { ask: MAYBE_MADE };
       const isThere = rows.some((row) => isOf(row, input) && !isKnown(row, input));
       if (!earlier && isThere && !past.told) return { ask: THERE };
       if (!earlier) return { send: () => send(input), isAnother: !lost || !!past.told };
-      const sent = lost?.sent.find((one) => isOf(earlier, one));
+      const sent = lost?.sent.find((one) => isMadeBy(earlier, one));
       if (isOwnForm && correct && sent) return { send: () => correct(earlier, input, sent, past.form) };
       return past.told ? { send: () => send(input), isAnother: true } : { ask: MADE_BEFORE };
     },

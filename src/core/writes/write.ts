@@ -7,7 +7,7 @@
  */
 import { ApiError } from '../envelope';
 import { sessionStore } from '../session';
-import { holdFailure, isLost, markShown, releaseFailure, reportFailure } from './failures';
+import { holdFailure, isLost, markShown, quietNetwork, releaseFailure, reportFailure } from './failures';
 
 /** One opening of a sheet or screen. What it was told counts as known when it is pressed again. */
 export type Form = {
@@ -106,7 +106,8 @@ function memoryOf(record: string): Memory {
 
 function stopped(...why: ConstructorParameters<typeof WriteStopped>): WriteStopped {
   const error = new WriteStopped(...why);
-  reportFailure(error);
+  if (isUnknown(error)) quietNetwork();
+  reportFailure(error, true);
   return error;
 }
 

@@ -76,6 +76,7 @@ const addEmployeeOf = (nameChoice: NameChoice) =>
       return (await Promise.all([...codes].map(findEmployee))).flatMap((employee) => employee ?? []);
     },
     idOf: ({ employeeId }) => employeeId,
+    isMadeBy: ({ nationalCode }, { values }) => nationalCode === values[NATIONAL_CODE],
     // The service may add what was never typed.
     isOf: (employee, { values, sent }) =>
       holdsBody(

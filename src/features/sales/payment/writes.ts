@@ -223,6 +223,7 @@ export const paymentWrites = {
   }),
   deleteCashBox: removal<PaidOrder & { seen: CashBox }, CashBox, void>({
     record: cashBox,
+    isPlace: true,
     async read(input) {
       const held = cashBoxOf(await readPlan(input));
       return held.amount ? held : null;

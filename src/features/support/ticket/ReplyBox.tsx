@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { failureText } from '@/core/envelope';
 import { useObservable } from '@/core/observable';
 import { markShown } from '@/core/writes/failures';
@@ -38,6 +38,17 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
   const timesSaid = (said: string) =>
     (conversation?.messages ?? []).filter((message) => !message.isFromSupport && saysText(message, said))
       .length;
+
+  // It arrived although nobody knew: what is left in the box would look as if it hadn't.
+  const settle = useEffectEvent(() => {
+    const { tried } = draft.opening.get();
+    if (isSending || !tried || timesSaid(tried.text) <= tried.times) return;
+    draft.opening.set({ form: { sawAt: Date.now() }, tried: null });
+    change({ failure: null, text: text === tried.text ? '' : text });
+  });
+  useEffect(() => {
+    if (conversation) settle();
+  }, [conversation]);
 
   function type(typed: string) {
     draft.opening.set(openingFor(draft.opening.get(), typed, timesSaid));

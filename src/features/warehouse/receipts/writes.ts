@@ -35,7 +35,7 @@ function changedLines(lines: readonly RequisitionDetail[], seen: Receipt['lines'
   return lines.filter(({ requisitionDetailId: id, qty }) => known.has(id) && known.get(id) !== (qty ?? 0));
 }
 
-const TRANSPORT = ['transporterCompanyName', 'transportationCost'] as const;
+const TRANSPORT = ['billOfLanding', 'transporterCompanyName', 'transportationCost'] as const;
 
 /** As far as the service tells of it. */
 const hasTransport = (stored: RequisitionHeader | undefined, values: TransportValues) =>
