@@ -80,7 +80,8 @@ const watchOtherMessages = (page: Page) =>
   page.evaluate(() => {
     const redrawn = new Set<string>();
     const observer = new MutationObserver((changes) => {
-      const last = [...document.querySelectorAll('[data-testid^="assistant-message-"]')].at(-1);
+      // The list reuses its elements, so their order tells nothing; all earlier answers come from the history.
+      const last = document.querySelector('[data-testid^="assistant-message-assistant-"]');
       for (const { target } of changes) {
         const element = target instanceof Element ? target : target.parentElement;
         const message = element?.closest('[data-testid^="assistant-message-"]');
