@@ -42,10 +42,10 @@ export function useWaitingEdit<Value extends string | number>(
 ) {
   const [edit, setEdit] = useState<Edit<Value> | null>(null);
   const waiting = useRef<Waiting<Value> | null>(null);
-  const latest = useRef({ commit, stored });
+  const latest = useRef({ commit, stored, edit });
 
   useEffect(() => {
-    latest.current = { commit, stored };
+    latest.current = { commit, stored, edit };
   });
 
   const isOutdated = edit?.replaced !== undefined && edit.replaced !== stored;
@@ -72,9 +72,12 @@ export function useWaitingEdit<Value extends string | number>(
       // Whoever writes reports the failure. Of one that nobody knows what became of, the field shows what was typed,
       // until it is read again.
       if (isUnknown(error)) {
-        next = { ...due.edit, replaced };
+        const kept = { ...due.edit, replaced };
+        next = kept;
         void whenReachable().then(() =>
           setTimeout(() => {
+            // What was typed since goes its own way.
+            if (latest.current.edit !== kept) return;
             setEdit(null);
             if (latest.current.stored === replaced) reportFailure(new WriteStopped(NOT_STORED));
           }, READ_AGAIN_MS),
