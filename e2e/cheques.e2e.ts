@@ -1,5 +1,5 @@
 import { test } from 'node:test';
-import { toPersianDigits } from '../src/core/digits';
+import { toPersianDigits } from '../src/core/text/digits';
 import type { Cheque } from '../src/features/accounting/cheques/records';
 import { RECEIVED_STATE } from '../src/features/accounting/cheques/rules';
 import { appUnderTest, SELLER } from './harness';

@@ -1,6 +1,6 @@
 import { test } from 'node:test';
 import { idOf } from '../service/accounts';
-import { toPersianDigits } from '../src/core/digits';
+import { toPersianDigits } from '../src/core/text/digits';
 import type { CustomerCardDetails } from '../src/features/customers/cards/detail/records';
 import { LEDGER_PAGE_SIZE } from '../src/features/customers/cards/detail/rules';
 import { CREDIT_TYPES } from '../src/fixtures/credits';

@@ -5,7 +5,7 @@
 import { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import { HTTPException } from 'hono/http-exception';
-import { DevFixtureRefusal } from '../src/core/devFixtures';
+import { DevFixtureRefusal } from '../src/core/http/devFixtures';
 import { AREAS } from './areas';
 import type { ServiceContext } from './context';
 import { createControl, type LoggedRequest } from './control';
@@ -24,7 +24,7 @@ const OPEN_PATHS = [
 ];
 const LOCAL_ORIGIN = /^https?:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
 
-export type ServiceOptions = {
+type ServiceOptions = {
   /** The browser build to serve beside the API. */
   buildFolder?: string;
   /** Opens the control area to everyone who can reach the service. */

@@ -13,7 +13,7 @@
  */
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { type Context, Hono } from 'hono';
-import { ONBOARDING_REQUIRED_FALLBACK } from '../src/core/envelope';
+import { ONBOARDING_REQUIRED_FALLBACK } from '../src/core/http/envelope';
 import type { AppVersionReply } from '../src/fixtures/appUpdate';
 import { ok, refusal, refuse } from './replies';
 import { readBody, type ServiceEnv } from './requests';

@@ -1,5 +1,5 @@
 import type { Context } from 'hono';
-import { createDevFixtureRegistry } from '../src/core/devFixtures';
+import { createDevFixtureRegistry } from '../src/core/http/devFixtures';
 import type { Fixture } from '../src/fixtures/register';
 import type { Business } from './accounts';
 import { ok, refuse } from './replies';

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { HTTPException } from 'hono/http-exception';
-import { FALLBACK_MESSAGES, kindFromStatus } from '../src/core/envelope';
+import { FALLBACK_MESSAGES, kindFromStatus } from '../src/core/http/envelope';
 
 /** A reply that succeeded, with the text of a notice for the user when there is one. */
 export const ok = (data: unknown = null, description?: string): Response =>

@@ -1,5 +1,5 @@
 import type { Context } from 'hono';
-import { toLatinDigits } from '../src/core/digits';
+import { toLatinDigits } from '../src/core/text/digits';
 import { refusal } from './replies';
 import type { Session } from './state';
 import type { Uploads } from './uploads';

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { SELLER } from '../../service/accounts';
-import { toPersianDigits } from '../../src/core/digits';
+import { toPersianDigits } from '../../src/core/text/digits';
 import type {
   AssistantHistoryMessage,
   DataOf,

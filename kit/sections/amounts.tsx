@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { AppText } from '@/design/AppText';
-import { DonutChart, LineChart } from '@/design/charts';
+import { DonutChart, LineChart } from '@/design/charts/library';
 import { BarList } from '@/design/figures/BarList';
 import { KpiGrid } from '@/design/figures/KpiGrid';
 import { RankedList } from '@/design/figures/RankedList';

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { AppText } from '@/design/AppText';
+import { everyKindDataset } from '@/design/charts/everyKind.fixture';
 import {
   BI_CHART_KINDS,
   type ChartDataset,
@@ -8,8 +9,7 @@ import {
   DonutChart,
   LineChart,
   SolvaneChart,
-} from '@/design/charts';
-import { everyKindDataset } from '@/design/charts/everyKind.fixture';
+} from '@/design/charts/library';
 import { formatMoney } from '@/design/format/money';
 import { Card } from '@/design/layout/Card';
 

@@ -9,7 +9,7 @@ import { useTheme } from '@/design/theme';
 const ROWS = Array.from({ length: 10_000 }, (_, index) => `ردیف ${index + 1}`);
 
 /** What the measurements of `npm run bench` read. */
-export const loadCounters = { rowsAlive: 0, mostRowsAlive: 0, behindRenders: 0 };
+const loadCounters = { rowsAlive: 0, mostRowsAlive: 0, behindRenders: 0 };
 if (typeof window !== 'undefined') Object.assign(window, { loadCounters });
 
 const Row = memo(function Row({ title }: { title: string }) {

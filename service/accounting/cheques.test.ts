@@ -1,4 +1,4 @@
-import { toPersianDigits } from '../../src/core/digits';
+import { toPersianDigits } from '../../src/core/text/digits';
 import type { OwnerBankAccount } from '../../src/features/accounting/banks/records';
 import type {
   Cheque,

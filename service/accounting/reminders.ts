@@ -1,6 +1,6 @@
 /** The reminders of what customers have to pay; a run sends those that are still missing. */
 import { randomUUID } from 'node:crypto';
-import { toLatinDigits } from '../../src/core/digits';
+import { toLatinDigits } from '../../src/core/text/digits';
 import { formatJalaliDate, formatTime, parseServerDate, toServerDate } from '../../src/design/format/dates';
 import { addDays } from '../../src/design/format/jalali';
 import type { ReminderFilters, ReminderRunResult } from '../../src/features/accounting/reminders/records';

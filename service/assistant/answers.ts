@@ -8,7 +8,7 @@
  *     سه فاکتور آخر · اقلام فاکتور اولی · فروش · موجودی انبار · اعتبار        tables, some with a chart
  *     داشبورد · داشبورد فروش · خلاصه · راهنما · سند                          figures, text with tables and links, pictures
  */
-import { toPersianDigits } from '../../src/core/digits';
+import { toPersianDigits } from '../../src/core/text/digits';
 import type { ReceiptAnswers } from '../../src/features/assistant/protocol/records';
 import { snapOrderQty } from '../../src/features/buying/quantity/orderUnits';
 import { devAnswer } from '../../src/fixtures/assistant';

@@ -16,7 +16,7 @@ import type { Session } from '../state';
 export type Wanted = { item: CatalogItem; qty: number };
 
 /** A photographed receipt, and what is known of it beyond the picture. */
-export type ReceiptWish = { attachmentId: string; receiptIndex: number; answers: ReceiptAnswers };
+type ReceiptWish = { attachmentId: string; receiptIndex: number; answers: ReceiptAnswers };
 
 export type Conversation = {
   id: string;

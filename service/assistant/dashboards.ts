@@ -1,6 +1,6 @@
 /** The figures that the assistant greets with. Some take long, and come in a second request. */
 
-import { toPersianDigits } from '../../src/core/digits';
+import { toPersianDigits } from '../../src/core/text/digits';
 import { formatJalaliDate, toServerDate } from '../../src/design/format/dates';
 import { addDays, addJalaliMonths, dateOfJalali, jalaliOf } from '../../src/design/format/jalali';
 import type {

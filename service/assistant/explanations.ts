@@ -1,5 +1,5 @@
 /** Answers in text: with tables and links of their own, with pictures, from documents. */
-import { toPersianDigits } from '../../src/core/digits';
+import { toPersianDigits } from '../../src/core/text/digits';
 import { formatMoney } from '../../src/design/format/money';
 import type { Question } from './answers';
 import { event, type Reply } from './conversations';

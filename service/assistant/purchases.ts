@@ -1,5 +1,5 @@
 /** Orders that the assistant prepares; each becomes a real one in the books when it is confirmed. */
-import { toPersianDigits } from '../../src/core/digits';
+import { toPersianDigits } from '../../src/core/text/digits';
 import type { ActionDecision, ConfirmLine } from '../../src/features/assistant/protocol/records';
 import { snapOrderQty } from '../../src/features/buying/quantity/orderUnits';
 import { ORDER_STATE } from '../../src/features/orders/orderState';

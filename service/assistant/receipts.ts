@@ -1,6 +1,6 @@
 /** From the picture of a receipt to a payment in the books. */
 import { randomUUID } from 'node:crypto';
-import { toLatinDigits } from '../../src/core/digits';
+import { toLatinDigits } from '../../src/core/text/digits';
 import { formatJalaliDate, parseJalaliInput } from '../../src/design/format/dates';
 import { addDays, startOfDay } from '../../src/design/format/jalali';
 import { readTypedAmount } from '../../src/design/format/money';
@@ -99,7 +99,7 @@ function dayOf(text: string): Date | null {
   return text.includes('امروز') ? today : parseJalaliInput(text);
 }
 
-export type ReceiptWishes = {
+type ReceiptWishes = {
   attachment: Attachment;
   number: string;
   date: string;

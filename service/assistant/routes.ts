@@ -15,7 +15,7 @@
  */
 import { randomUUID } from 'node:crypto';
 import type { Context } from 'hono';
-import { toLatinDigits, toPersianDigits } from '../../src/core/digits';
+import { toLatinDigits, toPersianDigits } from '../../src/core/text/digits';
 import type {
   BarcodeResult,
   FeedbackBody,

@@ -3,7 +3,7 @@ import type { SseEvent } from '../../src/features/assistant/protocol/records';
 import { frameOf, textEvents } from '../../src/fixtures/assistant';
 import { type Conversation, event, type Reply } from './conversations';
 
-export type Pace = { wordMs: number; eventMs: number };
+type Pace = { wordMs: number; eventMs: number };
 export const PACE: Pace = { wordMs: 25, eventMs: 350 };
 
 /** How an answer ends: as it should, with a failure that the service tells, or with the connection. */

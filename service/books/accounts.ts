@@ -44,13 +44,13 @@ export const soldOn = ({ invoicedAt, insertDate }: Order) => invoicedAt ?? inser
 
 export const chequesOf = (order: Order) =>
   detailsOf(order).filter(({ paymentType }) => paymentType === 'cheque');
-export const openChequesOf = (order: Order) =>
+const openChequesOf = (order: Order) =>
   chequesOf(order).filter(({ chequeOutcome }) => !chequeOutcome || chequeOutcome === 'atBank');
 const bouncedOf = (order: Order) =>
   chequesOf(order).filter(({ chequeOutcome }) => chequeOutcome === 'returned');
 
 /** What is open on an invoice. */
-export function openItemsOf(order: Order): OpenItem[] {
+function openItemsOf(order: Order): OpenItem[] {
   if (!isSold(order)) return [];
   const { credit, payable } = standingOf(order);
   const rows = dueRowsOf(order);

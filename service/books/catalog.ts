@@ -5,10 +5,11 @@
  *     large                    10,000 parts, some without stock or price; its seller is `OWNER_OF_TWO`
  *     closed                   takes no orders
  */
-import { toLatinDigits } from '../../src/core/digits';
+
+import { toLatinDigits } from '../../src/core/text/digits';
 import type { SellerStore } from '../../src/features/buying/baskets/records';
 import type { BrandCard, GalleryItem } from '../../src/features/buying/catalog/records';
-import type { Vehicle } from '../../src/features/buying/items/records';
+import type { Vehicle } from '../../src/features/orders/items/uses';
 import type { BuyingKind } from '../../src/features/orders/kinds';
 import { BRAND_CARDS, BRANDS, CATALOG_ITEMS, STORE } from '../../src/fixtures/buying';
 import { SHOW_PRICE_OPTIONS } from '../../src/fixtures/products';
@@ -16,7 +17,7 @@ import { at } from '../../src/fixtures/values';
 import { shopIdOf } from '../accounts';
 import { WAREHOUSES } from './warehouses';
 
-export type Shelf = {
+type Shelf = {
   onHand: number;
   /** Being counted: shown as stock, but not given. */
   locked: number;

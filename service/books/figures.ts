@@ -1,5 +1,5 @@
-import type { CampaignProgress } from '../../src/features/buying/campaigns/records';
-import { isItemInCampaign, mandatoryItemIdsOf } from '../../src/features/buying/campaigns/rules';
+import type { CampaignProgress } from '../../src/features/orders/campaigns/records';
+import { isItemInCampaign, mandatoryItemIdsOf } from '../../src/features/orders/campaigns/rules';
 import { sum } from '../../src/fixtures/values';
 import { type CatalogItem, titleOf } from './catalog';
 import { type Campaign, givenQtyOf, isAssigned, isDraft, type Line, type Order } from './order';

@@ -1,5 +1,5 @@
 /** What each business offers: price, packs and stock of an item stand here and nowhere else. */
-import { toLatinDigits } from '../../src/core/digits';
+import { toLatinDigits } from '../../src/core/text/digits';
 import { formatJalaliDateTime } from '../../src/design/format/dates';
 import { sum } from '../../src/fixtures/values';
 import type { Business } from '../accounts';
@@ -18,8 +18,8 @@ export type Movement = {
   reference: string;
   party: string;
 };
-export type PriceChange = { salePrice: number; prevSalePrice: number | null; at: string; by: string };
-export type Offer = Partial<Pick<CatalogItem, 'price' | 'mrq' | 'batchSize' | 'cartonQty' | 'displayPrice'>>;
+type PriceChange = { salePrice: number; prevSalePrice: number | null; at: string; by: string };
+type Offer = Partial<Pick<CatalogItem, 'price' | 'mrq' | 'batchSize' | 'cartonQty' | 'displayPrice'>>;
 
 const SALE_POLICY = 'dp-policy';
 

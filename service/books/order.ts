@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { formatJalaliDateTime, toServerDate } from '../../src/design/format/dates';
 import { addDays } from '../../src/design/format/jalali';
-import { CONDITION_TYPE, type SalesCampaign } from '../../src/features/buying/campaigns/records';
-import { campaignItemIdsOf } from '../../src/features/buying/campaigns/rules';
+import { CONDITION_TYPE, type SalesCampaign } from '../../src/features/orders/campaigns/records';
+import { campaignItemIdsOf } from '../../src/features/orders/campaigns/rules';
 import type { BuyingKind } from '../../src/features/orders/kinds';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { StateHistoryEntry } from '../../src/features/orders/records';
@@ -126,7 +126,7 @@ export const ROAD = [
 ] as const;
 const OFF_ROAD = { label: 'لغو شده', stage: 'لغو' };
 export const placeOf = (state: string) => ROAD.findIndex((step) => step.state === state);
-export const stepOf = (state: string) => ROAD[placeOf(state)] ?? OFF_ROAD;
+const stepOf = (state: string) => ROAD[placeOf(state)] ?? OFF_ROAD;
 export const isRoadState = (state: string) => placeOf(state) >= 0;
 export const stateLabel = (state: string) => stepOf(state).label;
 export const nextState = ({ state }: Order): string | undefined => ROAD[placeOf(state) + 1]?.state;

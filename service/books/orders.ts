@@ -31,7 +31,7 @@ import { WAREHOUSES } from './warehouses';
 const [CENTRAL] = WAREHOUSES;
 
 /** Pieces that lie in a warehouse and are promised. */
-export type Held = { item: CatalogItem; warehouseId: string; qty: number };
+type Held = { item: CatalogItem; warehouseId: string; qty: number };
 
 export function createOrders({ state: { accounts }, use }: Pick<ServiceContext, 'state' | 'use'>) {
   const goods = use(createGoods);

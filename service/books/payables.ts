@@ -3,7 +3,7 @@ import { addDays } from '../../src/design/format/jalali';
 import { at } from '../../src/fixtures/values';
 import { SUPPLIERS, type Supplier } from './customers';
 
-export type Payable = { supplier: Supplier; invoice: string; amount: number; dueIn: number; boughtOn: Date };
+type Payable = { supplier: Supplier; invoice: string; amount: number; dueIn: number; boughtOn: Date };
 
 const PAYABLES = 45;
 /** Days until the first of them are due; the others follow every eleven days. */

@@ -29,7 +29,7 @@ export const PAYMENT_TERMS = [
   term(2, '۳۰٪ نقد، دو چک ماهانه', 30, 2),
   term(3, 'سه چک ماهانه', 0, 3),
 ] as const;
-export type PaymentTerm = (typeof PAYMENT_TERMS)[number];
+type PaymentTerm = (typeof PAYMENT_TERMS)[number];
 
 export const DAYS_OF_PERIOD = 30;
 export const NESIEH_MAX_DAYS = 5;

@@ -1,7 +1,7 @@
 import type { BasketHeader, BasketLine, BasketRow } from '../../src/features/buying/baskets/records';
-import type { BasketCampaign } from '../../src/features/buying/campaigns/records';
 import type { GalleryItem } from '../../src/features/buying/catalog/records';
 import type { TrackingRow } from '../../src/features/buying/tracking/records';
+import type { BasketCampaign } from '../../src/features/orders/campaigns/records';
 import { itemTypeFor, orderCategoryFor } from '../../src/features/orders/kinds';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import { CAMPAIGN, STORE } from '../../src/fixtures/buying';

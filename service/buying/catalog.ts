@@ -1,6 +1,8 @@
 /** The gallery, the search of items and what is known of an item. */
-import type { FacetCategory, QuickSearchItem } from '../../src/features/buying/catalog/records';
+
+import type { QuickSearchItem } from '../../src/features/buying/catalog/records';
 import { MSBI_TABLE } from '../../src/features/buying/items/records';
+import type { FacetCategory } from '../../src/features/orders/items/uses';
 import { itemTypeFor } from '../../src/features/orders/kinds';
 import { type ListRequest, listPageOf } from '../../src/fixtures/gridRequest';
 import { createBooks } from '../books';

@@ -1,15 +1,15 @@
 import type { Context } from 'hono';
-import type { GridFilter } from '../../src/core/gridRequest';
+import type { GridFilter } from '../../src/core/http/gridRequest';
 import { toServerDate } from '../../src/design/format/dates';
 import { LINE_RANGE_FIELDS } from '../../src/features/buying/baskets/lineQuery';
 import { BASKET_TITLE_MAX } from '../../src/features/buying/baskets/records';
-import { CAMPAIGN_ITEM_NO_DELETE, campaignItemIdsOf } from '../../src/features/buying/campaigns/rules';
 import { minOrderQtyOf, orderQtyError } from '../../src/features/buying/quantity/orderUnits';
 import {
   NOTICE_FINALIZE_ROLE,
   REVISION_PAYMENT_LOCK_REASON,
   REVISION_REASON_MAX,
 } from '../../src/features/buying/tracking/actions';
+import { CAMPAIGN_ITEM_NO_DELETE, campaignItemIdsOf } from '../../src/features/orders/campaigns/rules';
 import { orderCategoryFor } from '../../src/features/orders/kinds';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { OrderStateChangeBody } from '../../src/features/orders/orderStateChange';

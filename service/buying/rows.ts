@@ -1,8 +1,8 @@
 /** An order as the buyer's screens are sent it. */
 import { formatMoney } from '../../src/design/format/money';
 import type { BasketLine, BasketRow } from '../../src/features/buying/baskets/records';
-import type { BasketCampaign, CampaignPreview } from '../../src/features/buying/campaigns/records';
 import type { TrackingRow } from '../../src/features/buying/tracking/records';
+import type { BasketCampaign, CampaignPreview } from '../../src/features/orders/campaigns/records';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import { amountText } from '../../src/fixtures/values';
 import type { CatalogItem } from '../books/catalog';

@@ -1,4 +1,4 @@
-import { toPersianDigits } from '../../src/core/digits';
+import { toPersianDigits } from '../../src/core/text/digits';
 import { MONTH_NAMES, monthOf, moveMonth } from '../../src/design/calendar/month';
 import {
   formatJalaliDate,

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Context } from 'hono';
-import { isValidMobile, normalizeMobile } from '../../src/core/digits';
+import { isValidMobile, normalizeMobile } from '../../src/core/text/digits';
 import { BASIC_FIELDS, type FieldSpec, MOBILE, NATIONAL_CODE } from '../../src/features/hr/personnel/fields';
 import type { DetailAccount, SubRecord } from '../../src/features/hr/personnel/records';
 import { rowIdOf, SUB_RECORD_KINDS } from '../../src/features/hr/personnel/subRecords/kinds';

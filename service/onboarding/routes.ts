@@ -1,5 +1,5 @@
 import type { ServiceArea } from '../../src/core/config';
-import { ONBOARDING_REQUIRED_FALLBACK } from '../../src/core/envelope';
+import { ONBOARDING_REQUIRED_FALLBACK } from '../../src/core/http/envelope';
 import { onboardingFixtures } from '../../src/fixtures/onboarding';
 import type { Business } from '../accounts';
 import type { Area } from '../context';

@@ -1,4 +1,4 @@
-import { toLatinDigits } from '../../src/core/digits';
+import { toLatinDigits } from '../../src/core/text/digits';
 import { formatJalaliDate, formatJalaliDateTime, toServerDate } from '../../src/design/format/dates';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { OrderKind } from '../../src/features/orders/records';

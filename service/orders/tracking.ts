@@ -1,5 +1,5 @@
 /** The orders of a business as its own lists of sale and purchase requests are sent them. */
-import { toLatinDigits } from '../../src/core/digits';
+import { toLatinDigits } from '../../src/core/text/digits';
 import { parseJalaliInput } from '../../src/design/format/dates';
 import { startOfDay } from '../../src/design/format/jalali';
 import { ORDER_STATE } from '../../src/features/orders/orderState';

@@ -1,5 +1,5 @@
 /** The customers of a seller: those whom its sales know, here with all that is kept of them. */
-import { normalizeMobile } from '../../src/core/digits';
+import { normalizeMobile } from '../../src/core/text/digits';
 import type { BuyerRow } from '../../src/features/customers/partners/buyers/records';
 import type { ListRequest } from '../../src/fixtures/gridRequest';
 import { businessOf, requireRole } from '../access';

@@ -7,7 +7,7 @@ import { invoiceNoOf, requestNoOf, sellerNameOf } from '../orders/rows';
 import type { Requisition } from '../warehouse/requisition';
 import type { Document, Fact } from './page';
 
-export type InvoiceOptions = {
+type InvoiceOptions = {
   withVat: boolean;
   /** With the codes that the authorities ask for. */
   isOfficial: boolean;

@@ -1,7 +1,7 @@
 /** The goods and services of a business as its own screens are sent them. */
+import type { ItemSale, ItemSalesAnalytics } from '../../src/features/orders/items/salesHistory';
 import { itemTypeFor } from '../../src/features/orders/kinds';
 import type { PriceLogRow, PriceViewItem, WarehouseStock } from '../../src/features/products/records';
-import type { ItemSale, ItemSalesAnalytics } from '../../src/features/sales/invoice/records';
 import type { ListRequest } from '../../src/fixtures/gridRequest';
 import { purchasePriceOf, showPriceOf } from '../../src/fixtures/products';
 import { sum } from '../../src/fixtures/values';

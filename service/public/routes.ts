@@ -1,5 +1,5 @@
 import type { Context } from 'hono';
-import { normalizeMobile } from '../../src/core/digits';
+import { normalizeMobile } from '../../src/core/text/digits';
 import { appVersionReply } from '../../src/fixtures/appUpdate';
 import type { Area } from '../context';
 import { placeholderPicture } from '../pictures';

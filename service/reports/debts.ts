@@ -1,7 +1,7 @@
 /** What a business has to pay: to its suppliers, and to the sellers that it buys from. */
+import { normalizeSearchText } from '../../src/core/text/searchText';
 import { formatJalaliDate, toServerDate } from '../../src/design/format/dates';
 import { addDays } from '../../src/design/format/jalali';
-import { normalizeSearchText } from '../../src/design/pickers/searchOptions';
 import type { DebtRow } from '../../src/features/reports/debts/records';
 import { DEBT_VARIANTS } from '../../src/features/reports/debts/variants';
 import { type DebtListInput, matchingDebts } from '../../src/fixtures/debts';

@@ -1,12 +1,12 @@
 import { randomUUID } from 'node:crypto';
 import type { Context } from 'hono';
-import { normalizeMobile } from '../../src/core/digits';
+import { normalizeMobile } from '../../src/core/text/digits';
 import { toServerDate } from '../../src/design/format/dates';
 import {
   campaignBlockReason,
   isItemInCampaign,
   mandatoryItemIdsOf,
-} from '../../src/features/buying/campaigns/rules';
+} from '../../src/features/orders/campaigns/rules';
 import { orderCategoryFor } from '../../src/features/orders/kinds';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
 import type { OrderStateChangeBody } from '../../src/features/orders/orderStateChange';

@@ -1,5 +1,5 @@
 /** An order as the seller's screens are sent it. */
-import { isItemInCampaign } from '../../src/features/buying/campaigns/rules';
+import { isItemInCampaign } from '../../src/features/orders/campaigns/rules';
 import { itemTypeFor } from '../../src/features/orders/kinds';
 import type { OrderCampaign } from '../../src/features/sales/campaigns/records';
 import type { InvoiceLine, OrderHeader, SellerTotals } from '../../src/features/sales/invoice/records';

@@ -1,4 +1,4 @@
-import { normalizeMobile, toLatinDigits } from '../../src/core/digits';
+import { normalizeMobile, toLatinDigits } from '../../src/core/text/digits';
 import { type Account, type Business, menusOf, ownerTypeOf, rolesOf } from '../accounts';
 import type { Area } from '../context';
 import { captchaPicture } from '../pictures';

@@ -128,9 +128,10 @@ const recounted = (kind: Kind): Kind => ({
   ...kind,
   name: `${kind.name}, counted anew meanwhile`,
   async open(world) {
+    const list = () => (kind.name.includes('receipt') ? fetchPermanentList('') : fetchCollectionList());
+    const known = new Set((await list()).map(idOf));
     const opened = await kind.open(world);
-    const [row] = await (kind.name.includes('receipt') ? fetchPermanentList('') : fetchCollectionList());
-    const id = row ? idOf(row) : '';
+    const id = (await list()).map(idOf).find((listed) => !known.has(listed)) ?? '';
     const act = async () => {
       const [line] = kind.name.includes('receipt')
         ? (await fetchReceiptItems(id)).items

@@ -3,8 +3,8 @@
  * colleague works in the same business meanwhile.
  */
 import axios, { AxiosError, type InternalAxiosRequestConfig } from 'axios';
-import { api } from '@/core/services';
-import { sessionStore } from '@/core/session';
+import { api } from '@/core/http/services';
+import { sessionStore } from '@/core/session/session';
 import { createAccounts, SELLER } from '../accounts';
 import { createService } from '../app';
 import { createTestClient } from '../testClient';

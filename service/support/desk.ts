@@ -24,7 +24,7 @@ export type Held = { ticket: SupportTicket; conversation: TicketConversation; hi
 type StoredFile = { type: string; bytes: ArrayBuffer };
 
 /** Somebody of the business, or the desk. */
-export type Actor = Account | 'desk';
+type Actor = Account | 'desk';
 
 const AGENT = 'لیلا صابری';
 const FIRST_NUMBER = 1_405_000_101;

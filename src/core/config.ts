@@ -1,5 +1,5 @@
 import { buildSettings } from '@/platform/buildSettings';
-import { normalizeMobile } from './digits';
+import { normalizeMobile } from './text/digits';
 
 /** Where a build without settings of its own looks for the service: the local one. */
 const DEVELOPMENT_API_ROOT = 'http://localhost:4000/erp';

@@ -2,7 +2,7 @@ import { notifyManager, QueryClientProvider, useQuery } from '@tanstack/react-qu
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import { createTestClient } from '@/testing/render';
-import { ApiError } from './envelope';
+import { ApiError } from './http/envelope';
 import { useLastingFailure } from './lastingFailure';
 import { reportFailure, setFailureTeller } from './writes/failures';
 

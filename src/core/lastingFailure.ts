@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
-import { ApiError } from './envelope';
+import { ApiError } from './http/envelope';
 import { markShown } from './writes/failures';
 
 const hasReason = (error: unknown) => error instanceof ApiError && !!error.serverMessage?.description;

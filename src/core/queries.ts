@@ -7,7 +7,7 @@ import {
   type UseInfiniteQueryOptions,
   useInfiniteQuery,
 } from '@tanstack/react-query';
-import { useSession } from './SessionProvider';
+import { useSession } from './session/SessionProvider';
 
 export const MINUTE_MS = 60_000;
 

@@ -12,7 +12,7 @@ export const fonts = {
 } as const;
 
 export type TextVariant = keyof TokenSet['typography'];
-export type TextStyleToken = { fontFamily: string; fontSize: number; lineHeight: number };
+type TextStyleToken = { fontFamily: string; fontSize: number; lineHeight: number };
 
 export type Theme = TokenSet & {
   brand: BrandKey;

@@ -1,9 +1,9 @@
-export type AuthenticationRequest = {
+type AuthenticationRequest = {
   promptMessage: string;
   cancelLabel: string;
 };
 
-export type AuthenticationResult = { success: true } | { success: false; error: string };
+type AuthenticationResult = { success: true } | { success: false; error: string };
 
 /** The phone's own lock. Both calls can fail. */
 export type DeviceAuthPlatform = {

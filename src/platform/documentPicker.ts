@@ -1,6 +1,6 @@
 import { getDocumentAsync } from 'expo-document-picker';
 
-export type PickedFile = { uri: string; name: string; mimeType: string | undefined };
+type PickedFile = { uri: string; name: string; mimeType: string | undefined };
 
 /** The system's file picker, also in the browser. */
 export const documentPicker = {

@@ -1,4 +1,4 @@
-export type PageOrientation = 'portrait' | 'landscape';
+type PageOrientation = 'portrait' | 'landscape';
 
 export type PrintingPlatform = {
   /**

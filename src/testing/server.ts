@@ -1,5 +1,5 @@
 import type { AxiosInstance, InternalAxiosRequestConfig } from 'axios';
-import { api } from '@/core/services';
+import { api } from '@/core/http/services';
 
 export type SentRequest = { method: string; url: string; params: unknown; body: unknown };
 /** Gives the data of the reply, or a function that fails. */

@@ -1,4 +1,4 @@
-import type { StreamRequest } from '@/core/stream';
+import type { StreamRequest } from '@/core/http/stream';
 import { streamingFetch } from '@/platform/streamingFetch';
 
 export type StreamCall = { path: string; method: string; body: unknown; token: string | null };

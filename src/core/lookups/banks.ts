@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
+import { listOf } from '../http/replies';
+import { api } from '../http/services';
 import { MINUTE_MS, useShopId } from '../queries';
-import { listOf } from '../replies';
-import { api } from '../services';
 
 export type Bank = { bankNameId: string; bankName?: string | null };
-export type CashBox = { detailId: string; detailName?: string | null };
+type CashBox = { detailId: string; detailName?: string | null };
 
 export const useBanks = (enabled = true) =>
   useQuery({

@@ -1,5 +1,5 @@
-import { listOf } from '../replies';
-import { api } from '../services';
+import { listOf } from '../http/replies';
+import { api } from '../http/services';
 
 /** How a customer stands with the seller: the amounts in Rial, and as the server writes them. */
 export type CreditCustomerRow = {

@@ -1,7 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
+import { listOf } from '../http/replies';
+import { api } from '../http/services';
 import { MINUTE_MS, type ShopId, useShopId } from '../queries';
-import { listOf } from '../replies';
-import { api } from '../services';
 
 /** A fiscal year of the business. */
 export type FiscalYear = {

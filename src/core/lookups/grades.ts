@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
+import { listOf } from '../http/replies';
+import { api } from '../http/services';
 import { MINUTE_MS, useShopId } from '../queries';
-import { listOf } from '../replies';
-import { api } from '../services';
 import { choicesOf } from './choices';
 
 /** The grades that a seller gives to customers. */

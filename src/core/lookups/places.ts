@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
+import { arrayOf } from '../http/replies';
+import { api } from '../http/services';
 import { MINUTE_MS } from '../queries';
-import { arrayOf } from '../replies';
-import { api } from '../services';
 import { choicesOf } from './choices';
 
 /** Places are the same for every business. */

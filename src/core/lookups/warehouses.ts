@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
+import { listOf } from '../http/replies';
+import { api } from '../http/services';
 import { useShopId } from '../queries';
-import { listOf } from '../replies';
-import { api } from '../services';
 
 export type Warehouse = {
   warehouseId: string;
@@ -13,7 +13,7 @@ export type Warehouse = {
  * The service gives another list for each of these, and reads either spelling of a flag in its own way: no call may
  * stand in for another.
  */
-export type WarehouseParams = {
+type WarehouseParams = {
   /** Only those that the user works in. */
   checkUser?: boolean;
   CheckUser?: boolean;

@@ -1,4 +1,4 @@
-import { ApiError, failureText } from '../envelope';
+import { ApiError, failureText } from '../http/envelope';
 
 /** Whether a write may have been carried out although it failed: only a plain refusal says that it was not. */
 export const isLost = (error: unknown): error is ApiError =>

@@ -1,4 +1,4 @@
-import { toPersianDigits } from '../digits';
+import { toPersianDigits } from '../text/digits';
 import { isLost } from './failures';
 import { isAlike, isSame } from './same';
 import { defineWrite, type Form, findLost, type Write } from './write';

@@ -1,5 +1,5 @@
-import { api } from '../services';
-import { sessionStore } from '../session';
+import { api } from '../http/services';
+import { sessionStore } from '../session/session';
 
 const FIRST_WAIT_MS = 4_000;
 const LONGEST_WAIT_MS = 60_000;

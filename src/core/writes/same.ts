@@ -1,4 +1,5 @@
-import { toLatinDigits } from '../digits';
+import { toLatinDigits } from '../text/digits';
+import { withPersianLetters } from '../text/searchText';
 
 /** The kinds of nothing and blanks around a text make no difference. */
 export function isSame(one: unknown, other: unknown): boolean {
@@ -8,7 +9,7 @@ export function isSame(one: unknown, other: unknown): boolean {
 }
 
 const folded = (value: unknown) =>
-  typeof value === 'string' ? toLatinDigits(value).replace(/ي/g, 'ی').replace(/ك/g, 'ک') : value;
+  typeof value === 'string' ? toLatinDigits(withPersianLetters(value)) : value;
 
 /** As `isSame`, whichever digits and letter forms the service has made of what was typed. */
 export const isAlike = (one: unknown, other: unknown): boolean => isSame(folded(one), folded(other));

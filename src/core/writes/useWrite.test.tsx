@@ -1,7 +1,7 @@
 import { QueryClient } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { queryFrame } from '@/testing/render';
-import { ApiError } from '../envelope';
+import { ApiError } from '../http/envelope';
 import { reportFailure, setFailureTeller } from './failures';
 import { setting } from './kinds';
 import { useWrite } from './useWrite';

@@ -5,8 +5,8 @@
  *
  * `kinds.ts` has the kinds of write that screens are made of.
  */
-import { ApiError } from '../envelope';
-import { sessionStore } from '../session';
+import { ApiError } from '../http/envelope';
+import { sessionStore } from '../session/session';
 import { holdFailure, isLost, markShown, quietNetwork, releaseFailure, reportFailure } from './failures';
 
 /** One opening of a sheet or screen. What it was told counts as known when it is pressed again. */
@@ -41,7 +41,7 @@ const NOT_SEEN =
   'از تلاش پیشین شما اثری نیست: یا نرسیده است یا کسی آن را برگردانده است. اگر هنوز همان را می‌خواهید، دوباره بزنید.';
 
 /** Tries whose answers were lost, any of which may have arrived. */
-export type Lost<Input, Now> = {
+type Lost<Input, Now> = {
   /** What the service held before the first of them. */
   before: Now;
   sent: readonly Input[];
@@ -53,7 +53,7 @@ export type Lost<Input, Now> = {
   isCut: boolean;
 };
 
-export type Past<Input, Now> = {
+type Past<Input, Now> = {
   lost: Lost<Input, Now> | undefined;
   /** What this form was told that the service holds: pressing again agrees to it. */
   told: Now | undefined;
@@ -62,7 +62,7 @@ export type Past<Input, Now> = {
   form: Form;
 };
 
-export type Judgement<Result> =
+type Judgement<Result> =
   /**
    * Still to be written. `isAnother`: beside the one of an earlier try, which the user knows of. `isSafeTwice`: done twice
    * it comes to the same, as setting a value does. `showsLost`: what is there comes from an earlier try of one's own;

@@ -1,5 +1,5 @@
 import type { AxiosInstance } from 'axios';
-import { messageProbe } from '../replies';
+import { messageProbe } from '../http/replies';
 
 /** `hadMessage` tells that the server's own message was shown, so that nobody shows another. */
 export type WriteResult<Data = unknown> = { data: Data | null; hadMessage: boolean };

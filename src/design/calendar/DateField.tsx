@@ -6,7 +6,7 @@ import { useTheme } from '../theme';
 import { DateBox, DateError, dateSheetActions } from './fieldParts';
 import { JalaliCalendar } from './JalaliCalendar';
 
-export type DateFieldProps = {
+type DateFieldProps = {
   label: string;
   value: Date | null;
   onChange: (value: Date | null) => void;

@@ -9,7 +9,7 @@ import { DateBox, DateError, dateSheetActions } from './fieldParts';
 import { JalaliCalendar } from './JalaliCalendar';
 import { type DateRange, nextRange } from './range';
 
-export type DateRangeFieldProps = {
+type DateRangeFieldProps = {
   value: DateRange;
   /** May hand over a start without an end; the owner decides whether it will do. */
   onChange: (value: DateRange) => void;

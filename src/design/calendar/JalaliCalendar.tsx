@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '../AppText';
 import { isSameDay } from '../format/jalali';
 import { MdiIcon, type MdiName } from '../MdiIcon';
@@ -17,7 +17,7 @@ import {
   weeksOf,
 } from './month';
 
-export type JalaliCalendarProps = {
+type JalaliCalendarProps = {
   testID: string;
   mode: 'single' | 'range';
   /** The picked day, or the start of the range. */

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '../AppText';
 import { FigureText, widestNumber } from '../format/FigureText';
 import { useTheme } from '../theme';

@@ -1,10 +1,10 @@
 import type { CustomSeriesOption } from 'echarts/charts';
 
 /** Draws one point of a custom series; the colours are the series' own. */
-export type DrawPoint = NonNullable<CustomSeriesOption['renderItem']>;
+type DrawPoint = NonNullable<CustomSeriesOption['renderItem']>;
 
 /** Several series at one category stand side by side. */
-export type Lane = { position: number; count: number };
+type Lane = { position: number; count: number };
 
 type Api = Parameters<DrawPoint>[1];
 
@@ -68,7 +68,7 @@ export const drawRangeBar =
     };
   };
 
-export type DensityCurve = readonly (readonly [x: number, density: number])[];
+type DensityCurve = readonly (readonly [x: number, density: number])[];
 
 export const drawViolin =
   (lane: Lane, curves: readonly DensityCurve[]): DrawPoint =>

@@ -129,7 +129,7 @@ export function estimateChartDensity(
   });
 }
 
-export type ChartGroup = { id?: string; label?: string; values: readonly number[] };
+type ChartGroup = { id?: string; label?: string; values: readonly number[] };
 
 function quantile(sorted: readonly number[], share: number): number | null {
   if (sorted.length === 0) return null;
@@ -215,7 +215,7 @@ export function createParetoDataset(dataset: ChartDataset, shareLabel: string): 
   };
 }
 
-export type ChartCohort = {
+type ChartCohort = {
   id: string;
   label: string;
   size: number;

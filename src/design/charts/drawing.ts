@@ -12,7 +12,7 @@ export type ChartDrawing = {
   dispose: () => void;
 };
 
-export type ChartDrawingInput = {
+type ChartDrawingInput = {
   option: ChartOption;
   width: number;
   height: number;

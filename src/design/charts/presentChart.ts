@@ -11,7 +11,7 @@ import {
   type OptionRecord,
 } from './types';
 
-export type PresentChartInput = {
+type PresentChartInput = {
   dataset: ChartDataset;
   spec: ChartSpec;
   presentation: ChartPresentation;

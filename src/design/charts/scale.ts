@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import type { ChartDataset } from './types';
 
 const UNITS = [
@@ -8,7 +8,7 @@ const UNITS = [
   { divisor: 1_000, label: 'هزار' },
 ] as const;
 
-export type AxisScale = { divisor: number; label?: string };
+type AxisScale = { divisor: number; label?: string };
 
 /** The unit in which the largest value is short enough for an axis. */
 export function axisScale({ series }: Pick<ChartDataset, 'series'>): AxisScale {

@@ -34,7 +34,7 @@ export function chartDataColumns(
   return columns;
 }
 
-export type ChartTextTable = { headers: string[]; rows: string[][] };
+type ChartTextTable = { headers: string[]; rows: string[][] };
 
 export function toTextTable(
   dataset: ChartDataset,

@@ -1,6 +1,6 @@
 import type { Tone } from '../theme';
 
-export type BasicChartKind = 'area' | 'line' | 'column' | 'bar' | 'combo' | 'pie' | 'donut';
+type BasicChartKind = 'area' | 'line' | 'column' | 'bar' | 'combo' | 'pie' | 'donut';
 
 export const ADVANCED_CHART_KINDS = [
   'bump',
@@ -34,7 +34,7 @@ export const BI_CHART_KINDS = [
 ] as const;
 
 export type AdvancedChartKind = (typeof ADVANCED_CHART_KINDS)[number];
-export type BiChartKind = (typeof BI_CHART_KINDS)[number];
+type BiChartKind = (typeof BI_CHART_KINDS)[number];
 export type ChartKind = BasicChartKind | BiChartKind;
 
 export type ChartValues = readonly (number | null)[];
@@ -110,7 +110,7 @@ export type ChartAxisSettings = {
 };
 
 export type ChartLegendPosition = 'top' | 'bottom' | 'left' | 'right';
-export type ChartSampling = 'auto' | 'none' | 'lttb' | 'average';
+type ChartSampling = 'auto' | 'none' | 'lttb' | 'average';
 
 export type ChartSpec = {
   kind: ChartKind;

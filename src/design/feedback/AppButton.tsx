@@ -17,6 +17,8 @@ export type AppButtonProps = {
   /** Draws the icon in the colour that it is given. */
   icon?: (color: string) => ReactNode;
   iconAfter?: boolean;
+  /** Beside a button whose title takes more lines it becomes as high. */
+  fillsRow?: boolean;
 };
 
 type ButtonColors = { rest: string; pressed: string; border: string; content: string };
@@ -69,6 +71,7 @@ export function AppButton({
   accessibilityLabel = title,
   icon,
   iconAfter = false,
+  fillsRow = false,
 }: AppButtonProps) {
   const theme = useTheme();
   const colors = buttonColors(theme, variant, disabled);
@@ -84,6 +87,7 @@ export function AppButton({
       accessibilityState={{ disabled, busy: loading }}
       style={({ pressed }) => [
         styles.button,
+        fillsRow && styles.filling,
         {
           minHeight: theme.controlHeight.lg,
           paddingHorizontal: theme.controlPaddingInline.lg,
@@ -112,5 +116,6 @@ export function AppButton({
 
 const styles = StyleSheet.create({
   button: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
+  filling: { flexGrow: 1 },
   title: { flexShrink: 1, textAlign: 'center' },
 });

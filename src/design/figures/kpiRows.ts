@@ -1,7 +1,7 @@
 import { TONE_CYCLE, type Tone } from '../theme';
 
 type Placed = { group?: string; hero?: boolean; wide?: boolean; tone?: Tone };
-export type KpiBlock<Item> = { title?: string; items: Item[] };
+type KpiBlock<Item> = { title?: string; items: Item[] };
 
 const TREND_LENGTH = 14;
 const TREND_HEIGHT = 40;

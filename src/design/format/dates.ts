@@ -1,4 +1,4 @@
-import { toLatinDigits, toPersianDigits } from '@/core/digits';
+import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { dateOfJalali, jalaliMonthLength, jalaliOf, localDay, startOfDay } from './jalali';
 import { MISSING } from './money';
 

@@ -1,4 +1,4 @@
-import { toLatinDigits, toPersianDigits } from '@/core/digits';
+import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 
 /** How amounts of kind "display" are shown in the whole app. */
 export type AmountDisplayMode = 'compact' | 'exact';

@@ -28,7 +28,7 @@ export type CropperImage = PictureSize & { uri: string };
 /** What the user has changed on one picture; `presses` counts the turns asked for, in either direction. */
 type Edit = { uri: string; steps: number; presses: number; box: CropBox };
 
-export type CropLimits = {
+type CropLimits = {
   /** The part of each side that the first box leaves out at either end. */
   inset: number;
   /** Of the box, in pixels of the picture. */

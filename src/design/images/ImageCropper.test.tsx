@@ -1,5 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
-import { screenCover } from '@/core/screenCover';
+import { screenCover } from '@/core/session/screenCover';
 import { showWidget } from '@/testing/render';
 import type { CropperImage } from './CropArea';
 import { ImageCropper } from './ImageCropper';

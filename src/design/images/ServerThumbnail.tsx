@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { useServerImage } from '@/core/serverImages';
+import { useServerImage } from '@/core/http/serverImages';
 import { Image } from '@/platform/images';
 import { type Theme, useTheme } from '../theme';
 import { MissingPicture } from './MissingPicture';

@@ -3,7 +3,7 @@ import { showWidget } from '@/testing/render';
 import { Avatar } from '../figures/Avatar';
 import { ServerThumbnail } from './ServerThumbnail';
 
-jest.mock('@/core/serverImages', () => ({
+jest.mock('@/core/http/serverImages', () => ({
   useServerImage: (path?: string) => (path ? { uri: `https://images.test/${path}` } : undefined),
 }));
 jest.mock('@/platform/images', () => {

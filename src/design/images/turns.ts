@@ -7,7 +7,7 @@ import type { CropBox } from './cropBox';
 export type PictureSize = { width: number; height: number };
 
 /** How to draw a turned picture: a surface of this size, its origin shifted, then turned clockwise. */
-export type TurnTransform = PictureSize & { dx: number; dy: number; degrees: number };
+type TurnTransform = PictureSize & { dx: number; dy: number; degrees: number };
 
 export type TurnDirection = 1 | -1;
 

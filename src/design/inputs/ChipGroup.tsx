@@ -12,7 +12,7 @@ export type ChipOption<Value extends string | number = string | number> = {
   count?: number;
 };
 
-export type ChipTint = { background: string; border: string; text: string };
+type ChipTint = { background: string; border: string; text: string };
 
 type ChipGroupProps<Value extends string | number> = {
   options: readonly ChipOption<Value>[];

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Platform, StyleSheet, TextInput, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { DIRECTION } from '@/platform/direction';
 import { AppText } from '../AppText';
 import { digitsOnly } from '../format/money';

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '../AppText';
 import { useTheme } from '../theme';
 
-export type SegmentOption<Value extends string | number = string | number> = {
+type SegmentOption<Value extends string | number = string | number> = {
   value: Value;
   label: string;
   /** Draws the icon in the colour that it is given. */

@@ -6,7 +6,7 @@ import { Badge } from './Badge';
 
 const TEXTS = { live: 'اکنون', empty: 'در این بازه داده‌ای نیست' } as const;
 
-export type CardProps = {
+type CardProps = {
   /** Without a title the card has no heading row: no subtitle, live badge or actions either. */
   title?: string;
   subtitle?: string;

@@ -5,7 +5,7 @@ import { useTheme } from '../theme';
 import { BottomBarHeight } from './bottomBarHeight';
 import { useKeyboardHeight } from './useKeyboardHeight';
 
-export type ScreenProps = {
+type ScreenProps = {
   children?: ReactNode;
   /** Off for screens that scroll a list of their own; there is no pull-to-refresh then. */
   scroll?: boolean;

@@ -7,7 +7,7 @@ import { useTheme } from '../theme';
 
 const LINE = 1;
 
-export type ScreenHeaderProps = {
+type ScreenHeaderProps = {
   title: string;
   subtitle?: string;
   onBack?: () => void;

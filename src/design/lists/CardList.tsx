@@ -3,9 +3,12 @@ import { type ReactElement, useRef } from 'react';
 import { View } from 'react-native';
 import { useAnswerFromTop } from '@/design/lists/answerFromTop';
 import { FlashList } from '@/design/lists/FlashList';
+import { ListState, type ListStateProps } from '@/design/lists/ListState';
 import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import { ScrollToTopButton, useScrollToTop } from '@/design/text/ScrollToTopButton';
 import { useTheme } from '@/design/theme';
+
+type Pulled = { isRefetching: boolean; refetch: () => unknown };
 
 type CardListProps<Row> = {
   rows: readonly Row[];
@@ -13,11 +16,16 @@ type CardListProps<Row> = {
   renderCard: (row: Row, index: number) => ReactElement;
   /** What the rows answer: a search, a filter. The answer to another question is shown from its top. */
   question: string;
-  query: { isRefetching: boolean; refetch: () => unknown };
+  /** Shown when there are no cards. */
   empty: ReactElement;
   /** Offers the way back to the top, by a button of this name. It lies over the view around the list. */
   topTestID?: string;
-} & Pick<FlashListProps<Row>, 'testID' | 'ListHeaderComponent' | 'ListFooterComponent'>;
+} & (
+  | { query: Pulled; waits?: undefined }
+  /** A list that also stands while its rows load or have failed; `waits` is what it shows then. */
+  | { query: Pulled & ListStateProps['query']; waits: Omit<ListStateProps, 'query' | 'empty'> }
+) &
+  Pick<FlashListProps<Row>, 'testID' | 'ListHeaderComponent' | 'ListFooterComponent'>;
 
 /** Cards that the service sends all at once. */
 export function CardList<Row>({
@@ -25,11 +33,11 @@ export function CardList<Row>({
   keyOf,
   renderCard,
   question,
-  query,
   empty,
   topTestID,
-  ...list
+  ...others
 }: CardListProps<Row>) {
+  const { query, waits: _, ...list } = others;
   const { space } = useTheme();
   const ref = useRef<FlashListRef<Row>>(null);
   useAnswerFromTop(question, ref);
@@ -44,7 +52,9 @@ export function CardList<Row>({
         renderItem={({ item, index }) => (
           <View style={{ paddingBottom: space[3] }}>{renderCard(item, index)}</View>
         )}
-        ListEmptyComponent={empty}
+        ListEmptyComponent={
+          others.waits ? <ListState {...others.waits} query={others.query} empty={empty} /> : empty
+        }
         // Holding on to a row of the last answer would open the next one in its middle.
         maintainVisibleContentPosition={{ disabled: true }}
         refreshControl={<PullToRefresh query={query} />}

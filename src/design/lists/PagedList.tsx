@@ -1,7 +1,7 @@
 import type { FlashListProps, FlashListRef } from '@shopify/flash-list';
 import { type ReactElement, type RefObject, useRef } from 'react';
 import { View } from 'react-native';
-import { failureText } from '@/core/envelope';
+import { failureText } from '@/core/http/envelope';
 import { useLastingFailure } from '@/core/lastingFailure';
 import { ErrorState } from '../feedback/ErrorState';
 import { Skeleton } from '../feedback/Skeleton';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { failureText } from '@/core/envelope';
+import { failureText } from '@/core/http/envelope';
 import { useLastingFailure } from '@/core/lastingFailure';
 import { ErrorState } from '../feedback/ErrorState';
 import { Skeleton } from '../feedback/Skeleton';

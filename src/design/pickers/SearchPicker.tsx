@@ -1,6 +1,6 @@
 import { memo, type ReactNode, useDeferredValue, useEffect } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '../AppText';
 import { AppButton } from '../feedback/AppButton';
 import { EmptyState } from '../feedback/EmptyState';

@@ -19,7 +19,7 @@ export type ChoiceOption = {
   depth?: number;
 };
 
-export type SearchableChoiceListProps = {
+type SearchableChoiceListProps = {
   mode: 'single' | 'multi';
   options: readonly ChoiceOption[];
   selected: readonly string[];

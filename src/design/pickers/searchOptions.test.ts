@@ -1,4 +1,5 @@
-import { normalizeSearchText, searchOptions } from './searchOptions';
+import { normalizeSearchText } from '@/core/text/searchText';
+import { searchOptions } from './searchOptions';
 
 it.each([
   ['  كالاي   ۱۲ ٣\tAB ', 'کالای 12 3 ab'],

@@ -1,6 +1,6 @@
-import { normalizeSearchText } from './searchOptions';
+import { normalizeSearchText } from '@/core/text/searchText';
 
-export const ROW_LIMIT = 200;
+const ROW_LIMIT = 200;
 
 export type TreeNode = {
   /** Unique across the whole tree. */

@@ -17,7 +17,7 @@ import {
   useSafeAreaInsets,
 } from 'react-native-safe-area-context';
 import { useObservable } from '@/core/observable';
-import { screenCover } from '@/core/screenCover';
+import { screenCover } from '@/core/session/screenCover';
 import { DIRECTION } from '@/platform/direction';
 import { AppText } from '../AppText';
 import { ToastHost } from '../feedback/toast';

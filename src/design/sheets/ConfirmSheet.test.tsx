@@ -1,5 +1,5 @@
 import { fireEvent, screen } from '@testing-library/react-native';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { reportFailure, setFailureTeller } from '@/core/writes/failures';
 import { showInApp } from '@/testing/render';
 import { ConfirmSheet } from './ConfirmSheet';

@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '../AppText';
 import { MdiIcon } from '../MdiIcon';
 import { useTheme } from '../theme';

@@ -28,10 +28,10 @@ export function SheetActions({
       {children}
       <View style={[primaryFirst ? styles.reversed : styles.buttons, { gap: space[2] }]}>
         <View style={{ flex: 1 }}>
-          <AppButton variant="secondary" {...secondary} />
+          <AppButton fillsRow variant="secondary" {...secondary} />
         </View>
         <View style={{ flex: equal ? 1 : 2 }}>
-          <AppButton {...primary} />
+          <AppButton fillsRow {...primary} />
         </View>
       </View>
     </View>

@@ -7,7 +7,7 @@ import { BottomSheet } from './BottomSheet';
 import { RadioRow } from './RadioRow';
 
 /** One ordering of a list: field and direction together. */
-export type SortOption<Value extends string = string> = { value: Value; label: string };
+type SortOption<Value extends string = string> = { value: Value; label: string };
 
 type SortDropdownProps<Value extends string> = {
   options: readonly SortOption<Value>[];

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useObservable } from '@/core/observable';
-import { screenCover } from '@/core/screenCover';
+import { screenCover } from '@/core/session/screenCover';
 
 /** A window of its own would lie above the app lock, so it opens only after it; one that is open stays below. */
 export function useWindowMayOpen(isWanted = true): boolean {

@@ -4,7 +4,7 @@ import { isRightToLeft } from '@/platform/direction';
 import { AppText } from '../AppText';
 import { type TextVariant, type Theme, type Tone, toneColors, useTheme } from '../theme';
 
-export type MarqueeItem = { id: string; label: string; tone?: Tone };
+type MarqueeItem = { id: string; label: string; tone?: Tone };
 
 type MarqueeProps = {
   items: readonly MarqueeItem[];

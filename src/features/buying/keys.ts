@@ -1,5 +1,5 @@
-import { AREA, OUTDATED_BY } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
+import { AREA, OUTDATED_BY } from '@/core/writes/outdated';
 import type { BuyingKind } from '../orders/kinds';
 import { EMPTY_LINE_QUERY, type LineQuery } from './baskets/lineQuery';
 import type { BrandScope } from './catalog/catalogTree';

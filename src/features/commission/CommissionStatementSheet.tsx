@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { type JalaliMonth, MONTH_NAMES } from '@/design/calendar/month';
@@ -43,7 +43,7 @@ const MOST_AT_ONCE = 20;
 const MONTH_OPTIONS = MONTH_NAMES.map((label, index) => ({ value: String(index + 1), label }));
 
 /** What was chosen, and the month that is shown. It belongs to the screen, as it outlives the closing of the sheet. */
-export type StatementChoice = { start: JalaliMonth; month: string; year: string; range: MonthRange | null };
+type StatementChoice = { start: JalaliMonth; month: string; year: string; range: MonthRange | null };
 
 export function firstStatementChoice(): StatementChoice {
   const start = previousShamsiYearMonth();

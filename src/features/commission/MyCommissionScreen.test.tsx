@@ -1,6 +1,6 @@
 import '@shopify/flash-list/jestSetup';
 import { fireEvent, screen, waitFor, within } from '@testing-library/react-native';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { myCommissionReply, pooledCommissionReply, statementReply } from '@/fixtures/commission';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { answerRequests } from '@/testing/server';

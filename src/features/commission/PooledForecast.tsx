@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { failureText } from '@/core/envelope';
+import { failureText } from '@/core/http/envelope';
 import { useLastingFailure } from '@/core/lastingFailure';
 import { AppText } from '@/design/AppText';
 import { ErrorState } from '@/design/feedback/ErrorState';

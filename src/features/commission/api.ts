@@ -1,5 +1,5 @@
-import { arrayOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { arrayOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import type { ColumnMeta } from '@/frame/tables/columns';
 import type {
   CommissionLine,

@@ -1,5 +1,5 @@
-import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
+import { AREA } from '@/core/writes/outdated';
 import type { MonthRange } from './records';
 
 const all = () => [AREA.commission] as const;

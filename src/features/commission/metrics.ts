@@ -1,7 +1,7 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
+import { normalizeSearchText } from '@/core/text/searchText';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { withoutDiacritics } from '@/design/format/texts';
-import { normalizeSearchText } from '@/design/pickers/searchOptions';
 import type { CommissionMetric } from './records';
 
 export type MetricLookup = {

@@ -57,7 +57,7 @@ export type CommissionLineReply = Omit<CommissionLine, Listed> & {
 };
 
 /** The open plans up to now. */
-export type LiveCommission = {
+type LiveCommission = {
   commission?: number | null;
   netSales?: number | null;
   collected?: number | null;

@@ -1,4 +1,4 @@
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { normalizeLine, normalizeMyCommission } from './api';
 import { formatDecimal, formatMetric, formatStepResult, metricLookup } from './metrics';
 import { previousShamsiYearMonth, shamsiMonthRange } from './months';

@@ -1,8 +1,8 @@
-import { toPersianDigits } from '@/core/digits';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
+import { toPersianDigits } from '@/core/text/digits';
+import { normalizeSearchText } from '@/core/text/searchText';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { withoutDiacritics } from '@/design/format/texts';
-import { normalizeSearchText } from '@/design/pickers/searchOptions';
 import { type ColumnMeta, flattenMeta } from '@/frame/tables/columns';
 import { formatDecimal } from './metrics';
 import { type CommissionLine, type CommissionOverview, type CommissionStep, LINE_KIND } from './records';

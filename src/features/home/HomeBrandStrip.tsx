@@ -1,7 +1,7 @@
 import { type Href, useRouter } from 'expo-router';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { useAccess } from '@/core/access';
-import { toPersianDigits } from '@/core/digits';
+import { useAccess } from '@/core/session/access';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { ServerThumbnail } from '@/design/images/ServerThumbnail';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
@@ -9,9 +9,9 @@ import { useTheme } from '@/design/theme';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { CampaignLogo } from '../buying/baskets/CampaignLogo';
 import { useMyCampaigns } from '../buying/campaigns/queries';
-import type { SalesCampaign } from '../buying/campaigns/records';
 import { useCatalogBrands } from '../buying/catalog/queries';
 import type { BrandCard } from '../buying/catalog/records';
+import type { SalesCampaign } from '../orders/campaigns/records';
 
 const TEXTS = {
   brands: {

@@ -1,8 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { type ReactNode, useLayoutEffect, useState } from 'react';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { useShopId } from '@/core/queries';
-import { useSession } from '@/core/SessionProvider';
+import { useSession } from '@/core/session/SessionProvider';
 import { parseServerDate } from '@/design/format/dates';
 import { DEFAULT_PRESET, PERIOD_PRESETS, periodOf } from '@/design/format/periods';
 import { ChipGroup } from '@/design/inputs/ChipGroup';

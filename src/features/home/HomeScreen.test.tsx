@@ -1,8 +1,8 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { Text } from 'react-native';
+import { api } from '@/core/http/services';
 import { preferences } from '@/core/preferences';
-import { api } from '@/core/services';
-import { sessionStore } from '@/core/session';
+import { sessionStore } from '@/core/session/session';
 import { saleManagerReply, warehouseManagerReply } from '@/fixtures/home';
 import { showInApp } from '@/testing/render';
 import { standAt } from '@/testing/router';

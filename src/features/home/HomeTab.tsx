@@ -1,7 +1,7 @@
 import { unstable_useIsNavigating as useIsNavigating, usePathname, useRouter } from 'expo-router';
 import { useLayoutEffect } from 'react';
-import { isSellerAccount, useAccess } from '@/core/access';
-import { useSession } from '@/core/SessionProvider';
+import { isSellerAccount, useAccess } from '@/core/session/access';
+import { useSession } from '@/core/session/SessionProvider';
 import { Screen } from '@/design/layout/Screen';
 import { AccessWait } from '@/frame/navigation/AccessWait';
 import { isLockedIntoOnboarding, useOnboarding } from '@/frame/onboarding/onboarding';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { useAccess } from '@/core/access';
+import { useAccess } from '@/core/session/access';
 import { AppText } from '@/design/AppText';
 import { Card } from '@/design/layout/Card';
 import { Screen } from '@/design/layout/Screen';

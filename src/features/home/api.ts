@@ -1,5 +1,5 @@
-import { arrayOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { arrayOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import type { DatePeriod } from '@/design/format/periods';
 import { HomeDashboardKind, KIND_PATHS } from './kinds';
 import type { HomeDashboardReply, HomeDashboardRequest, HomeResolve } from './records';

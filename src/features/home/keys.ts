@@ -1,5 +1,5 @@
-import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
+import { AREA } from '@/core/writes/outdated';
 import type { ServerDate } from '@/design/format/dates';
 import type { HomeDashboardKind } from './kinds';
 import type { HomeDashboardRequest } from './records';

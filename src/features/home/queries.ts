@@ -1,7 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { MINUTE_MS, type ShopId, useShopId } from '@/core/queries';
 import type { DatePeriod } from '@/design/format/periods';
 import { fetchHomeDashboard, fetchHomeResolve, fetchMyPayable } from './api';

@@ -1,7 +1,7 @@
 import { render, screen, waitFor } from '@testing-library/react-native';
-import { SessionProvider } from '@/core/SessionProvider';
-import { api, setApiHandlers } from '@/core/services';
-import { type ActiveProfile, sessionStore } from '@/core/session';
+import { api, setApiHandlers } from '@/core/http/services';
+import { SessionProvider } from '@/core/session/SessionProvider';
+import { type ActiveProfile, sessionStore } from '@/core/session/session';
 import { saleManagerReply } from '@/fixtures/home';
 import { createTestClient, queryFrame } from '@/testing/render';
 import { answerClient } from '@/testing/server';

@@ -1,6 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
-import { isSellerAccount } from '@/core/access';
-import type { ActiveProfile } from '@/core/session';
+import { isSellerAccount } from '@/core/session/access';
+import type { ActiveProfile } from '@/core/session/session';
 import { DEFAULT_PRESET, periodOf } from '@/design/format/periods';
 import { fetchHomeDashboard } from './api';
 import { homeDashboard, homeResolve } from './queries';

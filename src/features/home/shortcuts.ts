@@ -1,4 +1,4 @@
-import type { MenuItem } from '@/core/access';
+import type { MenuItem } from '@/core/session/access';
 import { type MenuEntry, menuPathsOf } from '@/frame/navigation/menuCatalogue';
 
 export const MAX_HOME_SHORTCUTS = 12;

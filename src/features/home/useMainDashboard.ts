@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { arrayOf } from '@/core/replies';
+import { arrayOf } from '@/core/http/replies';
 import type { DatePeriod } from '@/design/format/periods';
 import type { ChipOption } from '@/design/inputs/ChipGroup';
 import type { DashboardBucket } from './dashboards/records';

@@ -1,6 +1,6 @@
-import { LEAN_LIST_PARAMS } from '@/core/envelope';
-import { arrayOf, listOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { LEAN_LIST_PARAMS } from '@/core/http/envelope';
+import { arrayOf, listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import type { ColumnMeta } from '@/frame/tables/columns';
 import { type OrderListBody, type OrderListQuery, orderListRequest, orderRowRequest } from './list/request';
 import type { PaymentPlan } from './payments';

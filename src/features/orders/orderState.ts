@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import type { Tone } from '@/design/theme';
 
 /** The workflow states of an order, as the server names them. Their labels come with each order. */

@@ -2,7 +2,7 @@ import { formatJalaliDateTime, type ServerDateValue } from '@/design/format/date
 import { MISSING } from '@/design/format/money';
 
 /** The server leaves texts out, or sends them empty. */
-export const shownText = (text: string | null | undefined): string => text || MISSING;
+export const textOrMissing = (text: string | null | undefined): string => text || MISSING;
 
 export const joined = (...texts: (string | null | undefined)[]): string => texts.filter(Boolean).join(' · ');
 

@@ -1,7 +1,7 @@
-import { type DomainValue, fetchDomain } from '@/core/domain';
-import { LEAN_LIST_PARAMS } from '@/core/envelope';
-import { listOf, uniqueRows } from '@/core/replies';
-import { api } from '@/core/services';
+import { LEAN_LIST_PARAMS } from '@/core/http/envelope';
+import { listOf, uniqueRows } from '@/core/http/replies';
+import { api } from '@/core/http/services';
+import { type DomainValue, fetchDomain } from '@/core/lookups/domain';
 import { writeTo } from '@/core/writes/writeTo';
 import { itemRequest, type PriceViewRequest } from './list/request';
 import {

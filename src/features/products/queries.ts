@@ -1,6 +1,5 @@
 import { type InfiniteData, type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
-import type { DomainValue } from '@/core/domain';
-import { OUTDATED_BY } from '@/core/outdated';
+import type { DomainValue } from '@/core/lookups/domain';
 import {
   invalidate,
   MINUTE_MS,
@@ -10,11 +9,12 @@ import {
   usePages,
   useShopId,
 } from '@/core/queries';
+import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
 import type { Write } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
+import { fetchItemSalesHistory } from '../orders/items/salesHistory';
 import { orderCategoryFor } from '../orders/kinds';
-import { fetchItemSalesHistory } from '../sales/invoice/api';
 import {
   fetchPriceLog,
   fetchPriceViewItem,

@@ -1,4 +1,4 @@
-import { plainNumberText } from '@/core/numberText';
+import { plainNumberText } from '@/core/text/numberText';
 import { formatCode, formatMoney } from '@/design/format/money';
 import { percentText, withRial } from '@/design/format/texts';
 import type { Tone } from '@/design/theme';
@@ -12,7 +12,7 @@ const NUMBER_ERRORS = {
   tooManyDecimals: `حداکثر ${PRICE_DECIMALS} رقم اعشار مجاز است.`,
 } as const;
 
-export type NumberInput = { value: number | null; error?: string };
+type NumberInput = { value: number | null; error?: string };
 
 /** An empty text is no number and no error. */
 export function parseNumberInput(text: string): NumberInput {

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { AppText } from '@/design/AppText';
 import { ErrorState } from '@/design/feedback/ErrorState';
 

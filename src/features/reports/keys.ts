@@ -1,5 +1,5 @@
-import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
+import { AREA } from '@/core/writes/outdated';
 import type { DebtFilters, DebtVariantKey } from './debts/records';
 import type { FollowupRequest } from './receivables/records';
 import type { StatementKind, StatementRequest } from './statements/records';

@@ -1,4 +1,4 @@
-import { arrayOf, listOf } from '@/core/replies';
+import { arrayOf, listOf } from '@/core/http/replies';
 import type { ColumnMeta } from '@/frame/tables/columns';
 
 /** What a report comes as: one record over the whole, the columns that it names, and its rows. */

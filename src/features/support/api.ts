@@ -1,7 +1,7 @@
-import { ApiError } from '@/core/envelope';
-import { arrayOf } from '@/core/replies';
-import { api } from '@/core/services';
-import { type FormPart, postForm, type UploadFile } from '@/core/upload';
+import { ApiError } from '@/core/http/envelope';
+import { arrayOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
+import { type FormPart, postForm, type UploadFile } from '@/core/http/upload';
 import { markShown } from '@/core/writes/failures';
 import { writeTo } from '@/core/writes/writeTo';
 import { documentFromText, EDITOR_CONTENT_TYPE, EDITOR_SCHEMA_VERSION } from './editorDocument';

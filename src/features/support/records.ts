@@ -23,7 +23,7 @@ export type SupportCategory = {
 /** A status, priority or approval state with its title. */
 export type SupportConstant = { id: string; title: string; displayOrder: number };
 
-export type EditorRun = { text?: string };
+type EditorRun = { text?: string };
 export type EditorBlock = { id: string; type: string; content?: EditorRun[]; text?: string };
 /** The body of tickets and replies. */
 export type EditorDocument = { blocks: EditorBlock[] };

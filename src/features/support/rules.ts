@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import type { StatusHistoryEntry } from '@/design/figures/StatusHistory';
 import { formatJalaliDate, formatTime } from '@/design/format/dates';
 import { MISSING } from '@/design/format/money';

@@ -1,6 +1,6 @@
 import '@shopify/flash-list/jestSetup';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { setFailureTeller } from '@/core/writes/failures';
 import { currentToast, showToast } from '@/design/feedback/toastStore';
 import { supportFixtures } from '@/fixtures/support';

@@ -1,5 +1,5 @@
-import { sessionStore } from '@/core/session';
-import type { UploadFile } from '@/core/upload';
+import type { UploadFile } from '@/core/http/upload';
+import { sessionStore } from '@/core/session/session';
 import { markShown } from '@/core/writes/failures';
 import { creation, step } from '@/core/writes/kinds';
 import type { Form, Write } from '@/core/writes/write';

@@ -1,4 +1,5 @@
-import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
+import { normalizeSearchText } from '@/core/text/searchText';
+import { searchTextsOf } from '@/design/pickers/searchOptions';
 
 /** Whether one of the texts holds the whole search as one piece; every text holds an empty one. */
 export function matchesText(texts: readonly (string | null | undefined)[], search: string): boolean {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
-import { useServerImage } from '@/core/serverImages';
+import { useServerImage } from '@/core/http/serverImages';
+import { toPersianDigits } from '@/core/text/digits';
 import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';

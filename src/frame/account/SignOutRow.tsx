@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
-import { useSession } from '@/core/SessionProvider';
+import { useSession } from '@/core/session/SessionProvider';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { MdiIcon } from '@/design/MdiIcon';

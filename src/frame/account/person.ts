@@ -1,7 +1,7 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 
 /** Whoever has a name: the session's user, the user profile, or both laid over each other. */
-export type Person = {
+type Person = {
   firstName?: string | null;
   lastName?: string | null;
   mobileNumber?: string | null;

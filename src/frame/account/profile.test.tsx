@@ -1,8 +1,8 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { act } from '@testing-library/react-native';
-import { accessKeys } from '@/core/access';
-import { api } from '@/core/services';
-import { type SessionState, sessionStore } from '@/core/session';
+import { api } from '@/core/http/services';
+import { accessKeys } from '@/core/session/access';
+import { type SessionState, sessionStore } from '@/core/session/session';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { secureStore } from '@/platform/secureStore';
 import { showInApp } from '@/testing/render';

@@ -1,14 +1,14 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { accessKeys } from '@/core/access';
-import { toTokenSet } from '@/core/client';
 import { appConfig } from '@/core/config';
+import { toTokenSet } from '@/core/http/client';
+import { arrayOf } from '@/core/http/replies';
+import { api, DEFAULT_TOKEN_MINUTES, settleRefresh } from '@/core/http/services';
 import { preferences } from '@/core/preferences';
-import { pushDeviceId } from '@/core/push';
-import { arrayOf } from '@/core/replies';
-import { useSession } from '@/core/SessionProvider';
-import { api, DEFAULT_TOKEN_MINUTES, settleRefresh } from '@/core/services';
-import { type ActiveProfile, sessionStore } from '@/core/session';
+import { accessKeys } from '@/core/session/access';
+import { pushDeviceId } from '@/core/session/push';
+import { useSession } from '@/core/session/SessionProvider';
+import { type ActiveProfile, sessionStore } from '@/core/session/session';
 import type { LoginProfile, LoginReply } from '../signIn/api';
 import { useStartOver } from './startOver';
 
@@ -42,7 +42,7 @@ const ROWS = {
   mobile: 'شماره موبایل',
 } as const;
 
-export const userProfileKey = (shopId: string | undefined) => ['user', 'profile', shopId] as const;
+const userProfileKey = (shopId: string | undefined) => ['user', 'profile', shopId] as const;
 
 export const sessionProfileKeys = {
   all: ['session', 'profiles'],

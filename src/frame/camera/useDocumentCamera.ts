@@ -40,7 +40,7 @@ const isLandscape = ({ width, height }: { width: number; height: number }) => wi
  * Where the receipt lies on the photo, and whether it must be turned. What the preview knew serves when the photo
  * itself shows no receipt, unless the phone was turned in between.
  */
-export function readShot(
+function readShot(
   photo: CameraPhoto,
   seen: { box: FrameBox | null; frame: GrayFrame | null },
 ): Pick<DocumentShot, 'box' | 'steps'> {

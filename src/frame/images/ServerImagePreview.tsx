@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet } from 'react-native';
-import { useServerImage } from '@/core/serverImages';
+import { useServerImage } from '@/core/http/serverImages';
 import { ImageLightbox } from '@/design/images/ImageLightbox';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';

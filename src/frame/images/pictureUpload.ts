@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { showToast } from '@/design/feedback/toast';
 import type { CropBox } from '@/design/images/cropBox';
 import {

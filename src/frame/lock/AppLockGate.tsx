@@ -1,6 +1,6 @@
 import { type PropsWithChildren, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { AppState, type AppStateStatus, Modal, StyleSheet, View } from 'react-native';
-import { useSession } from '@/core/SessionProvider';
+import { useSession } from '@/core/session/SessionProvider';
 import { ToastHost } from '@/design/feedback/toast';
 import { useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';

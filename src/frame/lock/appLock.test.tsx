@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { AppState, type AppStateStatus, Text } from 'react-native';
-import { sessionStore } from '@/core/session';
+import { sessionStore } from '@/core/session/session';
 import { deviceAuth } from '@/platform/deviceAuth';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { showInApp } from '@/testing/render';

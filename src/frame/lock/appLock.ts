@@ -1,5 +1,5 @@
 import { useObservable } from '@/core/observable';
-import { screenCover } from '@/core/screenCover';
+import { screenCover } from '@/core/session/screenCover';
 import { deviceAuth } from '@/platform/deviceAuth';
 import { createStoredChoice } from '../start/storedChoice';
 

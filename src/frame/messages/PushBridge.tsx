@@ -9,8 +9,8 @@ import {
   removePushDevice,
   routeOfPush,
   settlePushRemoval,
-} from '@/core/push';
-import { useSession } from '@/core/SessionProvider';
+} from '@/core/session/push';
+import { useSession } from '@/core/session/SessionProvider';
 import { network } from '@/platform/network';
 import { useOpenFromOutside } from '../navigation/fromOutside';
 import { notificationKeys } from './messages';

@@ -1,6 +1,6 @@
 import { act } from '@testing-library/react-native';
-import { api } from '@/core/services';
-import { sessionStore } from '@/core/session';
+import { api } from '@/core/http/services';
+import { sessionStore } from '@/core/session/session';
 import { showInApp } from '@/testing/render';
 import {
   fetchMessages,

@@ -1,8 +1,8 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useRef } from 'react';
-import { listOf } from '@/core/replies';
-import { useSession } from '@/core/SessionProvider';
-import { api } from '@/core/services';
+import { listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
+import { useSession } from '@/core/session/SessionProvider';
 import { setting } from '@/core/writes/kinds';
 import { useWrite } from '@/core/writes/useWrite';
 

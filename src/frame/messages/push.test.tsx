@@ -1,7 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import type { PushPayload, PushToken } from '@/core/push';
-import { api } from '@/core/services';
-import { sessionStore } from '@/core/session';
+import { api } from '@/core/http/services';
+import type { PushPayload, PushToken } from '@/core/session/push';
+import { sessionStore } from '@/core/session/session';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { showInApp } from '@/testing/render';
 import { router } from '@/testing/router';
@@ -20,8 +20,8 @@ jest.mock('@/core/config', () => {
   return { ...actual, appConfig: { ...actual.appConfig, pushProvider: 'fcm' } };
 });
 jest.mock('@/platform/network', () => ({ network: { onChange: () => () => {} } }));
-jest.mock('@/core/push', () => ({
-  ...jest.requireActual('@/core/push'),
+jest.mock('@/core/session/push', () => ({
+  ...jest.requireActual('@/core/session/push'),
   pushProvider: {
     register: async () => mockDevice.token,
     unregister: () => mockDevice.unregister(),

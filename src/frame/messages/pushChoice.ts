@@ -1,11 +1,11 @@
 import { appConfig } from '@/core/config';
-import { pushProvider } from '@/core/push';
+import { pushProvider } from '@/core/session/push';
 import { createStoredChoice } from '../start/storedChoice';
 
 export const PUSH_AVAILABLE = appConfig.pushProvider !== 'none';
 
 /** "unset" until the person has answered for the first time. */
-export type PushChoice = 'on' | 'off' | 'unset';
+type PushChoice = 'on' | 'off' | 'unset';
 export type PushChoiceState = { choice: PushChoice; loaded: boolean };
 
 const stored = createStoredChoice<PushChoice>({

@@ -1,4 +1,4 @@
-import type { AccessState } from '@/core/access';
+import type { AccessState } from '@/core/session/access';
 import { ErrorState } from '@/design/feedback/ErrorState';
 import { Skeleton } from '@/design/feedback/Skeleton';
 

@@ -1,9 +1,9 @@
 import { router } from 'expo-router';
 import { Image, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { toPersianDigits } from '@/core/digits';
-import { useSession } from '@/core/SessionProvider';
-import { useServerImage } from '@/core/serverImages';
+import { useServerImage } from '@/core/http/serverImages';
+import { useSession } from '@/core/session/SessionProvider';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { Avatar } from '@/design/figures/Avatar';
 import { CountBadge } from '@/design/layout/CountBadge';

@@ -1,5 +1,5 @@
 import { type ReactNode, use } from 'react';
-import { useAccess } from '@/core/access';
+import { useAccess } from '@/core/session/access';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { AccessWait } from './AccessWait';

@@ -1,6 +1,6 @@
 import { createContext, use } from 'react';
-import { type AccessState, useAccess } from '@/core/access';
 import { appConfig } from '@/core/config';
+import { type AccessState, useAccess } from '@/core/session/access';
 import type { MdiName } from '@/design/MdiIcon';
 import { createStoredChoice } from '../start/storedChoice';
 import { MENU_CATALOGUE, type MenuGroupId, type MenuKey, menuPathsOf } from './menuCatalogue';

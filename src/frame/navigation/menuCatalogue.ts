@@ -1,3 +1,4 @@
+import { withPersianLetters } from '@/core/text/searchText';
 import type { MdiName } from '@/design/MdiIcon';
 import type { Tone } from '@/design/theme';
 import { MENU_PATHS } from './menuPaths';
@@ -395,13 +396,7 @@ export function groupMenuItems<T>(items: readonly T[], groupOf: (item: T) => str
 }
 
 /** One form for what people type and what the titles hold: a joined word is found with a blank in it too. */
-const searchForm = (text: string) =>
-  text
-    .replaceAll('\u064a', '\u06cc')
-    .replaceAll('\u0643', '\u06a9')
-    .replaceAll('\u200c', ' ')
-    .trim()
-    .toLowerCase();
+const searchForm = (text: string) => withPersianLetters(text).replaceAll('\u200c', ' ').trim().toLowerCase();
 
 /** Whether the query stands, as one piece, in the title of an entry or of its group. */
 export function matchesMenu(title: string, groupId: string, query: string): boolean {

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { api } from '@/core/services';
-import { sessionStore } from '@/core/session';
+import { api } from '@/core/http/services';
+import { sessionStore } from '@/core/session/session';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { showInApp } from '@/testing/render';
 import { router } from '@/testing/router';

@@ -1,8 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { usePathname, useRouter } from 'expo-router';
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { useSession } from '@/core/SessionProvider';
-import { setApiHandlers } from '@/core/services';
+import { setApiHandlers } from '@/core/http/services';
+import { useSession } from '@/core/session/SessionProvider';
 import { showToast } from '@/design/feedback/toast';
 import { ONBOARDING_ROUTE } from '../navigation/menuRoutes';
 import {

@@ -1,7 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { accessKeys } from '@/core/access';
-import { api } from '@/core/services';
-import { sessionStore } from '@/core/session';
+import { api } from '@/core/http/services';
+import { accessKeys } from '@/core/session/access';
+import { sessionStore } from '@/core/session/session';
 import { currentToast } from '@/design/feedback/toastStore';
 import { showInApp } from '@/testing/render';
 import { router, standAt } from '@/testing/router';

@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
 import { appConfig } from '@/core/config';
-import { toPersianDigits } from '@/core/digits';
-import { arrayOf } from '@/core/replies';
-import { useSession } from '@/core/SessionProvider';
-import { api } from '@/core/services';
+import { arrayOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
+import { useSession } from '@/core/session/SessionProvider';
+import { toPersianDigits } from '@/core/text/digits';
 import { step as stepOn } from '@/core/writes/kinds';
 import { useWrite } from '@/core/writes/useWrite';
 import { ONBOARDING_ROUTE } from '../navigation/menuRoutes';

@@ -1,8 +1,8 @@
 import { useIsFocused, useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { appConfig, hidesDevOtp, showsDevOtp } from '@/core/config';
-import { toLatinDigits, toPersianDigits } from '@/core/digits';
-import { useSession } from '@/core/SessionProvider';
+import { useSession } from '@/core/session/SessionProvider';
+import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';

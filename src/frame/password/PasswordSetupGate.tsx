@@ -1,6 +1,6 @@
 import { usePathname, useRouter } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
-import { useAccess } from '@/core/access';
+import { useAccess } from '@/core/session/access';
 import { showToast } from '@/design/feedback/toast';
 import { takePasswordSetup } from '../signIn/passwordSetup';
 import { PASSWORD_ROUTE } from './rules';

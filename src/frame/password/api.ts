@@ -1,6 +1,6 @@
-import { normalizeMobile } from '@/core/digits';
-import { ApiError } from '@/core/envelope';
-import { api } from '@/core/services';
+import { ApiError } from '@/core/http/envelope';
+import { api } from '@/core/http/services';
+import { normalizeMobile } from '@/core/text/digits';
 import { isLost, markShown } from '@/core/writes/failures';
 import { setting } from '@/core/writes/kinds';
 import { useWrite } from '@/core/writes/useWrite';
@@ -39,7 +39,7 @@ async function holdsPassword({ mobile }: PasswordFlow, password: string): Promis
   }
 }
 
-export type PasswordChange = ChangePasswordBody & { flow: PasswordFlow };
+type PasswordChange = ChangePasswordBody & { flow: PasswordFlow };
 
 const change = setting<PasswordChange, void>({
   send: ({ flow: _, ...body }) => changePassword(body),

@@ -1,4 +1,4 @@
-import { toLatinDigits } from '@/core/digits';
+import { toLatinDigits } from '@/core/text/digits';
 import { OTP_LENGTH } from '../signIn/rules';
 
 export const PASSWORD_ROUTE = '/settings-password';

@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { createPaperChoice, PrintSheet, useOrderPrint } from './PrintSheet';
 import { type OrderDocument, orderReportName } from './report';
 
@@ -9,7 +9,7 @@ const TEXTS = {
 
 const paper = createPaperChoice('print.reportPageSize');
 
-export type OrderPrintSheetProps = {
+type OrderPrintSheetProps = {
   orderHeaderId: string | number;
   document: OrderDocument;
   /** The document's number, as the user knows it. */

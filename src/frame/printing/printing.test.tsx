@@ -1,8 +1,8 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { appConfig } from '@/core/config';
+import { api } from '@/core/http/services';
 import { preferences } from '@/core/preferences';
-import { api } from '@/core/services';
-import { SIGNED_OUT, sessionStore } from '@/core/session';
+import { SIGNED_OUT, sessionStore } from '@/core/session/session';
 import { currentToast } from '@/design/feedback/toastStore';
 import { printing } from '@/platform/printing';
 import { showInApp } from '@/testing/render';

@@ -1,8 +1,8 @@
 import { isServiceUrl } from '@/core/config';
-import { ApiError } from '@/core/envelope';
-import { beginHandOut } from '@/core/screenCover';
-import { api, currentAccessToken } from '@/core/services';
-import { sessionStore } from '@/core/session';
+import { ApiError } from '@/core/http/envelope';
+import { api, currentAccessToken } from '@/core/http/services';
+import { beginHandOut } from '@/core/session/screenCover';
+import { sessionStore } from '@/core/session/session';
 import { showToast } from '@/design/feedback/toast';
 import { printing } from '@/platform/printing';
 import { shareFile } from '../tables/shareFile';

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
-import type { DomainValue } from '@/core/domain';
-import { arrayOf } from '@/core/replies';
-import { siteApi } from '@/core/services';
+import { arrayOf } from '@/core/http/replies';
+import { siteApi } from '@/core/http/services';
+import type { DomainValue } from '@/core/lookups/domain';
 import { isLost } from '@/core/writes/failures';
 import { useWrite } from '@/core/writes/useWrite';
 import { findLost, type Write, WriteStopped } from '@/core/writes/write';

@@ -1,6 +1,6 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { FALLBACK_MESSAGES } from '@/core/envelope';
-import { siteApi } from '@/core/services';
+import { FALLBACK_MESSAGES } from '@/core/http/envelope';
+import { siteApi } from '@/core/http/services';
 import { showInApp } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerClient } from '@/testing/server';

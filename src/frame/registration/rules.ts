@@ -1,4 +1,4 @@
-import { toLatinDigits, toPersianDigits } from '@/core/digits';
+import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { isolated } from '@/design/format/texts';
 import { mobileInput } from '../signIn/rules';
 
@@ -142,7 +142,7 @@ function problemOf({ required, maxLength, pattern }: RegistrationRule, typed: st
   return pattern && !pattern.test.test(toLatinDigits(value)) ? pattern.message : undefined;
 }
 
-export type RegistrationProblems = Partial<Record<RegistrationField, string>>;
+type RegistrationProblems = Partial<Record<RegistrationField, string>>;
 
 export function validateRegistration(kind: PersonKind, form: RegistrationForm): RegistrationProblems {
   const problems: RegistrationProblems = {};

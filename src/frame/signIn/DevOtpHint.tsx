@@ -1,5 +1,5 @@
 import { Pressable } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { codeInput, OTP_LENGTH } from './rules';
 

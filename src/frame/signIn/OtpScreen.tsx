@@ -1,8 +1,8 @@
 import { Redirect, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { isValidMobile, normalizeMobile, toPersianDigits } from '@/core/digits';
 import { useRouteParams } from '@/core/routeParams';
+import { isValidMobile, normalizeMobile, toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';

@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query';
-import type { MenuItem } from '@/core/access';
-import { arrayOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { arrayOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
+import type { MenuItem } from '@/core/session/access';
 
 export type LoginMethod = 'password' | 'otp';
 
@@ -41,7 +41,7 @@ export type SessionCheck = { shopId: string; ownerUserInfoId: string; roleList?:
 
 export type CaptchaReply = { captchaId: string; imageDataUri: string };
 
-export type SendOtpBody = {
+type SendOtpBody = {
   mobileNumber: string;
   captchaId: string;
   captchaAnswer: string;

@@ -1,10 +1,10 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { accessKeys } from '@/core/access';
-import { toTokenSet } from '@/core/client';
-import { arrayOf } from '@/core/replies';
-import { useSession } from '@/core/SessionProvider';
-import { DEFAULT_TOKEN_MINUTES } from '@/core/services';
-import type { ActiveProfile } from '@/core/session';
+import { toTokenSet } from '@/core/http/client';
+import { arrayOf } from '@/core/http/replies';
+import { DEFAULT_TOKEN_MINUTES } from '@/core/http/services';
+import { accessKeys } from '@/core/session/access';
+import { useSession } from '@/core/session/SessionProvider';
+import type { ActiveProfile } from '@/core/session/session';
 import { checkSession, type LoginProfile, type LoginReply, type SessionCheck } from './api';
 import { notePasswordSetup } from './passwordSetup';
 

@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
-import { failureText } from '@/core/envelope';
+import { failureText } from '@/core/http/envelope';
 import { useIsStillInFront } from '../navigation/inFront';
 import { type LoginForm, type LoginProfile, login } from './api';
 import { useCompleteLogin } from './completeLogin';

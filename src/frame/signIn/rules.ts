@@ -1,4 +1,4 @@
-import { MOBILE_LENGTH, normalizeMobile, toLatinDigits } from '@/core/digits';
+import { MOBILE_LENGTH, normalizeMobile, toLatinDigits } from '@/core/text/digits';
 
 /** Digits of a code sent by SMS. */
 export const OTP_LENGTH = 4;

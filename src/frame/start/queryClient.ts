@@ -1,6 +1,6 @@
 import { focusManager, notifyManager, onlineManager, QueryClient } from '@tanstack/react-query';
 import { AppState } from 'react-native';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { markShown } from '@/core/writes/failures';
 import { network } from '@/platform/network';
 

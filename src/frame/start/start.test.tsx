@@ -1,6 +1,6 @@
 import { QueryObserver } from '@tanstack/react-query';
 import { act, render, renderHook, screen, waitFor } from '@testing-library/react-native';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { preferences } from '@/core/preferences';
 import { fatalErrors } from '@/platform/fatalErrors';
 import { AppIntro } from './AppIntro';

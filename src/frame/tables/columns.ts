@@ -1,7 +1,7 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
+import { normalizeSearchText } from '@/core/text/searchText';
 import { formatJalaliDateTime, type ServerDateValue } from '@/design/format/dates';
 import { formatMoney, MISSING } from '@/design/format/money';
-import { normalizeSearchText } from '@/design/pickers/searchOptions';
 
 /** How a server reply describes one column of its own table, or a group of them. */
 export type ColumnMeta = {

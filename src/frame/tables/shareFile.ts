@@ -1,4 +1,4 @@
-import { beginHandOut } from '@/core/screenCover';
+import { beginHandOut } from '@/core/session/screenCover';
 import { files } from '@/platform/files';
 import { sharing } from '@/platform/sharing';
 
@@ -31,7 +31,7 @@ export function fileNameOfDisposition(header: string | null | undefined, fallbac
   return safeFileName(decoded ?? plain.trim(), fallback);
 }
 
-export type FileContent = string | Uint8Array<ArrayBuffer> | Iterable<string>;
+type FileContent = string | Uint8Array<ArrayBuffer> | Iterable<string>;
 
 function* bytesOf(content: FileContent) {
   if (content instanceof Uint8Array) {

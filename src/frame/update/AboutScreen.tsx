@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { appConfig } from '@/core/config';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { Card } from '@/design/layout/Card';
 import { Screen } from '@/design/layout/Screen';

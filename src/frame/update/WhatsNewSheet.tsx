@@ -1,5 +1,5 @@
 import { appConfig } from '@/core/config';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { BottomSheet } from '@/design/sheets/BottomSheet';

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { appConfig } from '@/core/config';
-import { arrayOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { arrayOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 
 /** The kinds of change that the service names; everything else counts as "other". */
 export const RELEASE_KINDS = ['feature', 'improvement', 'bugfix'] as const;

@@ -1,7 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { appConfig } from '@/core/config';
+import { api } from '@/core/http/services';
 import { preferences } from '@/core/preferences';
-import { api } from '@/core/services';
 import { links } from '@/platform/links';
 import { showInApp } from '@/testing/render';
 import { answerClient } from '@/testing/server';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toLatinDigits } from '@/core/digits';
-import type { DomainValue } from '@/core/domain';
 import { useBanks } from '@/core/lookups/banks';
+import type { DomainValue } from '@/core/lookups/domain';
+import { toLatinDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { DateField } from '@/design/calendar/DateField';
 import { AppButton } from '@/design/feedback/AppButton';

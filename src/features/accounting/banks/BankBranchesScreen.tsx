@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
 import { type Bank, useBanks } from '@/core/lookups/banks';
 import { useRouteParams } from '@/core/routeParams';
+import { toPersianDigits } from '@/core/text/digits';
 import { together } from '@/core/together';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';

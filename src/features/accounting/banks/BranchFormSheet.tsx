@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { toLatinDigits } from '@/core/digits';
 import { useBanks } from '@/core/lookups/banks';
+import { toLatinDigits } from '@/core/text/digits';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { TextField } from '@/design/inputs/TextField';
 import { SelectField } from '@/design/pickers/SelectField';

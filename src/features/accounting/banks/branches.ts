@@ -1,5 +1,5 @@
-import { toPersianDigits } from '@/core/digits';
 import type { Bank } from '@/core/lookups/banks';
+import { toPersianDigits } from '@/core/text/digits';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import { isFormChanged } from '@/design/sheets/formChanges';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { OUTDATED_BY } from '@/core/outdated';
 import { MINUTE_MS, useShopId } from '@/core/queries';
+import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
 import { BANK_ACCOUNT_TYPE_DOMAIN, CURRENCY_DOMAIN } from './accounts';
 import { fetchAllBranches, fetchBankAccounts, fetchBankDomain } from './api';

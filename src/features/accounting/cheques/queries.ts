@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { OUTDATED_BY } from '@/core/outdated';
 import { keepRowsOf, MINUTE_MS, useShopId } from '@/core/queries';
+import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
 import { fetchChequeHistory, fetchChequeStates, fetchCheques } from './api';
 import { checksKeys } from './keys';

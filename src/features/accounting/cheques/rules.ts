@@ -1,5 +1,5 @@
-import { toLatinDigits, toPersianDigits } from '@/core/digits';
-import type { DomainValue } from '@/core/domain';
+import type { DomainValue } from '@/core/lookups/domain';
+import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import type { StatusHistoryEntry } from '@/design/figures/StatusHistory';
 import { parseServerDate, toServerDate, toServerDayStart } from '@/design/format/dates';
 import { amountOfText, formatCode, formatMoney, formatRial, wholeRialProblem } from '@/design/format/money';

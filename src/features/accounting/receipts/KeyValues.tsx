@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import type { KeyValue } from './rules';

@@ -1,6 +1,6 @@
-import { useAccess } from '@/core/access';
-import { toPersianDigits } from '@/core/digits';
 import { useRouteParams } from '@/core/routeParams';
+import { useAccess } from '@/core/session/access';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Skeleton } from '@/design/feedback/Skeleton';

@@ -1,5 +1,5 @@
-import { arrayOf, listOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { arrayOf, listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import { type ColumnMeta, flattenMeta } from '@/frame/tables/columns';
 import type { AccountingReceipt, OrderPaymentHistory, ReceiptAttachment, ReceiptReply } from './records';
 import { type Instrument, type InstrumentList, instrumentColumns, type Names, namesOf } from './rules';

@@ -1,5 +1,5 @@
 import { fireEvent, screen } from '@testing-library/react-native';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests, linesOf } from '@/testing/server';

@@ -1,4 +1,4 @@
-import type { AccessRule } from '@/core/access';
+import type { AccessRule } from '@/core/session/access';
 import { formatMoney } from '@/design/format/money';
 import { type FlatColumn, jalaliText, type TableRow } from '@/frame/tables/columns';
 import { CONFIRMED_RECEIPT_STATE } from '../../orders/payments';

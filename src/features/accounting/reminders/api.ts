@@ -1,5 +1,5 @@
-import { arrayOf, listOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { arrayOf, listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import type {
   ReminderFilters,
   ReminderList,

@@ -1,4 +1,4 @@
-import { toLatinDigits, toPersianDigits } from '@/core/digits';
+import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { toServerDayStart } from '@/design/format/dates';
 import { formatMoney } from '@/design/format/money';
 import type { Tone } from '@/design/theme';

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { useAccess } from '@/core/access';
 import { useRestingValue } from '@/core/debounced';
-import { toPersianDigits } from '@/core/digits';
-import { uniqueRows } from '@/core/replies';
+import { uniqueRows } from '@/core/http/replies';
+import { useAccess } from '@/core/session/access';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ChipGroup } from '@/design/inputs/ChipGroup';

@@ -1,8 +1,8 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useAccess } from '@/core/access';
-import { toPersianDigits } from '@/core/digits';
+import { useAccess } from '@/core/session/access';
+import { toPersianDigits } from '@/core/text/digits';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { isolated } from '@/design/format/texts';

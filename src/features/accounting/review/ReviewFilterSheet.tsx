@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
 import { AppButton } from '@/design/feedback/AppButton';
 import { parseServerDate, toServerDate } from '@/design/format/dates';

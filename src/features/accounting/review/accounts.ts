@@ -1,5 +1,6 @@
-import { toLatinDigits } from '@/core/digits';
-import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
+import { toLatinDigits } from '@/core/text/digits';
+import { normalizeSearchText } from '@/core/text/searchText';
+import { searchTextsOf } from '@/design/pickers/searchOptions';
 import { amountValueOf } from './cells';
 import type { AccountListRow } from './records';
 

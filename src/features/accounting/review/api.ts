@@ -1,5 +1,5 @@
-import { arrayOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { arrayOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import { XLSX_MIME } from '@/frame/tables/shareFile';
 import type { AccountListRow, DetailListRow, DocumentTurnoverRow, ReviewPage } from './records';
 import type { FilterModel, RequestBody, SortModel } from './requests';

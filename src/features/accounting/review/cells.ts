@@ -1,4 +1,4 @@
-import { toLatinDigits, toPersianDigits } from '@/core/digits';
+import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { MISSING } from '@/design/format/money';
 import type { Tone } from '@/design/theme';
 import { columnText, type FlatColumn, flattenMeta, type TableRow } from '@/frame/tables/columns';

@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
-import { toPersianDigits } from '@/core/digits';
-import { beginHandOut } from '@/core/screenCover';
+import { beginHandOut } from '@/core/session/screenCover';
+import { toPersianDigits } from '@/core/text/digits';
 import { showToast } from '@/design/feedback/toast';
 import type { FlatColumn, TableRow } from '@/frame/tables/columns';
 import { CSV_MIME, fileNameOfDisposition, shareFile, XLSX_MIME } from '@/frame/tables/shareFile';

@@ -1,4 +1,4 @@
-import { api } from '@/core/services';
+import { api } from '@/core/http/services';
 import { answerRequests } from '@/testing/server';
 import { downloadServerExcel, EXPORT_PAGE_SIZE, fetchAllDocuments } from './api';
 import { csvOf, stampedName } from './csv';

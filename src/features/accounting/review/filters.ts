@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { formatJalaliDate, type ServerDate, toServerDayStart } from '@/design/format/dates';
 import { digitsOnly } from '@/design/format/money';
 

@@ -1,5 +1,5 @@
-import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
+import { AREA } from '@/core/writes/outdated';
 import type { RequestBody } from './requests';
 
 /** The bodies are compared by value: another filter, order or search is another list. */

@@ -1,5 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { gridRequestOf } from '@/core/gridRequest';
+import { gridRequestOf } from '@/core/http/gridRequest';
 import { defaultFiscalYearOf, fiscalYears } from '@/core/lookups/fiscalYears';
 import { MINUTE_MS, usePages, useShopId } from '@/core/queries';
 import { fetchAccounts, fetchDetails, fetchDocuments } from './api';

@@ -1,5 +1,5 @@
-import { toLatinDigits } from '@/core/digits';
-import type { GridFilter, GridRequest } from '@/core/gridRequest';
+import type { GridFilter, GridRequest } from '@/core/http/gridRequest';
+import { toLatinDigits } from '@/core/text/digits';
 import { dateParamOf, type ReviewFilters } from './filters';
 import type { AccountLevel, ReviewSelection } from './levels';
 

@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import type { CartEvent } from '../protocol/records';
 import type { CartItem, CartLine, CartProduct } from './records';
 

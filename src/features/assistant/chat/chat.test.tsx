@@ -1,9 +1,9 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { Activity } from 'react';
-import { ApiError } from '@/core/envelope';
-import { nextTask } from '@/core/lineWrites';
-import { SessionProvider } from '@/core/SessionProvider';
-import { sessionStore } from '@/core/session';
+import { ApiError } from '@/core/http/envelope';
+import { SessionProvider } from '@/core/session/SessionProvider';
+import { sessionStore } from '@/core/session/session';
+import { nextTask } from '@/core/writes/writeQueue';
 import { currentToast } from '@/design/feedback/toastStore';
 import { comeToRest, createTestClient, queryFrame, signInBuyer } from '@/testing/render';
 import { answerRequests, linesOf, writesOf } from '@/testing/server';

@@ -1,5 +1,5 @@
 import { createObservable } from '@/core/observable';
-import { sessionStore } from '@/core/session';
+import { sessionStore } from '@/core/session/session';
 import { whenReachable } from '@/core/writes/reachable';
 import { AssistantRateLimitError, AssistantUnavailableError } from '../protocol/errors';
 import type { CartEvent, ReceiptAnswers } from '../protocol/records';
@@ -29,7 +29,7 @@ type CartEffect = { event: CartEvent; update: CartUpdate };
 /** An answer of this conversation, by the id of its message. */
 type Answer = { question: Question; cartEffects: Promise<CartEffect>[] };
 
-export type ConversationState = {
+type ConversationState = {
   cards: CardsByMessage;
   activity: string | null;
   /** From the sending of a question to the end of its answer. */
@@ -259,7 +259,7 @@ export type Conversation = ReturnType<typeof createConversation>;
 let open: { conversation: Conversation; stopWatching: () => void } | null = null;
 
 /** Ends the open conversation: its answer is broken off. */
-export function endConversation(): void {
+function endConversation(): void {
   open?.stopWatching();
   open?.conversation.end();
   open = null;

@@ -3,7 +3,7 @@ import { preferences } from '@/core/preferences';
 import type { CartChange, CartUpdate } from './cartLines';
 import type { CartLine } from './records';
 
-export type LocalCart = {
+type LocalCart = {
   lines: Pick<Observable<readonly CartLine[]>, 'get' | 'subscribe'>;
   update(change: CartChange): Promise<CartUpdate>;
 };

@@ -1,4 +1,4 @@
-import type { ConversationProvider, ConversationRequest, StreamDelta } from '../kit/conversation/records';
+import type { ConversationProvider, ConversationRequest, StreamDelta } from '../conversation/records';
 import { streamReply } from '../protocol/api';
 import { AssistantReplyError, AssistantRequestError, TEXTS } from '../protocol/errors';
 import { payloadOf, textField } from '../protocol/payloads';

@@ -1,7 +1,7 @@
 import { useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { MINUTE_MS, type ShopId, useShopId } from '@/core/queries';
-import { useSession } from '@/core/SessionProvider';
+import { useSession } from '@/core/session/SessionProvider';
 import { fetchCapabilities, fetchHistory, fetchWelcome } from '../protocol/api';
 import { AssistantUnavailableError } from '../protocol/errors';
 import { mergeSlowSections, type SectionResult } from './dashboards';

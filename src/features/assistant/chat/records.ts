@@ -1,4 +1,4 @@
-import type { ConversationMessage } from '../kit/conversation/records';
+import type { ConversationMessage } from '../conversation/records';
 import type {
   AssistantImage,
   AssistantProduct,

@@ -1,14 +1,14 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { ApiError } from '@/core/envelope';
-import { lineWritesOf } from '@/core/lineWrites';
+import { ApiError } from '@/core/http/envelope';
+import { api } from '@/core/http/services';
 import { createObservable, useObservable } from '@/core/observable';
 import { MINUTE_MS, type ShopId, useShopId } from '@/core/queries';
-import { useSession } from '@/core/SessionProvider';
-import { api } from '@/core/services';
-import { sessionStore } from '@/core/session';
+import { useSession } from '@/core/session/SessionProvider';
+import { sessionStore } from '@/core/session/session';
 import { isLost, markShown, shownText } from '@/core/writes/failures';
 import { defineWrite, type Form, isUnknown } from '@/core/writes/write';
+import { writeQueueOf } from '@/core/writes/writeQueue';
 import { showToast } from '@/design/feedback/toastStore';
 import { fetchAllLines, fetchBaskets } from '../../buying/baskets/api';
 import { itemWrites } from '../../buying/baskets/itemWrites';
@@ -111,7 +111,7 @@ async function carryOut(edit: CartEdit, form: Form, found: BasketRow | undefined
     const itemId = row.msbiId ?? orderDetailId;
     const line = { orderHeaderId, itemId, orderDetailId, partNumber };
     const held = row.qty ?? 0;
-    await lineWritesOf(orderHeaderId).write(itemId, () =>
+    await writeQueueOf(orderHeaderId).write(itemId, () =>
       qty === null
         ? itemWrites.removeLine({ ...line, knownQtys: [held] })
         : itemWrites.setLineQty({ ...line, seen: { qty: held }, typed: { qty } }),

@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { sellerOpenBaskets } from '../../buying/baskets/queries';
 import type { BasketLine, BasketRow } from '../../buying/baskets/records';
 import { cartKeyOf } from './cartLines';

@@ -2,7 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useObservable } from '@/core/observable';
 import { useShopId } from '@/core/queries';
-import { useSession } from '@/core/SessionProvider';
+import { useSession } from '@/core/session/SessionProvider';
 import { shownText } from '@/core/writes/failures';
 import { showToast } from '@/design/feedback/toastStore';
 import type { CartChange, CartUpdate } from './cartLines';

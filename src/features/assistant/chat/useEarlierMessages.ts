@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { ConversationMessage } from '../kit/conversation/records';
+import type { ConversationMessage } from '../conversation/records';
 import { fetchHistory } from '../protocol/api';
 import { cardsOf, entriesBefore, historyToMessages, textOf } from './history';
 import { type AssistantBoot, type CardsByMessage, type EarlierMessages, USER_ID } from './records';

@@ -1,4 +1,4 @@
-import { arrayOf, queryString } from '@/core/replies';
+import { arrayOf, queryString } from '@/core/http/replies';
 import { AssistantRateLimitError, AssistantRequestError, AssistantUnavailableError, TEXTS } from './errors';
 import { payloadOf } from './payloads';
 import type {
@@ -50,7 +50,7 @@ export function retryAfterSeconds(header: string | null): number {
   return Number.isFinite(seconds) && seconds > 0 ? seconds : RETRY_AFTER_SECONDS;
 }
 
-export type Question = {
+type Question = {
   message: string;
   sessionId?: string | null;
   attachmentIds?: readonly string[];

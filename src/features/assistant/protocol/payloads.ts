@@ -1,4 +1,4 @@
-import { plainNumberText } from '@/core/numberText';
+import { plainNumberText } from '@/core/text/numberText';
 import type {
   ActionDecision,
   ActionState,

@@ -1,4 +1,4 @@
-import { sessionStore } from '@/core/session';
+import { sessionStore } from '@/core/session/session';
 import { answerStreams, sse } from '@/testing/stream';
 import { decideAction, fetchCapabilities, fetchHistory, retryAfterSeconds, streamReply } from './api';
 import {

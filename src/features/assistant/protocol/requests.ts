@@ -1,13 +1,13 @@
 import { appConfig } from '@/core/config';
-import { FALLBACK_MESSAGES } from '@/core/envelope';
-import { openStream, SessionExpiredError } from '@/core/stream';
+import { FALLBACK_MESSAGES } from '@/core/http/envelope';
+import { openStream, SessionExpiredError } from '@/core/http/stream';
 import { AssistantAuthError, AssistantRequestError, AssistantUnavailableError, TEXTS } from './errors';
 import { textField } from './payloads';
 
 export const chatUrl = (path: string) => appConfig.services.chat + path.replace(/^\/+/, '');
 
-export type AssistantRequest = { method?: string; body?: object; signal?: AbortSignal };
-export type AssistantResponse = Awaited<ReturnType<typeof openStream>>;
+type AssistantRequest = { method?: string; body?: object; signal?: AbortSignal };
+type AssistantResponse = Awaited<ReturnType<typeof openStream>>;
 
 /** Why a request or a stream broke off, in words for the user. An aborted one keeps the platform's own failure. */
 export const connectionFailure = (error: unknown, signal?: AbortSignal) =>
@@ -30,12 +30,12 @@ export async function assistantFetch(
   }
 }
 
-const shownText = (text: string | undefined) => (text?.trim() ? text : undefined);
+const filledText = (text: string | undefined) => (text?.trim() ? text : undefined);
 
 /** The service's own words in the body of a failed reply. */
 export function serverMessage(body: unknown, fallback: string): string {
   const { message } = (body ?? {}) as { message?: unknown };
-  return shownText(textField(body, 'message')) ?? shownText(textField(message, 'description')) ?? fallback;
+  return filledText(textField(body, 'message')) ?? filledText(textField(message, 'description')) ?? fallback;
 }
 
 export async function bodyOf(reply: { json(): unknown }): Promise<unknown> {
@@ -46,7 +46,7 @@ export async function bodyOf(reply: { json(): unknown }): Promise<unknown> {
   }
 }
 
-export type FailureTexts = {
+type FailureTexts = {
   fallback?: string;
   /** By status; the service's own words do not replace them. */
   fixed?: Partial<Record<number, string>>;

@@ -1,5 +1,5 @@
-import { type FormReply, type FormSending, SessionExpiredError, sendForm } from '@/core/stream';
-import type { FormPart, UploadFile } from '@/core/upload';
+import { type FormReply, type FormSending, SessionExpiredError, sendForm } from '@/core/http/stream';
+import type { FormPart, UploadFile } from '@/core/http/upload';
 import type { CropBox } from '@/design/images/cropBox';
 import { BarcodeRequestError, ReceiptUploadError, TEXTS } from './errors';
 import { listField, payloadOf, textField } from './payloads';

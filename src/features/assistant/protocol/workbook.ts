@@ -1,4 +1,4 @@
-import { beginHandOut } from '@/core/screenCover';
+import { beginHandOut } from '@/core/session/screenCover';
 import { fileNameOfDisposition, safeFileName, shareFile, XLSX_MIME } from '@/frame/tables/shareFile';
 import { AssistantRequestError, TEXTS } from './errors';
 import type { StructuredTableData } from './records';

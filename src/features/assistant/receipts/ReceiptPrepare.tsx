@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { toLatinDigits } from '@/core/digits';
 import { useObservable } from '@/core/observable';
+import { toLatinDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { IconButton } from '@/design/feedback/IconButton';

@@ -1,4 +1,4 @@
-import { toLatinDigits } from '@/core/digits';
+import { toLatinDigits } from '@/core/text/digits';
 import { parseJalaliInput } from '@/design/format/dates';
 import { amountOfText, wholeRialProblem } from '@/design/format/money';
 import { createCardStates } from '../cards/cardState';
@@ -22,7 +22,7 @@ const TEXTS = {
 
 /** `date` goes to the service as it was typed: it also knows words like «دیروز». */
 export type ReceiptForm = { number: string; date: string; amount: string };
-export type QuestionKey = 'counterparty' | 'account';
+type QuestionKey = 'counterparty' | 'account';
 export type Question = { field: QuestionKey; text: string; options: readonly QuestionOption[] };
 export type Answers = Readonly<Partial<Record<QuestionKey, QuestionOption>>>;
 

@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { formatCode, formatMoneyInput, isNumberText, readTypedAmount } from '@/design/format/money';
 import { withoutRial, withRial } from '@/design/format/texts';
 import type { ReadCode, ReadField, ReadFields, ReceiptReading } from '../protocol/records';

@@ -1,8 +1,9 @@
 import { router } from 'expo-router';
 import { lazy, Suspense, useState, useSyncExternalStore } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { useSession } from '@/core/SessionProvider';
-import { useServerImage } from '@/core/serverImages';
+import { useServerImage } from '@/core/http/serverImages';
+import { useSession } from '@/core/session/SessionProvider';
+import { useLatest } from '@/core/useLatest';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -21,7 +22,6 @@ import { cartKeyOf } from '../chat/cartLines';
 import type { AssistantBoot, CardsByMessage } from '../chat/records';
 import { starterPrompts } from '../chat/texts';
 import { useAssistantChat } from '../chat/useAssistantChat';
-import { useLatest } from '../kit/core/useLatest';
 import { withReason } from '../protocol/errors';
 import type {
   ActionDecision,

@@ -8,7 +8,7 @@ import { MessageCell, MessageScrollContext } from '../cards/bubble/messageScroll
 import type { AnswerFeedback } from '../cards/feedback/answerFeedback';
 import { textOf } from '../chat/history';
 import { ASSISTANT_ID, type AssistantCard, type AssistantChatState } from '../chat/records';
-import type { ConversationMessage } from '../kit/conversation/records';
+import type { ConversationMessage } from '../conversation/records';
 import { shortcutRepliesFor } from '../products/shortcutReplies';
 import { createFollower, type ListPlace } from './follower';
 

@@ -1,4 +1,4 @@
-import { toLatinDigits, toPersianDigits } from '@/core/digits';
+import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { formatMoney, formatMoneyInput, MISSING } from '@/design/format/money';
 import type { StructuredTableData, TableColumn } from '../protocol/records';
 

@@ -25,7 +25,7 @@ export type Shape = {
   strokeWidth?: number;
   opacity?: number;
 };
-export type ChartDrawing = {
+type ChartDrawing = {
   shapes: readonly Shape[];
   /** Where the numbers of the categories stand. */
   numbers: readonly { category: number; x: number; y: number }[];

@@ -1,5 +1,5 @@
-import { listOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import { type BuyingKind, orderCategoryFor } from '../../orders/kinds';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import { type LineQuery, lineQueryParams } from './lineQuery';

@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { change, type Edit, removal } from '@/core/writes/kinds';
 import { defineWrite, type Write } from '@/core/writes/write';
 import type { BuyingKind } from '../../orders/kinds';
@@ -18,7 +18,7 @@ type ItemInBasket = {
   /** Of its line, where one is known: so the service need not give the whole basket. */
   partNumber?: string | null;
 };
-export type LineInBasket = ItemInBasket & { orderDetailId: string };
+type LineInBasket = ItemInBasket & { orderDetailId: string };
 type Qty = { qty: number };
 
 async function findLine(
@@ -45,19 +45,19 @@ const qtyField = {
   isOneField: true,
 };
 
-export type LineQtyEdit = LineInBasket & Edit<Qty>;
-export type LineRemoval = LineInBasket & {
+type LineQtyEdit = LineInBasket & Edit<Qty>;
+type LineRemoval = LineInBasket & {
   /** What the user knows of its quantity: what the screen has read, and what they have typed since. */
   knownQtys: readonly number[];
 };
-export type ItemQtyEdit = ItemInBasket &
+type ItemQtyEdit = ItemInBasket &
   Edit<Qty> & {
     kind: BuyingKind;
     ownerNetworkId: string;
     /** Holds the line in the basket at quantity 0. */
     keepZero?: boolean;
   };
-export type ItemsAddition = {
+type ItemsAddition = {
   kind: BuyingKind;
   ownerNetworkId: string;
   orderHeaderId: string;

@@ -1,10 +1,10 @@
+import { normalizeSearchText } from '@/core/text/searchText';
 import { amountOfText, readTypedAmount } from '@/design/format/money';
-import { normalizeSearchText } from '@/design/pickers/searchOptions';
 import type { QuickSearchItem } from '../catalog/records';
 
 export const LINE_RANGE_FIELDS = ['price', 'discount', 'netAmount', 'qty', 'rowNumber'] as const;
 export type LineRangeField = (typeof LINE_RANGE_FIELDS)[number];
-export type LineRange = { from?: string; to?: string };
+type LineRange = { from?: string; to?: string };
 
 /** Filter and sort of a basket's lines. */
 export type LineQuery = {

@@ -1,4 +1,4 @@
-import { sessionStore } from '@/core/session';
+import { sessionStore } from '@/core/session/session';
 import { creation } from '@/core/writes/kinds';
 import type { Form } from '@/core/writes/write';
 import { addBasket, fetchBaskets } from './api';

@@ -1,6 +1,6 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
-import { ApiError } from '@/core/envelope';
-import { lineWritesOf, nextTask } from '@/core/lineWrites';
+import { ApiError } from '@/core/http/envelope';
+import { nextTask, writeQueueOf } from '@/core/writes/writeQueue';
 import { comeToRest, createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
 import type { CatalogAddition } from './itemWrites';
@@ -8,7 +8,7 @@ import { EMPTY_LINE_QUERY } from './lineQuery';
 import { LINES_PAGE_SIZE, useBasketLines, useBaskets, useSellerBasketQtys } from './queries';
 import { useAddCatalogItem, useDeleteLine, useSetItemQty, useUpdateLineQty } from './useItemWrites';
 
-jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
+jest.mock('@/core/session/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
 const client = createTestClient();
 afterEach(async () => {
@@ -234,7 +234,7 @@ test('sending a basket waits for its writes, not for the screens', async () => {
     const line = { orderHeaderId: 'o', itemId: 'item', orderDetailId: 'line' };
     result.current.update.mutateAsync({ ...line, seen: { qty: 2 }, typed: { qty: 1 } }).then(written);
     await nextTask();
-    await lineWritesOf('o').flush();
+    await writeQueueOf('o').flush();
   });
   expect(written).not.toHaveBeenCalled();
   await act(async () => finishReading());

@@ -177,7 +177,7 @@ export function useSetWarehouse() {
   });
 }
 
-/** Await `lineWritesOf(orderHeaderId).flush()` first, or the basket goes out without its last changes. */
+/** Await `writeQueueOf(orderHeaderId).flush()` first, or the basket goes out without its last changes. */
 export function useSendBasket() {
   const client = useQueryClient();
   const shop = useShopId();

@@ -1,9 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { lineWritesOf } from '@/core/lineWrites';
 import { useShopId } from '@/core/queries';
 import { isLost } from '@/core/writes/failures';
 import { useWrite } from '@/core/writes/useWrite';
 import { isUnknown, type Write } from '@/core/writes/write';
+import { writeQueueOf } from '@/core/writes/writeQueue';
 import { basketKeys } from '../keys';
 import { itemWrites } from './itemWrites';
 import {
@@ -32,7 +32,7 @@ function useWriteInTurn<Input extends { orderHeaderId: string; itemId: string },
   return useWrite<Input, Result>(
     async (input, form) => {
       try {
-        const result = await lineWritesOf(input.orderHeaderId).write(input.itemId, () => write(input, form));
+        const result = await writeQueueOf(input.orderHeaderId).write(input.itemId, () => write(input, form));
         changes.set(input, changeOf(input, result));
         return result;
       } catch (error) {

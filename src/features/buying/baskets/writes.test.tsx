@@ -1,5 +1,5 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { comeToRest, createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests, linesOf } from '@/testing/server';
 import { ORDER_STATE } from '../../orders/orderState';
@@ -13,7 +13,7 @@ import {
 } from './queries';
 import { contentsOf } from './rules';
 
-jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
+jest.mock('@/core/session/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
 const client = createTestClient();
 afterEach(async () => {

@@ -1,5 +1,5 @@
-import { toPersianDigits } from '@/core/digits';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
+import { toPersianDigits } from '@/core/text/digits';
 import { markShown } from '@/core/writes/failures';
 import { change, creation, type Edit, step } from '@/core/writes/kinds';
 import type { Form, Write } from '@/core/writes/write';
@@ -23,15 +23,15 @@ import { type BasketContents, contentsOf, DRAFT_STATE_ID } from './rules';
 type OneBasket = { kind: BuyingKind; orderHeaderId: string };
 type BasketHead = { draft?: BasketRow; state: string | null };
 
-export type BasketDeletion = OneBasket & {
+type BasketDeletion = OneBasket & {
   /** The basket as the user saw it. */
   seen: Pick<BasketRow, 'itemCount' | 'total'>;
 };
-export type WarehouseEdit = Edit<{ warehouseId: string | null }> & {
+type WarehouseEdit = Edit<{ warehouseId: string | null }> & {
   orderHeaderId: string;
   nameOf: (warehouseId: string | null) => string | undefined;
 };
-export type BasketSending = { orderHeaderId: string; seen: BasketContents };
+type BasketSending = { orderHeaderId: string; seen: BasketContents };
 
 const SENT = 'این سبد در این فاصله فرستاده شده است؛ آن را در «ردیابی درخواست» ببینید.';
 const GONE = 'این سبد در این فاصله حذف شده است.';

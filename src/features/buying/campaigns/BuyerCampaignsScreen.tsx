@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { useAccess } from '@/core/access';
 import { useRouteParams } from '@/core/routeParams';
+import { useAccess } from '@/core/session/access';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -20,12 +20,17 @@ import { useTheme } from '@/design/theme';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { backToMore } from '@/frame/navigation/menuRoutes';
 import { NoAccess } from '@/frame/navigation/NoAccess';
+import type { SalesCampaign } from '../../orders/campaigns/records';
+import {
+  CAMPAIGN_REUSED,
+  campaignItemsSummaryText,
+  ITEMS_RESTRICTED_NOTE,
+} from '../../orders/campaigns/rules';
 import { CampaignLogo } from '../baskets/CampaignLogo';
+import type { CampaignTable } from './api';
 import { MetaRows } from './MetaRows';
 import { type CampaignTarget, messageOf, useShowCampaignBasket } from './openBasket';
 import { useBuyWithCampaign, useCampaignItemsTable, useMyCampaignReport, useMyCampaigns } from './queries';
-import type { CampaignTable, SalesCampaign } from './records';
-import { CAMPAIGN_REUSED, campaignItemsSummaryText, ITEMS_RESTRICTED_NOTE } from './rules';
 
 const TEXTS = {
   title: 'طرح‌های من',

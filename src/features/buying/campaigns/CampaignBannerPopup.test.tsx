@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { screenCover } from '@/core/screenCover';
-import { SIGNED_OUT, sessionStore } from '@/core/session';
+import { screenCover } from '@/core/session/screenCover';
+import { SIGNED_OUT, sessionStore } from '@/core/session/session';
 import { currentToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router } from '@/testing/router';

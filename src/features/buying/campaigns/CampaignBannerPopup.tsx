@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, Modal, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { useAccess } from '@/core/access';
+import { type ServerImageSource, useServerImage } from '@/core/http/serverImages';
 import { createObservable, useObservable } from '@/core/observable';
-import { useSession } from '@/core/SessionProvider';
-import { type ServerImageSource, useServerImage } from '@/core/serverImages';
-import { type SessionState, sessionStore } from '@/core/session';
+import { useAccess } from '@/core/session/access';
+import { useSession } from '@/core/session/SessionProvider';
+import { type SessionState, sessionStore } from '@/core/session/session';
 import { AppText } from '@/design/AppText';
 import { ToastHost } from '@/design/feedback/toast';
 import { MdiIcon } from '@/design/MdiIcon';
@@ -14,10 +14,10 @@ import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { useSheetTurn } from '@/frame/update/sheetTurn';
 import { DIRECTION } from '@/platform/direction';
 import { Image } from '@/platform/images';
+import type { SellerCampaigns } from '../../orders/campaigns/records';
 import { CampaignBasketChoices } from './CampaignBasketChoices';
 import { type CampaignTarget, useOpenCampaignBasket } from './openBasket';
 import { useMyCampaigns } from './queries';
-import type { SellerCampaigns } from './records';
 
 const TEXTS = {
   dismiss: 'بستن بنر طرح',

@@ -1,6 +1,6 @@
 import type { FlashListProps } from '@shopify/flash-list';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { Card } from '@/design/layout/Card';
 import { FlashList } from '@/design/lists/FlashList';
@@ -8,7 +8,7 @@ import { SheetList } from '@/design/lists/SheetList';
 import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import type { TableRow } from '../tracking/records';
-import type { CampaignTable } from './records';
+import type { CampaignTable } from './api';
 
 export function metaValueText(value: unknown): string {
   if (value === undefined || value === null || value === '') return MISSING;

@@ -1,20 +1,21 @@
-import { toLatinDigits } from '@/core/digits';
-import { arrayOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { arrayOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
+import { toLatinDigits } from '@/core/text/digits';
 import { withoutDiacritics, withRial } from '@/design/format/texts';
-import { fetchAllLines, fetchBaskets, fetchStores } from '../baskets/api';
-import type { BasketRow } from '../baskets/records';
-import type { TableColumn, TableRow } from '../tracking/records';
 import type {
   BasketCampaign,
   BuyerVoucher,
   CampaignPreview,
-  CampaignTable,
   SalesCampaign,
   SalesCampaignReply,
   SellerCampaigns,
-} from './records';
-import { cleanCampaign } from './rules';
+} from '../../orders/campaigns/records';
+import { cleanCampaign } from '../../orders/campaigns/rules';
+import { fetchAllLines, fetchBaskets, fetchStores } from '../baskets/api';
+import type { BasketRow } from '../baskets/records';
+import type { TableColumn, TableRow } from '../tracking/records';
+
+export type CampaignTable = { meta: TableColumn[]; rows: TableRow[] };
 
 export async function fetchMyCampaigns(signal?: AbortSignal): Promise<SellerCampaigns[]> {
   const { data } = await api.sal.get('salesCampaign/buyer/mine', { signal });

@@ -4,12 +4,12 @@ import { useCallback, useRef, useState } from 'react';
 import { useShopId } from '@/core/queries';
 import { markShown } from '@/core/writes/failures';
 import { showToast } from '@/design/feedback/toast';
+import type { SalesCampaign } from '../../orders/campaigns/records';
 import { useStores } from '../baskets/queries';
 import type { BasketRow, SellerStore } from '../baskets/records';
 import { basketKeys } from '../keys';
 import type { CampaignBasketsRequest } from './api';
 import { useBuyWithCampaign, useFindCampaignBaskets } from './queries';
-import type { SalesCampaign } from './records';
 
 const TEXTS = {
   created: 'سبد خرید با طرح فروش افزوده شد.',
@@ -24,7 +24,7 @@ export type CampaignTarget = {
   ownerNetworkId?: string | null;
 };
 
-export type CampaignChoices = { target: CampaignTarget; rows: BasketRow[] };
+type CampaignChoices = { target: CampaignTarget; rows: BasketRow[] };
 
 const requestOf = ({ sellerOwnerId, campaign, ownerNetworkId }: CampaignTarget): CampaignBasketsRequest => ({
   sellerOwnerId,

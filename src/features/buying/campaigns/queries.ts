@@ -1,6 +1,13 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { keepRowsOf, MINUTE_MS, refreshPages, useShopId } from '@/core/queries';
 import { useWrite } from '@/core/writes/useWrite';
+import type { SalesCampaign } from '../../orders/campaigns/records';
+import {
+  type CampaignItem,
+  campaignItemIdsOf,
+  isItemInCampaign,
+  mandatoryItemIdsOf,
+} from '../../orders/campaigns/rules';
 import { useStores } from '../baskets/queries';
 import { basketKeys, campaignKeys } from '../keys';
 import {
@@ -15,8 +22,6 @@ import {
   type PreviewRequest,
   voucherCodeOf,
 } from './api';
-import type { SalesCampaign } from './records';
-import { type CampaignItem, campaignItemIdsOf, isItemInCampaign, mandatoryItemIdsOf } from './rules';
 import { buyWithCampaign, campaignWrites } from './writes';
 
 const NO_ITEMS: ReadonlySet<string> = new Set();

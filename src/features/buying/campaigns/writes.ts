@@ -1,5 +1,6 @@
 import { change, type Edit, setting } from '@/core/writes/kinds';
 import type { Write } from '@/core/writes/write';
+import type { BasketCampaign } from '../../orders/campaigns/records';
 import { fetchBaskets } from '../baskets/api';
 import { finishNewBasket, openNewBasket } from '../baskets/newBasket';
 import type { BasketRow, NewBasket } from '../baskets/records';
@@ -11,11 +12,10 @@ import {
   storeOf,
   titleOf,
 } from './api';
-import type { BasketCampaign } from './records';
 
 type OneOrder = { orderHeaderId: string };
 type CampaignTie = OneOrder & { salesCampaignId: string };
-export type VoucherEdit = OneOrder & Edit<{ voucherCode: string | null }>;
+type VoucherEdit = OneOrder & Edit<{ voucherCode: string | null }>;
 
 export const campaignWrites = {
   /** For a basket of which nobody else has said what it is for. */

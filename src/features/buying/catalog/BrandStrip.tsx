@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { type LayoutChangeEvent, Pressable, ScrollView, StyleSheet } from 'react-native';
-import { useServerImage } from '@/core/serverImages';
+import { useServerImage } from '@/core/http/serverImages';
 import { AppText } from '@/design/AppText';
 import { useChosenInView } from '@/design/inputs/useChosenInView';
 import { useTheme } from '@/design/theme';

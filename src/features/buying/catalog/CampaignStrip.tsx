@@ -3,10 +3,10 @@ import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { Marquee } from '@/design/text/Marquee';
 import { useTheme } from '@/design/theme';
+import type { SalesCampaign } from '../../orders/campaigns/records';
 import { CampaignLogo } from '../baskets/CampaignLogo';
 import { CampaignBasketChoices } from '../campaigns/CampaignBasketChoices';
 import { useOpenCampaignBasket } from '../campaigns/openBasket';
-import type { SalesCampaign } from '../campaigns/records';
 
 type CampaignStripProps = {
   sellerOwnerId: string;

@@ -7,8 +7,9 @@ import { type TreeNode, TreeSelect } from '@/design/pickers/TreeSelect';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { RadioRow } from '@/design/sheets/RadioRow';
 import { useTheme } from '@/design/theme';
+import type { FacetCategory } from '../../orders/items/uses';
 import { type BuyingKind, kindLabel } from '../../orders/kinds';
-import type { FacetAttribute, FacetCategory, FacetValue } from './records';
+import type { FacetAttribute, FacetValue } from './records';
 
 const TEXTS = {
   title: 'فیلترها',

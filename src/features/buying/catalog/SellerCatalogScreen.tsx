@@ -16,6 +16,8 @@ import { SortDropdown } from '@/design/sheets/SortDropdown';
 import { useTheme } from '@/design/theme';
 import { useBackKey } from '@/frame/navigation/backKey';
 import { backToMore } from '@/frame/navigation/menuRoutes';
+import type { FacetCategory } from '../../orders/items/uses';
+import { usesIndex, usesOf, vehicleChoices } from '../../orders/items/uses';
 import { type BuyingKind, kindLabel } from '../../orders/kinds';
 import { useSellerBasketQtys } from '../baskets/queries';
 import { quotedBasket } from '../baskets/rules';
@@ -23,7 +25,6 @@ import { useAvailableCampaigns, useCampaignTitlesOfItem, useSellerOfNetwork } fr
 import { AddToBasketSheet } from '../electronicCatalog/AddToBasketSheet';
 import { StoreButton, StoreSheet, useStoreChoices } from '../electronicCatalog/storePicker';
 import { ProductInfoSheet } from '../items/ProductInfoSheet';
-import { usesIndex, usesOf, vehicleChoices } from '../items/uses';
 import { BackToBasketBar } from './BackToBasketBar';
 import { BrandStrip } from './BrandStrip';
 import { useBasketGallery } from './basketGallery';
@@ -40,7 +41,7 @@ import {
   NO_FILTER,
 } from './galleryFilter';
 import { useCatalogBrands, useGallery } from './queries';
-import type { FacetCategory, GalleryFacets, GalleryItem, GallerySort } from './records';
+import type { GalleryFacets, GalleryItem, GallerySort } from './records';
 import { brandChoicesOf, GALLERY_SORTS } from './rules';
 
 const TEXTS = {

@@ -1,11 +1,11 @@
-import { arrayOf, listOf, queryString } from '@/core/replies';
-import { api } from '@/core/services';
+import { arrayOf, listOf, queryString } from '@/core/http/replies';
+import { api } from '@/core/http/services';
+import type { FacetCategory } from '../../orders/items/uses';
 import { type BuyingKind, itemTypeFor } from '../../orders/kinds';
 import type { BrandScope } from './catalogTree';
 import {
   type CatalogGroup,
   type FacetAttribute,
-  type FacetCategory,
   GALLERY_PAGE_SIZE,
   type GalleryFacets,
   type GalleryItem,

@@ -2,10 +2,10 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { showToast } from '@/design/feedback/toast';
 import { createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests, linesOf } from '@/testing/server';
-import { MANDATORY_ZERO } from '../campaigns/rules';
+import { MANDATORY_ZERO } from '../../orders/campaigns/rules';
 import { useBasketGallery } from './basketGallery';
 
-jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
+jest.mock('@/core/session/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 jest.mock('@/design/feedback/toast', () => ({ showToast: jest.fn() }));
 
 const WRITE = /^(POST|PUT|DELETE) order/;

@@ -1,21 +1,21 @@
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
-import { useDebouncedQty } from '@/core/debouncedQty';
-import { nextTask } from '@/core/lineWrites';
+import { useDebouncedQty } from '@/core/writes/debouncedQty';
+import { nextTask } from '@/core/writes/writeQueue';
 import { showToast } from '@/design/feedback/toast';
+import { MANDATORY_ZERO } from '../../orders/campaigns/rules';
 import type { BuyingKind } from '../../orders/kinds';
 import { useAllBasketLines } from '../baskets/queries';
 import { linesByItem } from '../baskets/rules';
 import { useSetItemQty } from '../baskets/useItemWrites';
 import { useCampaignItemIds, useMandatoryItemIds, useSellerOfNetwork } from '../campaigns/queries';
-import { MANDATORY_ZERO } from '../campaigns/rules';
 import { type ItemPack, minOrderQtyOf, snapOrderQty } from '../quantity/orderUnits';
 import { QtyStepper } from '../quantity/QtyStepper';
 
-export type BasketItem = ItemPack & { marketSourceBaseItemId?: string | null; title?: string | null };
+type BasketItem = ItemPack & { marketSourceBaseItemId?: string | null; title?: string | null };
 
 const OUTCOMES = { add: 'added', update: 'updated', remove: 'removed' } as const;
-export type ItemQtyOutcome = (typeof OUTCOMES)[keyof typeof OUTCOMES] | 'unchanged';
+type ItemQtyOutcome = (typeof OUTCOMES)[keyof typeof OUTCOMES] | 'unchanged';
 
 /** The quantities of one basket, while items are chosen for it. */
 export type BasketGallery = {
@@ -115,7 +115,7 @@ export function BasketItemStepper({ item, basket, testID }: BasketItemStepperPro
     basket.qtyOf(item),
     (value, seen) => basket.setQty(item, value, seen),
     {
-      line: itemId ? { orderHeaderId: basket.orderHeaderId, itemId } : undefined,
+      line: itemId ? { recordId: basket.orderHeaderId, lineId: itemId } : undefined,
     },
   );
   return (

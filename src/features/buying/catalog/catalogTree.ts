@@ -1,4 +1,4 @@
-import { normalizeSearchText } from '@/design/pickers/searchOptions';
+import { normalizeSearchText } from '@/core/text/searchText';
 import type { BuyingKind } from '../../orders/kinds';
 import { itemTypeFor } from '../../orders/kinds';
 import type { BrandCard, CatalogGroup } from './records';
@@ -7,7 +7,7 @@ import { marketSourceIdsOf } from './rules';
 /** The group whose branch forms the catalog. */
 export const PARTS_CATALOG_CODE = 'PARTS';
 
-export type CategoryBranch = {
+type CategoryBranch = {
   id: string;
   title: string;
   code: string;

@@ -1,5 +1,6 @@
+import type { FacetCategory } from '../../orders/items/uses';
 import type { BuyingKind } from '../../orders/kinds';
-import type { FacetCategory, GalleryQuery, GallerySort } from './records';
+import type { GalleryQuery, GallerySort } from './records';
 import { type BrandChoice, topMostCategories } from './rules';
 
 export type GalleryFilter = {
@@ -23,7 +24,7 @@ export const NO_FILTER: GalleryFilter = {
   vehicles: [],
 };
 
-export type BrandScopeFilter = Pick<GalleryFilter, 'sourceIds' | 'galleryOthersOnly' | 'marketSourceIds'>;
+type BrandScopeFilter = Pick<GalleryFilter, 'sourceIds' | 'galleryOthersOnly' | 'marketSourceIds'>;
 
 /** The part of the filter that a brand of the strip sets; no brand empties it. */
 export function brandFilterOf(choice: BrandChoice | undefined): BrandScopeFilter {

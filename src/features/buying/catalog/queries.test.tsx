@@ -3,7 +3,7 @@ import { createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
 import { useCatalogTree } from './queries';
 
-jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
+jest.mock('@/core/session/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
 const client = createTestClient();
 afterEach(() => client.clear());

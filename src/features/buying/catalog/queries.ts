@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
+import { uniqueRows } from '@/core/http/replies';
 import { useLastingFailure } from '@/core/lastingFailure';
 import { MINUTE_MS, nextPageOf, usePages, useShopId } from '@/core/queries';
-import { uniqueRows } from '@/core/replies';
 import type { BuyingKind } from '../../orders/kinds';
 import { basketKeys } from '../keys';
 import { fetchCatalogBrands, fetchCatalogGroups, quickSearch, searchGallery } from './api';
@@ -46,7 +46,7 @@ export function useQuickSearch(storeId: string, kind: BuyingKind, text: string) 
   });
 }
 
-export type CatalogTree = {
+type CatalogTree = {
   categories: CategoryNode[];
   isLoading: boolean;
   isError: boolean;

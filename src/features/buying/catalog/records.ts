@@ -1,3 +1,4 @@
+import type { FacetCategory } from '../../orders/items/uses';
 import type { BuyingKind } from '../../orders/kinds';
 import type { ItemPack } from '../quantity/orderUnits';
 
@@ -41,7 +42,6 @@ export type GalleryItem = ItemPack & {
   vehicles?: unknown;
 };
 
-export type FacetCategory = { id: string; title: string; children?: FacetCategory[] | null };
 export type FacetValue = { id: string; title: string };
 export type FacetAttribute = { id: string; title: string; values: FacetValue[] };
 export type GalleryFacets = {

@@ -1,4 +1,5 @@
-import type { BrandCard, FacetCategory } from './records';
+import type { FacetCategory } from '../../orders/items/uses';
+import type { BrandCard } from './records';
 import { brandChoicesOf, topMostCategories, validBrandCards } from './rules';
 
 test('a selected category hides those below it', () => {

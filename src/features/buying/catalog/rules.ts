@@ -1,4 +1,5 @@
-import type { BrandCard, FacetCategory, GallerySort, StoreBrands } from './records';
+import type { FacetCategory } from '../../orders/items/uses';
+import type { BrandCard, GallerySort, StoreBrands } from './records';
 
 export const GALLERY_SORTS = [
   { value: 'popular', label: 'محبوب‌ترین' },

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -11,6 +11,7 @@ import { QueryView } from '@/design/lists/QueryView';
 import { MdiIcon } from '@/design/MdiIcon';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
+import { MANDATORY_ZERO } from '../../orders/campaigns/rules';
 import { type BuyingKind, kindLabel } from '../../orders/kinds';
 import { CampaignLogo } from '../baskets/CampaignLogo';
 import { sellerOpenBaskets, useAllBasketLines, useBaskets } from '../baskets/queries';
@@ -23,7 +24,6 @@ import {
   useMandatoryItemIds,
   useSellerOfNetwork,
 } from '../campaigns/queries';
-import { MANDATORY_ZERO } from '../campaigns/rules';
 import type { GalleryItem } from '../catalog/records';
 import { minOrderQtyOf, packSummary } from '../quantity/orderUnits';
 import { QtyStepper } from '../quantity/QtyStepper';
@@ -52,7 +52,7 @@ const TEXTS = {
 
 type Target = { kind: 'draft' | 'campaign'; id: string } | { kind: 'new' };
 
-export type AddToBasketSheetProps = {
+type AddToBasketSheetProps = {
   kind: BuyingKind;
   /** The store of the item; the buyer chooses among his baskets there. */
   ownerNetworkId: string;

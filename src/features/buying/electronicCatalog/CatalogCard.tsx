@@ -7,10 +7,10 @@ import { ServerThumbnail } from '@/design/images/ServerThumbnail';
 import { PressableCard } from '@/design/layout/PressableCard';
 import { TwoLineTitle } from '@/design/text/TwoLineTitle';
 import { useTheme } from '@/design/theme';
+import type { ItemUses as Uses } from '../../orders/items/uses';
 import type { GalleryItem } from '../catalog/records';
 import { FavoriteButton } from '../items/FavoriteButton';
 import { AddedBadges, AddItemButton, CodeAndBrand, galleryTextsOf, ItemUses } from '../items/galleryPieces';
-import type { ItemUses as Uses } from '../items/uses';
 
 const TEXTS = {
   salePolicy: 'سیاست فروش',

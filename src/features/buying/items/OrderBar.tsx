@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -11,7 +11,7 @@ import { type ItemPack, orderQtyError } from '../quantity/orderUnits';
 import { QtyStepper } from '../quantity/QtyStepper';
 import { RialAmount } from './RialAmount';
 
-export type OrderBarProps = {
+type OrderBarProps = {
   qty: number;
   onQty: (qty: number) => void;
   /** For a quantity that is written by itself; see `QtyStepper`. */

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { showToast } from '@/design/feedback/toast';
@@ -10,11 +10,11 @@ import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { copyText } from '@/platform/copyText';
 import { DIRECTION } from '@/platform/direction';
+import type { ItemUses } from '../../orders/items/uses';
 import type { GalleryItem } from '../catalog/records';
 import { ownCategories, placesOf } from './itemDetails';
 import type { ItemInfo } from './queries';
 import { RialAmount } from './RialAmount';
-import type { ItemUses } from './uses';
 
 const TEXTS = {
   none: '—',

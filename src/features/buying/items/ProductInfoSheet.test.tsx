@@ -5,7 +5,7 @@ import { answerRequests, linesOf } from '@/testing/server';
 import { compatibleVehicles, ownCategories, picturesOf } from './itemDetails';
 import { ProductInfoSheet, type ProductInfoSheetProps } from './ProductInfoSheet';
 
-jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
+jest.mock('@/core/session/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
 const ITEM = {
   title: 'لنت ترمز',

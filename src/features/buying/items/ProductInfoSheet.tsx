@@ -1,11 +1,12 @@
 import { type ReactNode, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { MdiIcon } from '@/design/MdiIcon';
 import { FullScreenWindow } from '@/design/sheets/FullScreenWindow';
 import { useTheme } from '@/design/theme';
+import { type ItemUses, vehiclesFrom } from '../../orders/items/uses';
 import type { BuyingKind } from '../../orders/kinds';
 import { useQtyInSellerBaskets } from '../baskets/queries';
 import type { LinePricing } from '../baskets/rules';
@@ -16,7 +17,6 @@ import { OrderBar } from './OrderBar';
 import { Descriptions, Names, PriceBox, type ProductInfoItem, Specification } from './ProductFacts';
 import { ProductPictures } from './ProductPictures';
 import { useItemInfo, useItemVehicles } from './queries';
-import { type ItemUses, vehiclesFrom } from './uses';
 
 const TEXTS = {
   title: 'جزئیات کالا',

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
-import { useServerImage } from '@/core/serverImages';
+import { useServerImage } from '@/core/http/serverImages';
+import { toPersianDigits } from '@/core/text/digits';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { ImageLightbox } from '@/design/images/ImageLightbox';
 import { ServerThumbnail } from '@/design/images/ServerThumbnail';

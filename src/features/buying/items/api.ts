@@ -1,7 +1,8 @@
-import { arrayOf, listOf } from '@/core/replies';
-import { api } from '@/core/services';
-import type { ItemDescription, ItemFeature, ItemImage, Vehicle } from './records';
-import { vehiclesFrom } from './uses';
+import { arrayOf, listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
+import type { Vehicle } from '../../orders/items/uses';
+import { vehiclesFrom } from '../../orders/items/uses';
+import type { ItemDescription, ItemFeature, ItemImage } from './records';
 
 export async function fetchFavoriteIds(signal?: AbortSignal): Promise<string[]> {
   const { data } = await api.sal.get('favoriteList', { signal });

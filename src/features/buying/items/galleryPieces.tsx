@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View, type ViewStyle } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
@@ -9,8 +9,8 @@ import { ItemUseRow } from '@/design/text/ItemUseRow';
 import { Marquee } from '@/design/text/Marquee';
 import { useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
+import type { ItemUses as Uses } from '../../orders/items/uses';
 import type { GalleryItem } from '../catalog/records';
-import type { ItemUses as Uses } from './uses';
 
 type AddItemButtonProps = {
   accessibilityLabel: string;

@@ -1,10 +1,10 @@
+import type { ItemUses } from '../../orders/items/uses';
 import type { GalleryItem } from '../catalog/records';
 import type { ItemInfo } from './queries';
-import type { ItemUses } from './uses';
 
 const distinct = (texts: readonly string[]) => [...new Set(texts)];
 
-export const splitNames = (text: string | null | undefined) =>
+const splitNames = (text: string | null | undefined) =>
   (text ?? '')
     .split(/[,،]/)
     .map((name) => name.trim())

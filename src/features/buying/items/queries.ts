@@ -1,5 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { MINUTE_MS } from '@/core/queries';
+import type { Vehicle } from '../../orders/items/uses';
+import { vehicleOptions, vehiclesFrom } from '../../orders/items/uses';
 import type { BuyingKind } from '../../orders/kinds';
 import { quickSearch } from '../catalog/api';
 import { QUICK_SEARCH_MIN } from '../catalog/records';
@@ -17,9 +19,7 @@ import {
   type ItemFeature,
   type ItemImage,
   MSBI_TABLE,
-  type Vehicle,
 } from './records';
-import { vehicleOptions, vehiclesFrom } from './uses';
 
 export function useVehicleOptions(enabled = true) {
   return useQuery({
@@ -64,7 +64,7 @@ export type ItemInfo = {
   descriptionsLoading: boolean;
 };
 
-export type ItemInfoInput = {
+type ItemInfoInput = {
   baseItemId?: string | null;
   marketSourceBaseItemId?: string | null;
   marketAbbreviation?: string | null;

@@ -2,8 +2,6 @@
 export const BASE_ITEM_TABLE = 'BaseItems';
 export const MSBI_TABLE = 'MarketSourceBaseItems';
 
-export type Vehicle = { id: string; title: string };
-
 export type ItemImage = { filePath: string; isCover?: boolean | null; sortOrder?: number | null };
 export type ItemFeature = { featureName: string; value?: string | null };
 export type ItemDescription = { fieldName: 'ShortDesc' | 'LongDesc' | 'Article'; desc?: string | null };

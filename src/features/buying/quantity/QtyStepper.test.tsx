@@ -1,6 +1,6 @@
 import { act, fireEvent, renderHook, screen } from '@testing-library/react-native';
-import { useDebouncedQty } from '@/core/debouncedQty';
-import { lineWritesOf } from '@/core/lineWrites';
+import { useDebouncedQty } from '@/core/writes/debouncedQty';
+import { writeQueueOf } from '@/core/writes/writeQueue';
 import { showWidget } from '@/testing/render';
 import { QtyStepper } from './QtyStepper';
 
@@ -17,7 +17,7 @@ type Commit = (qty: number) => unknown;
 const hold = (commit: Commit, stored = 1) =>
   renderHook(
     (props: { stored: number; commit: Commit }) =>
-      useDebouncedQty(props.stored, props.commit, { line: { orderHeaderId: 'order', itemId: 'item' } }),
+      useDebouncedQty(props.stored, props.commit, { line: { recordId: 'order', lineId: 'item' } }),
     { initialProps: { stored, commit } },
   );
 
@@ -57,7 +57,7 @@ test('a waiting change is written when its holder leaves the screen, and before 
   await gone.unmount();
   expect(commit.mock.calls).toEqual([[2, 1]]);
 
-  const writes = lineWritesOf('order');
+  const writes = writeQueueOf('order');
   let finish = () => {};
   const write = jest.fn(() => new Promise<void>((resolve) => (finish = resolve)));
   // As mutations do, this one begins its write a moment after it was asked to.

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { readTypedPieces } from '@/design/format/money';
 import { MdiIcon } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
@@ -14,7 +14,7 @@ const SIZES = {
   sm: { button: 32, icon: 16, field: { width: 64, height: 34 } },
 } as const;
 
-export type QtyStepperProps = {
+type QtyStepperProps = {
   /** In pieces, as everywhere. */
   value: number;
   onChange: (qty: number) => void;

@@ -10,7 +10,7 @@ export type ItemPack = {
   mrq?: number | null;
 };
 
-export type OrderUnitKind = 'carton' | 'pack' | 'piece';
+type OrderUnitKind = 'carton' | 'pack' | 'piece';
 /** What an item is ordered in; `size` counts its pieces. */
 export type OrderUnit = { kind: OrderUnitKind; size: number };
 

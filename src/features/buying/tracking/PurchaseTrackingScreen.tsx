@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { useAccess } from '@/core/access';
 import { useRouteParams } from '@/core/routeParams';
+import { useAccess } from '@/core/session/access';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';

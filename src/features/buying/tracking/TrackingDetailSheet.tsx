@@ -1,6 +1,6 @@
 import { Children, type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';

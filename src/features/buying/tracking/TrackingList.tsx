@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { type ReactNode, useCallback, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
@@ -41,7 +41,7 @@ const TEXTS = {
 } as const;
 
 /** Which of the two tracking menus the user holds. */
-export type TrackingAccess = { purchase: boolean; buyer: boolean };
+type TrackingAccess = { purchase: boolean; buyer: boolean };
 
 const NO_ACCESS: TrackingAccess = { purchase: false, buyer: false };
 const ALL_TIME: TrackingRange = { fromDate: '', toDate: '' };

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
+import { toPersianDigits } from '@/core/text/digits';
 import { shownText } from '@/core/writes/failures';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';

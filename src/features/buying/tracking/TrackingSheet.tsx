@@ -15,7 +15,7 @@ import { TrackingPrintSheet } from './TrackingPrintSheet';
 const SAVE = 'ثبت';
 const SAVE_AND_PRINT = 'ثبت و چاپ';
 
-export type PrintKind = 'proforma' | 'purchase' | 'sale';
+type PrintKind = 'proforma' | 'purchase' | 'sale';
 
 type OpenSheet =
   | { name: 'detail' | 'revision' | 'notice'; row: TrackingRow }

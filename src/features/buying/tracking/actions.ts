@@ -1,4 +1,4 @@
-import { arrayOf } from '@/core/replies';
+import { arrayOf } from '@/core/http/replies';
 import { percentText, withoutRial } from '@/design/format/texts';
 import { NAMELESS_STATES, ORDER_STATE } from '../../orders/orderState';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';

@@ -1,5 +1,5 @@
-import { arrayOf, listOf, messageProbe } from '@/core/replies';
-import { api } from '@/core/services';
+import { arrayOf, listOf, messageProbe } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import { shipCitySummaryOf } from './actions';

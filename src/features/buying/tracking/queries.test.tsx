@@ -5,7 +5,7 @@ import { answerRequests, linesOf } from '@/testing/server';
 import { ORDER_STATE } from '../../orders/orderState';
 import { useBuyerActionCountState, useRequestRevision } from './queries';
 
-jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
+jest.mock('@/core/session/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
 const client = createTestClient();
 afterEach(() => client.clear());

@@ -1,7 +1,8 @@
-import { toPersianDigits } from '@/core/digits';
-import { arrayOf } from '@/core/replies';
+import { arrayOf } from '@/core/http/replies';
+import { toPersianDigits } from '@/core/text/digits';
+import { normalizeSearchText } from '@/core/text/searchText';
 import { toServerDate } from '@/design/format/dates';
-import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
+import { searchTextsOf } from '@/design/pickers/searchOptions';
 import type { TrackingRange, TrackingRow, TrackingSource } from './records';
 
 export type CustomRange = { from?: Date | null; to?: Date | null };

@@ -13,7 +13,7 @@ const PAYMENTS_CHANGED =
 const MOVED = 'در این فاصله وضعیت این درخواست تغییر کرده است. وضعیت تازه را ببینید.';
 const REVISED = 'این درخواست در این فاصله با دلیل دیگری برای اصلاح برگشته است و در فهرست سبدهاست.';
 
-export type PaymentNotice = {
+type PaymentNotice = {
   row: TrackingRow;
   receiptId: string;
   /** The payments that the user has seen and agrees to. */
@@ -27,7 +27,7 @@ export type Revision = { row: TrackingRow; reason: string };
 /** `reason` is why the request became a draft again. */
 type Revised = { state: string | null; reason?: string | null };
 
-export type MirrorWarehouse = Edit<{ warehouseId: string | null }> & {
+type MirrorWarehouse = Edit<{ warehouseId: string | null }> & {
   orderHeaderId: string;
   choices: readonly { value: string; label: string }[];
 };

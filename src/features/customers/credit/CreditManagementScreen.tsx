@@ -1,7 +1,7 @@
 import { useDeferredValue, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { type AccessState, useAccess } from '@/core/access';
 import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
+import { type AccessState, useAccess } from '@/core/session/access';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import type { AccessState } from '@/core/access';
 import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
+import type { AccessState } from '@/core/session/access';
 import { AppText } from '@/design/AppText';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Money } from '@/design/format/Money';

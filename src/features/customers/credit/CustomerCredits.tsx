@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
 import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { QueryView } from '@/design/lists/QueryView';

@@ -1,8 +1,8 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { type ReactElement, useEffect, useRef } from 'react';
 import { Platform } from 'react-native';
-import type { AccessState } from '@/core/access';
 import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
+import type { AccessState } from '@/core/session/access';
 import { FlashList } from '@/design/lists/FlashList';
 import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import type { OpenCreditSheet } from './CreditSheet';

@@ -1,6 +1,6 @@
-import { type DomainValue, fetchDomain } from '@/core/domain';
-import { listOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
+import { type DomainValue, fetchDomain } from '@/core/lookups/domain';
 import { writeTo } from '@/core/writes/writeTo';
 import type { AddCreditBody, CreditLine, UpdateCreditBody } from './records';
 import { CREDIT_TYPE_DOMAIN } from './rules';

@@ -1,5 +1,5 @@
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { answerRequests, linesOf } from '@/testing/server';
 import { CONFIRMED_RECEIPT_STATE } from '../../orders/payments';

@@ -1,6 +1,7 @@
 import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
+import { normalizeSearchText } from '@/core/text/searchText';
 import { MISSING } from '@/design/format/money';
-import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
+import { searchTextsOf } from '@/design/pickers/searchOptions';
 import type { Tone } from '@/design/theme';
 
 export const customerName = ({ detailOwnerBusinessName, detailOwnerFullDesc }: CreditCustomerRow): string =>

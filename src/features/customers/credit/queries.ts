@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { fetchCreditCustomers } from '@/core/lookups/customerCredit';
-import { OUTDATED_BY } from '@/core/outdated';
 import { MINUTE_MS, useShopId } from '@/core/queries';
+import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
 import { fetchCredits, fetchCreditTypes } from './api';
 import { creditsKeys } from './keys';

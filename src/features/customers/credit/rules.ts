@@ -1,4 +1,4 @@
-import { plainNumberText } from '@/core/numberText';
+import { plainNumberText } from '@/core/text/numberText';
 import type { ServerDate } from '@/design/format/dates';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { CONFIRMED_RECEIPT_STATE } from '../../orders/payments';

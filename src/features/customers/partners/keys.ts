@@ -1,5 +1,5 @@
-import { AREA, OUTDATED_BY } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
+import { AREA, OUTDATED_BY } from '@/core/writes/outdated';
 import type { BuyerFilters, BuyerTab } from './buyers/records';
 
 const PARTNERS = AREA.partners;

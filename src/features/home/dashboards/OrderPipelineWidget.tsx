@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { arrayOf } from '@/core/replies';
+import { arrayOf } from '@/core/http/replies';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { Card } from '@/design/layout/Card';
 import type { Tone } from '@/design/theme';

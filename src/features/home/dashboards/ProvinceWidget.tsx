@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { arrayOf } from '@/core/replies';
+import { arrayOf } from '@/core/http/replies';
 import { BarList } from '@/design/figures/BarList';
 import { useMoneyFormat } from '@/design/format/amountDisplay';
 import { ChipGroup } from '@/design/inputs/ChipGroup';

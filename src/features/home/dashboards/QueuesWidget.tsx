@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { arrayOf } from '@/core/replies';
+import { arrayOf } from '@/core/http/replies';
 import { AppText } from '@/design/AppText';
 import { FigureText } from '@/design/format/FigureText';
 import { Badge } from '@/design/layout/Badge';

@@ -1,4 +1,4 @@
-import { arrayOf } from '@/core/replies';
+import { arrayOf } from '@/core/http/replies';
 import { BarList } from '@/design/figures/BarList';
 import { type MoneyFormat, useMoneyFormat } from '@/design/format/amountDisplay';
 import { Card } from '@/design/layout/Card';

@@ -1,4 +1,4 @@
-import { arrayOf } from '@/core/replies';
+import { arrayOf } from '@/core/http/replies';
 import { KpiGrid, type KpiItem } from '@/design/figures/KpiGrid';
 import { type MoneyFormat, useMoneyFormat } from '@/design/format/amountDisplay';
 import { Card } from '@/design/layout/Card';

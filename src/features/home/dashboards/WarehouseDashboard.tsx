@@ -1,4 +1,4 @@
-import { arrayOf } from '@/core/replies';
+import { arrayOf } from '@/core/http/replies';
 import { BarList } from '@/design/figures/BarList';
 import { KpiGrid, type KpiItem } from '@/design/figures/KpiGrid';
 import { RankedList } from '@/design/figures/RankedList';

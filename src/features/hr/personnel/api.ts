@@ -1,8 +1,8 @@
-import { toLatinDigits } from '@/core/digits';
-import { ApiError } from '@/core/envelope';
-import { gridRequestOf } from '@/core/gridRequest';
-import { arrayOf, listOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { ApiError } from '@/core/http/envelope';
+import { gridRequestOf } from '@/core/http/gridRequest';
+import { arrayOf, listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
+import { toLatinDigits } from '@/core/text/digits';
 import { markShown } from '@/core/writes/failures';
 import { type WriteResult, writeTo } from '@/core/writes/writeTo';
 import type { DetailAccount, Employee, EmployeePage, SubRecord } from './records';

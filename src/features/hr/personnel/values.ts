@@ -1,4 +1,4 @@
-import { normalizeMobile, toLatinDigits, toPersianDigits } from '@/core/digits';
+import { normalizeMobile, toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { formatJalaliDate, parseServerDate, toServerDate } from '@/design/format/dates';
 import { amountOfText, digitsOnly, formatMoneyInput, wholeRialProblem } from '@/design/format/money';
 import { type FieldSpec, MOBILE } from './fields';

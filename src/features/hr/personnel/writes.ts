@@ -19,7 +19,7 @@ import { type Body, holdsBody, type NameChoice, toFormValues, toPayload, wordsOf
 
 type OneEmployee = Pick<Employee, 'employeeId'>;
 /** `sent` is all that this form has sent, with `values` as the last. */
-export type NewEmployee = { values: Body; sent: readonly Body[] };
+type NewEmployee = { values: Body; sent: readonly Body[] };
 
 const CODE_CHANGED =
   'پرسنل با کدملی پیشین ثبت شده است و کدملی پس از ثبت تغییر نمی‌کند. آن را در فهرست پرسنل ببینید. اگر این پرسنل دیگری است، دوباره بزنید.';

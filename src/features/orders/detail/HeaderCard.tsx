@@ -12,7 +12,7 @@ import { OrderPrintSheet } from '@/frame/printing/OrderPrintSheet';
 import { DIRECTION } from '@/platform/direction';
 import { type OrderPrintDocument, originTone, printDocumentOf, stateTone } from '../orderState';
 import { type OrderKind, type OrderStateRow, PARTY_LABEL } from '../records';
-import { momentText, shownText } from '../texts';
+import { momentText, textOrMissing } from '../texts';
 
 const TEXTS = {
   date: 'تاریخ درخواست',
@@ -28,12 +28,12 @@ export function HeaderCard({ row, kind }: { row: OrderStateRow; kind: OrderKind 
     <Card testID="card-order-header">
       <View style={[styles.head, { gap: space[2] }]}>
         <AppText {...DIRECTION.ltr} variant="heading4">
-          {shownText(poNoStr)}
+          {textOrMissing(poNoStr)}
         </AppText>
         {!!orderStateStr && <Badge label={orderStateStr} tone={stateTone(orderState)} />}
       </View>
       <View style={{ gap: space[1] }}>
-        <AppText>{`${PARTY_LABEL[kind]}: ${shownText(row.sellerBusinessName)}`}</AppText>
+        <AppText>{`${PARTY_LABEL[kind]}: ${textOrMissing(row.sellerBusinessName)}`}</AppText>
         <AppText variant="caption" tone="secondary">
           {`${TEXTS.date}: ${momentText(row.insertDate)}`}
         </AppText>

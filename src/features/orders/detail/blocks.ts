@@ -1,9 +1,9 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { formatMoney, MISSING } from '@/design/format/money';
 import type { Tone } from '@/design/theme';
 import { filterRowsBySearch } from '@/frame/tables/columns';
 import type { AttributionReply, OrderItem, OrderItems } from '../records';
-import { joined, shownText } from '../texts';
+import { joined, textOrMissing } from '../texts';
 import {
   attributionColumns,
   attributionItemsOf,
@@ -58,7 +58,7 @@ export function attributionBlocksOf(
     testID: `attribution-row-${row.id}`,
     title: joined(
       shown.has('rowNumber') ? toPersianDigits(row.rowNumber) : null,
-      shown.has('itemName') ? shownText(row.itemName) : null,
+      shown.has('itemName') ? textOrMissing(row.itemName) : null,
     ),
     badge: shown.has('source')
       ? { label: row.sourceTitle, tone: row.source === null ? undefined : SOURCE_TONE[row.source] }

@@ -12,7 +12,7 @@ import { type Tone, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
 import { daysInStateView, originTone, stateTone } from '../orderState';
 import { type OrderKind, type OrderStateRow, PARTY_LABEL } from '../records';
-import { momentText, shownText } from '../texts';
+import { momentText, textOrMissing } from '../texts';
 
 const TEXTS = {
   request: 'درخواست',
@@ -27,7 +27,7 @@ type OrderCardProps = { row: OrderStateRow; kind: OrderKind; onPress: (row: Orde
 export const OrderCard = memo(function OrderCard({ row, kind, onPress }: OrderCardProps) {
   const { space } = useTheme();
   const { orderHeaderId, poNoStr, invoiceNoStr, orderState, orderStateStr, insertDate, netAmount } = row;
-  const party = shownText(row.sellerBusinessName);
+  const party = textOrMissing(row.sellerBusinessName);
   const badges = badgesOf(row);
   return (
     <PressableCard
@@ -45,7 +45,7 @@ export const OrderCard = memo(function OrderCard({ row, kind, onPress }: OrderCa
     >
       <View style={[styles.spread, { gap: space[2] }]}>
         <AppText {...DIRECTION.ltr} variant="label">
-          {shownText(poNoStr)}
+          {textOrMissing(poNoStr)}
         </AppText>
         {!!orderStateStr && <Badge label={orderStateStr} tone={stateTone(orderState)} />}
       </View>

@@ -1,5 +1,5 @@
-import { toLatinDigits } from '@/core/digits';
-import type { GridFilter, GridRequest } from '@/core/gridRequest';
+import type { GridFilter, GridRequest } from '@/core/http/gridRequest';
+import { toLatinDigits } from '@/core/text/digits';
 import { toServerDate } from '@/design/format/dates';
 import { addDays, addJalaliMonths, startOfDay } from '@/design/format/jalali';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';

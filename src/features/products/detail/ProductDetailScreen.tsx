@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
-import { useAccess } from '@/core/access';
 import { useRouteParams } from '@/core/routeParams';
+import { useAccess } from '@/core/session/access';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Card } from '@/design/layout/Card';

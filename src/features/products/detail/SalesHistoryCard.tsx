@@ -1,13 +1,13 @@
 import { View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { StatTiles } from '@/design/figures/StatTiles';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { Card } from '@/design/layout/Card';
 import { QueryView } from '@/design/lists/QueryView';
-import { PriceTrend, SaleRow } from '../../sales/invoice/lines/ItemHistorySheet';
-import type { ItemSalesAnalytics } from '../../sales/invoice/records';
+import type { ItemSalesAnalytics } from '../../orders/items/salesHistory';
+import { PriceTrend, SaleRow } from '../../orders/items/salesHistoryParts';
 import { useItemSales } from '../queries';
 import type { ProductKind } from '../records';
 

@@ -11,7 +11,7 @@ import { MdiIcon } from '@/design/MdiIcon';
 import { VehicleBadges } from '@/design/text/VehicleBadges';
 import { toneColors, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
-import { vehiclesFrom } from '../../buying/items/uses';
+import { vehiclesFrom } from '../../orders/items/uses';
 import { kindLabel } from '../../orders/kinds';
 import type { PriceViewItem, ProductKind } from '../records';
 import { codeOf, type ProfitView, profitView, stockStatus } from '../rules';

@@ -1,4 +1,4 @@
-import { type GridFilter, type GridRequest, gridRequestOf, rangeFilter } from '@/core/gridRequest';
+import { type GridFilter, type GridRequest, gridRequestOf, rangeFilter } from '@/core/http/gridRequest';
 import { itemTypeFor } from '../../orders/kinds';
 import type { PriceViewPage, ProductKind } from '../records';
 import { parseNumberInput } from '../rules';

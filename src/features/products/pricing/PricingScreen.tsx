@@ -1,7 +1,7 @@
 import { Redirect, router } from 'expo-router';
 import { useRef } from 'react';
-import { useAccess } from '@/core/access';
 import { useRouteParams } from '@/core/routeParams';
+import { useAccess } from '@/core/session/access';
 import type { Edit } from '@/core/writes/kinds';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { MISSING } from '@/design/format/money';

@@ -1,4 +1,4 @@
-import type { DomainValue } from '@/core/domain';
+import type { DomainValue } from '@/core/lookups/domain';
 import type { Edit } from '@/core/writes/kinds';
 import { formatMoney, formatRial } from '@/design/format/money';
 import { percentText } from '@/design/format/texts';

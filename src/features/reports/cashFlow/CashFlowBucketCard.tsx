@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { Money } from '@/design/format/Money';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';

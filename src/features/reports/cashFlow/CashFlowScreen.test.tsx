@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native';
-import { ApiError } from '@/core/envelope';
-import { sessionStore } from '@/core/session';
+import { ApiError } from '@/core/http/envelope';
+import { sessionStore } from '@/core/session/session';
 import { cashFlowFixtures } from '@/fixtures/cashFlow';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { answerRequests, type SentRequest } from '@/testing/server';

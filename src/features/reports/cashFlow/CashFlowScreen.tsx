@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
 import { useLastingFailure } from '@/core/lastingFailure';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { InfoHint } from '@/design/feedback/InfoHint';
 import { InlineMessage } from '@/design/feedback/InlineMessage';

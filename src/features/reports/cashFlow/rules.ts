@@ -1,4 +1,4 @@
-import { toLatinDigits, toPersianDigits } from '@/core/digits';
+import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { signedAmount } from '@/design/format/money';
 import type { ChipOption } from '@/design/inputs/ChipGroup';
 import type { MdiName } from '@/design/MdiIcon';

@@ -1,6 +1,6 @@
 import '@shopify/flash-list/jestSetup';
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { debtsFixtures } from '@/fixtures/debts';
 import { showInApp, showWidget, signInBuyer } from '@/testing/render';
 import { answerRequests, type SentRequest } from '@/testing/server';

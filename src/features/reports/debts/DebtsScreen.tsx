@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { useAccess } from '@/core/access';
+import { useAccess } from '@/core/session/access';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { DebtsView } from './DebtsView';

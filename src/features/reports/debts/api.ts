@@ -1,6 +1,6 @@
-import { LEAN_LIST_PARAMS } from '@/core/envelope';
-import { listOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { LEAN_LIST_PARAMS } from '@/core/http/envelope';
+import { listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import type { DebtPage } from './records';
 import type { DebtListBody } from './request';
 

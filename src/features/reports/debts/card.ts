@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { formatCode, MISSING } from '@/design/format/money';
 import type { Tone } from '@/design/theme';
 import { AGING_BUCKET_LABELS } from '../aging';

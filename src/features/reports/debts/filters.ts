@@ -1,5 +1,5 @@
-import { toLatinDigits } from '@/core/digits';
-import { plainNumberText } from '@/core/numberText';
+import { toLatinDigits } from '@/core/text/digits';
+import { plainNumberText } from '@/core/text/numberText';
 import { toServerDate } from '@/design/format/dates';
 import { AGING_BUCKET_LABELS } from '../aging';
 import type { AdvancedDebtFilters, DebtFilterInput, DebtSheetFilters } from './records';

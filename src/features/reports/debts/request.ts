@@ -1,4 +1,4 @@
-import { type GridFilter, type GridRequest, gridRequestOf, rangeFilter } from '@/core/gridRequest';
+import { type GridFilter, type GridRequest, gridRequestOf, rangeFilter } from '@/core/http/gridRequest';
 import type { AdvancedDebtFilters, DebtFilters, DebtPage, DebtVariantKey } from './records';
 import { DEBT_VARIANTS } from './variants';
 

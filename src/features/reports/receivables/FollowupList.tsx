@@ -1,7 +1,7 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import type { ReactElement, RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { failureText } from '@/core/envelope';
+import { failureText } from '@/core/http/envelope';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';

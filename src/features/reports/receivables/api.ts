@@ -1,5 +1,5 @@
-import { LEAN_LIST_PARAMS } from '@/core/envelope';
-import { api } from '@/core/services';
+import { LEAN_LIST_PARAMS } from '@/core/http/envelope';
+import { api } from '@/core/http/services';
 import { readReport } from '../reply';
 import type { FollowupReport, FollowupRequest, FollowupRow, FollowupSummary } from './records';
 

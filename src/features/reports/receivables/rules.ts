@@ -1,6 +1,6 @@
-import { toLatinDigits, toPersianDigits } from '@/core/digits';
+import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
+import { withPersianLetters } from '@/core/text/searchText';
 import { MISSING } from '@/design/format/money';
-import { withPersianLetters } from '@/design/pickers/searchOptions';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { AGING_BUCKET_LABELS } from '../aging';
 import { AGING_FIELDS, type FollowupDimension, type FollowupRequest, type FollowupRow } from './records';

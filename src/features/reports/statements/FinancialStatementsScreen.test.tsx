@@ -1,6 +1,6 @@
 import '@shopify/flash-list/jestSetup';
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { statementReply } from '@/fixtures/statements';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { answerRequests } from '@/testing/server';

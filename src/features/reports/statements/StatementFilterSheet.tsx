@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { toPersianDigits } from '@/core/digits';
 import type { FiscalYear } from '@/core/lookups/fiscalYears';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
 import { CheckRow } from '@/design/sheets/CheckRow';

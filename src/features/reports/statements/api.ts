@@ -1,4 +1,4 @@
-import { api } from '@/core/services';
+import { api } from '@/core/http/services';
 import { readReport } from '../reply';
 import {
   type FinancialStatement,

@@ -1,19 +1,19 @@
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { Badge } from '@/design/layout/Badge';
 import { MdiIcon } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
-import { ProgressTrack } from '../../buying/campaigns/ProgressTrack';
+import { ProgressTrack } from '../../orders/campaigns/ProgressTrack';
 import {
   buyerCampaignCreditNote,
   type CampaignProgressView,
   ESTIMATE_LABEL,
   type ProgressBarView,
   progressView,
-} from '../../buying/campaigns/rules';
+} from '../../orders/campaigns/rules';
 import type { OrderCampaign } from './records';
 import { campaignDiscountLines, NOT_ACTIVE_TODAY } from './texts';
 

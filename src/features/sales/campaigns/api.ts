@@ -1,5 +1,5 @@
-import { listOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import { withoutDiacritics } from '@/design/format/texts';
 import type { CampaignChoice, CampaignDetail, OrderCampaign } from './records';
 

@@ -1,4 +1,4 @@
-import type { BasketCampaign, CampaignCondition } from '../../buying/campaigns/records';
+import type { BasketCampaign, CampaignCondition } from '../../orders/campaigns/records';
 
 /** The campaign state of one sale. */
 export type OrderCampaign = BasketCampaign & {

@@ -1,6 +1,6 @@
 import { formatMoney } from '@/design/format/money';
 import { withoutDiacritics, withRial } from '@/design/format/texts';
-import { mandatoryItemIdsOf as mandatoryItemIdsOfConditions } from '../../buying/campaigns/rules';
+import { mandatoryItemIdsOf as mandatoryItemIdsOfConditions } from '../../orders/campaigns/rules';
 import type { CampaignChoice, CampaignDetail, OrderCampaign } from './records';
 
 /** The filter's value for sales without a campaign. */

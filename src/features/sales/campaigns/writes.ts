@@ -2,7 +2,7 @@ import { change, type Edit } from '@/core/writes/kinds';
 import { applyCampaign, fetchOrderCampaign } from './api';
 import type { OrderCampaign } from './records';
 
-export type SaleCampaignEdit = { orderHeaderId: string } & Edit<{ salesCampaignId: string | null }>;
+type SaleCampaignEdit = { orderHeaderId: string } & Edit<{ salesCampaignId: string | null }>;
 
 export const saleCampaignWrites = {
   apply: change<SaleCampaignEdit, { salesCampaignId: string | null }, OrderCampaign, void>({

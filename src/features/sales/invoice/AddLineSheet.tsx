@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { Pressable } from 'react-native';
 import type { useSettledSearch } from '@/core/debounced';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -14,7 +14,7 @@ import { PagedResults } from '@/design/lists/PagedResults';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { VehicleBadges } from '@/design/text/VehicleBadges';
 import { useTheme } from '@/design/theme';
-import { vehiclesFrom } from '../../buying/items/uses';
+import { vehiclesFrom } from '../../orders/items/uses';
 import { type SaleKind, useSaleKind } from '../kinds';
 import { useAddLine, useItemSearch } from './queries';
 import type { QuickSearchItem } from './records';

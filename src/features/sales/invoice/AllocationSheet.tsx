@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useWaitingEdit } from '@/core/debouncedQty';
-import { toPersianDigits } from '@/core/digits';
-import { lineWritesOf } from '@/core/lineWrites';
+import { toPersianDigits } from '@/core/text/digits';
+import { type QueuedLine, useWaitingEdit } from '@/core/writes/debouncedQty';
 import { isUnknown } from '@/core/writes/write';
+import { writeQueueOf } from '@/core/writes/writeQueue';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -105,7 +105,7 @@ function Allocation({ target, orderHeaderId }: AllocationProps) {
             <WarehouseRow
               key={row.warehouseId}
               row={row}
-              line={{ orderHeaderId, itemId: writeKeyOf(orderDetailId, row.warehouseId) }}
+              line={{ recordId: orderHeaderId, lineId: writeKeyOf(orderDetailId, row.warehouseId) }}
               onAllocate={(value, seen) => allocate(row, value, seen)}
             />
           ))}
@@ -153,7 +153,7 @@ function useAllocation(orderHeaderId: string, orderDetailId: string, move: (diff
     if (qty === seen && !isUnsure) return 'unchanged';
     move(qty - seen);
     try {
-      const accepted = await lineWritesOf(orderHeaderId).write(writeKeyOf(orderDetailId, warehouseId), () =>
+      const accepted = await writeQueueOf(orderHeaderId).write(writeKeyOf(orderDetailId, warehouseId), () =>
         mutateAsync({ orderHeaderId, orderDetailId, warehouseId, qty, seen: { qty: seen }, typed: { qty } }),
       );
       unsure.current.delete(warehouseId);
@@ -170,7 +170,7 @@ function useAllocation(orderHeaderId: string, orderDetailId: string, move: (diff
 
 type WarehouseRowProps = {
   row: LineWarehouse;
-  line: { orderHeaderId: string; itemId: string };
+  line: QueuedLine;
   onAllocate: (qty: number, seen: number) => Promise<unknown>;
 };
 

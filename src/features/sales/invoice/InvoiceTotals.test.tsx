@@ -1,7 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { Text } from 'react-native';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { showInApp } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
 import { saleKeys } from '../keys';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { toPersianDigits } from '@/core/digits';
 import { useWarehouses } from '@/core/lookups/warehouses';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { DateField } from '@/design/calendar/DateField';
 import { showToast } from '@/design/feedback/toast';

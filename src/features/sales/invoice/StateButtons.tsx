@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
-import { failureText } from '@/core/envelope';
-import { lineWritesOf } from '@/core/lineWrites';
+import { failureText } from '@/core/http/envelope';
+import { writeQueueOf } from '@/core/writes/writeQueue';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
@@ -40,7 +40,7 @@ export function StateButtons({ id, invoice, change, onIssue }: StateButtonsProps
   const afterLineWrites = async (next: () => void) => {
     setSavingLines(true);
     try {
-      await lineWritesOf(id).flush();
+      await writeQueueOf(id).flush();
       next();
     } catch (error) {
       showToast(failureText(error, TEXTS.unsaved), 'danger');

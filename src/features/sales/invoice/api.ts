@@ -1,6 +1,6 @@
-import { lineWritesOf } from '@/core/lineWrites';
-import { arrayOf, listOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { arrayOf, listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
+import { writeQueueOf } from '@/core/writes/writeQueue';
 import { ORDER_STATE } from '../../orders/orderState';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import { SALE_KINDS, type SaleKind } from '../kinds';
@@ -12,8 +12,6 @@ import type {
   CustomerChange,
   InvoiceLine,
   InvoiceLines,
-  ItemSalesAnalytics,
-  ItemSalesRequest,
   LineAssignment,
   LineUpdate,
   LineWarehouse,
@@ -156,7 +154,7 @@ export async function bulkAllocate(allocation: BulkAllocation): Promise<void> {
 export async function updateTotals(orderHeaderId: string, leakage: number | null): Promise<SellerTotals> {
   const update = () =>
     api.sal.put<SellerTotals | null>('order/orderUpdateBySeller', { orderHeaderId, leakage, vat: null });
-  const [answer] = await lineWritesOf(orderHeaderId).write('totals', () => Promise.allSettled([update()]));
+  const [answer] = await writeQueueOf(orderHeaderId).write('totals', () => Promise.allSettled([update()]));
   if (answer.status === 'rejected') throw answer.reason;
   return answer.value.data ?? {};
 }
@@ -192,30 +190,6 @@ export async function fetchCustomerHistory(
     { signal },
   );
   return listOf(data);
-}
-
-export async function fetchItemSalesHistory(
-  { partId, ownerNetworkId, category }: ItemSalesRequest,
-  signal?: AbortSignal,
-): Promise<ItemSalesAnalytics> {
-  const { data } = await api.sal.post<Partial<ItemSalesAnalytics> | null>(
-    'report/itemCustomerSalesAnalytics',
-    { partId, ownerNetworkId, category, agGridRequest: null },
-    { signal },
-  );
-  return {
-    customerCity: data?.customerCity ?? null,
-    yearAssignmentQty: data?.yearAssignmentQty ?? 0,
-    cityAssignmentQty: data?.cityAssignmentQty ?? 0,
-    customerAssignmentQty: data?.customerAssignmentQty ?? 0,
-    yearAvgDiscountPercentStr: data?.yearAvgDiscountPercentStr ?? null,
-    cityAvgDiscountPercentStr: data?.cityAvgDiscountPercentStr ?? null,
-    customerAvgDiscountPercentStr: data?.customerAvgDiscountPercentStr ?? null,
-    minPrice: data?.minPrice ?? null,
-    maxPrice: data?.maxPrice ?? null,
-    lastSales: arrayOf(data?.lastSales),
-    priceTrend: arrayOf(data?.priceTrend),
-  };
 }
 
 /** The sale price of each of the seller's items, by `itemNumber`. */

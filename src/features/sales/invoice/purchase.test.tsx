@@ -1,5 +1,5 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { showInApp } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
 import { ORDER_STATE } from '../../orders/orderState';

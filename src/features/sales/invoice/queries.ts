@@ -1,8 +1,9 @@
 import { type QueryKey, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
-import { lineWritesOf } from '@/core/lineWrites';
-import { OUTDATED_BY } from '@/core/outdated';
 import { invalidate, nextPageOf } from '@/core/queries';
+import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
+import { writeQueueOf } from '@/core/writes/writeQueue';
+import { fetchItemSalesHistory, type ItemSalesRequest } from '../../orders/items/salesHistory';
 import { saleKeys } from '../keys';
 import type { SaleKind } from '../kinds';
 import {
@@ -12,13 +13,12 @@ import {
   fetchInvoiceHeader,
   fetchInvoiceLines,
   fetchInvoiceSummary,
-  fetchItemSalesHistory,
   fetchLineWarehouses,
   fetchPurchaseSources,
   searchItems,
   updateTotals,
 } from './api';
-import type { ItemSalesRequest, LineChange } from './records';
+import type { LineChange } from './records';
 import { invoiceWrites } from './writes';
 
 type Id = string | null | undefined;
@@ -134,7 +134,7 @@ export function useSaveLine(
 ) {
   const { mutateAsync } = useWrite(write, { outdates: useOutdateInvoice(id) });
   return (change: LineChange) =>
-    lineWritesOf(id).write(change.line.orderDetailId, () => mutateAsync({ orderHeaderId: id, ...change }));
+    writeQueueOf(id).write(change.line.orderDetailId, () => mutateAsync({ orderHeaderId: id, ...change }));
 }
 
 export const useDeleteLine = (id: string) =>

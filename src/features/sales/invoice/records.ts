@@ -117,38 +117,6 @@ export type CustomerChange = {
   reason?: string | null;
 };
 
-export type ItemSale = {
-  orderHeaderId: string;
-  insertDateStr?: string | null;
-  buyerFullName?: string | null;
-  buyerBusinessName?: string | null;
-  sellerUserName?: string | null;
-  saleType?: string | null;
-  invoiceNo?: string | number | null;
-  price?: number | null;
-  assignmentQty?: number | null;
-  discountPercent?: number | null;
-  discountPercentStr?: string | null;
-};
-
-export type PricePoint = { dateStr?: string | null; weightedAvgPrice?: number | null };
-
-export type ItemSalesAnalytics = {
-  customerCity: string | null;
-  yearAssignmentQty: number;
-  cityAssignmentQty: number;
-  customerAssignmentQty: number;
-  yearAvgDiscountPercentStr: string | null;
-  cityAvgDiscountPercentStr: string | null;
-  customerAvgDiscountPercentStr: string | null;
-  minPrice: number | null;
-  maxPrice: number | null;
-  lastSales: ItemSale[];
-  priceTrend: PricePoint[];
-};
-
-export type ItemSalesRequest = { partId: string; ownerNetworkId: string | null; category: string | null };
-
 /** What the sales history of an item is opened for. */
 export type ItemHistoryTarget = {
   /** The seller's own listing of the item. */

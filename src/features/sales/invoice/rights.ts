@@ -1,4 +1,4 @@
-import { type AccessRule, useAccess } from '@/core/access';
+import { type AccessRule, useAccess } from '@/core/session/access';
 
 const ALLOCATION_RULE: AccessRule = { anyRole: ['ProductServiceAllocation'] };
 const PROFORMA_ISSUE_RULE: AccessRule = { anyRole: ['ProductServiceProformaIssue'] };

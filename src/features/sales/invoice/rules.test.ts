@@ -1,5 +1,6 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { ORDER_STATE } from '../../orders/orderState';
+import { isRecipientMobileEditable, normalizeRecipientMobile } from '../../orders/recipientMobile';
 import {
   bulkAllocationBody,
   bulkRowErrors,
@@ -8,10 +9,8 @@ import {
   discountCounterpartText,
   finalizeBody,
   finalReportParams,
-  isRecipientMobileEditable,
   issueProformaBody,
   minOrderOf,
-  normalizeRecipientMobile,
   parseNumberText,
   percentText,
   proformaReportParams,

@@ -1,12 +1,13 @@
-import { toLatinDigits, toPersianDigits } from '@/core/digits';
-import { newIdempotencyKey } from '@/core/idempotencyKey';
+import { newIdempotencyKey } from '@/core/http/idempotencyKey';
 import type { Warehouse } from '@/core/lookups/warehouses';
-import { amountOfText, digitsOnly, formatMoney, MISSING, readTypedAmount } from '@/design/format/money';
+import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
+import { amountOfText, formatMoney, MISSING, readTypedAmount } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import type { ReportPageSize } from '@/frame/printing/report';
 import { ORDER_STATE } from '../../orders/orderState';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
+import { isPlaceholderMobile, isValidRecipientMobile } from '../../orders/recipientMobile';
 import type { ConfirmedOrderRow } from '../records';
 import type {
   BulkAllocation,
@@ -28,8 +29,6 @@ const ORDER_PARTY_CHANGE_STATES: readonly string[] = [ORDER_STATE.draft, ORDER_S
 export const FACE_TO_FACE_ORDER_TYPE = 2;
 /** Hours. */
 export const DEFAULT_VALID_HOURS = 24;
-/** Customers without a mobile number of their own carry one that starts so. */
-const PLACEHOLDER_MOBILE_PREFIX = '0921000';
 
 const PULL_ORIGIN = 'Pull';
 const PROCURED: ReadonlySet<string | Missing> = new Set(['Finalized', 'FinalizedPartial']);
@@ -236,34 +235,9 @@ export const finalReportParams = (
   idempotencyKey: newIdempotencyKey('invoice-ui'),
 });
 
-const MOBILE_DIGITS = 11;
-
-export const isValidRecipientMobile = (text: string): boolean =>
-  /^09[0-9]{9}$/.test(toLatinDigits(text).trim());
-
-/** A number as it is typed, without its country code. */
-export function normalizeRecipientMobile(text: string | Missing): string {
-  const digits = digitsOnly(text ?? '');
-  const hasShortCode = digits.startsWith('98') && digits.length === MOBILE_DIGITS + 1;
-  const national = digits.startsWith('0098')
-    ? `0${digits.slice(4)}`
-    : hasShortCode
-      ? `0${digits.slice(2)}`
-      : digits;
-  return national.slice(0, MOBILE_DIGITS);
-}
-
-/** A customer's real number stands fixed. */
-export function isRecipientMobileEditable(mobile: string | Missing): boolean {
-  const number = normalizeRecipientMobile(mobile);
-  return number.startsWith(PLACEHOLDER_MOBILE_PREFIX) || !isValidRecipientMobile(number);
-}
-
 /** Where the SMS of a proforma goes; empty when there is no such number. */
 export const proformaSmsTarget = (mobile: string): string =>
-  isValidRecipientMobile(mobile) && !toLatinDigits(mobile).trim().startsWith(PLACEHOLDER_MOBILE_PREFIX)
-    ? mobile
-    : '';
+  isValidRecipientMobile(mobile) && !isPlaceholderMobile(mobile) ? mobile : '';
 
 /** Without a warehouse the order is handed over in person; services have none either. */
 export const changeBuyerBody = (

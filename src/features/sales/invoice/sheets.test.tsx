@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useSettledSearch } from '@/core/debounced';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
 import { showInApp } from '@/testing/render';
 import { answerRequests } from '@/testing/server';

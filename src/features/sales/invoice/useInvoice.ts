@@ -1,5 +1,5 @@
 import { useLastingFailure } from '@/core/lastingFailure';
-import { campaignBlockReason } from '../../buying/campaigns/rules';
+import { campaignBlockReason } from '../../orders/campaigns/rules';
 import { useMandatoryItemIds, useOrderCampaign } from '../campaigns/queries';
 import { campaignBlocksAdd, hasCampaign, staleRowsOf } from '../campaigns/texts';
 import { useSaleKind } from '../kinds';

@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { isLost, markShown } from '@/core/writes/failures';
 import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
 import { defineWrite, type Write } from '@/core/writes/write';

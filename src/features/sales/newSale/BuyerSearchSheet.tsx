@@ -1,7 +1,7 @@
 import { Pressable } from 'react-native';
 import type { useSettledSearch } from '@/core/debounced';
-import { toPersianDigits } from '@/core/digits';
-import { uniqueRows } from '@/core/replies';
+import { uniqueRows } from '@/core/http/replies';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { SearchField } from '@/design/inputs/SearchField';

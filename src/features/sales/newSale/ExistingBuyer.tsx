@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { useAccess } from '@/core/access';
-import { toPersianDigits } from '@/core/digits';
+import { useAccess } from '@/core/session/access';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { formatCode, MISSING } from '@/design/format/money';

@@ -1,6 +1,6 @@
-import { listOf } from '@/core/replies';
-import { api } from '@/core/services';
-import { foldSearchText } from '@/design/pickers/searchOptions';
+import { listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
+import { foldSearchText } from '@/core/text/searchText';
 import type {
   BuyerLovPage,
   BuyerLovRow,

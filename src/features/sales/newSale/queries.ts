@@ -1,6 +1,6 @@
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
-import { OUTDATED_BY } from '@/core/outdated';
 import { nextPageOf } from '@/core/queries';
+import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
 import { fetchOwnerSources } from '../../buying/baskets/api';
 import { saleKeys } from '../keys';

@@ -1,6 +1,6 @@
-import { isValidMobile, normalizeMobile, toPersianDigits } from '@/core/digits';
+import { isValidMobile, normalizeMobile, toPersianDigits } from '@/core/text/digits';
+import { normalizeSearchText } from '@/core/text/searchText';
 import { withRial } from '@/design/format/texts';
-import { normalizeSearchText } from '@/design/pickers/searchOptions';
 import { SALE_KINDS, type SaleKind } from '../kinds';
 import type { ConfirmedOrderRow } from '../records';
 import type {

@@ -102,7 +102,7 @@ export function useSaleForm() {
   };
 }
 
-export type SaleForm = ReturnType<typeof useSaleForm>;
+type SaleForm = ReturnType<typeof useSaleForm>;
 
 /** What the sections of the form are given. While the sale is being created nothing can be changed. */
 export type SaleFormProps = { form: SaleForm; busy: boolean };

@@ -6,7 +6,7 @@ import { createBuyer, createInvoice, searchBuyers } from './api';
 import type { BuyerLovRow, CreatedCustomer, CustomerKind, NewCustomerValues, SaleOrderBody } from './records';
 import { isBuyerOf, isNewSaleOf, legalTypeOf } from './rules';
 
-export type NewBuyer = {
+type NewBuyer = {
   kind: CustomerKind;
   values: NewCustomerValues;
   /** All numbers that the form was sent with: an earlier try may stand under another one. */

@@ -5,9 +5,10 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import type { ReportPageSize } from '@/frame/printing/report';
+import { isValidRecipientMobile } from '../../orders/recipientMobile';
 import { SendOptions } from '../invoice/proforma/SendOptions';
 import type { OrderHeader } from '../invoice/records';
-import { isValidRecipientMobile, type PrintMode } from '../invoice/rules';
+import type { PrintMode } from '../invoice/rules';
 import type { Description, InvoicePrint, useFinalRegistration } from './finalRegistration';
 import { readAfterFailure } from './paymentPlan';
 

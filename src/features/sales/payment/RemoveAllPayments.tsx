@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { OUTDATED_BY } from '@/core/outdated';
+import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
 import { AppButton } from '@/design/feedback/AppButton';
 import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
 import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { formatCode, MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
@@ -9,7 +9,7 @@ import { MdiIcon } from '@/design/MdiIcon';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
 import { FactRow } from '@/design/text/FactRow';
 import { type Tone, toneColors, useTheme } from '@/design/theme';
-import { buyerCampaignCreditNote, REGULAR_CREDIT_NOTE } from '../../buying/campaigns/rules';
+import { buyerCampaignCreditNote, REGULAR_CREDIT_NOTE } from '../../orders/campaigns/rules';
 import { useCampaignPaymentSummary } from '../campaigns/queries';
 import type { OrderCampaign } from '../campaigns/records';
 import type { OrderHeader } from '../invoice/records';

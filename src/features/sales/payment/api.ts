@@ -1,7 +1,7 @@
+import { listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
+import { postForm } from '@/core/http/upload';
 import { type CreditCustomerRow, fetchCreditCustomers } from '@/core/lookups/customerCredit';
-import { listOf } from '@/core/replies';
-import { api } from '@/core/services';
-import { postForm } from '@/core/upload';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import { fetchMyCampaigns } from '../../buying/campaigns/api';
 import { ORDER_STATE } from '../../orders/orderState';

@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { wholeRialProblem } from '@/design/format/money';
 import { toServerDateTime } from './rules';
 
@@ -35,7 +35,7 @@ function codeError(code: string, name: string, longest: number): string | undefi
   return code.length > longest ? `${name} حداکثر ${toPersianDigits(longest)} کاراکتر است.` : undefined;
 }
 
-export type ChequeErrors = Partial<Record<keyof ChequeDraft, string>>;
+type ChequeErrors = Partial<Record<keyof ChequeDraft, string>>;
 
 /** Empty for a cheque that can be sent. */
 export function chequeErrors(draft: ChequeDraft, withDate: boolean): ChequeErrors {

@@ -1,5 +1,5 @@
-import { OUTDATED_BY } from '@/core/outdated';
 import type { Edit } from '@/core/writes/kinds';
+import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
 import type { Write } from '@/core/writes/write';
 import {

@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
 import { usePaymentPlan } from './paymentPlan';

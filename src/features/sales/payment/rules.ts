@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { formatJalaliDate, parseServerDate, toServerDate, toServerDayStart } from '@/design/format/dates';
 import { addDays } from '@/design/format/jalali';
 import { formatCode, formatMoney, MISSING } from '@/design/format/money';
@@ -183,7 +183,7 @@ export function confirmBlockReason(plan: Plan, offset: Offset): string | null {
   return creditRemainOf(plan.credit) > 0 ? CREDIT_OPEN : null;
 }
 
-export type GateState = {
+type GateState = {
   status: DirectInvoiceGate | null | undefined;
   fetching: boolean;
   failed: boolean;
@@ -281,7 +281,7 @@ export const buyerConfirmBody = (orderHeaderId: string, currentState?: Optional)
 
 // Pictures
 
-export type FormField = readonly [name: string, value: string];
+type FormField = readonly [name: string, value: string];
 
 export const attachmentFields = (orderHeaderId: string, id: string, slot = 0): FormField[] => [
   ['orderHeaderId', orderHeaderId],

@@ -1,4 +1,4 @@
-import { toLatinDigits } from '@/core/digits';
+import { toLatinDigits } from '@/core/text/digits';
 import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
 import { defineWrite } from '@/core/writes/write';
 import { formatMoneyInput } from '@/design/format/money';

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { ApiError } from '@/core/envelope';
-import { setApiHandlers } from '@/core/services';
+import { ApiError } from '@/core/http/envelope';
+import { setApiHandlers } from '@/core/http/services';
 import { currentToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';

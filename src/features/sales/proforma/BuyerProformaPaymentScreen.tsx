@@ -13,7 +13,7 @@ import { SelectField } from '@/design/pickers/SelectField';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { backOr } from '@/frame/navigation/menuRoutes';
-import { campaignRestrictsTerms, withCampaignTerms } from '../../buying/campaigns/rules';
+import { campaignRestrictsTerms, withCampaignTerms } from '../../orders/campaigns/rules';
 import { PaymentChannelContext } from '../payment/channel';
 import { NesiehSection } from '../payment/instruments/NesiehSection';
 import { OnlineSection } from '../payment/instruments/OnlineSection';

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { formatJalaliDate } from '@/design/format/dates';
 import { formatCode, MISSING } from '@/design/format/money';
@@ -8,8 +8,8 @@ import { Badge } from '@/design/layout/Badge';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
 import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
-import type { BasketCampaign } from '../../buying/campaigns/records';
-import { buyerCampaignCreditNote, REGULAR_CREDIT_NOTE } from '../../buying/campaigns/rules';
+import type { BasketCampaign } from '../../orders/campaigns/records';
+import { buyerCampaignCreditNote, REGULAR_CREDIT_NOTE } from '../../orders/campaigns/rules';
 import { paymentSummaryLine } from '../campaigns/texts';
 import { CampaignNote } from '../payment/CampaignNote';
 import { useBuyerCampaignPaymentSummary } from '../payment/queries';

@@ -1,6 +1,6 @@
-import { ALL_ROWS_LIMIT, LEAN_LIST_PARAMS } from '@/core/envelope';
-import { arrayOf, listOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { ALL_ROWS_LIMIT, LEAN_LIST_PARAMS } from '@/core/http/envelope';
+import { arrayOf, listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import type { ColumnMeta } from '@/frame/tables/columns';
 import type { ConfirmedOrderRow } from '../records';
 import type { EditedPaymentRow, LegacyPaymentRow, ProformaItemList } from './records';

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { OUTDATED_BY } from '@/core/outdated';
+import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
 import { fetchPaymentPlan } from '../../orders/api';
 import { proformaKeys } from '../keys';

@@ -1,4 +1,4 @@
-import { toLatinDigits, toPersianDigits } from '@/core/digits';
+import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import type { Tone } from '@/design/theme';
 import { ORDER_STATE } from '../../orders/orderState';
 import { type PaymentPlan, paidAmountOf } from '../../orders/payments';
@@ -17,7 +17,7 @@ export const EDIT_PAYMENTS_PROMPT = 'به درخواست فروشنده باید
 export const IMAGE_REQUIRED = 'تصویر پرداخت را پیوست کنید.';
 
 /** How much of the requested quantity the seller confirmed. */
-export type ConfirmedState = 'full' | 'partial' | 'none' | 'unknown';
+type ConfirmedState = 'full' | 'partial' | 'none' | 'unknown';
 
 export const CONFIRMED_TITLE: Readonly<Record<ConfirmedState, string>> = {
   full: 'کل مقدار درخواستی تایید شد',

@@ -26,7 +26,7 @@ const PAID: ReadonlySet<string | null> = new Set([
   ORDER_STATE.goodsReceived,
 ]);
 
-export type ProformaPayment = {
+type ProformaPayment = {
   orderHeaderId: string;
   shopGradeId: string | null;
   state: string | null;
@@ -34,7 +34,7 @@ export type ProformaPayment = {
   seen: PaymentPlan | null;
 };
 
-export type Correction = {
+type Correction = {
   orderHeaderId: string;
   /** As they stood when the buyer began. */
   seen: readonly LegacyPaymentRow[];

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
-import { ALL_ROWS_LIMIT } from '@/core/envelope';
+import { ALL_ROWS_LIMIT } from '@/core/http/envelope';
+import { listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import { keepRowsOf, useShopId } from '@/core/queries';
-import { listOf } from '@/core/replies';
-import { api } from '@/core/services';
 import { ORDER_STATE } from '../../orders/orderState';
 import { saleKeys } from '../keys';
 import { SALE_KINDS, type SaleKind } from '../kinds';

@@ -1,5 +1,5 @@
 import { appConfig } from '@/core/config';
-import { toLatinDigits } from '@/core/digits';
+import { toLatinDigits } from '@/core/text/digits';
 
 export type SupportPhone = {
   /** As it is shown. */

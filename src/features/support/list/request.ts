@@ -1,4 +1,4 @@
-import { type GridFilter, type GridRequest, gridRequestOf } from '@/core/gridRequest';
+import { type GridFilter, type GridRequest, gridRequestOf } from '@/core/http/gridRequest';
 
 export const PAGE_SIZE = 20;
 

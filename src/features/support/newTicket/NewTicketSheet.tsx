@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { TextField } from '@/design/inputs/TextField';

@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import { documentFromText, EDITOR_CONTENT_TYPE, EDITOR_SCHEMA_VERSION } from '../editorDocument';
 import type { SupportCategory } from '../records';

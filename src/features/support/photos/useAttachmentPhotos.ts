@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import type { UploadFile } from '@/core/http/upload';
 import { createObservable, type Observable, useObservable } from '@/core/observable';
-import type { UploadFile } from '@/core/upload';
 import { showToast } from '@/design/feedback/toastStore';
 import type { CropBox } from '@/design/images/cropBox';
 import {
@@ -22,7 +22,7 @@ const TEXTS = {
 /** The name tells a photo from all others, also after it was sent. */
 export type AttachmentPhoto = UploadFile;
 
-export type PhotoList = Observable<readonly AttachmentPhoto[]>;
+type PhotoList = Observable<readonly AttachmentPhoto[]>;
 
 let photoCount = 0;
 

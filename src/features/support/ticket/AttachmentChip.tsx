@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { appConfig } from '@/core/config';
-import { useServerImage } from '@/core/serverImages';
+import { useServerImage } from '@/core/http/serverImages';
 import { AppText } from '@/design/AppText';
 import { ImageLightbox } from '@/design/images/ImageLightbox';
 import { MdiIcon } from '@/design/MdiIcon';

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { failureText } from '@/core/envelope';
+import { failureText } from '@/core/http/envelope';
 import { useObservable } from '@/core/observable';
 import { markShown } from '@/core/writes/failures';
 import { AppButton } from '@/design/feedback/AppButton';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { useRouteParams } from '@/core/routeParams';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';

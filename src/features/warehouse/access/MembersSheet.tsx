@@ -1,6 +1,6 @@
 import { sayDone } from '@/design/feedback/sayDone';
+import { ReasonSheet } from '@/design/sheets/ReasonSheet';
 import { ActionSheet } from '../sheets/ActionSheet';
-import { ReasonSheet } from '../sheets/ReasonSheet';
 import { AddMembersSheet } from './AddMembersSheet';
 import { useRemoveMember } from './queries';
 import { RoleSheet } from './RoleSheet';

@@ -1,6 +1,6 @@
+import { listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import type { Warehouse } from '@/core/lookups/warehouses';
-import { listOf } from '@/core/replies';
-import { api } from '@/core/services';
 import { type WriteResult, writeTo } from '@/core/writes/writeTo';
 import type { WarehouseAssignment, WarehouseCandidate, WarehouseMember } from './records';
 import { roleBodyOf } from './rules';

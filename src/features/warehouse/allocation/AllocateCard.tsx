@@ -5,7 +5,7 @@ import { Badge } from '@/design/layout/Badge';
 import { PressableCard } from '@/design/layout/PressableCard';
 import { VehicleBadges } from '@/design/text/VehicleBadges';
 import { useTheme } from '@/design/theme';
-import { vehiclesFrom } from '../../buying/items/uses';
+import { vehiclesFrom } from '../../orders/items/uses';
 import { MORE_SIZE, MoreButton } from '../cards/MoreButton';
 import { LocationTable } from './LocationTable';
 import { hasLocation, statusBadgeOf } from './location';

@@ -1,6 +1,6 @@
 import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
-import { ReasonSheet } from '../sheets/ReasonSheet';
+import { ReasonSheet } from '@/design/sheets/ReasonSheet';
 import type { useDeleteAllocate } from './queries';
 import type { StoredItem } from './records';
 

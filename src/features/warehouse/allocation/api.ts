@@ -1,5 +1,5 @@
-import { listOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import { type WriteResult, writeTo } from '@/core/writes/writeTo';
 import { NO_FILTERS, pageRequest, type StoredItemFilters, type StoredItemPage } from './list';
 import type { StoredItem, StoredItemKey } from './records';

@@ -1,4 +1,4 @@
-import { type GridFilter, gridRequestOf } from '@/core/gridRequest';
+import { type GridFilter, gridRequestOf } from '@/core/http/gridRequest';
 import type { StoredItem } from './records';
 
 const PAGE_SIZE = 20;

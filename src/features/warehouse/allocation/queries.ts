@@ -1,5 +1,4 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
-import { OUTDATED_BY } from '@/core/outdated';
 import {
   invalidate,
   keepRowsOf,
@@ -9,6 +8,7 @@ import {
   usePages,
   useShopId,
 } from '@/core/queries';
+import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
 import { fetchAllocatePage, fetchAllocateRow } from './api';
 import { nextPageOf, type StoredItemFilters, type StoredItemPage } from './list';

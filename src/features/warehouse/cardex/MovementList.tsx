@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { CardList } from '@/design/lists/CardList';
 import { ListCaption } from '@/design/lists/ListCaption';
+import { ListState } from '@/design/lists/ListState';
 import { useTheme } from '@/design/theme';
-import { ListState } from '../ListState';
 import { CardexRowCard } from './CardexRowCard';
 import { useCardexRows } from './queries';
 import type { CardexRequest } from './records';

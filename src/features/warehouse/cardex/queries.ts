@@ -1,6 +1,6 @@
 import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query';
-import { AREA } from '@/core/outdated';
 import { MINUTE_MS, type ShopId, useShopId } from '@/core/queries';
+import { AREA } from '@/core/writes/outdated';
 import { fetchCardexProducts, fetchCardexRows } from './api';
 import type { CardexRequest } from './records';
 

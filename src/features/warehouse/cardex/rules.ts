@@ -1,10 +1,10 @@
-import { toPersianDigits } from '@/core/digits';
+import { uniqueRows } from '@/core/http/replies';
 import type { FiscalYear } from '@/core/lookups/fiscalYears';
-import { uniqueRows } from '@/core/replies';
+import { toPersianDigits } from '@/core/text/digits';
+import { normalizeSearchText } from '@/core/text/searchText';
 import type { DateRange } from '@/design/calendar/range';
 import { toServerDate } from '@/design/format/dates';
 import { addDays, isSameDay, startOfDay } from '@/design/format/jalali';
-import { normalizeSearchText } from '@/design/pickers/searchOptions';
 import { quantityText } from '../stock/quantityText';
 import type { CardexMode, CardexQuantity, ProductOption, PurchasedItem } from './records';
 

@@ -1,9 +1,9 @@
 import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
+import { ReasonSheet } from '@/design/sheets/ReasonSheet';
 import { RETURN_DESCRIPTION_MAX } from '../requisitions/documents';
 import { useSeenRound } from '../requisitions/queries';
 import type { RequisitionHeader } from '../requisitions/records';
-import { ReasonSheet } from '../sheets/ReasonSheet';
 import type { PickedQuantities } from './picking/rules';
 import { useAcceptCollection, useReturnCollection } from './queries';
 

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { showToast } from '@/design/feedback/toast';
 import { Screen } from '@/design/layout/Screen';
 import { SheetHolder } from '@/design/sheets/SheetHolder';

@@ -1,8 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
-import { toPersianDigits } from '@/core/digits';
-import { OUTDATED_BY } from '@/core/outdated';
 import { invalidate, useShopId } from '@/core/queries';
+import { toPersianDigits } from '@/core/text/digits';
+import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
 import { showToast } from '@/design/feedback/toast';
 import { REQUISITION_REPORT } from '../requisitions/documents';

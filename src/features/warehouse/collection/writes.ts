@@ -1,5 +1,5 @@
-import { toPersianDigits } from '@/core/digits';
-import { failureText } from '@/core/envelope';
+import { failureText } from '@/core/http/envelope';
+import { toPersianDigits } from '@/core/text/digits';
 import { change, type Edit, step } from '@/core/writes/kinds';
 import type { Write } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';

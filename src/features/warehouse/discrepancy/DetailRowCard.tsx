@@ -6,7 +6,7 @@ import { PressableCard } from '@/design/layout/PressableCard';
 import { MdiIcon } from '@/design/MdiIcon';
 import { VehicleBadges } from '@/design/text/VehicleBadges';
 import { type Tone, toneColors, useTheme } from '@/design/theme';
-import { vehiclesFrom } from '../../buying/items/uses';
+import { vehiclesFrom } from '../../orders/items/uses';
 import { Panel } from '../cards/Panel';
 import type { ActionedLine } from './records';
 import { differenceTone, formatQty } from './rules';

@@ -1,5 +1,5 @@
-import { AREA } from '@/core/outdated';
 import type { ShopId } from '@/core/queries';
+import { AREA } from '@/core/writes/outdated';
 import type { FollowUpFilters } from './followUp/records';
 
 const all = [AREA.discrepancies] as const;

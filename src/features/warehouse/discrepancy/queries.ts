@@ -1,6 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { OUTDATED_BY } from '@/core/outdated';
 import { invalidate, MINUTE_MS, useShopId } from '@/core/queries';
+import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
 import { fetchDiscrepancyDetail, fetchPendingDiscrepancies } from './api';
 import { discrepancyKeys } from './keys';

@@ -1,6 +1,6 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
+import { normalizeSearchText } from '@/core/text/searchText';
 import { formatJalaliDateTime } from '@/design/format/dates';
-import { normalizeSearchText } from '@/design/pickers/searchOptions';
 import type { Tone } from '@/design/theme';
 import { isKind } from '../requisitions/rules';
 import { quantityText } from '../stock/quantityText';

@@ -1,16 +1,16 @@
 import { use, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { ListCaption } from '@/design/lists/ListCaption';
+import { ListState } from '@/design/lists/ListState';
 import { FilterButton } from '@/design/sheets/FilterButton';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { StackTabContext } from '@/frame/navigation/TabStack';
-import { ListState } from '../ListState';
 import { useStockChoices } from '../stock/useStockChoices';
 import { WarehouseChips } from '../stock/WarehouseChips';
 import { InventoryFilterSheet } from './InventoryFilterSheet';

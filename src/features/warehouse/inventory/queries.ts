@@ -1,8 +1,8 @@
 import { skipToken, useQuery } from '@tanstack/react-query';
-import { AREA } from '@/core/outdated';
+import { listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import { MINUTE_MS, useShopId } from '@/core/queries';
-import { listOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { AREA } from '@/core/writes/outdated';
 import type { InventoryReportRow, StockRow } from './records';
 import type { StockRequest } from './rules';
 

@@ -1,5 +1,5 @@
 import type { FiscalYear } from '@/core/lookups/fiscalYears';
-import { plainNumberText } from '@/core/numberText';
+import { plainNumberText } from '@/core/text/numberText';
 import { searchOptions } from '@/design/pickers/searchOptions';
 import { quantityText } from '../stock/quantityText';
 import type { InventoryReportRow, StockRow } from './records';

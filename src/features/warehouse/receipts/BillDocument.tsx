@@ -1,13 +1,13 @@
 import { type ReactElement, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { formatCode } from '@/design/format/money';
 import { CardList } from '@/design/lists/CardList';
+import { ListState } from '@/design/lists/ListState';
 import { useTheme } from '@/design/theme';
-import { ListState } from '../ListState';
 import { ItemCard } from '../requisitions/lines/ItemCard';
 import { type useBill, useReceiptItems } from '../requisitions/queries';
 import type { RequisitionHeader } from '../requisitions/records';

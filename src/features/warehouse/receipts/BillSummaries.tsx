@@ -1,13 +1,13 @@
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Badge } from '@/design/layout/Badge';
 import { CardList } from '@/design/lists/CardList';
+import { ListState } from '@/design/lists/ListState';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { Panel } from '../cards/Panel';
-import { ListState } from '../ListState';
 import { useBolSummary } from '../requisitions/queries';
 import type { BolSummaryRow } from '../requisitions/records';
 

@@ -2,13 +2,13 @@ import { router } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSettledSearch } from '@/core/debounced';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { showToast } from '@/design/feedback/toast';
 import { SearchField } from '@/design/inputs/SearchField';
 import { CardList } from '@/design/lists/CardList';
 import { ListCaption } from '@/design/lists/ListCaption';
-import { ListState } from '../ListState';
+import { ListState } from '@/design/lists/ListState';
 import { RECEIPTS_REPORT } from '../requisitions/documents';
 import {
   EMPTY_SELECTION,

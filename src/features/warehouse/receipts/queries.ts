@@ -1,8 +1,8 @@
 import { type InfiniteData, type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { toPersianDigits } from '@/core/digits';
-import { OUTDATED_BY } from '@/core/outdated';
 import { type ShopId, useShopId } from '@/core/queries';
+import { toPersianDigits } from '@/core/text/digits';
+import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
 import { showToast } from '@/design/feedback/toast';
 import { fetchPermanentList } from '../requisitions/api';

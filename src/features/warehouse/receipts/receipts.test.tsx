@@ -1,7 +1,7 @@
 import '@shopify/flash-list/jestSetup';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { ApiError } from '@/core/envelope';
-import { SessionProvider } from '@/core/SessionProvider';
+import { ApiError } from '@/core/http/envelope';
+import { SessionProvider } from '@/core/session/SessionProvider';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
 import { createTestClient, queryFrame, showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';

@@ -1,4 +1,4 @@
-import { toLatinDigits, toPersianDigits } from '@/core/digits';
+import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { PERMANENT_LIST_BOL } from '../requisitions/documents';
 import type { RequisitionHeader } from '../requisitions/records';
 import { hasBillNumber } from '../requisitions/rules';

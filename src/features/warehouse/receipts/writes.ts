@@ -1,5 +1,5 @@
-import { toPersianDigits } from '@/core/digits';
-import { ALL_ROWS_LIMIT } from '@/core/envelope';
+import { ALL_ROWS_LIMIT } from '@/core/http/envelope';
+import { toPersianDigits } from '@/core/text/digits';
 import { change, type Edit } from '@/core/writes/kinds';
 import { isAlike } from '@/core/writes/same';
 import {

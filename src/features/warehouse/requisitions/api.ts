@@ -1,5 +1,5 @@
-import { listOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import { type WriteResult, writeTo } from '@/core/writes/writeTo';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import { createReport } from '@/frame/printing/report';
@@ -153,7 +153,7 @@ export async function fetchBills(
 export const fetchPermanentList = (searchText: string, signal?: AbortSignal) =>
   fetchBills(PERMANENT_LIST_BOL, searchText, signal);
 
-export type ReceiptItemsOptions = {
+type ReceiptItemsOptions = {
   warehouseId?: string | null;
   pageNumber?: number;
   pageSize?: number;

@@ -1,6 +1,6 @@
-import { MOBILE_LENGTH, normalizeMobile, toPersianDigits } from '@/core/digits';
-import { digitsOnly } from '@/design/format/money';
+import { toPersianDigits } from '@/core/text/digits';
 import { ORDER_STATE } from '../../orders/orderState';
+import { normalizeRecipientMobile } from '../../orders/recipientMobile';
 import type { FreightValues } from './freight';
 import type { OrderForPrint, RequisitionHeader, RequisitionStateChange } from './records';
 import { hasBillNumber, isInitialStock as isOfInitialStock } from './rules';
@@ -115,24 +115,8 @@ export const shippingReportParams = (headerId: string, pageSize?: string) => ({
 
 // The invoice print, which goes to the customer's phone too
 
-/** Sales give walk-in customers a number that begins so. */
-export const PLACEHOLDER_MOBILE_PREFIX = '0921000';
-
 export const isDescriptionFrozen = ({ orderState }: OrderForPrint): boolean =>
   orderState?.toLowerCase() === ORDER_STATE.invoiceCanceled;
-
-export function normalizeRecipientMobile(text: string): string {
-  const digits = digitsOnly(text);
-  const number = digits.startsWith('0098') || digits.length === 12 ? normalizeMobile(digits) : digits;
-  return number.slice(0, MOBILE_LENGTH);
-}
-
-export const isValidRecipientMobile = (mobile: string): boolean => /^09[0-9]{9}$/.test(mobile);
-
-export function shouldShowMobileInput(mobile: string | null | undefined): boolean {
-  const number = normalizeRecipientMobile(mobile ?? '');
-  return number.startsWith(PLACEHOLDER_MOBILE_PREFIX) || !isValidRecipientMobile(number);
-}
 
 export const invoicePrintParams = (
   orderHeaderId: string,

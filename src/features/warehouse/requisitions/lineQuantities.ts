@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import { lineWritesOf } from '@/core/lineWrites';
 import { useWrite } from '@/core/writes/useWrite';
+import { writeQueueOf } from '@/core/writes/writeQueue';
 import { showToast } from '@/design/feedback/toast';
 
 /** The press that ends the typing may ask for what comes next: by then the refusal must not be over. */
@@ -23,7 +23,7 @@ type LineQuantities = {
  * typed or waits, and fails when one of these writes did: nothing may be accepted before.
  */
 export function useLineQuantities({ queue, write, onAccepted, onCapped }: LineQuantities) {
-  const writes = lineWritesOf(queue);
+  const writes = writeQueueOf(queue);
   const [busyIds, setBusyIds] = useState<readonly string[]>([]);
   const failures = useRef(0);
 

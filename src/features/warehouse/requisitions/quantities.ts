@@ -1,4 +1,4 @@
-import { plainNumberText } from '@/core/numberText';
+import { plainNumberText } from '@/core/text/numberText';
 import type { RequisitionDetail } from './records';
 
 /** Whole pieces as they were typed: 0 for nothing, null for whatever is no whole number. */

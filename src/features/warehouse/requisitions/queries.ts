@@ -1,6 +1,6 @@
 import { useInfiniteQuery, useMutation, useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { ALL_ROWS_LIMIT } from '@/core/envelope';
+import { ALL_ROWS_LIMIT } from '@/core/http/envelope';
 import { keepRowsOf, type ShopId, useShopId } from '@/core/queries';
 import { createReport, openReport } from '@/frame/printing/report';
 import { fetchRequisitionStateHistory } from '../transfers/api';

@@ -1,9 +1,5 @@
-import {
-  normalizeRecipientMobile,
-  permanentBodyOf,
-  shouldShowMobileInput,
-  toBillOfLadingBody,
-} from './documents';
+import { isRecipientMobileEditable, normalizeRecipientMobile } from '../../orders/recipientMobile';
+import { permanentBodyOf, toBillOfLadingBody } from './documents';
 import {
   freightBodyOf,
   freightErrorsOf,
@@ -165,5 +161,5 @@ test.each([
   ['09210001234', '09210001234', true],
 ])('reads the recipient %s', (typed, mobile, asks) => {
   expect(normalizeRecipientMobile(typed)).toBe(mobile);
-  expect(shouldShowMobileInput(typed)).toBe(asks);
+  expect(isRecipientMobileEditable(typed)).toBe(asks);
 });

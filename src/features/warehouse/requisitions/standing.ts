@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { step } from '@/core/writes/kinds';
 import type { Write } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';

@@ -5,7 +5,7 @@ import { ActionRow } from '@/design/sheets/ActionRow';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 
-export type SheetAction = {
+type SheetAction = {
   key: string;
   label: string;
   icon: MdiName;

@@ -1,4 +1,4 @@
-import { OUTDATED_BY } from '@/core/outdated';
+import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
 import { shippingWrites } from './writes';
 

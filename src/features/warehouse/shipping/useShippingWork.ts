@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { newIdempotencyKey } from '@/core/idempotencyKey';
+import { newIdempotencyKey } from '@/core/http/idempotencyKey';
 import { createPaperChoice } from '@/frame/printing/PrintSheet';
 import { finalInvoiceReportName, openReport, type ReportPageSize } from '@/frame/printing/report';
 import { createStoredChoice } from '@/frame/start/storedChoice';

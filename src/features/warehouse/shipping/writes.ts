@@ -27,7 +27,7 @@ export const billOfLadingOf = ({ freight, ...values }: TransportValues): BillOfL
   freight: freightBodyOf(freight ?? NO_FREIGHT_VALUES),
 });
 
-export type BillOfLadingEdit = Edit<BillOfLading> & { isSale: boolean };
+type BillOfLadingEdit = Edit<BillOfLading> & { isSale: boolean };
 type Waybill = BillOfLadingEdit & { requisitionHeaderId: string };
 type Sent = { row: RequisitionHeader; freight: RequisitionFreight | null };
 

@@ -1,5 +1,5 @@
-import { toPersianDigits } from '@/core/digits';
 import { defaultFiscalYearOf, type FiscalYear, useFiscalYears } from '@/core/lookups/fiscalYears';
+import { toPersianDigits } from '@/core/text/digits';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { QueryView } from '@/design/lists/QueryView';
 import { FormSection } from '@/design/sheets/FormSection';

@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { groupThousands, MISSING } from '@/design/format/money';
 
 const THOUSANDS = '٬';

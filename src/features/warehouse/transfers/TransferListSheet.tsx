@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { sayDone } from '@/design/feedback/sayDone';
+import { ReasonSheet } from '@/design/sheets/ReasonSheet';
 import { type ActionGroup, ActionSheet } from '../sheets/ActionSheet';
-import { ReasonSheet } from '../sheets/ReasonSheet';
 import { transferRoute } from './paths';
 import { useDeleteTransfer } from './queries';
 import type { Transfer, TransferStatus } from './records';

@@ -1,6 +1,6 @@
+import { listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import type { FiscalYear } from '@/core/lookups/fiscalYears';
-import { listOf } from '@/core/replies';
-import { api } from '@/core/services';
 import { type WriteResult, writeTo } from '@/core/writes/writeTo';
 import { changeRequisitionState, fetchStage } from '../requisitions/api';
 import {

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { defaultFiscalYearOf, useFiscalYears } from '@/core/lookups/fiscalYears';
-import { OUTDATED_BY } from '@/core/outdated';
 import { useShopId } from '@/core/queries';
 import { together } from '@/core/together';
+import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
 import {
   fetchRequisitionStateHistory,

@@ -1,5 +1,5 @@
-import { toPersianDigits } from '@/core/digits';
 import type { Warehouse } from '@/core/lookups/warehouses';
+import { toPersianDigits } from '@/core/text/digits';
 import type { StatusHistoryEntry } from '@/design/figures/StatusHistory';
 import { formatJalaliDate } from '@/design/format/dates';
 import { formatMoney as countText, MISSING } from '@/design/format/money';

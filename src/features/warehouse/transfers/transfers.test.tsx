@@ -1,7 +1,7 @@
 import '@shopify/flash-list/jestSetup';
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native';
-import { ApiError } from '@/core/envelope';
-import { sessionStore } from '@/core/session';
+import { ApiError } from '@/core/http/envelope';
+import { sessionStore } from '@/core/session/session';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';

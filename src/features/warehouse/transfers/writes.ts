@@ -1,4 +1,4 @@
-import { sessionStore } from '@/core/session';
+import { sessionStore } from '@/core/session/session';
 import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { matchesText } from '../matchesText';

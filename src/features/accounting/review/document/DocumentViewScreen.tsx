@@ -1,6 +1,6 @@
 import { View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
 import { useRouteParams } from '@/core/routeParams';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { formatMoney } from '@/design/format/money';

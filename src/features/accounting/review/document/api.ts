@@ -1,5 +1,5 @@
-import { listOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import { type ColumnMeta, type FlatColumn, flattenMeta, type TableRow } from '@/frame/tables/columns';
 
 export type AccountingDocument = {

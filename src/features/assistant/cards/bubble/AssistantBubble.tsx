@@ -6,7 +6,7 @@ import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { useTheme } from '@/design/theme';
 import { textOf } from '../../chat/history';
 import { ASSISTANT_ID, type AssistantCard } from '../../chat/records';
-import type { ConversationMessage } from '../../kit/conversation/records';
+import type { ConversationMessage } from '../../conversation/records';
 import type { ReceiptReading } from '../../protocol/records';
 import { preparingOf } from '../../receipts/preparing';
 import { hasFieldToCheck } from '../../receipts/receiptView';

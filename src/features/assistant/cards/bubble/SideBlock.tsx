@@ -6,7 +6,7 @@ import { formatTime } from '@/design/format/dates';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import type { ImageSource } from '@/platform/images';
-import type { ConversationMessage } from '../../kit/conversation/records';
+import type { ConversationMessage } from '../../conversation/records';
 import { AssistantAvatar } from './AssistantAvatar';
 import { MessageScrollContext, MessageTopContext } from './messageScroll';
 

@@ -2,7 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Animated } from 'react-native';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { ASSISTANT_ID, type AssistantCard } from '../../chat/records';
-import type { ConversationMessage } from '../../kit/conversation/records';
+import type { ConversationMessage } from '../../conversation/records';
 import { AssistantBubble, type AssistantBubbleProps } from './AssistantBubble';
 import { MessageScrollContext, MessageTopContext } from './messageScroll';
 

@@ -1,10 +1,10 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
 import { useObservable } from '@/core/observable';
-import { OUTDATED_BY } from '@/core/outdated';
 import { invalidate } from '@/core/queries';
+import { toPersianDigits } from '@/core/text/digits';
+import { OUTDATED_BY } from '@/core/writes/outdated';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { parseServerDate } from '@/design/format/dates';

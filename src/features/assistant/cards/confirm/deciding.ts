@@ -4,7 +4,7 @@ import { payloadOf } from '../../protocol/payloads';
 import type { ActionDecision, ActionState, ConfirmRequest } from '../../protocol/records';
 import { createCardStates } from '../cardState';
 
-export type Decision = 'confirm' | 'cancel';
+type Decision = 'confirm' | 'cancel';
 
 const NOTICES = {
   executing: 'این پیشنهاد در حال ثبت است؛ چند ثانیه بعد دوباره تأیید کنید.',

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { createObservable, useObservable } from '@/core/observable';
-import type { ConversationMessage } from '../../kit/conversation/records';
-import { useLatest } from '../../kit/core/useLatest';
+import { useLatest } from '@/core/useLatest';
+import type { ConversationMessage } from '../../conversation/records';
 import { deleteFeedback, postFeedback } from '../../protocol/api';
 import type { FeedbackBody } from '../../protocol/records';
 

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
-import { useServerImage } from '@/core/serverImages';
+import { useServerImage } from '@/core/http/serverImages';
 import { AppText } from '@/design/AppText';
 import { ImageLightbox } from '@/design/images/ImageLightbox';
 import { useTheme } from '@/design/theme';

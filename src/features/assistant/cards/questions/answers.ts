@@ -1,4 +1,4 @@
-import { toLatinDigits } from '@/core/digits';
+import { toLatinDigits } from '@/core/text/digits';
 import { jalaliInputOf } from '@/design/format/dates';
 import { formatMoneyInput, readTypedAmount, wholeRialProblem } from '@/design/format/money';
 import type { ReceiptAnswers, ReceiptQuestion } from '../../protocol/records';

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
+import { useLatest } from '@/core/useLatest';
 import type { BarcodeCameraHandle } from '@/platform/barcodeCamera.types';
 import { imagePicker, type PickedPhoto } from '@/platform/imagePicker';
 import { imageTools } from '@/platform/imageTools';
-import { useLatest } from '../../kit/core/useLatest';
 import { BarcodeRequestError } from '../../protocol/errors';
 import type { BarcodeResult } from '../../protocol/records';
 import { scanBarcodeFrame } from '../../protocol/uploads';

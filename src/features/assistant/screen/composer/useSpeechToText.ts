@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
+import { useLatest } from '@/core/useLatest';
 import { speech } from '@/platform/speech';
 import type { Listening } from '@/platform/speech.types';
-import { useLatest } from '../../kit/core/useLatest';
 
 const ERROR_TEXTS = new Map([
   ['no-speech', 'صدایی شنیده نشد.'],

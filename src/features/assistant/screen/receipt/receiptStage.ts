@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 
 /** How far a photo of a receipt has got. */
 export type ReceiptStage =

@@ -1,4 +1,5 @@
 import { useInsertionEffect, useState } from 'react';
+import { useLatest } from '@/core/useLatest';
 import type { CropBox } from '@/design/images/cropBox';
 import {
   AttachmentError,
@@ -8,7 +9,6 @@ import {
   removeFile,
   turnImage,
 } from '@/frame/camera/attachmentPhotos';
-import { useLatest } from '../../kit/core/useLatest';
 import { ReceiptUploadError, TEXTS as SERVICE_TEXTS } from '../../protocol/errors';
 import type { ReceiptAttachment, ReceiptKind } from '../../protocol/records';
 import { suggestReceiptBox, uploadReceipt } from '../../protocol/uploads';
@@ -29,7 +29,7 @@ export type ReceiptPhoto = {
 };
 
 /** A photo that has not arrived, with the reason. It can be sent once more. */
-export type UnsentPhoto = {
+type UnsentPhoto = {
   photo: ReceiptPhoto;
   box: CropBox | null;
   message: string;

@@ -6,14 +6,18 @@ import { MdiIcon } from '@/design/MdiIcon';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { Marquee } from '@/design/text/Marquee';
 import { useTheme } from '@/design/theme';
+import type { BasketCampaign } from '../../../orders/campaigns/records';
+import {
+  CAMPAIGN_ITEM_NO_DELETE,
+  type CampaignProgressView,
+  progressView,
+} from '../../../orders/campaigns/rules';
 import {
   useBasketCampaign,
   useBuyerPreview,
   useRedeemVoucher,
   useSellerOfNetwork,
 } from '../../campaigns/queries';
-import type { BasketCampaign } from '../../campaigns/records';
-import { CAMPAIGN_ITEM_NO_DELETE, type CampaignProgressView, progressView } from '../../campaigns/rules';
 import { BasketCampaignSheet } from './BasketCampaignSheet';
 
 const TEXTS = {

@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, View } from 'react-native';
-import { arrayOf } from '@/core/replies';
+import { arrayOf } from '@/core/http/replies';
 import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -11,9 +11,8 @@ import { MdiIcon } from '@/design/MdiIcon';
 import { SelectField } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
-import { ProgressTrack } from '../../campaigns/ProgressTrack';
-import { type useBuyerPreview, useBuyerVouchers, type useRedeemVoucher } from '../../campaigns/queries';
-import type { BasketCampaign, CampaignPreview, PreviewedCampaign } from '../../campaigns/records';
+import { ProgressTrack } from '../../../orders/campaigns/ProgressTrack';
+import type { BasketCampaign, CampaignPreview, PreviewedCampaign } from '../../../orders/campaigns/records';
 import {
   averageDiscountPercentOf,
   averageDiscountText,
@@ -21,7 +20,8 @@ import {
   type CampaignProgressView,
   ESTIMATE_LABEL,
   type ProgressBarView,
-} from '../../campaigns/rules';
+} from '../../../orders/campaigns/rules';
+import { type useBuyerPreview, useBuyerVouchers, type useRedeemVoucher } from '../../campaigns/queries';
 
 const TEXTS = {
   title: 'طرح این سبد',

@@ -5,7 +5,7 @@ import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
 import { BasketDetailScreen } from './BasketDetailScreen';
 
-jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
+jest.mock('@/core/session/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
 test('above the keyboard the figures of the basket leave their room to the lines', async () => {
   const listeners: [string, (event: KeyboardEvent) => void][] = [];

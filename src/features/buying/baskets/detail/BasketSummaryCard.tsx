@@ -1,6 +1,6 @@
 import { Fragment, type ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { formatMoney, MISSING } from '@/design/format/money';
@@ -8,8 +8,8 @@ import { withRial } from '@/design/format/texts';
 import { Card } from '@/design/layout/Card';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
-import type { CampaignPreview } from '../../campaigns/records';
-import { averageDiscountPercentOf, averageDiscountText } from '../../campaigns/rules';
+import type { CampaignPreview } from '../../../orders/campaigns/records';
+import { averageDiscountPercentOf, averageDiscountText } from '../../../orders/campaigns/rules';
 import type { BasketHeader } from '../records';
 
 const TEXTS = {

@@ -1,13 +1,13 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
-import { lineWritesOf } from '@/core/lineWrites';
+import { writeQueueOf } from '@/core/writes/writeQueue';
 import { comeToRest, createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests, writesOf } from '@/testing/server';
 import { useBasketLines } from '../queries';
 import { LineCard } from './LineCard';
 
-jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
+jest.mock('@/core/session/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
 let client: QueryClient;
 beforeEach(() => {
@@ -57,7 +57,7 @@ describe('quantity of a line', () => {
   const type = (text: string) => fireEvent.changeText(screen.getByTestId('line-qty-l-input'), text);
   const settle = async () => {
     await act(() =>
-      lineWritesOf('o')
+      writeQueueOf('o')
         .flush()
         .catch(() => {}),
     );

@@ -1,5 +1,5 @@
-import type { BasketCampaign } from '../../campaigns/records';
-import { progressView } from '../../campaigns/rules';
+import type { BasketCampaign } from '../../../orders/campaigns/records';
+import { progressView } from '../../../orders/campaigns/rules';
 import type { BasketLine } from '../records';
 import { minimumLabel } from './BasketCampaignCard';
 import { type LineEstimate, lineFigures } from './lineFigures';

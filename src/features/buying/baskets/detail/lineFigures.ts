@@ -1,7 +1,7 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { formatMoney } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
-import { type ItemEstimate, lineDiscountPercent } from '../../campaigns/rules';
+import { type ItemEstimate, lineDiscountPercent } from '../../../orders/campaigns/rules';
 import type { BasketLine } from '../records';
 import { isSalePolicyLine, type LinePricing, linePricing } from '../rules';
 

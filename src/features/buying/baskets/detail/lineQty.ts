@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { useDebouncedQty } from '@/core/debouncedQty';
-import { failureText } from '@/core/envelope';
+import { failureText } from '@/core/http/envelope';
+import { useDebouncedQty } from '@/core/writes/debouncedQty';
 import { snapOrderQty } from '../../quantity/orderUnits';
 import type { BasketLine } from '../records';
 import { useUpdateLineQty } from '../useItemWrites';
@@ -38,6 +38,8 @@ export function useLineQty(orderHeaderId: string, line: BasketLine) {
     }
   };
 
-  const [qty, setQty, dropQty] = useDebouncedQty(line.qty ?? 0, commit, { line: { orderHeaderId, itemId } });
+  const [qty, setQty, dropQty] = useDebouncedQty(line.qty ?? 0, commit, {
+    line: { recordId: orderHeaderId, lineId: itemId },
+  });
   return { qty, setQty, dropQty, error, setError };
 }

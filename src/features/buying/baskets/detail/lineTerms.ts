@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { estimatesOf } from '../../../orders/campaigns/rules';
 import {
   useBasketCampaign,
   useBasketCampaignEstimate,
@@ -6,7 +7,6 @@ import {
   useMandatoryItemIds,
   useSellerOfNetwork,
 } from '../../campaigns/queries';
-import { estimatesOf } from '../../campaigns/rules';
 import type { BasketLine } from '../records';
 import type { LineEstimate } from './lineFigures';
 

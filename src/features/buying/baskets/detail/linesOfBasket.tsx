@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react';
-import { toPersianDigits } from '@/core/digits';
-import { uniqueRows } from '@/core/replies';
+import { uniqueRows } from '@/core/http/replies';
+import { toPersianDigits } from '@/core/text/digits';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { anyKindLabel, type BuyingKind } from '@/features/orders/kinds';

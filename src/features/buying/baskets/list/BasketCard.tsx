@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { IconButton } from '@/design/feedback/IconButton';
 import { PillButton } from '@/design/feedback/PillButton';
@@ -11,7 +11,7 @@ import { Card } from '@/design/layout/Card';
 import { MdiIcon } from '@/design/MdiIcon';
 import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
-import { CAMPAIGN_BASKET_LABEL } from '../../campaigns/rules';
+import { CAMPAIGN_BASKET_LABEL } from '../../../orders/campaigns/rules';
 import type { BasketRow } from '../records';
 
 const TEXTS = {

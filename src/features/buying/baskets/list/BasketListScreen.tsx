@@ -1,9 +1,10 @@
 import { useRouter } from 'expo-router';
 import { type ReactElement, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { useAccess } from '@/core/access';
-import { toPersianDigits } from '@/core/digits';
 import { useRouteParams } from '@/core/routeParams';
+import { useAccess } from '@/core/session/access';
+import { toPersianDigits } from '@/core/text/digits';
+import { normalizeSearchText } from '@/core/text/searchText';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -14,7 +15,6 @@ import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { MdiIcon } from '@/design/MdiIcon';
-import { normalizeSearchText } from '@/design/pickers/searchOptions';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import type { BuyingKind } from '@/features/orders/kinds';
@@ -34,7 +34,7 @@ import { AddBasketSheet } from './AddBasketSheet';
 import { BasketCard } from './BasketCard';
 import { useBasketView } from './basketView';
 import { DeleteBasketSheet } from './DeleteBasketSheet';
-import { ReasonSheet } from './ReasonSheet';
+import { SentBackSheet } from './SentBackSheet';
 
 const TEXTS = {
   title: 'سبد خرید',
@@ -237,7 +237,7 @@ function Sheet({ sheet, kind, onClose, onSent }: SheetProps) {
     case 'delete':
       return <DeleteBasketSheet basket={sheet.basket} kind={kind} onClose={onClose} />;
     case 'reason':
-      return <ReasonSheet basket={sheet.basket} onClose={onClose} />;
+      return <SentBackSheet basket={sheet.basket} onClose={onClose} />;
   }
 }
 

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useRouteParams } from '@/core/routeParams';
 import { initialBasketView } from '../../tracking/rows';
 
-export type BasketView = 'draft' | 'tracking';
+type BasketView = 'draft' | 'tracking';
 
 /**
  * Each visit decides anew which view the tab shows, by where the buyer comes from and by what waits for him;

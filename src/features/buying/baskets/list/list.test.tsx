@@ -7,7 +7,7 @@ import { answerRequests, writesOf } from '@/testing/server';
 import { AddBasketSheet } from './AddBasketSheet';
 import { useBasketView } from './basketView';
 
-jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
+jest.mock('@/core/session/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
 let client: QueryClient;
 beforeEach(() => {

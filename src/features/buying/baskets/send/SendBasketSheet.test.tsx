@@ -1,13 +1,13 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
-import { lineWritesOf } from '@/core/lineWrites';
+import { writeQueueOf } from '@/core/writes/writeQueue';
 import { comeToRest, createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests, writesOf } from '@/testing/server';
 import { ORDER_STATE } from '../../../orders/orderState';
 import { SendBasketSheet } from './SendBasketSheet';
 
-jest.mock('@/core/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
+jest.mock('@/core/session/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
 let client: QueryClient;
 beforeEach(() => {
@@ -113,7 +113,7 @@ describe('sending a basket', () => {
 
   test('tells on opening what was refused before, and then sends at the first press', async () => {
     sendServer({ itemCount: 1, warehouseId: 'a' });
-    await lineWritesOf('o')
+    await writeQueueOf('o')
       .write('item', async () => refuse())
       .catch(() => {});
     await showSheet();
@@ -127,8 +127,8 @@ describe('sending a basket', () => {
     const sent = sendServer({ itemCount: 1, warehouseId: 'a' });
     await showSheet();
     await isReady();
-    lineWritesOf('o').hold('item', () =>
-      lineWritesOf('o')
+    writeQueueOf('o').hold('item', () =>
+      writeQueueOf('o')
         .write('item', async () => refuse())
         .catch(() => {}),
     );

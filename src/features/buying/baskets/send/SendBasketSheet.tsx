@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
-import { lineWritesOf } from '@/core/lineWrites';
 import { useWarehouses, type Warehouse } from '@/core/lookups/warehouses';
+import { toPersianDigits } from '@/core/text/digits';
 import { shownText } from '@/core/writes/failures';
+import { writeQueueOf } from '@/core/writes/writeQueue';
 import { AppText } from '@/design/AppText';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
@@ -53,7 +53,7 @@ const TEXTS = {
   sent: (store: string) => `سبد ${store} برای فروشنده ارسال شد.`,
 } as const;
 
-export type SendableBasket = Pick<BasketRow, 'orderHeaderId' | 'storeId' | 'storeName'> &
+type SendableBasket = Pick<BasketRow, 'orderHeaderId' | 'storeId' | 'storeName'> &
   Partial<Pick<BasketRow, 'itemCount' | 'totalStr' | 'total'>>;
 
 type SendBasketSheetProps = {
@@ -124,7 +124,7 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
 
   // What was typed last is written at once, so that the buyer sees here what will go, and what was refused.
   useEffect(() => {
-    lineWritesOf(orderHeaderId)
+    writeQueueOf(orderHeaderId)
       .flush()
       .catch((error) => setMessage(shownText(error, TEXTS.qtyFailed)))
       .finally(() => setIsSettling(false));
@@ -157,7 +157,7 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
   const send = async (): Promise<boolean> => {
     setStep('quantities');
     try {
-      await lineWritesOf(orderHeaderId).flush();
+      await writeQueueOf(orderHeaderId).flush();
     } catch (error) {
       setMessage(shownText(error, TEXTS.qtyFailed));
       return false;

@@ -1,8 +1,8 @@
 import { router } from 'expo-router';
 import { type ReactNode, useState } from 'react';
-import { useAccess } from '@/core/access';
 import { useShopId } from '@/core/queries';
 import { useRouteParams } from '@/core/routeParams';
+import { useAccess } from '@/core/session/access';
 import { shownText } from '@/core/writes/failures';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';

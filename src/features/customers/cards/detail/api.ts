@@ -1,5 +1,5 @@
-import { ApiError } from '@/core/envelope';
-import { api } from '@/core/services';
+import { ApiError } from '@/core/http/envelope';
+import { api } from '@/core/http/services';
 import type { CardRange } from './range';
 import type { CustomerCard, CustomerCardDetails, CustomerCardSummary } from './records';
 

@@ -100,7 +100,7 @@ export type CardStatement = Amounts<'openingBalance' | 'closingBalance' | 'sumDe
   note?: Text;
 };
 
-export type InFlightOrder = Amounts<'amount'> & {
+type InFlightOrder = Amounts<'amount'> & {
   orderHeaderId: string;
   poNoStr?: Text;
   stateDesc?: Text;

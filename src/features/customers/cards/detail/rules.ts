@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { formatCode, formatMoney, MISSING } from '@/design/format/money';
 import type { ChipOption } from '@/design/inputs/ChipGroup';
 import { searchOptions, searchTextsOf } from '@/design/pickers/searchOptions';

@@ -1,4 +1,4 @@
-import type { GridRequest } from '@/core/gridRequest';
+import type { GridRequest } from '@/core/http/gridRequest';
 import type { ServerDate } from '@/design/format/dates';
 import type { TreeNode } from '@/design/pickers/TreeSelect';
 import type { ColumnMeta } from '@/frame/tables/columns';
@@ -47,9 +47,9 @@ export type CustomerCardListSummary = {
 };
 
 export const FILTER_KEYS = ['dateRange', 'location', 'customerGroup', 'balanceStatus', 'partyType'] as const;
-export type FilterKey = (typeof FILTER_KEYS)[number];
+type FilterKey = (typeof FILTER_KEYS)[number];
 
-export type FilterChoice = { id: string; title: string };
+type FilterChoice = { id: string; title: string };
 
 export type CustomerCardFilterOptions = {
   supported: readonly FilterKey[];

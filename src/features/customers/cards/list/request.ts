@@ -1,4 +1,4 @@
-import { gridRequestOf } from '@/core/gridRequest';
+import { gridRequestOf } from '@/core/http/gridRequest';
 import type {
   CustomerCardFilters,
   CustomerCardPage,

@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import type { FaIconName } from '@/design/figures/FaIcon';
 import { formatJalaliDate } from '@/design/format/dates';
 import { type AmountView, amountViewOf, formatCode, formatMoney, MISSING } from '@/design/format/money';

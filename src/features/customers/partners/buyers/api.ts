@@ -1,7 +1,7 @@
-import { ALL_ROWS_LIMIT } from '@/core/envelope';
-import { type GridRequest, gridRequestOf } from '@/core/gridRequest';
-import { listOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { ALL_ROWS_LIMIT } from '@/core/http/envelope';
+import { type GridRequest, gridRequestOf } from '@/core/http/gridRequest';
+import { listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import { writeTo } from '@/core/writes/writeTo';
 import { withTexts } from '../texts';
 import {

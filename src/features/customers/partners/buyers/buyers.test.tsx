@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { ApiError } from '@/core/envelope';
-import type { GridRequest } from '@/core/gridRequest';
+import { ApiError } from '@/core/http/envelope';
+import type { GridRequest } from '@/core/http/gridRequest';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { answerRequests, type SentRequest } from '@/testing/server';
 import { partnerKeys } from '../keys';

@@ -1,6 +1,6 @@
-import { toLatinDigits } from '@/core/digits';
-import type { GridRequest } from '@/core/gridRequest';
-import { uniqueRows } from '@/core/replies';
+import type { GridRequest } from '@/core/http/gridRequest';
+import { uniqueRows } from '@/core/http/replies';
+import { toLatinDigits } from '@/core/text/digits';
 import { isAlike } from '@/core/writes/same';
 import { digitsOnly, MISSING } from '@/design/format/money';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
@@ -87,7 +87,7 @@ export function buyerFormProblem(form: BuyerForm, legalType: number): string | n
 const numberTextOrNull = (text: string) => textOrNull(toLatinDigits(text));
 
 /** The names of what the form holds by id. */
-export type ChosenNames = { province: string; city: string; shopGrade: string | null };
+type ChosenNames = { province: string; city: string; shopGrade: string | null };
 
 export function buildAddBuyerBody(form: BuyerForm, legalType: number, names: ChosenNames) {
   const shared = {

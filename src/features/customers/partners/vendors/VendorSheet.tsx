@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { MISSING } from '@/design/format/money';

@@ -1,5 +1,5 @@
-import { listOf } from '@/core/replies';
-import { api } from '@/core/services';
+import { listOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import { writeTo } from '@/core/writes/writeTo';
 import { withTexts } from '../texts';
 import { type Identity, type IdentityMatch, type OwnerSource, VENDOR_TEXTS } from './records';

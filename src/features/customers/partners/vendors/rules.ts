@@ -1,8 +1,9 @@
-import { toLatinDigits } from '@/core/digits';
+import { toLatinDigits } from '@/core/text/digits';
+import { normalizeSearchText } from '@/core/text/searchText';
 import type { Edit } from '@/core/writes/kinds';
 import { isAlike } from '@/core/writes/same';
 import { amountOfText, digitsOnly } from '@/design/format/money';
-import { normalizeSearchText, searchTextsOf } from '@/design/pickers/searchOptions';
+import { searchTextsOf } from '@/design/pickers/searchOptions';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { textOrNull } from '../texts';
 import type { Identity, OwnerSource, VendorForm } from './records';

@@ -1,4 +1,4 @@
-import { arrayOf } from '@/core/replies';
+import { arrayOf } from '@/core/http/replies';
 import { useMoneyFormat } from '@/design/format/amountDisplay';
 import type { SaleShareRow } from '../records';
 import { MixCard } from './MixCard';

@@ -1,4 +1,4 @@
-import { arrayOf } from '@/core/replies';
+import { arrayOf } from '@/core/http/replies';
 import { LineChart } from '@/design/charts/LineChart';
 import { useMoneyFormat } from '@/design/format/amountDisplay';
 import { Card } from '@/design/layout/Card';

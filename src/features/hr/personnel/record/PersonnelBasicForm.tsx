@@ -1,6 +1,6 @@
 import { useEffect, useReducer, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
-import { failureText } from '@/core/envelope';
+import { failureText } from '@/core/http/envelope';
 import { useKeptValue } from '@/core/keptValue';
 import { useShopId } from '@/core/queries';
 import { AppText } from '@/design/AppText';

@@ -1,10 +1,10 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
 import { useLastingFailure } from '@/core/lastingFailure';
 import { useShopId } from '@/core/queries';
 import { useRouteParams } from '@/core/routeParams';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppButton } from '@/design/feedback/AppButton';
 import { ErrorState } from '@/design/feedback/ErrorState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';

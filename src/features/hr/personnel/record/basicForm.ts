@@ -1,4 +1,4 @@
-import { normalizeMobile } from '@/core/digits';
+import { normalizeMobile } from '@/core/text/digits';
 import { BASIC_FIELDS, MOBILE, NATIONAL_CODE } from '../fields';
 import type { DetailAccount, Employee } from '../records';
 import {

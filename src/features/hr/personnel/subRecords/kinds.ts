@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { formatJalaliDate } from '@/design/format/dates';
 import { type FieldKind, type FieldSpec, RELATIVE_FIELDS } from '../fields';
 import type { SubRecord } from '../records';
@@ -23,7 +23,7 @@ const pastOnly = true;
 const textIn = (row: SubRecord, field: string) => String(row[field] ?? '').trim();
 const description = { name: 'description', label: 'توضیحات', kind: 'textarea', maxLength: 500 } as const;
 
-export const FAMILY: SubRecordKind = {
+const FAMILY: SubRecordKind = {
   endpoint: 'dependent',
   idField: 'dependentId',
   title: 'اعضای خانواده',
@@ -32,7 +32,7 @@ export const FAMILY: SubRecordKind = {
   fields: RELATIVE_FIELDS,
 };
 
-export const HEALTH_INSURANCE: SubRecordKind = {
+const HEALTH_INSURANCE: SubRecordKind = {
   endpoint: 'healthInsurance',
   idField: 'healthInsuranceId',
   title: 'بیمه تکمیلی',
@@ -63,7 +63,7 @@ export const EDUCATION: SubRecordKind = {
   ],
 };
 
-export const CERTIFICATION: SubRecordKind = {
+const CERTIFICATION: SubRecordKind = {
   endpoint: 'cert',
   idField: 'certificationId',
   title: 'دوره‌ها',
@@ -77,7 +77,7 @@ export const CERTIFICATION: SubRecordKind = {
   ],
 };
 
-export const LICENSE: SubRecordKind = {
+const LICENSE: SubRecordKind = {
   endpoint: 'license',
   idField: 'licenseId',
   title: 'مجوزها',
@@ -98,7 +98,7 @@ export const LICENSE: SubRecordKind = {
   ],
 };
 
-export const JOB_CHANGE: SubRecordKind = {
+const JOB_CHANGE: SubRecordKind = {
   endpoint: 'jobChangeLog',
   idField: 'jobChangeLogId',
   title: 'تغییرات شغلی',
@@ -134,7 +134,7 @@ export const MEDICAL: SubRecordKind = {
   ],
 };
 
-export type RecordTab = { value: string; label: string; kinds: readonly SubRecordKind[] };
+type RecordTab = { value: string; label: string; kinds: readonly SubRecordKind[] };
 
 /** The parts of a record. The first holds the basic form. */
 export const RECORD_TABS = [

@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { StatusHistory } from '@/design/figures/StatusHistory';
 import { formatJalaliDateTime } from '@/design/format/dates';

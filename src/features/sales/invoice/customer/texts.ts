@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { formatJalaliDateTime } from '@/design/format/dates';
 import { digitsOnly, formatCode, MISSING } from '@/design/format/money';
 import { buyerBalance, buyerLocation } from '../../newSale/rules';

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { FigureText } from '@/design/format/FigureText';
 import { amountOfText, formatMoney, MISSING } from '@/design/format/money';
@@ -9,7 +9,7 @@ import { Card } from '@/design/layout/Card';
 import { MdiIcon } from '@/design/MdiIcon';
 import { VehicleBadges } from '@/design/text/VehicleBadges';
 import { fonts, toneColors, useTheme } from '@/design/theme';
-import { vehiclesFrom } from '../../../buying/items/uses';
+import { vehiclesFrom } from '../../../orders/items/uses';
 import { CAMPAIGN_PRICE_LOCKED, STALE_ROW_LABEL } from '../../campaigns/texts';
 import type { InvoiceLine, LineChange } from '../records';
 import { discountCaption } from '../rules';

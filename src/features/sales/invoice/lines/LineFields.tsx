@@ -1,6 +1,6 @@
 import { type PropsWithChildren, useState } from 'react';
 import { type KeyboardTypeOptions, PixelRatio, Pressable, StyleSheet, TextInput, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { FigureText, widestNumber } from '@/design/format/FigureText';
 import { formatMoneyInput, readTypedAmount } from '@/design/format/money';

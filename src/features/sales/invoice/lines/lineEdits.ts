@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { Keyboard } from 'react-native';
-import { useWaitingEdit } from '@/core/debouncedQty';
-import { toPersianDigits } from '@/core/digits';
-import { nextTask } from '@/core/lineWrites';
+import { toPersianDigits } from '@/core/text/digits';
+import { useWaitingEdit } from '@/core/writes/debouncedQty';
 import { isUnknown, WriteStopped } from '@/core/writes/write';
+import { nextTask } from '@/core/writes/writeQueue';
 import { showToast } from '@/design/feedback/toast';
 import { amountOfText, formatMoney, wholeRialProblem } from '@/design/format/money';
 import type { InvoiceLine, LineChange, LineField } from '../records';
@@ -115,7 +115,10 @@ export function useLineEdits(
 ) {
   const save = useSaveField(line, onSave);
   const storedText = (field: LineField) => String(line[field] ?? 0);
-  const writeKey = (field: LineField) => ({ orderHeaderId, itemId: `${line.orderDetailId}:${field}` });
+  const writeKey = (field: LineField) => ({
+    recordId: orderHeaderId,
+    lineId: `${line.orderDetailId}:${field}`,
+  });
   const problemOf = (text: string) => priceProblem(text, [line.price, basePrice]);
   const savePrice = (text: string, seen: string) => {
     if (!problemOf(text)) return save('price', amountOfText(text), amountOfText(seen));

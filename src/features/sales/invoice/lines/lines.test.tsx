@@ -1,8 +1,8 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { Text } from 'react-native';
-import { ApiError } from '@/core/envelope';
-import { lineWritesOf } from '@/core/lineWrites';
+import { ApiError } from '@/core/http/envelope';
+import { writeQueueOf } from '@/core/writes/writeQueue';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { showInApp } from '@/testing/render';
@@ -165,7 +165,7 @@ describe('a line card', () => {
     const { sent, unmount } = await showCard();
     await press('line-qty-l-plus');
     await type('line-price-l', '900');
-    const flushed = lineWritesOf(order).flush();
+    const flushed = writeQueueOf(order).flush();
     await pass(20);
     await flushed;
     expect(sent).toEqual([{ orderQty: 3 }, { price: 900 }]);

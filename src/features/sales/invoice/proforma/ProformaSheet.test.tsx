@@ -1,6 +1,6 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useState } from 'react';
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { currentToast } from '@/design/feedback/toastStore';
 import { openReport } from '@/frame/printing/report';
 import { showInApp } from '@/testing/render';

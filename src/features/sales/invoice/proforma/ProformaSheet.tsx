@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
@@ -15,13 +15,12 @@ import {
   orderReportName,
   type ReportPageSize,
 } from '@/frame/printing/report';
+import { isRecipientMobileEditable, normalizeRecipientMobile } from '../../../orders/recipientMobile';
 import type { ConfirmedOrderRow } from '../../records';
 import { useIssueProforma, useSellerTotals } from '../queries';
 import {
   DEFAULT_VALID_HOURS,
-  isRecipientMobileEditable,
   issueProformaBody,
-  normalizeRecipientMobile,
   numberTextOf,
   type PrintMode,
   parseNumberText,

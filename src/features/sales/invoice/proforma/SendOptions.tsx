@@ -1,9 +1,10 @@
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { TextField } from '@/design/inputs/TextField';
 import { SelectField } from '@/design/pickers/SelectField';
 import { REPORT_PAGE_SIZE_OPTIONS, type ReportPageSize } from '@/frame/printing/report';
-import { normalizeRecipientMobile, type PrintMode } from '../rules';
+import { normalizeRecipientMobile } from '../../../orders/recipientMobile';
+import type { PrintMode } from '../rules';
 
 const TEXTS = {
   mode: 'نوع ارسال',

@@ -1,5 +1,5 @@
-import { toPersianDigits } from '@/core/digits';
 import { useBanks } from '@/core/lookups/banks';
+import { toPersianDigits } from '@/core/text/digits';
 import { DateField } from '@/design/calendar/DateField';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
 import { digitsOnly, formatCode, MISSING } from '@/design/format/money';

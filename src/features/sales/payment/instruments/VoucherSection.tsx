@@ -1,6 +1,6 @@
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
-import { useAccess } from '@/core/access';
+import { useAccess } from '@/core/session/access';
 import { AppText } from '@/design/AppText';
 import { formatCode, MISSING } from '@/design/format/money';
 import { onlyOr, SelectField } from '@/design/pickers/SelectField';

@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { use, useState } from 'react';
-import { OUTDATED_BY } from '@/core/outdated';
 import { invalidate } from '@/core/queries';
+import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
 import type { Write } from '@/core/writes/write';
 import { showToast } from '@/design/feedback/toast';

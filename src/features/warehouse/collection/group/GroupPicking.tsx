@@ -1,6 +1,6 @@
 import { memo, useState } from 'react';
 import { View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { together } from '@/core/together';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';

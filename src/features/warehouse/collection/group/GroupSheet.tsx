@@ -1,5 +1,5 @@
+import { ReasonSheet } from '@/design/sheets/ReasonSheet';
 import type { RequisitionHeader } from '../../requisitions/records';
-import { ReasonSheet } from '../../sheets/ReasonSheet';
 import { OriginsSheet } from './OriginsSheet';
 import type { MergedCollectionLine } from './rules';
 import type { useGroupWrites } from './useGroupWrites';

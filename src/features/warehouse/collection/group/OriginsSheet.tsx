@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { formatCode, MISSING } from '@/design/format/money';
@@ -43,7 +43,7 @@ export function OriginsSheet({ line, customerOf, queue, isBusy, onEdit, onClose 
         value={qty}
         max={assignmentQty}
         busy={isBusy(id)}
-        line={{ orderHeaderId: queue, itemId: id }}
+        line={{ recordId: queue, lineId: id }}
         onCommit={(wanted, seen) => onEdit(id, wanted, seen)}
       />
     ) : (

@@ -1,4 +1,4 @@
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { REQUISITION_KIND, type RequisitionDetail, type RequisitionHeader } from '../../requisitions/records';
 import {
   confirmEach,

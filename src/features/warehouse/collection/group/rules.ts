@@ -1,4 +1,4 @@
-import { ApiError } from '@/core/envelope';
+import { ApiError } from '@/core/http/envelope';
 import { sharedBatchId } from '../../requisitions/groups';
 import type { RequisitionDetail, RequisitionHeader } from '../../requisitions/records';
 import { isWarehouseTransfer } from '../../requisitions/rules';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { shownText } from '@/core/writes/failures';
 import { showToast } from '@/design/feedback/toast';
 import { sharedBatchId } from '../../requisitions/groups';

@@ -1,5 +1,5 @@
 import { EmptyState } from '@/design/feedback/EmptyState';
-import { ListState } from '../../ListState';
+import { ListState } from '@/design/lists/ListState';
 import type { PickingState } from './usePicking';
 
 const TEXTS = {

@@ -205,7 +205,7 @@ const RequisitionLine = memo(function RequisitionLine({
               qty: line.qty ?? 0,
               max: assignmentQty ?? line.qty,
               busy,
-              line: { orderHeaderId: queue, itemId: id },
+              line: { recordId: queue, lineId: id },
               onCommit: (qty, seen) => onCommit(id, qty, seen),
             }
       }

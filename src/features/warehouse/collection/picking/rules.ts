@@ -8,10 +8,10 @@ export type PickLine = Pick<
 >;
 
 /** The lines whose goods are in hand. */
-export type TickedIds = ReadonlySet<string>;
+type TickedIds = ReadonlySet<string>;
 
 /** What a line came to when its goods were gathered; `round`: how many changes its requisition had been through. */
-export type PickedQuantity = { asked: number | null; qty: number; round?: number };
+type PickedQuantity = { asked: number | null; qty: number; round?: number };
 /** By the id of the requisition's line; a merged line holds several. */
 export type PickedQuantities = Readonly<Record<string, PickedQuantity>>;
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
-import { uniqueRows } from '@/core/replies';
+import { uniqueRows } from '@/core/http/replies';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Badge } from '@/design/layout/Badge';

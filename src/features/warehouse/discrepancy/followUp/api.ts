@@ -1,6 +1,6 @@
+import { arrayOf } from '@/core/http/replies';
+import { api } from '@/core/http/services';
 import type { Choice } from '@/core/lookups/choices';
-import { arrayOf } from '@/core/replies';
-import { api } from '@/core/services';
 import type { FollowUpFilters, FollowUpPage } from './records';
 import { followUpRequestOf } from './rules';
 

@@ -1,4 +1,4 @@
-import { plainNumberText } from '@/core/numberText';
+import { plainNumberText } from '@/core/text/numberText';
 import type { FollowUpFilters, FollowUpPage, FollowUpRow } from './records';
 
 const FOLLOW_UP_PAGE_SIZE = 50;

@@ -1,5 +1,5 @@
 import { sayDone } from '@/design/feedback/sayDone';
-import { ReasonSheet } from '../../sheets/ReasonSheet';
+import { ReasonSheet } from '@/design/sheets/ReasonSheet';
 import { useDecide } from '../queries';
 import type { DiscrepancyDecision } from '../records';
 import { DECISION_TEXTS } from '../rules';

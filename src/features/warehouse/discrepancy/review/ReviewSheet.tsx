@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { sayDone } from '@/design/feedback/sayDone';

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
+import { ReasonSheet } from '@/design/sheets/ReasonSheet';
 import {
   permanentConfirmText,
   RETURN_DESCRIPTION_MAX,
@@ -11,7 +12,6 @@ import {
 import { useSeenRound } from '../../requisitions/queries';
 import type { RequisitionHeader } from '../../requisitions/records';
 import { hasBillNumber, isInitialStock } from '../../requisitions/rules';
-import { ReasonSheet } from '../../sheets/ReasonSheet';
 import { TransportSheet } from '../../shipping/TransportSheet';
 import { useCancelReceipt, useRegisterReceipt, useReturnReceipt, useSeenLines } from '../queries';
 import { billTextOf } from '../rules';

@@ -1,15 +1,15 @@
 import { StyleSheet, View } from 'react-native';
 import { useSettledSearch } from '@/core/debounced';
-import { toPersianDigits } from '@/core/digits';
-import { uniqueRows } from '@/core/replies';
+import { uniqueRows } from '@/core/http/replies';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { CardList } from '@/design/lists/CardList';
+import { ListState } from '@/design/lists/ListState';
 import { useTheme } from '@/design/theme';
-import { ListState } from '../../ListState';
 import { ItemCard } from '../../requisitions/lines/ItemCard';
 import { useReceiptItems } from '../../requisitions/queries';
 import {
@@ -118,7 +118,7 @@ export function ReceiptDocument({ row, onAction }: ReceiptDocumentProps) {
                   ? {
                       max: null,
                       busy: quantities.isBusy(idOf(line)),
-                      line: { orderHeaderId: id, itemId: idOf(line) },
+                      line: { recordId: id, lineId: idOf(line) },
                       onCommit: (qty, seen) => quantities.commit(idOf(line), qty, seen),
                     }
                   : undefined

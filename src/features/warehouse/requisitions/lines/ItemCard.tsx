@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
-import type { LineOfBasket } from '@/core/debouncedQty';
+import type { QueuedLine } from '@/core/writes/debouncedQty';
 import { AppText } from '@/design/AppText';
 import { formatCode, MISSING } from '@/design/format/money';
 import { VehicleBadges } from '@/design/text/VehicleBadges';
 import { useTheme } from '@/design/theme';
-import { vehiclesFrom } from '../../../buying/items/uses';
+import { vehiclesFrom } from '../../../orders/items/uses';
 import { LineNumber, LineQuantity } from '../../cards/cardParts';
 import { Panel } from '../../cards/Panel';
 import { LocationChips } from './LocationChips';
@@ -31,7 +31,7 @@ type ItemCardProps = {
     max: number | null;
     busy: boolean;
     onCommit: (qty: number, seen: number) => Promise<number>;
-    line: LineOfBasket;
+    line: QueuedLine;
   };
   /** Less was collected than asked for. */
   reduced?: boolean;

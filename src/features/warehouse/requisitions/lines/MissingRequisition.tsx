@@ -1,6 +1,6 @@
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Screen } from '@/design/layout/Screen';
-import { ListState } from '../../ListState';
+import { ListState } from '@/design/lists/ListState';
 
 const SKELETONS = [160] as const;
 

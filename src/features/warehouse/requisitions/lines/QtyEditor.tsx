@@ -1,6 +1,6 @@
 import { ActivityIndicator, Pressable, StyleSheet, TextInput, View } from 'react-native';
-import { type LineOfBasket, useWaitingEdit } from '@/core/debouncedQty';
-import { toLatinDigits, toPersianDigits } from '@/core/digits';
+import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
+import { type QueuedLine, useWaitingEdit } from '@/core/writes/debouncedQty';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
@@ -18,7 +18,7 @@ export type QtyEditorProps = {
   /** Writes a new quantity over the one that was seen, and gives what was accepted of it. */
   onCommit: (qty: number, seen: number) => Promise<number>;
   /** The queue of the screen, and the line in it: so the screen can write what waits here. */
-  line: LineOfBasket;
+  line: QueuedLine;
   label: string;
   testID?: string;
 };

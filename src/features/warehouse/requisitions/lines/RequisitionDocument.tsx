@@ -1,12 +1,12 @@
 import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Screen } from '@/design/layout/Screen';
 import { CardList } from '@/design/lists/CardList';
+import { ListState } from '@/design/lists/ListState';
 import { useTheme } from '@/design/theme';
-import { ListState } from '../../ListState';
 import { useRequisitionItems } from '../queries';
 import type { RequisitionDetail } from '../records';
 import { ItemCard } from './ItemCard';

@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { failureText } from '@/core/envelope';
+import { failureText } from '@/core/http/envelope';
 import { useLastingFailure } from '@/core/lastingFailure';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { SearchField } from '@/design/inputs/SearchField';
 import { ListCaption } from '@/design/lists/ListCaption';
 import { FilterButton } from '@/design/sheets/FilterButton';

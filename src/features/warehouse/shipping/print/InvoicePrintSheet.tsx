@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -7,13 +7,12 @@ import { Skeleton } from '@/design/feedback/Skeleton';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import {
-  DESCRIPTION_MAX,
-  isDescriptionFrozen,
+  isPlaceholderMobile,
+  isRecipientMobileEditable,
   isValidRecipientMobile,
   normalizeRecipientMobile,
-  PLACEHOLDER_MOBILE_PREFIX,
-  shouldShowMobileInput,
-} from '../../requisitions/documents';
+} from '../../../orders/recipientMobile';
+import { DESCRIPTION_MAX, isDescriptionFrozen } from '../../requisitions/documents';
 import { useOrderForPrint } from '../../requisitions/queries';
 import { useSaveFactorDescription } from '../queries';
 
@@ -56,8 +55,8 @@ export function InvoicePrintSheet({
   const [error, setError] = useState<string>();
 
   const storedMobile = normalizeRecipientMobile(order?.tel ?? '');
-  const asksMobile = shouldShowMobileInput(storedMobile);
-  const mobile = typedMobile ?? (storedMobile.startsWith(PLACEHOLDER_MOBILE_PREFIX) ? '' : storedMobile);
+  const asksMobile = isRecipientMobileEditable(storedMobile);
+  const mobile = typedMobile ?? (isPlaceholderMobile(storedMobile) ? '' : storedMobile);
 
   const storedDescription = order?.factorDescription ?? '';
   const isFrozen = !!order && isDescriptionFrozen(order);

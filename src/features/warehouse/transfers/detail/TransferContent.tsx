@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { useAccess } from '@/core/access';
-import { toPersianDigits } from '@/core/digits';
+import { useAccess } from '@/core/session/access';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ReasonSheet } from '../../sheets/ReasonSheet';
+import { ReasonSheet } from '@/design/sheets/ReasonSheet';
 import type { Transfer, TransferItem } from '../records';
 import { deleteItemMessageOf, deleteTransferMessageOf, finalizeMessageOf } from '../rules';
 import { AddItemSheet } from './AddItemSheet';

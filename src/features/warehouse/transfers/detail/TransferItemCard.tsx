@@ -72,7 +72,7 @@ export const TransferItemCard = memo(function TransferItemCard({
             label={`${TEXTS.qty} ${label}`}
             value={item.qty}
             busy={busy}
-            line={{ orderHeaderId: queue, itemId: lineKey }}
+            line={{ recordId: queue, lineId: lineKey }}
             onCommit={(qty, seen) => onCommit(lineKey, qty, seen)}
           />
         )}

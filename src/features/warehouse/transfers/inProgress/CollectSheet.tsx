@@ -1,8 +1,8 @@
 import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
+import { ReasonSheet } from '@/design/sheets/ReasonSheet';
 import { useSeenRound } from '../../requisitions/queries';
 import type { RequisitionHeader } from '../../requisitions/records';
-import { ReasonSheet } from '../../sheets/ReasonSheet';
 import { useCollectTransferInProgress } from '../queries';
 
 export const COLLECT = 'جمع‌آوری';

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { toPersianDigits } from '@/core/digits';
+import { toPersianDigits } from '@/core/text/digits';
 import { formatCode } from '@/design/format/money';
 import { Screen } from '@/design/layout/Screen';
 import { SheetHolder } from '@/design/sheets/SheetHolder';

@@ -1,0 +1,134 @@
+import type { AxiosInstance } from 'axios';
+import { appConfig, defaultHeaders, type ServiceArea } from '../config';
+import { changeStoredSession, saveTokens, sessionStore } from '../session/session';
+import { reportFailure, setFailureTeller } from '../writes/failures';
+import {
+  type ClientOptions,
+  createClient,
+  createRefreshCoordinator,
+  shouldRefreshSoon,
+  toTokenSet,
+} from './client';
+import { isDevPreviewToken } from './devFixtures';
+import type { ApiError, ServerMessage } from './envelope';
+
+export const DEFAULT_TOKEN_MINUTES = 1440;
+
+export type ApiHandlers = {
+  onSessionExpired: () => void;
+  onServerMessage: (message: ServerMessage) => void;
+  onRequestError: (error: ApiError) => void;
+  onOnboardingRequired: (message: string) => void;
+};
+
+const handlers: ApiHandlers = {
+  onSessionExpired() {},
+  onServerMessage() {},
+  onRequestError() {},
+  onOnboardingRequired() {},
+};
+
+setFailureTeller((error) => handlers.onRequestError(error));
+
+/** Lays the given handlers over the present ones; they take effect at once. */
+export function setApiHandlers(replacements: Partial<ApiHandlers>): void {
+  Object.assign(handlers, replacements);
+}
+
+export const currentAccessToken = () => sessionStore.get().tokens?.accessToken ?? null;
+
+const refreshClient = createClient({
+  baseURL: appConfig.services.sec,
+  defaultHeaders,
+  getAccessToken: () => null,
+});
+
+type RefreshReply = { token?: string; refreshToken?: string; expiresInMinutes?: number } | null;
+
+async function performRefresh(): Promise<string> {
+  const sessionId = sessionStore.sessionId();
+  const refreshToken = sessionStore.get().tokens?.refreshToken;
+  if (!refreshToken) throw new Error('No refresh token');
+  const { data } = await refreshClient.post<RefreshReply>(
+    'refreshToken',
+    { refreshToken },
+    { skipAuth: true },
+  );
+  if (!data?.token) throw new Error('No access token in the refresh reply');
+  const tokens = toTokenSet(
+    data.token,
+    data.refreshToken || refreshToken,
+    data.expiresInMinutes ?? DEFAULT_TOKEN_MINUTES,
+  );
+  await changeStoredSession(async () => {
+    if (sessionStore.sessionId() !== sessionId) throw new Error('The session ended during the refresh');
+    // The old ones are used up: a store that fails must not end the session.
+    await saveTokens(tokens).catch(() => {});
+    sessionStore.set({ tokens });
+  });
+  return tokens.accessToken;
+}
+
+const refresher = createRefreshCoordinator(performRefresh, sessionStore.sessionId);
+
+const sharedOptions = {
+  defaultHeaders,
+  onServerMessage: (message) => handlers.onServerMessage(message),
+  onRequestError: reportFailure,
+} satisfies Partial<ClientOptions>;
+
+const clientOf = (area: ServiceArea) =>
+  createClient({
+    ...sharedOptions,
+    baseURL: appConfig.services[area],
+    getAccessToken: currentAccessToken,
+    sessionId: sessionStore.sessionId,
+    refresher,
+    onSessionExpired: () => handlers.onSessionExpired(),
+    onOnboardingRequired: (message) => handlers.onOnboardingRequired(message),
+  });
+
+export const api: Readonly<Record<ServiceArea, AxiosInstance>> = {
+  root: clientOf('root'),
+  sec: clientOf('sec'),
+  user: clientOf('user'),
+  public: clientOf('public'),
+  sal: clientOf('sal'),
+  inv: clientOf('inv'),
+  fin: clientOf('fin'),
+  buz: clientOf('buz'),
+  shop: clientOf('shop'),
+  prd: clientOf('prd'),
+  cor: clientOf('cor'),
+  chat: clientOf('chat'),
+  support: clientOf('support'),
+  hr: clientOf('hr'),
+};
+
+/** The public site, which knows no session. */
+export const siteApi = createClient({
+  ...sharedOptions,
+  baseURL: appConfig.services.site,
+  getAccessToken: () => null,
+});
+
+/** A new access token, or nothing when the refresh failed. Signs nobody out. */
+export async function refreshAccessToken(): Promise<string | null> {
+  try {
+    return await refresher.refresh();
+  } catch {
+    return null;
+  }
+}
+
+/** A token good for at least ten minutes, for the calls that bypass the clients. */
+export async function freshAccessToken(): Promise<string | null> {
+  const { tokens } = sessionStore.get();
+  if (!tokens) return null;
+  if (!shouldRefreshSoon(tokens) || isDevPreviewToken(tokens.accessToken)) return tokens.accessToken;
+  return refreshAccessToken();
+}
+
+export async function settleRefresh(): Promise<void> {
+  if (refresher.isRefreshing) await refreshAccessToken();
+}

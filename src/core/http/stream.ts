@@ -1,0 +1,109 @@
+import { streamingFetch } from '@/platform/streamingFetch';
+import { defaultHeaders } from '../config';
+import { sessionStore } from '../session/session';
+import { FALLBACK_MESSAGES } from './envelope';
+import { currentAccessToken, freshAccessToken, refreshAccessToken } from './services';
+import { type FormPart, formOf } from './upload';
+
+/** The token could not be renewed, or the session that asked has ended meanwhile. Signs nobody out. */
+export class SessionExpiredError extends Error {
+  constructor() {
+    super(FALLBACK_MESSAGES.unauthorized);
+  }
+}
+
+type Headers = Record<string, string>;
+
+/**
+ * Sends a request that the service clients cannot, with their headers, and once more when its token was refused. It
+ * belongs to the session that asked: it never goes out with the token of another.
+ */
+async function sendWithToken<Reply extends { status: number }>(
+  send: (headers: Headers) => Promise<Reply>,
+): Promise<Reply> {
+  const sessionId = sessionStore.sessionId();
+  const isOwnSession = () => sessionStore.sessionId() === sessionId;
+  const sendWith = (token: string | null) => {
+    if (!isOwnSession()) throw new SessionExpiredError();
+    return send({ ...defaultHeaders, ...(token ? { Authorization: `Bearer ${token}` } : {}) });
+  };
+
+  const token = await freshAccessToken();
+  const reply = await sendWith(token);
+  if (reply.status !== 401) return reply;
+  if (!isOwnSession()) throw new SessionExpiredError();
+  // Another request may have renewed the token while this refusal was on its way.
+  const current = currentAccessToken();
+  const renewed = current && current !== token ? current : await refreshAccessToken();
+  if (!renewed) throw new SessionExpiredError();
+  return sendWith(renewed);
+}
+
+export type StreamRequest = { method: string; accept: string; body?: string; signal?: AbortSignal };
+
+/** Gives the reply as soon as it begins. Only a refused token is looked after; every other status is the caller's. */
+export const openStream = (url: string, { method, accept, body, signal }: StreamRequest) =>
+  sendWithToken((headers) =>
+    streamingFetch(url, {
+      method,
+      body,
+      signal,
+      credentials: 'omit',
+      headers: {
+        ...headers,
+        Accept: accept,
+        ...(body === undefined ? {} : { 'Content-Type': 'application/json' }),
+      },
+    }),
+  );
+
+export type FormReply = { ok: boolean; status: number; json(): unknown };
+export type FormSending = {
+  /** Told the part that has gone out, from 0 to 1. */
+  onProgress?: (fraction: number) => void;
+  /** The form has gone out, and the service is at work on it. */
+  onSent?: () => void;
+  signal?: AbortSignal;
+};
+
+/** Sends texts and files as one form. Only a request of this kind tells how much of it has gone out. */
+export async function sendForm(
+  url: string,
+  parts: readonly FormPart[],
+  sending: FormSending = {},
+): Promise<FormReply> {
+  const form = await formOf(parts);
+  return sendWithToken((headers) => post(url, form, { ...headers, Accept: 'application/json' }, sending));
+}
+
+function post(url: string, form: FormData, headers: Headers, { onProgress, onSent, signal }: FormSending) {
+  return new Promise<FormReply>((resolve, reject) => {
+    const aborted = () => reject(new Error(FALLBACK_MESSAGES.canceled));
+    if (signal?.aborted) return aborted();
+    const request = new XMLHttpRequest();
+    const abort = () => request.abort();
+    let isSent = false;
+    const markSent = () => {
+      if (!isSent) onSent?.();
+      isSent = true;
+    };
+    request.open('POST', url);
+    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
+    request.upload.onprogress = ({ loaded, total }) => {
+      if (total <= 0) return;
+      onProgress?.(loaded / total);
+      // The phone tells the end of the sending by its last progress alone.
+      if (loaded >= total) markSent();
+    };
+    request.upload.onload = markSent;
+    request.onload = () => {
+      const { status, responseText } = request;
+      resolve({ ok: status >= 200 && status < 300, status, json: () => JSON.parse(responseText) });
+    };
+    request.onerror = () => reject(new Error(FALLBACK_MESSAGES.network));
+    request.onabort = aborted;
+    request.onloadend = () => signal?.removeEventListener('abort', abort);
+    signal?.addEventListener('abort', abort);
+    request.send(form);
+  });
+}

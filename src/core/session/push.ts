@@ -1,0 +1,181 @@
+import { notifications } from '@/platform/notifications';
+import { appConfig, defaultHeaders } from '../config';
+import { api } from '../http/services';
+import { preferences } from '../preferences';
+
+export const NOTIFICATIONS_ROUTE = '/notifications';
+
+const CHANNEL = { id: 'messages', name: 'پیام‌ها' };
+const DEVICE_ID_KEY = 'push.deviceId';
+const REMOVAL_OWED_KEY = 'push.removalOwed';
+export const SIGN_OUT_TIMEOUT_MS = 5000;
+
+export type PushToken = { provider: 'fcm'; token: string };
+export type PushPayload = { userMessageId: string | null; link: string | null };
+
+export type PushProvider = {
+  register(): Promise<PushToken | null>;
+  /** Tells whether the phone now receives nothing more; without a network it can't be done. */
+  unregister(): Promise<boolean>;
+  onTokenChange(callback: (token: PushToken) => void): () => void;
+  onMessage(callback: (payload: PushPayload) => void): () => void;
+  onOpen(callback: (payload: PushPayload) => void): () => void;
+};
+
+export function parsePushPayload(data: unknown): PushPayload {
+  const record = (typeof data === 'object' && data !== null ? data : {}) as Record<string, unknown>;
+  const textOf = (value: unknown) => (typeof value === 'string' && value.trim()) || null;
+  return { userMessageId: textOf(record.userMessageId), link: textOf(record.link) };
+}
+
+/** A second slash begins the name of a host; browsers read a backslash as one, and skip line ends and tabs. */
+const LEADS_ELSEWHERE = /^\/[\s\\/]/;
+
+/** The screen that an opened notification leads to; `scheme` is the app's own link scheme. */
+export function routeOfPush({ link }: PushPayload, scheme: string): string {
+  if (!link) return NOTIFICATIONS_ROUTE;
+  if (link.startsWith('/') && !LEADS_ELSEWHERE.test(link)) return link;
+  const prefix = `${scheme}://`;
+  if (link.toLowerCase().startsWith(prefix.toLowerCase()) && link.length > prefix.length) {
+    return `/${link.slice(prefix.length).replace(/^[\s\\/]+/, '')}`;
+  }
+  return NOTIFICATIONS_ROUTE;
+}
+
+const pushTokenOf = (token: unknown): PushToken | null =>
+  typeof token === 'string' && token ? { provider: 'fcm', token } : null;
+
+let presentsInForeground = false;
+
+function presentInForeground() {
+  if (presentsInForeground) return;
+  notifications.presentInForeground();
+  presentsInForeground = true;
+}
+
+export const fcmPushProvider: PushProvider = {
+  async register() {
+    try {
+      presentInForeground();
+      await notifications.createChannel(CHANNEL);
+      const permitted = (await notifications.isPermitted()) || (await notifications.requestPermission());
+      return permitted ? pushTokenOf(await notifications.deviceToken()) : null;
+    } catch {
+      return null;
+    }
+  },
+  async unregister() {
+    try {
+      await notifications.unregister();
+      return true;
+    } catch {
+      return false;
+    }
+  },
+  onTokenChange: (callback) =>
+    notifications.onDeviceToken((token) => {
+      const pushToken = pushTokenOf(token);
+      if (pushToken) callback(pushToken);
+    }),
+  onMessage(callback) {
+    presentInForeground();
+    return notifications.onReceived((data) => callback(parsePushPayload(data)));
+  },
+  onOpen(callback) {
+    const open = ({ isDefaultAction, data }: { isDefaultAction: boolean; data: unknown }) => {
+      if (!isDefaultAction) return;
+      callback(parsePushPayload(data));
+      notifications.forgetLastResponse();
+    };
+    const launch = notifications.lastResponse();
+    if (launch) open(launch);
+    return notifications.onResponse(open);
+  },
+};
+
+export const noPush: PushProvider = {
+  register: async () => null,
+  unregister: async () => true,
+  onTokenChange: () => () => {},
+  onMessage: () => () => {},
+  onOpen: () => () => {},
+};
+
+export const getPushProvider = (name: string): PushProvider => (name === 'fcm' ? fcmPushProvider : noPush);
+
+export const pushProvider = getPushProvider(appConfig.pushProvider);
+
+function randomUuid(): string {
+  return 'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, (place) => {
+    const digit = Math.floor(Math.random() * 16);
+    return (place === 'x' ? digit : (digit & 0x3) | 0x8).toString(16);
+  });
+}
+
+let deviceId: Promise<string> | undefined;
+
+/** Made once and kept for the life of the installation; calls that overlap get the same one. */
+export function pushDeviceId(): Promise<string> {
+  deviceId ??= (async () => {
+    const stored = await preferences.get(DEVICE_ID_KEY);
+    if (stored) return stored;
+    const made = randomUuid();
+    await preferences.set(DEVICE_ID_KEY, made);
+    return made;
+  })();
+  return deviceId;
+}
+
+export async function registerPushDevice({ provider, token }: PushToken): Promise<void> {
+  const body = {
+    deviceId: await pushDeviceId(),
+    platform: 'android',
+    provider,
+    pushToken: token,
+    appVersion: appConfig.version,
+  };
+  await api.user.post('devices', body, { silentError: true, background: true });
+}
+
+/** Removes the device with a token that the session is about to drop. */
+async function unregisterPushDevice(accessToken: string): Promise<void> {
+  await api.user.post(
+    'devices/delete',
+    { deviceId: await pushDeviceId() },
+    {
+      skipAuth: true,
+      silentError: true,
+      background: true,
+      timeout: SIGN_OUT_TIMEOUT_MS,
+      headers: { ...defaultHeaders, Authorization: `Bearer ${accessToken}` },
+    },
+  );
+}
+
+export async function removePushDevice(): Promise<void> {
+  await api.user.post(
+    'devices/delete',
+    { deviceId: await pushDeviceId() },
+    { silentError: true, background: true },
+  );
+}
+
+let removal: Promise<void> | undefined;
+
+/** Does what a sign-out has left undone: until then the phone goes on receiving messages for who used it before. */
+export function settlePushRemoval(): Promise<void> {
+  removal ??= (async () => {
+    const isOwed = (await preferences.get(REMOVAL_OWED_KEY)) !== null;
+    if (isOwed && (await pushProvider.unregister())) await preferences.set(REMOVAL_OWED_KEY, null);
+  })().finally(() => {
+    removal = undefined;
+  });
+  return removal;
+}
+
+/** Ends the messages of a session that is signing out. What fails, or is cut short, is made up for later. */
+export async function leavePush(accessToken: string): Promise<void> {
+  await preferences.set(REMOVAL_OWED_KEY, 'yes');
+  await unregisterPushDevice(accessToken).catch(() => {});
+  settlePushRemoval();
+}

@@ -1,4 +1,0 @@
-export { resolveNumberingLocale } from './numberingLocale';
-export { isSpreadsheetFormula } from './spreadsheetFormula';
-export { computeUniformWindow, type UniformWindow } from './uniformWindow';
-export { warnOnce } from './warnOnce';
