@@ -1,6 +1,10 @@
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { BROWSER_NAMES, findOnPath } from '../scripts/programs.mjs';
 
+const TIME_ZONE = 'Asia/Tehran';
+// The local service runs in this process: its today must be that of the browser.
+process.env.TZ = TIME_ZONE;
+
 export async function launchBrowser(): Promise<Browser> {
   const executablePath = process.env.CHROMIUM_PATH || findOnPath(BROWSER_NAMES);
   if (!executablePath) {
@@ -26,7 +30,7 @@ export async function openPhonePage(browser: Browser): Promise<Page> {
     hasTouch: true,
     isMobile: true,
     locale: 'fa-IR',
-    timezoneId: 'Asia/Tehran',
+    timezoneId: TIME_ZONE,
   });
   return context.newPage();
 }

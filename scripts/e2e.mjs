@@ -1,4 +1,4 @@
-/** Builds what the browser tests open and runs them: `npm run e2e -- basket`. */
+/** Builds what the browser tests open and runs them: `npm run e2e -- buying`. */
 import { spawnSync } from 'node:child_process';
 import { readdirSync, readFileSync } from 'node:fs';
 import { ensureBuilt } from './build.mjs';

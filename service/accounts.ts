@@ -165,6 +165,10 @@ export const personNameOf = ({ firstName, lastName }: Pick<Account, 'firstName' 
 /** Without its market. */
 export const businessNameOf = ({ title }: Business) => title.split(' - ')[0] ?? '';
 
+/** Where somebody works who has just signed in. */
+export const firstBusinessOf = (accounts: readonly Account[], mobileNumber: unknown) =>
+  accounts.find((account) => account.mobileNumber === mobileNumber)?.businesses[0];
+
 /** Each business once, with the first of its people. */
 export const placesOf = (accounts: readonly Account[]) =>
   accounts

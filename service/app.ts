@@ -46,6 +46,7 @@ function createServer(log: (line: string) => void) {
   });
 
   app.use(async (c, next) => {
+    c.set('service', context);
     c.set('uploads', uploads);
     const token = c.req.header('authorization')?.replace(/^Bearer /, '');
     c.set('session', token ? state.sessions.sessionOf(token) : undefined);

@@ -28,6 +28,11 @@ import { supportArea } from './support/routes';
 import { userArea } from './user/routes';
 import { warehouseArea } from './warehouse/routes';
 
+/**
+ * The order is that in which they are asked: the first route that answers, answers. An area is a list of routes. What
+ * takes more than a few lines to answer has a name, and stands with what it is about; it finds the books with
+ * `booksOf(c)`, and other state with `c.get('service').use(create...)`.
+ */
 export const AREAS: readonly Area[] = [
   // Refuses a business whose setup is unfinished, so it comes first.
   onboardingArea,

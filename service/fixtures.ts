@@ -1,9 +1,8 @@
-import type { Context } from 'hono';
 import { createDevFixtureRegistry } from '../src/core/http/devFixtures';
 import type { Fixture } from '../src/fixtures/register';
 import type { Business } from './accounts';
 import { ok, refuse } from './replies';
-import { bodyOf, requireSession, type ServiceEnv } from './requests';
+import { type Asked, bodyOf, requireSession } from './requests';
 
 type Make = (business: Business) => readonly Fixture[];
 
@@ -32,7 +31,7 @@ export function createFixtureServer(root: string) {
       lists.push(fixturesOf);
       return fixturesOf;
     },
-    async answer(c: Context<ServiceEnv>): Promise<Response> {
+    async answer(c: Asked): Promise<Response> {
       const { business } = requireSession(c);
       const known = registries.get(business) ?? registriesOf(business);
       registries.set(business, known);

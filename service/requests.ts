@@ -1,19 +1,33 @@
-import type { Context } from 'hono';
+import type { Context, Next } from 'hono';
 import { toLatinDigits } from '../src/core/text/digits';
-import { refusal } from './replies';
+import type { ServiceContext } from './context';
+import { ok, refusal } from './replies';
 import type { Session } from './state';
 import type { Uploads } from './uploads';
 
-export type ServiceEnv = { Variables: { session?: Session; uploads: Uploads; body?: unknown } };
+export type ServiceEnv = {
+  Variables: { service: ServiceContext; session?: Session; uploads: Uploads; body?: unknown };
+};
 
-export function requireSession(c: Context<ServiceEnv>): Session {
+/** A request, with the service that answers it. */
+export type Asked = Context<ServiceEnv>;
+
+/** Answers about what the path names by its id. What `find` doesn't know goes on to the next route. */
+export const about =
+  <Found>(find: (c: Asked, id: unknown) => Found | undefined, answer: (found: Found) => unknown) =>
+  (c: Asked, next: Next) => {
+    const found = find(c, c.req.param('id'));
+    return found ? ok(answer(found)) : next();
+  };
+
+export function requireSession(c: Asked): Session {
   const session = c.get('session');
   if (!session) throw refusal(401);
   return session;
 }
 
 /** In a form each file is kept, and its field then holds the server path. */
-async function formOf(c: Context<ServiceEnv>): Promise<Record<string, unknown>> {
+async function formOf(c: Asked): Promise<Record<string, unknown>> {
   const fields: Record<string, unknown> = {};
   for (const [name, value] of await c.req.formData()) {
     const own = typeof value === 'string' ? value : await c.get('uploads').keep(value);
@@ -23,7 +37,7 @@ async function formOf(c: Context<ServiceEnv>): Promise<Record<string, unknown>> 
 }
 
 /** The body as it was sent: JSON, a form or text; nothing when there is none. However many ask, it is read once. */
-export async function bodyOf(c: Context<ServiceEnv>): Promise<unknown> {
+export async function bodyOf(c: Asked): Promise<unknown> {
   const known = c.get('body');
   if (known !== undefined) return known;
   let body: unknown;
@@ -44,9 +58,7 @@ export async function bodyOf(c: Context<ServiceEnv>): Promise<unknown> {
 }
 
 /** The body as a record whose fields may be missing. */
-export async function readBody<T extends object = Record<string, unknown>>(
-  c: Context<ServiceEnv>,
-): Promise<Partial<T>> {
+export async function readBody<T extends object = Record<string, unknown>>(c: Asked): Promise<Partial<T>> {
   const body = await bodyOf(c);
   if (body === undefined) return {};
   if (body && typeof body === 'object') return body;

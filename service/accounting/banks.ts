@@ -1,5 +1,4 @@
 /** Where a business keeps its money: into these accounts its customers pay. */
-import type { Context } from 'hono';
 import {
   BANK_ACCOUNT_MENU_PATH,
   type BankAccountForm,
@@ -27,7 +26,7 @@ import { bankAccountIdOf, detailsOf } from '../books/payments';
 import type { Area, ServiceContext } from '../context';
 import { perBusiness } from '../perBusiness';
 import { no, ok, refusal } from '../replies';
-import { codeOf, readBody, type ServiceEnv } from '../requests';
+import { type Asked, codeOf, readBody } from '../requests';
 
 /** The definitions of each business. Who has yet to set itself up has none. */
 export function createBanks({ state }: ServiceContext) {
@@ -54,7 +53,7 @@ const IN_USE = {
 
 const CODES = ['branchNo', 'accountNo', 'cardNo', 'sheba'] as const;
 /** Turns the codes of a body Latin, for the fixtures too, which store it. */
-async function latinCodes(c: Context<ServiceEnv>): Promise<void> {
+async function latinCodes(c: Asked): Promise<void> {
   const body = await readBody(c);
   for (const field of CODES) if (typeof body[field] === 'string') body[field] = codeOf(body[field]);
 }
@@ -75,7 +74,7 @@ export const banksArea: Area = ({ area, use, serveFixtures }) => {
   const banks = use(createBanks);
   const { orders } = use(createBooks);
   const fin = area('fin');
-  const ownOf = (c: Context<ServiceEnv>) => banks.of(businessOf(c));
+  const ownOf = (c: Asked) => banks.of(businessOf(c));
 
   serveFixtures((business) => bankDefinitionFixtures(banks.of(business)));
   // Whoever registers a cheque asks for the banks too.

@@ -1,4 +1,3 @@
-import type { Context } from 'hono';
 import { parseServerDate, toServerDate } from '../../src/design/format/dates';
 import { addDays } from '../../src/design/format/jalali';
 import type { OwnerBankAccount } from '../../src/features/accounting/banks/records';
@@ -37,9 +36,9 @@ import type { Area, ServiceContext } from '../context';
 import { changeTextsOf } from '../orders/rows';
 import { perBusiness } from '../perBusiness';
 import { no, ok, refusal } from '../replies';
-import { readBody, requireSession, type ServiceEnv, textOf } from '../requests';
+import { type Asked, readBody, requireSession, textOf } from '../requests';
 import { createBanks } from './banks';
-import { createLedger, type LedgerParty } from './ledger';
+import { createLedger, type LedgerDocument } from './ledger';
 
 const COLLECTED_STATE = 'c4000000-0000-4000-8000-000000000001';
 const PASSED_STATE = 'c4000000-0000-4000-8000-000000000002';
@@ -160,111 +159,117 @@ const ISSUED: readonly Seed[] = [
 
 const SERIALS = { received: 482_915, issued: 730_164 } as const;
 
+const partiesOf = (documents: readonly LedgerDocument[]) => [
+  ...new Map(
+    documents.flatMap(({ lines }) =>
+      lines.flatMap(({ party }) => (party ? [[party.detailId, party] as const] : [])),
+    ),
+  ).values(),
+];
+
+/** A cheque of a party of the ledger, with the states that it has passed. */
+function seededCheque(
+  { shopId }: Business,
+  documents: readonly LedgerDocument[],
+  isReceipt: boolean,
+  [states, amount, dueIn, more]: Seed,
+  index: number,
+): Held {
+  const own = partiesOf(documents).filter(({ recordType }) =>
+    recordType?.startsWith(isReceipt ? 'Customer' : 'Vendor'),
+  );
+  const party = states[0] === BLANK_STATE ? undefined : own[index % own.length];
+  const document = documents.find(({ lines }) => lines.some((line) => party && line.party === party));
+  const number = isReceipt ? index : RECEIVED.length + index;
+  const held: Held = {
+    isReceipt,
+    partyId: party?.detailId ?? null,
+    past: [],
+    history: [],
+    cheque: {
+      chequeId: `${shopId.slice(0, -4)}8${String(number).padStart(3, '0')}`,
+      chequeSerial: String((isReceipt ? SERIALS.received : SERIALS.issued) + index),
+      chequeSeries: isReceipt ? '۱۲/الف' : '۰۷',
+      chequeSayadi: party && `14025588001234${String(10 + number)}`,
+      chequeDate: `${toServerDate(addDays(new Date(), dueIn))}T00:00:00`,
+      chequeAmount: amount,
+      detailName: party?.detailName,
+      detailCode: party?.detailCode,
+      documentId: document?.documentId,
+      documentNoStr: document && `${FISCAL_YEAR.fiscalYear}-${document.number}`,
+      ...more,
+    },
+  };
+  states.forEach((state, place) => {
+    const at = addDays(new Date(), (place - states.length) * 4);
+    at.setHours(10 + place, 12);
+    move(held, inState(state), {
+      at,
+      by: 'رضا کریمی',
+      reference: place ? undefined : `رسید ${881 + index}`,
+    });
+  });
+  return held;
+}
+
+/** A cheque that came with a sale, as far as it has got. */
+function chequeOfSale(order: Order, payment: PaidDetail): Held {
+  const { customer, contact, number } = order;
+  const { chequeOutcome, chequeDateTime } = payment;
+  const held: Held = {
+    sale: { order, payment },
+    isReceipt: true,
+    partyId: customer?.shopNetworkId ?? null,
+    past: [],
+    history: [],
+    cheque: {
+      chequeId: payment.paymentId,
+      chequeSerial: payment.chequeSerial,
+      chequeSeries: payment.chequeSeries,
+      chequeSayadi: String(payment.chequeSayadi ?? ''),
+      chequeDate: chequeDateTime,
+      chequeAmount: payment.amount,
+      detailName: customer?.shopName ?? contact.fullName,
+      detailCode: customer?.detailCode,
+    },
+  };
+  move(held, inState(RECEIVED_STATE), {
+    at: soldOn(order),
+    by: contact.fullName,
+    reference: `فروش ${number}`,
+  });
+  const [state] = OUTCOMES.find(([, outcome]) => outcome === chequeOutcome) ?? [];
+  if (state) {
+    const day = new Date(chequeDateTime ?? Date.now());
+    move(held, inState(state), { at: new Date(Math.min(Number(day), Date.now())), by: contact.fullName });
+  }
+  return held;
+}
+
 export function createCheques({ use }: ServiceContext) {
   const { orders } = use(createBooks);
   const ledger = use(createLedger);
 
   const chequesOf = perBusiness((business): Held[] => {
     const documents = ledger.documentsOf(business);
-    const parties = [
-      ...new Map(
-        documents.flatMap(({ lines }) =>
-          lines.flatMap(({ party }) => (party ? [[party.detailId, party] as const] : [])),
-        ),
-      ).values(),
-    ];
-    const held = (isReceipt: boolean, [states, amount, dueIn, more]: Seed, index: number): Held => {
-      const own = parties.filter(({ recordType }) =>
-        recordType?.startsWith(isReceipt ? 'Customer' : 'Vendor'),
-      );
-      const party: LedgerParty | undefined = states[0] === BLANK_STATE ? undefined : own[index % own.length];
-      const document = documents.find(({ lines }) => lines.some((line) => party && line.party === party));
-      const number = isReceipt ? index : RECEIVED.length + index;
-      const one: Held = {
-        isReceipt,
-        partyId: party?.detailId ?? null,
-        past: [],
-        history: [],
-        cheque: {
-          chequeId: `${business.shopId.slice(0, -4)}8${String(number).padStart(3, '0')}`,
-          chequeSerial: String((isReceipt ? SERIALS.received : SERIALS.issued) + index),
-          chequeSeries: isReceipt ? '۱۲/الف' : '۰۷',
-          chequeSayadi: party && `14025588001234${String(10 + number)}`,
-          chequeDate: `${toServerDate(addDays(new Date(), dueIn))}T00:00:00`,
-          chequeAmount: amount,
-          detailName: party?.detailName,
-          detailCode: party?.detailCode,
-          documentId: document?.documentId,
-          documentNoStr: document && `${FISCAL_YEAR.fiscalYear}-${document.number}`,
-          ...more,
-        },
-      };
-      states.forEach((state, place) => {
-        const at = addDays(new Date(), (place - states.length) * 4);
-        at.setHours(10 + place, 12);
-        move(one, inState(state), {
-          at,
-          by: 'رضا کریمی',
-          reference: place ? undefined : `رسید ${881 + index}`,
-        });
-      });
-      return one;
-    };
     return [
-      ...RECEIVED.map((seed, index) => held(true, seed, index)),
-      ...ISSUED.map((seed, index) => held(false, seed, index)),
+      ...RECEIVED.map((seed, index) => seededCheque(business, documents, true, seed, index)),
+      ...ISSUED.map((seed, index) => seededCheque(business, documents, false, seed, index)),
     ];
   });
 
-  /** The cheques of a sale are in the cash box once its receipt is confirmed. */
-  function takeFromSales(business: Business, all: Held[]): void {
-    const ids = new Set(all.map(({ cheque }) => cheque.chequeId));
-    for (const order of orders.ofSeller(business)) {
-      const { customer, contact, number, isNoticeConfirmed } = order;
-      const details = isNoticeConfirmed ? detailsOf(order) : [];
-      for (const payment of details) {
-        const { paymentId, paymentType, amount, ...detail } = payment;
-        if (paymentType !== 'cheque' || ids.has(paymentId)) continue;
-        const held: Held = {
-          isReceipt: true,
-          partyId: customer?.shopNetworkId ?? null,
-          past: [],
-          history: [],
-          cheque: {
-            chequeId: paymentId,
-            chequeSerial: detail.chequeSerial,
-            chequeSeries: detail.chequeSeries,
-            chequeSayadi: String(detail.chequeSayadi ?? ''),
-            chequeDate: detail.chequeDateTime,
-            chequeAmount: amount,
-            detailName: customer?.shopName ?? contact.fullName,
-            detailCode: customer?.detailCode,
-          },
-        };
-        const { chequeOutcome, chequeDateTime } = payment;
-        move(held, inState(RECEIVED_STATE), {
-          at: soldOn(order),
-          by: contact.fullName,
-          reference: `فروش ${number}`,
-        });
-        const [state] = OUTCOMES.find(([, outcome]) => outcome === chequeOutcome) ?? [];
-        if (state) {
-          const day = new Date(chequeDateTime ?? Date.now());
-          move(held, inState(state), {
-            at: new Date(Math.min(Number(day), Date.now())),
-            by: contact.fullName,
-          });
-        }
-        held.sale = { order, payment };
-        all.unshift(held);
-      }
-    }
-  }
-
   return {
+    /** The cheques of a sale are in the cash box once its receipt is confirmed. */
     of(business: Business): Held[] {
       const all = chequesOf(business);
-      takeFromSales(business, all);
+      const known = new Set(all.map(({ cheque }) => cheque.chequeId));
+      for (const order of orders.ofSeller(business)) {
+        if (!order.isNoticeConfirmed) continue;
+        for (const payment of detailsOf(order)) {
+          const isNew = payment.paymentType === 'cheque' && !known.has(payment.paymentId);
+          if (isNew) all.unshift(chequeOfSale(order, payment));
+        }
+      }
       return all;
     },
     /** Tells the books what has become of a cheque that came with an order. */
@@ -284,96 +289,101 @@ function holdsText({ cheque }: Held, search: string): boolean {
   );
 }
 
-export const chequesArea: Area = ({ area, use }) => {
-  const cheques = use(createCheques);
-  const banks = use(createBanks);
+const chequesIn = (c: Asked) => c.get('service').use(createCheques);
+
+function heldOf(c: Asked, id: unknown): Held {
+  const held = chequesIn(c)
+    .of(businessOf(c))
+    .find(({ cheque }) => cheque.chequeId === id);
+  if (!held) throw refusal(404);
+  return held;
+}
+
+async function listCheques(c: Asked) {
+  const { isReceipt, chequeState, detailId, searchText } = await readBody<ChequeListBody>(c);
+  if (typeof isReceipt !== 'boolean') throw refusal(400);
+  const found = chequesIn(c)
+    .of(businessOf(c))
+    .filter(
+      (held) =>
+        held.isReceipt === isReceipt &&
+        (!chequeState?.length || chequeState.includes(held.cheque.chequeState ?? '')) &&
+        (!detailId || held.partyId === detailId) &&
+        holdsText(held, textOf(searchText)),
+    );
+  return ok({ list: found.map(({ cheque }) => cheque), meta: [] });
+}
+
+/** The step that was asked for, when the cheque can take it now. */
+function actionFor({ cheque, isReceipt }: Held, body: Partial<ChequeOperationBody>): ChequeAction {
+  if (body.currentState !== cheque.chequeState) {
+    throw no('وضعیت این چک در این فاصله تغییر کرده است؛ فهرست را تازه کنید.');
+  }
+  const action = chequeActionsFor(cheque, isReceipt ? 'incoming' : 'outgoing').find(
+    (name) => CHEQUE_ACTIONS[name].operation === body.operation,
+  );
+  if (!action) throw no('این عملیات در وضعیت فعلی چک ممکن نیست.');
+  const problem = operationProblem(action, body.bankDetailId ?? null, parseServerDate(body.passedDate));
+  if (problem) throw no(problem);
+  return action;
+}
+
+function revert(held: Held, step: Step): void {
+  const { cheque, past } = held;
+  const last = past.length > 1 ? past.pop() : undefined;
+  if (!last) throw no('این چک در نخستین مرحلهٔ خود است.');
+  note(held, cheque.chequeStateDesc, last.chequeStateDesc, { ...step, reason: CHEQUE_ACTIONS.revert.label });
+  Object.assign(cheque, last);
+}
+
+async function operate(c: Asked) {
+  const body = await readBody<ChequeOperationBody>(c);
+  const held = heldOf(c, body.chequeId);
+  const action = actionFor(held, body);
+  const step = { at: new Date(), by: personNameOf(requireSession(c).account) };
+  if (action === 'revert') revert(held, step);
+  else if (action === 'handover') {
+    const { accounts } = c.get('service').use(createBanks).of(businessOf(c));
+    const account = accounts.find(({ detailId }) => detailId === body.bankDetailId);
+    if (!account) throw no('حساب بانکی پیدا نشد.');
+    const deposited = { ...inState(STATE_AFTER.handover), ...atBank(account) };
+    move(held, deposited, { ...step, reason: `واریز · بانک: ${account.bankName}` });
+  } else move(held, inState(STATE_AFTER[action]), step);
+  chequesIn(c).settle(held);
+  return ok();
+}
+
+async function editCheque(c: Asked) {
+  const { chequeId, chequeSerial, chequeSeries, chequeDateTime, amount, chequeDescription } =
+    await readBody<ChequeEditBody>(c);
+  const { cheque, sale } = heldOf(c, chequeId);
+  if (!textOf(chequeSerial) || !textOf(chequeSeries)) throw no('شماره و سری چک الزامی است.');
+  if (!parseServerDate(chequeDateTime)) throw no('تاریخ چک درست نیست.');
+  if (typeof amount !== 'number') throw no('مبلغ چک درست نیست.');
+  if (sale && amount !== sale.payment.amount) throw no('مبلغ چکی که بابت فروش گرفته شده تغییر نمی‌کند.');
+  if (sale) Object.assign(sale.payment, { chequeSerial, chequeSeries, chequeDateTime });
+  Object.assign(cheque, {
+    chequeSerial,
+    chequeSeries,
+    chequeDate: chequeDateTime,
+    chequeAmount: amount,
+    chequeDescription,
+  });
+  return ok();
+}
+
+export const chequesArea: Area = ({ area }) => {
   const fin = area('fin');
   const guard = menuGuard(SEARCH_CHEQUES_MENU_PATH);
-
-  const heldOf = (c: Context<ServiceEnv>, id: unknown): Held => {
-    const held = cheques.of(businessOf(c)).find(({ cheque }) => cheque.chequeId === id);
-    if (!held) throw refusal(404);
-    return held;
-  };
 
   // Other areas answer this path too.
   area('public').post('listByDomain', async (c, next) =>
     (await readBody(c)).domain === CHEQUE_STATE_DOMAIN ? ok(STATES) : next(),
   );
-
-  fin.post('cheque/list', guard, async (c) => {
-    const { isReceipt, chequeState, detailId, searchText } = await readBody<ChequeListBody>(c);
-    if (typeof isReceipt !== 'boolean') throw refusal(400);
-    const found = cheques
-      .of(businessOf(c))
-      .filter(
-        (held) =>
-          held.isReceipt === isReceipt &&
-          (!chequeState?.length || chequeState.includes(held.cheque.chequeState ?? '')) &&
-          (!detailId || held.partyId === detailId) &&
-          holdsText(held, textOf(searchText)),
-      );
-    return ok({ list: found.map(({ cheque }) => cheque), meta: [] });
-  });
+  fin.post('cheque/list', guard, listCheques);
   fin.get('cheque/stateHistory/:id', guard, (c) =>
     ok({ list: heldOf(c, c.req.param('id')).history, meta: [] }),
   );
-
-  fin.put('cheque/operation', guard, async (c) => {
-    const body = await readBody<ChequeOperationBody>(c);
-    const held = heldOf(c, body.chequeId);
-    const { cheque, isReceipt, past } = held;
-    if (body.currentState !== cheque.chequeState) {
-      throw no('وضعیت این چک در این فاصله تغییر کرده است؛ فهرست را تازه کنید.');
-    }
-    const action = chequeActionsFor(cheque, isReceipt ? 'incoming' : 'outgoing').find(
-      (name) => CHEQUE_ACTIONS[name].operation === body.operation,
-    );
-    if (!action) throw no('این عملیات در وضعیت فعلی چک ممکن نیست.');
-    const day = parseServerDate(body.passedDate);
-    const problem = operationProblem(action, body.bankDetailId ?? null, day);
-    if (problem) throw no(problem);
-    const step = { at: new Date(), by: personNameOf(requireSession(c).account) };
-
-    if (action === 'revert') {
-      const last = past.length > 1 ? past.pop() : undefined;
-      if (!last) throw no('این چک در نخستین مرحلهٔ خود است.');
-      note(held, cheque.chequeStateDesc, last.chequeStateDesc, {
-        ...step,
-        reason: CHEQUE_ACTIONS.revert.label,
-      });
-      Object.assign(cheque, last);
-      cheques.settle(held);
-      return ok();
-    }
-    const next = inState(STATE_AFTER[action]);
-    if (action === 'handover') {
-      const account = banks.of(businessOf(c)).accounts.find(({ detailId }) => detailId === body.bankDetailId);
-      if (!account) throw no('حساب بانکی پیدا نشد.');
-      move(held, { ...next, ...atBank(account) }, { ...step, reason: `واریز · بانک: ${account.bankName}` });
-    } else {
-      move(held, next, step);
-    }
-    cheques.settle(held);
-    return ok();
-  });
-
-  fin.put('cheque', guard, async (c) => {
-    const { chequeId, chequeSerial, chequeSeries, chequeDateTime, amount, chequeDescription } =
-      await readBody<ChequeEditBody>(c);
-    const { cheque, sale } = heldOf(c, chequeId);
-    if (!textOf(chequeSerial) || !textOf(chequeSeries)) throw no('شماره و سری چک الزامی است.');
-    if (!parseServerDate(chequeDateTime)) throw no('تاریخ چک درست نیست.');
-    if (typeof amount !== 'number') throw no('مبلغ چک درست نیست.');
-    if (sale && amount !== sale.payment.amount) throw no('مبلغ چکی که بابت فروش گرفته شده تغییر نمی‌کند.');
-    if (sale) Object.assign(sale.payment, { chequeSerial, chequeSeries, chequeDateTime });
-    Object.assign(cheque, {
-      chequeSerial,
-      chequeSeries,
-      chequeDate: chequeDateTime,
-      chequeAmount: amount,
-      chequeDescription,
-    });
-    return ok();
-  });
+  fin.put('cheque/operation', guard, operate);
+  fin.put('cheque', guard, editCheque);
 };

@@ -1,5 +1,4 @@
 /** What customers have paid, as the books of the seller show it: a receipt for each order, and those without one. */
-import type { Context } from 'hono';
 import { formatJalaliDate } from '../../src/design/format/dates';
 import type {
   AccountingReceipt,
@@ -11,7 +10,7 @@ import { CONFIRMED_RECEIPT_STATE, type OrderPayment } from '../../src/features/o
 import { BANKS } from '../../src/fixtures/bankDefinitions';
 import { amountText } from '../../src/fixtures/values';
 import { businessOf, requireMenu } from '../access';
-import { createBooks } from '../books';
+import { booksOf } from '../books';
 import { isSold } from '../books/accounts';
 import type { Customer } from '../books/customers';
 import type { Order } from '../books/order';
@@ -19,7 +18,7 @@ import { detailsOf, type PaidDetail, payableOf, planOf, standingOf } from '../bo
 import type { Area } from '../context';
 import { momentOf, requestNoOf } from '../orders/rows';
 import { ok } from '../replies';
-import { readBody, type ServiceEnv } from '../requests';
+import { type Asked, readBody } from '../requests';
 import { GRADE } from '../sales/rows';
 import { createBanks } from './banks';
 import { receiptDocumentIdOf } from './ledger';
@@ -131,89 +130,97 @@ function historyOf(order: Order): OrderPaymentHistory {
 export const receiptNoOf = ({ number }: { number: number }) => `RC-1405${number}`;
 const paidOf = (order: Order) => standingOf(order).paid;
 
-export const receiptsArea: Area = ({ area, use, app }) => {
-  const { orders } = use(createBooks);
-  const banks = use(createBanks);
-  const fin = area('fin');
-  const root = area('root');
+type Found = { row: AccountingReceipt; details: PaidDetail[] };
+type Banks = ReturnType<typeof createBanks>;
 
-  type Found = { row: AccountingReceipt; details: PaidDetail[] };
-  const receiptOf = async (c: Context<ServiceEnv>): Promise<Found | undefined> => {
-    const { receiptId } = await readBody(c);
-    requireMenu(c, DOCUMENTS_MENU_PATH);
-    const business = businessOf(c);
-    const order = orders.ofSeller(business).find(({ noticeReceiptId }) => noticeReceiptId === receiptId);
-    if (receiptId && order) return { row: rowOf(order), details: detailsOf(order) };
-    for (const customer of orders.customersOf(business)) {
-      const receipt = customer.receipts.find((one) => one.receiptId === receiptId);
-      if (receipt) return receivedFrom(customer, receipt);
-    }
-    return undefined;
-  };
-  const accountsOf = (shopId: string | null, details: readonly PaidDetail[]) =>
-    banks
-      .of({ shopId: shopId ?? '' })
-      .accounts.filter(({ detailId }) => details.some(({ accountId }) => accountId === detailId));
+/** The accounts of the seller that transfers went to. */
+const accountsOf = (banks: Banks, shopId: string | null, details: readonly PaidDetail[]) =>
+  banks
+    .of({ shopId: shopId ?? '' })
+    .accounts.filter(({ detailId }) => details.some(({ accountId }) => accountId === detailId));
 
-  /** What was paid for no particular order. */
-  function receivedFrom({ shopName, store }: Customer, receipt: Customer['receipts'][number]): Found {
-    const details = receipt.detail ? [receipt.detail] : [];
-    const accounts = accountsOf(store.sellerShopId, details);
-    return {
-      details,
-      row: {
-        rowNumber: 1,
-        receiptId: receipt.receiptId,
-        receiptNoStr: receiptNoOf(receipt),
-        receiptDate: momentOf(receipt.day),
-        receiptState: CONFIRMED_RECEIPT_STATE,
-        receiptStateDesc: 'تایید شده',
-        receiptKindDesc: 'دریافت از مشتری',
-        receiptDetailDesc: shopName,
-        receiptAccountId: CUSTOMERS,
-        voucherBanks: accounts.map(({ bankName }) => bankName).join('، '),
-        voucherBankAccounts: accounts,
-        hasVoucher: ofKind(details, 'voucher').length > 0,
-        hasPos: ofKind(details, 'pos').length > 0,
-        receiptAmountStr: amountText(receipt.amount),
-      },
-    };
-  }
-
-  function rowOf(order: Order): AccountingReceipt {
-    const { number, contact, payments, store, isNoticeConfirmed } = order;
-    const details = detailsOf(order);
-    const accounts = accountsOf(store.sellerShopId, details);
-    return {
+/** What was paid for no particular order. */
+function receivedFrom(
+  banks: Banks,
+  { shopName, store }: Customer,
+  receipt: Customer['receipts'][number],
+): Found {
+  const details = receipt.detail ? [receipt.detail] : [];
+  const accounts = accountsOf(banks, store.sellerShopId, details);
+  return {
+    details,
+    row: {
       rowNumber: 1,
-      receiptId: order.noticeReceiptId,
-      receiptNoStr: receiptNoOf(order),
-      receiptDate: momentOf(order.sentDate ?? order.insertDate),
-      receiptState: isNoticeConfirmed ? CONFIRMED_RECEIPT_STATE : null,
-      receiptStateDesc: isNoticeConfirmed ? 'تایید شده' : 'در انتظار تایید',
-      creationTypeDesc: 'سیستمی',
+      receiptId: receipt.receiptId,
+      receiptNoStr: receiptNoOf(receipt),
+      receiptDate: momentOf(receipt.day),
+      receiptState: CONFIRMED_RECEIPT_STATE,
+      receiptStateDesc: 'تایید شده',
       receiptKindDesc: 'دریافت از مشتری',
-      receiptDetailDesc: contact.fullName,
-      insertUserName: order.history.at(-1)?.changeUserName,
-      cash: payments?.cashBox?.amount ?? null,
+      receiptDetailDesc: shopName,
       receiptAccountId: CUSTOMERS,
-      receiptCashDetailId: payments?.cashBox?.receiptCashDetailId ?? null,
-      receiptDesc: `رسید پیش فاکتور ${number}`,
-      orderHeaderId: order.orderHeaderId,
-      ownerGradeId: GRADE.shopGradeId,
-      poNoStr: requestNoOf(order, 'sale'),
-      regNumber: isSold(order) ? number : null,
-      documentId: isSold(order) ? receiptDocumentIdOf(order) : null,
       voucherBanks: accounts.map(({ bankName }) => bankName).join('، '),
       voucherBankAccounts: accounts,
-      hasCash: !!payments?.cashBox,
-      hasCheque: ofKind(details, 'cheque').length > 0,
       hasVoucher: ofKind(details, 'voucher').length > 0,
       hasPos: ofKind(details, 'pos').length > 0,
-      receiptAmountStr: amountText(paidOf(order)),
-      payableAmountStr: amountText(payableOf(order)),
-    };
+      receiptAmountStr: amountText(receipt.amount),
+    },
+  };
+}
+
+function rowOf(banks: Banks, order: Order): AccountingReceipt {
+  const { number, contact, payments, store, isNoticeConfirmed } = order;
+  const details = detailsOf(order);
+  const accounts = accountsOf(banks, store.sellerShopId, details);
+  return {
+    rowNumber: 1,
+    receiptId: order.noticeReceiptId,
+    receiptNoStr: receiptNoOf(order),
+    receiptDate: momentOf(order.sentDate ?? order.insertDate),
+    receiptState: isNoticeConfirmed ? CONFIRMED_RECEIPT_STATE : null,
+    receiptStateDesc: isNoticeConfirmed ? 'تایید شده' : 'در انتظار تایید',
+    creationTypeDesc: 'سیستمی',
+    receiptKindDesc: 'دریافت از مشتری',
+    receiptDetailDesc: contact.fullName,
+    insertUserName: order.history.at(-1)?.changeUserName,
+    cash: payments?.cashBox?.amount ?? null,
+    receiptAccountId: CUSTOMERS,
+    receiptCashDetailId: payments?.cashBox?.receiptCashDetailId ?? null,
+    receiptDesc: `رسید پیش فاکتور ${number}`,
+    orderHeaderId: order.orderHeaderId,
+    ownerGradeId: GRADE.shopGradeId,
+    poNoStr: requestNoOf(order, 'sale'),
+    regNumber: isSold(order) ? number : null,
+    documentId: isSold(order) ? receiptDocumentIdOf(order) : null,
+    voucherBanks: accounts.map(({ bankName }) => bankName).join('، '),
+    voucherBankAccounts: accounts,
+    hasCash: !!payments?.cashBox,
+    hasCheque: ofKind(details, 'cheque').length > 0,
+    hasVoucher: ofKind(details, 'voucher').length > 0,
+    hasPos: ofKind(details, 'pos').length > 0,
+    receiptAmountStr: amountText(paidOf(order)),
+    payableAmountStr: amountText(payableOf(order)),
+  };
+}
+
+async function receiptOf(c: Asked): Promise<Found | undefined> {
+  const { receiptId } = await readBody(c);
+  requireMenu(c, DOCUMENTS_MENU_PATH);
+  const { orders } = booksOf(c);
+  const banks = c.get('service').use(createBanks);
+  const business = businessOf(c);
+  const order = orders.ofSeller(business).find(({ noticeReceiptId }) => noticeReceiptId === receiptId);
+  if (receiptId && order) return { row: rowOf(banks, order), details: detailsOf(order) };
+  for (const customer of orders.customersOf(business)) {
+    const receipt = customer.receipts.find((one) => one.receiptId === receiptId);
+    if (receipt) return receivedFrom(banks, customer, receipt);
   }
+  return undefined;
+}
+
+export const receiptsArea: Area = ({ area, app }) => {
+  const fin = area('fin');
+  const root = area('root');
 
   fin.post('receipt/list', async (c, next) => {
     if (!(await readBody(c)).receiptId) return next();
@@ -249,7 +256,7 @@ export const receiptsArea: Area = ({ area, use, app }) => {
   });
   root.post('orderPayment/v1/list', async (c, next) => {
     const { orderHeaderId, shopGradeId } = await readBody(c);
-    const order = orders.findSold(orderHeaderId, businessOf(c));
+    const order = booksOf(c).orders.findSold(orderHeaderId, businessOf(c));
     return order && shopGradeId === GRADE.shopGradeId ? ok(historyOf(order)) : next();
   });
 };

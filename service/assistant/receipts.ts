@@ -6,22 +6,24 @@ import { addDays, startOfDay } from '../../src/design/format/jalali';
 import { readTypedAmount } from '../../src/design/format/money';
 import type {
   ActionDecision,
+  ConfirmPreview,
   ReceiptAnswers,
   ReceiptPrepareResult,
   ReceiptQuestions,
   ReceiptReading,
 } from '../../src/features/assistant/protocol/records';
 import { amountText, at } from '../../src/fixtures/values';
-import type { createBanks } from '../accounting/banks';
+import { createBanks } from '../accounting/banks';
 import { receiptNoOf } from '../accounting/receipts';
 import type { Business } from '../accounts';
-import type { Books } from '../books';
+import { createBooks } from '../books';
 import { searchFormOf } from '../books/catalog';
 import type { Customer } from '../books/customers';
+import type { ServiceContext } from '../context';
 import { jalaliDayOf } from '../orders/rows';
 import { textOf } from '../requests';
 import type { Session } from '../state';
-import { type Actions, requestOf } from './actions';
+import { createActions, requestOf } from './actions';
 
 /** A photo that was sent; its number tells what is on it. */
 export type Attachment = { id: string; owner: Session; path: string; kind: string; number: number };
@@ -118,37 +120,89 @@ export const wishesOf = (attachment: Attachment, answers: ReceiptAnswers): Recei
   account: textOf(answers.account),
 });
 
-export function createReceipts(books: Books, banks: ReturnType<typeof createBanks>, actions: Actions) {
+/** What is registered once the preview has been confirmed. */
+type Receipt = {
+  attachment: Attachment;
+  customer: Customer;
+  account: { id: string; label: string };
+  number: string;
+  day: Date;
+  amount: number;
+};
+
+const previewOf = ({ customer, account, number, day, amount }: Receipt): ConfirmPreview => ({
+  kind: 'receipt',
+  title: 'پیش‌نمایش رسید دریافت',
+  counterparty: customer.shopName,
+  account: account.label,
+  number_label: 'شماره پیگیری',
+  number,
+  date: formatJalaliDate(day),
+  amount_rial: amount,
+  outcome: 'با تأیید، رسید در حسابداری ثبت می‌شود.',
+});
+
+const optionsOf = (customers: readonly Customer[]) =>
+  customers
+    .slice(0, MOST_OPTIONS)
+    .map(({ shopNetworkId, shopName }) => ({ id: shopNetworkId, label: shopName }));
+
+const isKnown = (customers: readonly Customer[], number: string) =>
+  customers.some(({ receipts }) => receipts.some(({ detail }) => detail?.trackingNumber === number));
+
+/** The customers that a text may mean, by their id or by a part of their name. */
+function customersNamed(customers: readonly Customer[], text: string): readonly Customer[] {
+  const exact = customers.filter(({ shopNetworkId, shopName }) => [shopNetworkId, shopName].includes(text));
+  const wanted = searchFormOf(text);
+  return exact.length || !wanted
+    ? exact
+    : customers.filter(({ shopName }) => searchFormOf(shopName).includes(wanted));
+}
+
+export function createReceipts({ use }: ServiceContext) {
+  const { orders } = use(createBooks);
+  const banks = use(createBanks);
+  const actions = use(createActions);
   let lastNumber = 7000;
-  const customersOf = (business: Business) => books.orders.customersOf(business);
   const accountsOf = ({ shopId }: Business) =>
     banks.payableOf(shopId, false).map(({ detailId, bankName, accountNo }) => ({
       id: detailId,
       label: `${bankName} - ${accountNo}`,
     }));
-  const optionsOf = (customers: readonly Customer[]) =>
-    customers
-      .slice(0, MOST_OPTIONS)
-      .map(({ shopNetworkId, shopName }) => ({ id: shopNetworkId, label: shopName }));
-  const isKnown = (business: Business, number: string) =>
-    customersOf(business).some(({ receipts }) =>
-      receipts.some(({ detail }) => detail?.trackingNumber === number),
-    );
 
-  function customersNamed(business: Business, text: string): Customer[] {
-    const customers = customersOf(business);
-    const exact = customers.filter(({ shopNetworkId, shopName }) => [shopNetworkId, shopName].includes(text));
-    const wanted = searchFormOf(text);
-    return exact.length || !wanted
-      ? exact
-      : customers.filter(({ shopName }) => searchFormOf(shopName).includes(wanted));
+  function register(business: Business, receipt: Receipt): ActionDecision {
+    const { attachment, customer, account, number, day, amount } = receipt;
+    // Two previews of one receipt may both be confirmed.
+    if (isKnown(orders.customersOf(business), number)) return { status: 'failed', message: TEXTS.known };
+    const receiptId = randomUUID();
+    orders.receive(customer, {
+      receiptId,
+      number: ++lastNumber,
+      day,
+      amount,
+      detail: {
+        paymentId: randomUUID(),
+        paymentType: attachment.kind === 'bank_transfer' ? 'voucher' : 'pos',
+        amount,
+        trackingNumber: number,
+        accountId: account.id,
+        imageName: attachment.path,
+      },
+    });
+    return {
+      status: 'done',
+      message: 'رسید دریافت ثبت شد.',
+      receipt_no: receiptNoOf({ number: lastNumber }),
+      receipt_id: receiptId,
+      image_name: attachment.path,
+    };
   }
 
   return {
     /** The next step towards a receipt: what is wrong, a question, or what would be registered. */
     prepare(owner: Session, wishes: ReceiptWishes): ReceiptPrepareResult {
       const { business } = owner;
-      const { attachment } = wishes;
+      const customers = orders.customersOf(business);
       const number = numberOf(wishes.number);
       const day = dayOf(wishes.date);
       const amount = Number(readTypedAmount(wishes.amount));
@@ -156,67 +210,29 @@ export function createReceipts(books: Books, banks: ReturnType<typeof createBank
         ...(number ? [] : [TEXTS.number]),
         ...(day ? (day > new Date() ? [TEXTS.future] : []) : [TEXTS.date]),
         ...(Number.isSafeInteger(amount) && amount > 0 ? [] : [TEXTS.amount]),
-        ...(isKnown(business, number) ? [TEXTS.known] : []),
+        ...(isKnown(customers, number) ? [TEXTS.known] : []),
       ];
       if (errors.length || !day) return { errors };
 
-      const named = customersNamed(business, wishes.counterparty);
+      const named = customersNamed(customers, wishes.counterparty);
       const [customer] = named;
       if (!customer || named.length > 1) {
-        const options = optionsOf(named.length ? named : customersOf(business));
+        const options = optionsOf(named.length ? named : customers);
         return { complete: false, field: 'counterparty', question: TEXTS.counterparty, options };
       }
       const accounts = accountsOf(business);
       const account = accounts.find(({ id }) => id === wishes.account);
       if (!account) return { complete: false, field: 'account', question: TEXTS.account, options: accounts };
 
-      const run = (): ActionDecision => {
-        // Two previews of one receipt may both be confirmed.
-        if (isKnown(business, number)) return { status: 'failed', message: TEXTS.known };
-        const receiptId = randomUUID();
-        books.orders.receive(customer, {
-          receiptId,
-          number: ++lastNumber,
-          day,
-          amount,
-          detail: {
-            paymentId: randomUUID(),
-            paymentType: attachment.kind === 'bank_transfer' ? 'voucher' : 'pos',
-            amount,
-            trackingNumber: number,
-            accountId: account.id,
-            imageName: attachment.path,
-          },
-        });
-        return {
-          status: 'done',
-          message: 'رسید دریافت ثبت شد.',
-          receipt_no: receiptNoOf({ number: lastNumber }),
-          receipt_id: receiptId,
-          image_name: attachment.path,
-        };
-      };
-      const action = actions.prepare(
-        owner,
-        {
-          kind: 'receipt',
-          title: 'پیش‌نمایش رسید دریافت',
-          counterparty: customer.shopName,
-          account: account.label,
-          number_label: 'شماره پیگیری',
-          number,
-          date: formatJalaliDate(day),
-          amount_rial: amount,
-          outcome: 'با تأیید، رسید در حسابداری ثبت می‌شود.',
-        },
-        run,
-      );
+      const receipt = { attachment: wishes.attachment, customer, account, number, day, amount };
+      const action = actions.prepare(owner, previewOf(receipt), () => register(business, receipt));
       return { confirmation_required: true, complete: true, ...requestOf(action) };
     },
 
     questionsFor(business: Business, attachment: Attachment, answers: ReceiptAnswers = {}): ReceiptQuestions {
-      const payer = attachment.kind === 'bank_transfer' && payerOf(customersOf(business), attachment);
-      const named = customersNamed(business, textOf(answers.counterparty));
+      const customers = orders.customersOf(business);
+      const payer = attachment.kind === 'bank_transfer' && payerOf(customers, attachment);
+      const named = customersNamed(customers, textOf(answers.counterparty));
       return {
         title: 'تکمیل رسید دریافت',
         hint: 'موارد را با کاغذ مقایسه و کامل کنید؛ پس از «ادامه» پیش‌نمایش برای تأیید ساخته می‌شود.',
@@ -227,7 +243,7 @@ export function createReceipts(books: Books, banks: ReturnType<typeof createBank
             input: 'choice',
             allow_text: true,
             question: TEXTS.counterparty,
-            options: optionsOf(named.length ? named : customersOf(business)),
+            options: optionsOf(named.length ? named : customers),
             read_value: payer ? payer.shopName : undefined,
           },
           {

@@ -2,7 +2,8 @@
  * The books: what the businesses offer, sell, receive and owe, each thing kept once. Every area reads and writes it
  * here, so that what one person does another one finds, with the same figures on every screen.
  *
- *     const { goods, orders, credits } = use(createBooks);
+ *     const { goods, orders, credits } = use(createBooks);      in an area
+ *     const { goods, orders, credits } = booksOf(c);            in the answer to a request
  *
  *     goods    items of a store with price, packs and stock by warehouse (`shelves`). A new price goes through
  *              `offer`, pieces that come or go through `move`, which also writes the stock card (`movementsOf`).
@@ -23,6 +24,7 @@
  * of the record here, and seeds its own state from these books.
  */
 import type { ServiceContext } from '../context';
+import type { Asked } from '../requests';
 import { createCredits } from './credits';
 import { createGoods } from './goods';
 import { createOrders } from './orders';
@@ -33,3 +35,5 @@ export const createBooks = ({ use }: Pick<ServiceContext, 'use'>) => ({
   credits: use(createCredits),
 });
 export type Books = ReturnType<typeof createBooks>;
+
+export const booksOf = (c: Asked): Books => c.get('service').use(createBooks);

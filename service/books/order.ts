@@ -150,6 +150,51 @@ export const newLine = (item: CatalogItem, qty: number): Line => ({
   allocation: {},
 });
 
+/** A basket, unless `more` says otherwise. */
+export const newOrder = (
+  number: number,
+  { buyer, store, customer }: Pick<Order, 'buyer' | 'store' | 'customer'>,
+  more: Partial<Order>,
+): Order => ({
+  orderHeaderId: randomUUID(),
+  number,
+  kind: 'goods',
+  buyer,
+  store,
+  customer,
+  contact: {
+    fullName: customer?.shopName ?? '',
+    tel: customer?.mobileNumber ?? '',
+    address: customer?.address ?? '',
+  },
+  isFaceToFace: false,
+  externalSeller: null,
+  title: null,
+  state: ORDER_STATE.draft,
+  insertDate: new Date(),
+  sentDate: null,
+  invoicedAt: null,
+  isShipped: false,
+  lines: [],
+  warehouseId: null,
+  campaign: null,
+  voucher: null,
+  leakage: 0,
+  description: null,
+  isRejected: false,
+  editStateBackDesc: null,
+  pull: null,
+  purchaseNo: null,
+  customerChanges: [],
+  payments: null,
+  olderPayments: [],
+  appliedCredit: null,
+  noticeReceiptId: null,
+  isNoticeConfirmed: false,
+  history: [],
+  ...more,
+});
+
 /** Its items come with it, none of them ordered yet. */
 export function applyCampaign(order: Order, campaign: Campaign | null): void {
   order.campaign = campaign;

@@ -24,6 +24,7 @@ import { type RequisitionHeader, STATE_COLLECTION } from '../../src/features/war
 import { STORE } from '../../src/fixtures/buying';
 import { amountText, sum } from '../../src/fixtures/values';
 import { ACCOUNTANT, BUYER, idOf, SELLER, WAREHOUSEMAN } from '../accounts';
+import { lastDayOf, thisMonth } from '../commission/plans';
 import { type Call, createTestClient } from '../testClient';
 import { PAYMENT_TERMS } from './payments';
 import { WAREHOUSES } from './warehouses';
@@ -74,7 +75,12 @@ async function start() {
     const lineOf = (code: string) =>
       lines.flatMap(({ list }) => list).find(({ lineCode }) => lineCode === code)?.amount;
     const commission = await ask<CommissionOverview>('sal/commission/my');
-    const statement = await ask<CommissionStatement>('sal/commission/my/statement', period);
+    // The plans that closed with the last month.
+    const closing = toServerDate(lastDayOf(thisMonth() - 1));
+    const statement = await ask<CommissionStatement>('sal/commission/my/statement', {
+      fromDate: closing,
+      toDate: closing,
+    });
     const { approvedAmount, pendingAmount, forecastAmount } = manager.commission ?? {};
     return {
       sales: [lineOf('REV_SALES'), -balanceOf('فروش کالا')],

@@ -36,6 +36,7 @@ export function lastDayOf(number: number) {
   const { year, month } = monthAt(number);
   return dateOfJalali({ year, month, day: jalaliMonthLength(year, month) });
 }
+const firstMonthOf = (lastMonth: number) => lastMonth - PLAN_MONTHS + 1;
 const closesWith = ({ detailCode }: Customer, month: number) => (month + detailCode) % PLAN_MONTHS === 0;
 
 export type Result = CommissionLineReply & Record<'commission' | 'adjustmentTotal' | 'payable', number>;
@@ -50,57 +51,79 @@ export function tradeIn(lines: readonly CommissionLineReply[]) {
   };
 }
 
+type Trade = { netSales: number; collected: number };
+
+/** What a plan that closes with a month has come to. */
+function planLineOf(
+  customer: Customer,
+  lastMonth: number,
+  { netSales, collected }: Trade,
+  isSupervised: boolean,
+): CommissionLineReply {
+  const isReached = netSales >= TARGET;
+  const rate = isSupervised ? RATES.supervisor : isReached ? RATES.reached : RATES.below;
+  const commission = Math.round(collected * rate);
+  const hasNextTier = !isSupervised && !isReached;
+  return {
+    ...SCHEME,
+    customerPurchasePlanId: `plan-${customer.shopNetworkId}-${lastMonth}`,
+    customerName: customer.shopName,
+    planName: 'برنامه خرید سه‌ماهه',
+    fromDateStr: jalaliInputOf(firstDayOf(firstMonthOf(lastMonth))),
+    toDateStr: jalaliInputOf(lastDayOf(lastMonth)),
+    kind: isSupervised ? LINE_KIND.supervisor : LINE_KIND.salesperson,
+    kindTitle: isSupervised ? 'سرپرست فروش' : 'فروشنده',
+    variables: {
+      NetSales: netSales,
+      Collected: collected,
+      Achievement: netSales / TARGET,
+      CommissionRate: rate,
+    },
+    steps: [
+      {
+        expression: 'Collected * CommissionRate',
+        expressionFa: 'وصول‌شده × نرخ پورسانت',
+        result: commission,
+      },
+    ],
+    commission,
+    error: null,
+    nextTierAchievementStr: hasNextTier ? '۱۰۰٪' : null,
+    amountToNextTierStr: hasNextTier ? formatMoney(TARGET - netSales) : null,
+  };
+}
+
+/** A closed plan. Of the latest the sales manager has approved every second one, and adjusted the first. */
+function resultOf(line: CommissionLineReply, place: number, month: number): Result {
+  const commission = line.commission ?? 0;
+  const adjustments = place === 0 ? [{ ...ADJUSTMENT, amount: -partOf(commission, ADJUSTED) }] : [];
+  const adjustmentTotal = sum(adjustments, ({ amount }) => amount);
+  const isApproved = month < thisMonth() - 1 || place % 2 === 0;
+  return {
+    ...line,
+    nextTierAchievementStr: null,
+    amountToNextTierStr: null,
+    commissionResultId: `result-of-${line.customerPurchasePlanId}-${line.kind}`,
+    resultState: isApproved ? APPROVED_RESULT : 1,
+    resultStateTitle: isApproved ? 'تأییدشده' : 'در انتظار تأیید',
+    adjustments,
+    commission,
+    adjustmentTotal,
+    payable: commission + adjustmentTotal,
+  };
+}
+
 export function createCommissions({ use, state }: ServiceContext) {
   const { orders } = use(createBooks);
 
   /** What was sold to some customers in these months, without tax, and what they have paid of it. */
-  function tradeOf(customers: readonly Customer[], firstMonth: number, lastMonth: number) {
+  function tradeOf(customers: readonly Customer[], firstMonth: number, lastMonth: number): Trade {
     const [start, end] = [firstDayOf(firstMonth), firstDayOf(lastMonth + 1)];
     const sold = customers
       .flatMap(orders.ofCustomer)
       .filter((order) => isSold(order) && soldOn(order) >= start && soldOn(order) < end)
       .map(earningsOf);
     return { netSales: sum(sold, ({ net }) => net), collected: sum(sold, ({ collected }) => collected) };
-  }
-
-  /** The plan of a customer that closes with a month; none when nothing was sold. */
-  function lineOf(customer: Customer, lastMonth: number, isSupervised: boolean): CommissionLineReply[] {
-    const firstMonth = lastMonth - PLAN_MONTHS + 1;
-    const { netSales, collected } = tradeOf([customer], firstMonth, lastMonth);
-    if (!netSales) return [];
-    const isReached = netSales >= TARGET;
-    const rate = isSupervised ? RATES.supervisor : isReached ? RATES.reached : RATES.below;
-    const commission = Math.round(collected * rate);
-    const hasNextTier = !isSupervised && !isReached;
-    return [
-      {
-        ...SCHEME,
-        customerPurchasePlanId: `plan-${customer.shopNetworkId}-${lastMonth}`,
-        customerName: customer.shopName,
-        planName: 'برنامه خرید سه‌ماهه',
-        fromDateStr: jalaliInputOf(firstDayOf(firstMonth)),
-        toDateStr: jalaliInputOf(lastDayOf(lastMonth)),
-        kind: isSupervised ? LINE_KIND.supervisor : LINE_KIND.salesperson,
-        kindTitle: isSupervised ? 'سرپرست فروش' : 'فروشنده',
-        variables: {
-          NetSales: netSales,
-          Collected: collected,
-          Achievement: netSales / TARGET,
-          CommissionRate: rate,
-        },
-        steps: [
-          {
-            expression: 'Collected * CommissionRate',
-            expressionFa: 'وصول‌شده × نرخ پورسانت',
-            result: commission,
-          },
-        ],
-        commission,
-        error: null,
-        nextTierAchievementStr: hasNextTier ? '۱۰۰٪' : null,
-        amountToNextTierStr: hasNextTier ? formatMoney(TARGET - netSales) : null,
-      },
-    ];
   }
 
   const isTrainee = ({ shopId }: Business, salesperson: string) =>
@@ -125,7 +148,8 @@ export function createCommissions({ use, state }: ServiceContext) {
         const isSupervised = salespersonOf(customer) !== salesperson;
         const lastMonth = lastMonthOf(customer);
         if (lastMonth === null || (isSupervised && !isTrainee(business, salespersonOf(customer)))) return [];
-        return lineOf(customer, lastMonth, isSupervised);
+        const trade = tradeOf([customer], firstMonthOf(lastMonth), lastMonth);
+        return trade.netSales ? planLineOf(customer, lastMonth, trade, isSupervised) : [];
       })
       .sort((a, b) => (b.commission ?? 0) - (a.commission ?? 0));
   }
@@ -139,30 +163,13 @@ export function createCommissions({ use, state }: ServiceContext) {
         return month;
       }),
 
-    /** The plans that closed with a month. Of the latest the sales manager has approved every second one. */
+    /** The plans that closed with a month. */
     resultsOf(business: Business, salesperson: string, month: number): Result[] {
       if (month >= thisMonth()) return [];
       const lines = linesOf(business, salesperson, (customer) =>
         closesWith(customer, month) ? month : null,
       );
-      return lines.map((line, place) => {
-        const commission = line.commission ?? 0;
-        const adjustments = place === 0 ? [{ ...ADJUSTMENT, amount: -partOf(commission, ADJUSTED) }] : [];
-        const adjustmentTotal = sum(adjustments, ({ amount }) => amount);
-        const isApproved = month < thisMonth() - 1 || place % 2 === 0;
-        return {
-          ...line,
-          nextTierAchievementStr: null,
-          amountToNextTierStr: null,
-          commissionResultId: `result-of-${line.customerPurchasePlanId}-${line.kind}`,
-          resultState: isApproved ? APPROVED_RESULT : 1,
-          resultStateTitle: isApproved ? 'تأییدشده' : 'در انتظار تأیید',
-          adjustments,
-          commission,
-          adjustmentTotal,
-          payable: commission + adjustmentTotal,
-        };
-      });
+      return lines.map((line, place) => resultOf(line, place, month));
     },
     lastResultsOf: (business: Business, salesperson: string) =>
       made.resultsOf(business, salesperson, thisMonth() - 1),

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import type { Context } from 'hono';
 import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
 import { parseServerDate, toServerDate } from '../../src/design/format/dates';
 import type { CreditLine, UpdateCreditBody } from '../../src/features/customers/credit/records';
@@ -17,7 +16,7 @@ import { createBooks } from '../books';
 import type { Customer } from '../books/customers';
 import type { Area } from '../context';
 import { no, ok, refusal } from '../replies';
-import { readBody, type ServiceEnv, textOf } from '../requests';
+import { type Asked, readBody, textOf } from '../requests';
 
 /** What a body says of a credit; throws when it makes none. */
 function contentOf(body: Partial<UpdateCreditBody>): Partial<CreditLine> {
@@ -41,14 +40,14 @@ export const creditsArea: Area = ({ area, use }) => {
   const { orders, credits } = use(createBooks);
   const fin = area('fin');
 
-  const customersOf = (c: Context<ServiceEnv>) => orders.customersOf(businessOf(c));
-  const customerOf = (c: Context<ServiceEnv>, ownerNetworkId: unknown): Customer => {
+  const customersOf = (c: Asked) => orders.customersOf(businessOf(c));
+  const customerOf = (c: Asked, ownerNetworkId: unknown): Customer => {
     const customer = customersOf(c).find(({ shopNetworkId }) => shopNetworkId === ownerNetworkId);
     if (!customer) throw refusal(404);
     return customer;
   };
   /** A credit of the seller's, with the list that it stands in. */
-  const lineOf = (c: Context<ServiceEnv>, creditId: unknown) => {
+  const lineOf = (c: Asked, creditId: unknown) => {
     for (const customer of customersOf(c)) {
       const lines = credits.linesOf(customer);
       const line = lines.find((one) => one.creditId === creditId);
@@ -57,7 +56,7 @@ export const creditsArea: Area = ({ area, use }) => {
     throw refusal(404);
   };
   /** Whoever may not add credit sees and changes none. */
-  const requireRoles = (c: Context<ServiceEnv>, ...roles: string[]) => {
+  const requireRoles = (c: Asked, ...roles: string[]) => {
     for (const role of [CREDIT_ROLES.addCredit, ...roles]) requireRole(c, role);
   };
 

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import type { Context } from 'hono';
 import { isValidMobile, normalizeMobile } from '../../src/core/text/digits';
 import { BASIC_FIELDS, type FieldSpec, MOBILE, NATIONAL_CODE } from '../../src/features/hr/personnel/fields';
 import type { DetailAccount, SubRecord } from '../../src/features/hr/personnel/records';
@@ -12,7 +11,7 @@ import type { Area } from '../context';
 import { listPageOf } from '../listPages';
 import { PROVINCES } from '../public/routes';
 import { no, ok, refusal } from '../replies';
-import { readBody, type ServiceEnv, textOf } from '../requests';
+import { type Asked, readBody, textOf } from '../requests';
 import { DOMAINS, FLAT_LISTS, nameOf, OFFICES } from './choices';
 import { createStaff, named, type Person } from './staff';
 
@@ -36,8 +35,8 @@ export const hrArea: Area = (context) => {
   const { area, use, state } = context;
   const hr = area('hr');
   const staffOf = use(createStaff);
-  const staff = (c: Context<ServiceEnv>) => staffOf(businessOf(c));
-  const personIn = (c: Context<ServiceEnv>, id: unknown): Person => {
+  const staff = (c: Asked) => staffOf(businessOf(c));
+  const personIn = (c: Asked, id: unknown): Person => {
     const person = staff(c).people.find(({ employeeId }) => employeeId === id);
     if (!person) throw refusal(404);
     return person;
@@ -57,7 +56,7 @@ export const hrArea: Area = (context) => {
   hr.post('employee/getOne', async (c) => ok(named(personIn(c, (await readBody(c)).id))));
 
   /** A code belongs to one employee, and a number signs in one user. */
-  function refuseTaken(c: Context<ServiceEnv>, body: Record<string, unknown>, own?: Person) {
+  function refuseTaken(c: Asked, body: Record<string, unknown>, own?: Person) {
     for (const [field, label] of [
       [NATIONAL_CODE, 'کدملی'],
       ['personnelNumber', 'شماره پرسنلی'],
@@ -96,7 +95,7 @@ export const hrArea: Area = (context) => {
 
   for (const kind of SUB_RECORD_KINDS) {
     const { endpoint, idField, fields } = kind;
-    const rowsOf = (c: Context<ServiceEnv>, employeeId: unknown) =>
+    const rowsOf = (c: Asked, employeeId: unknown) =>
       staff(c).rowsOf(endpoint, personIn(c, employeeId).employeeId);
     const placeIn = (rows: SubRecord[], id: unknown) => {
       const place = rows.findIndex((row) => rowIdOf(kind, row) === id);

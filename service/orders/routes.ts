@@ -1,4 +1,3 @@
-import type { Context } from 'hono';
 import { REQUEST_KIND } from '../../src/features/orders/list/request';
 import { attributionOf, creditOf, type OrderListInput, orderListOf } from '../../src/fixtures/orders';
 import { personNameOf, placesOf } from '../accounts';
@@ -7,7 +6,7 @@ import { salespersonOf } from '../books/customers';
 import { isDraft, isRoadState, nextState, type Order } from '../books/order';
 import type { Area } from '../context';
 import { ok, refusal } from '../replies';
-import { readBody, requireSession, type ServiceEnv } from '../requests';
+import { type Asked, readBody, requireSession } from '../requests';
 import { invoiceNoOf } from './rows';
 import { listedItemsOf, listedOrderOf } from './tracking';
 
@@ -21,7 +20,7 @@ export const ordersArea: Area = ({ state, area, use, control }) => {
   const sal = area('sal');
 
   /** The buyer's screens ask for theirs under the same paths. */
-  const soldOf = (c: Context<ServiceEnv>) => orders.findSold(c.req.param('id'), requireSession(c).business);
+  const soldOf = (c: Asked) => orders.findSold(c.req.param('id'), requireSession(c).business);
   const sellerOf = ({ store }: Order) =>
     placesOf(state.accounts).find(({ business }) => business.shopId === store.sellerShopId);
 

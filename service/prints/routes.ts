@@ -1,16 +1,14 @@
 /** The documents that the app has printed. Each is made when it is asked for, and stands under an address of its own. */
 import { randomUUID } from 'node:crypto';
-import type { Context } from 'hono';
 import { businessOf } from '../access';
 import type { Business } from '../accounts';
 import { createBooks } from '../books';
 import type { Area } from '../context';
 import { invoiceNoOf } from '../orders/rows';
 import { no, ok, refusal } from '../replies';
-import { readBody, requireSession, type ServiceEnv } from '../requests';
-import { createMembers, requireWarehouseWork, warehousesOf } from '../warehouse/access';
-import { createDocuments } from '../warehouse/documents';
+import { type Asked, readBody } from '../requests';
 import { createLocations } from '../warehouse/locations';
+import { documentsOf, ownWarehousesOf } from '../warehouse/ownRequisitions';
 import type { Requisition } from '../warehouse/requisition';
 import { invoiceOf, proformaOf, returnReceiptOf } from './invoices';
 import { type Document, pageOf } from './page';
@@ -31,21 +29,18 @@ const sizeOf = (reportName: string, pageSize: unknown) =>
 
 export const printsArea: Area = ({ state: { accounts }, area, app, use }) => {
   const { orders } = use(createBooks);
-  const documentsOf = use(createDocuments);
-  const membersOf = use(createMembers);
   const locations = use(createLocations);
   const pages = new Map<string, { business: Business; page: ReturnType<typeof pageOf> }>();
 
   /** Those that the user's warehouses send or receive. */
-  function requisitionsOf(c: Context<ServiceEnv>): Requisition[] {
-    const business = requireWarehouseWork(c);
-    const own = warehousesOf(membersOf, business, requireSession(c).account);
-    return [...documentsOf(business).requisitions.values()].filter(({ from, to }) =>
+  function requisitionsOf(c: Asked): Requisition[] {
+    const own = ownWarehousesOf(c);
+    return [...documentsOf(c).requisitions.values()].filter(({ from, to }) =>
       [from, to].some((id) => id && own.has(id)),
     );
   }
 
-  function made(c: Context<ServiceEnv>, reportName: string, params: Partial<Params>): Document[] {
+  function made(c: Asked, reportName: string, params: Partial<Params>): Document[] {
     const business = businessOf(c);
     const options = { accounts, withVat: true, isOfficial: !params.pageSize?.endsWith('u') };
     const [isInvoice, kind, withoutVat] = INVOICE.exec(reportName) ?? [];

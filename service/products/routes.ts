@@ -1,4 +1,3 @@
-import type { Context } from 'hono';
 import { PRICING_RULE } from '../../src/features/products/pricing/rules';
 import { type PricingPatch, SHOW_PRICE_DOMAIN } from '../../src/features/products/records';
 import { SHOW_PRICE_OPTIONS } from '../../src/fixtures/products';
@@ -7,7 +6,7 @@ import { personNameOf } from '../accounts';
 import { createBooks } from '../books';
 import type { Area } from '../context';
 import { no, ok, refusal } from '../replies';
-import { readBody, requireSession, type ServiceEnv } from '../requests';
+import { type Asked, readBody, requireSession } from '../requests';
 import { createLocations } from '../warehouse/locations';
 import { type ProductsRequest, priceLogOf, productPageOf, salesOf, warehousesOf } from './rows';
 
@@ -19,8 +18,7 @@ export const productsArea: Area = ({ area, use }) => {
   const { goods, orders } = books;
   const locations = use(createLocations);
   const inv = area('inv');
-  const find = (c: Context<ServiceEnv>, id: unknown) =>
-    goods.offeredBy(businessOf(c)).find(({ itemId }) => itemId === id);
+  const find = (c: Asked, id: unknown) => goods.offeredBy(businessOf(c)).find(({ itemId }) => itemId === id);
 
   inv.post('omsbi/prc', async (c) =>
     ok(productPageOf(books, goods.offeredBy(businessOf(c)), await readBody<ProductsRequest>(c))),

@@ -4,7 +4,7 @@ import { fetchAllLines, fetchBasketHeader, fetchBaskets } from '@/features/buyin
 import { itemWrites } from '@/features/buying/baskets/itemWrites';
 import { contentsOf } from '@/features/buying/baskets/rules';
 import { basketWrites } from '@/features/buying/baskets/writes';
-import { addToCampaignBasket } from '@/features/buying/electronicCatalog/campaignAddition';
+import { addToCampaignBasket } from '@/features/buying/catalog/addToBasket/campaignAddition';
 import { fetchFavoriteIds } from '@/features/buying/items/api';
 import { toggleFavorite } from '@/features/buying/items/favorites';
 import { fetchOrderState } from '@/features/orders/api';

@@ -1,5 +1,4 @@
 import { fetchBasketHeader, fetchBaskets } from '@/features/buying/baskets/api';
-import { fetchBasketCampaign } from '@/features/buying/campaigns/api';
 import { buyWithCampaign, campaignWrites } from '@/features/buying/campaigns/writes';
 import { noticeLinesOf } from '@/features/buying/tracking/actions';
 import { fetchAllBuyerTracking } from '@/features/buying/tracking/api';
@@ -12,6 +11,7 @@ import { createPaymentHeader } from '@/features/sales/payment/api';
 import { fetchLegacyPayments } from '@/features/sales/proforma/api';
 import { proformaWrites } from '@/features/sales/proforma/writes';
 import { CAMPAIGN, STORE } from '@/fixtures/buying';
+import { fetchBasketCampaign } from '../../src/features/orders/campaigns/api';
 import { BUYER, SELLER, shopIdOf } from '../accounts';
 import { RESTRICTED_CAMPAIGN } from '../books/order';
 import { seededOrderId } from '../books/seed';

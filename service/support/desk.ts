@@ -7,6 +7,7 @@ import type {
   TicketAttachment,
   TicketChange,
   TicketConversation,
+  TicketMessage,
 } from '../../src/features/support/records';
 import {
   SUPPORT_APPROVAL_ID,
@@ -36,39 +37,65 @@ const FIELDS = {
   approval: ['ApprovalStateId', 'وضعیت تأیید'],
 } as const;
 
+function note(held: Held, field: keyof typeof FIELDS, from: string, to: string, by: Actor, reason = '') {
+  const [fieldName, fieldLabel] = FIELDS[field];
+  held.history.push({
+    changeLogId: randomUUID(),
+    fieldName,
+    fieldLabel,
+    oldValue: null,
+    oldValueDisplay: from || null,
+    newValue: null,
+    newValueDisplay: to,
+    reason: reason || null,
+    insertUserName: nameOf(by),
+    insertDate: new Date().toISOString(),
+  });
+}
+
+export function setStatus(held: Held, statusId: string, by: Actor, reason?: string) {
+  const next = inStatus(statusId);
+  note(held, 'status', held.ticket.statusTitle ?? '', next.statusTitle, by, reason);
+  Object.assign(held.ticket, next);
+}
+
+export function setCategory({ ticket }: Held, categoryId: string) {
+  const system = SYSTEMS.find(({ systemId }) => systemId === ticket.systemId);
+  const category = findCategory(system?.categories ?? [], categoryId);
+  if (category) Object.assign(ticket, { categoryId, categoryTitle: category.title });
+}
+
+function newTicket(ticket: Omit<SupportTicket, 'ticketId'>): Held {
+  const ticketId = randomUUID();
+  const { ticketNo } = ticket;
+  return {
+    ticket: { ...ticket, ticketId },
+    conversation: { ticketId, ticketNo, ticketAttachments: [], messages: [] },
+    history: [],
+  };
+}
+
+const messageFrom = (
+  by: Actor,
+  at: Date,
+  said: Pick<TicketMessage, 'body' | 'bodyDocument'>,
+): TicketMessage => ({
+  ticketMessageId: randomUUID(),
+  ...REPLY_TYPE,
+  ...said,
+  authorUserId: by === 'desk' ? null : by.userId,
+  authorName: nameOf(by),
+  isFromSupport: by === 'desk',
+  isCustomerVisible: true,
+  insertDate: at.toISOString(),
+  attachments: [],
+});
+
 /** What is at the support desk. */
 export function createSupportDesk({ state }: ServiceContext) {
   const files = new Map<string, StoredFile>();
   let lastNumber = FIRST_NUMBER;
   const newNumber = () => `TK-${lastNumber++}`;
-
-  function note(held: Held, field: keyof typeof FIELDS, from: string, to: string, by: Actor, reason = '') {
-    const [fieldName, fieldLabel] = FIELDS[field];
-    held.history.push({
-      changeLogId: randomUUID(),
-      fieldName,
-      fieldLabel,
-      oldValue: null,
-      oldValueDisplay: from || null,
-      newValue: null,
-      newValueDisplay: to,
-      reason: reason || null,
-      insertUserName: nameOf(by),
-      insertDate: new Date().toISOString(),
-    });
-  }
-
-  function setStatus(held: Held, statusId: string, by: Actor, reason?: string) {
-    const next = inStatus(statusId);
-    note(held, 'status', held.ticket.statusTitle ?? '', next.statusTitle, by, reason);
-    Object.assign(held.ticket, next);
-  }
-
-  function setCategory({ ticket }: Held, categoryId: string) {
-    const system = SYSTEMS.find(({ systemId }) => systemId === ticket.systemId);
-    const category = findCategory(system?.categories ?? [], categoryId);
-    if (category) Object.assign(ticket, { categoryId, categoryTitle: category.title });
-  }
 
   function setApproval(held: Held, approvalStateId: string, by: Actor, reason?: string) {
     const { ticket } = held;
@@ -81,50 +108,42 @@ export function createSupportDesk({ state }: ServiceContext) {
     held.conversation.ticketNo = ticket.ticketNo;
   }
 
-  async function keepFile(file: File, ticketMessageId: string | null = null): Promise<TicketAttachment> {
+  function keepFile(
+    { name, type, bytes }: StoredFile & { name: string },
+    insertDate: string,
+    ticketMessageId: string | null = null,
+  ): TicketAttachment {
     const ticketAttachmentId = randomUUID();
-    files.set(ticketAttachmentId, { type: file.type, bytes: await file.arrayBuffer() });
+    files.set(ticketAttachmentId, { type, bytes });
     return {
       ticketAttachmentId,
       ticketMessageId,
-      fileName: file.name,
-      contentType: file.type,
-      sizeBytes: file.size,
-      insertDate: new Date().toISOString(),
+      fileName: name,
+      contentType: type,
+      sizeBytes: bytes.byteLength,
+      insertDate,
     };
   }
+  const keepSent = (sent: readonly File[], ticketMessageId?: string) =>
+    Promise.all(
+      sent.map(async (file) => {
+        const { name, type } = file;
+        const bytes = await file.arrayBuffer();
+        return keepFile({ name, type, bytes }, new Date().toISOString(), ticketMessageId);
+      }),
+    );
 
-  async function say(held: Held, body: EditorDocument | null, sent: readonly File[], by: Actor) {
-    const ticketMessageId = randomUUID();
-    held.conversation.messages.push({
-      ticketMessageId,
-      ...REPLY_TYPE,
-      body: '',
-      bodyDocument: body,
-      authorUserId: by === 'desk' ? null : by.userId,
-      authorName: nameOf(by),
-      isFromSupport: by === 'desk',
-      isCustomerVisible: true,
-      insertDate: new Date().toISOString(),
-      attachments: await Promise.all(sent.map((file) => keepFile(file, ticketMessageId))),
-    });
-    return ticketMessageId;
-  }
-
-  function open(ticket: Omit<SupportTicket, 'ticketId'>): Held {
-    const ticketId = randomUUID();
-    const { ticketNo } = ticket;
-    return {
-      ticket: { ...ticket, ticketId },
-      conversation: { ticketId, ticketNo, ticketAttachments: [], messages: [] },
-      history: [],
-    };
+  async function say(held: Held, bodyDocument: EditorDocument | null, sent: readonly File[], by: Actor) {
+    const message = messageFrom(by, new Date(), { body: '', bodyDocument });
+    message.attachments = await keepSent(sent, message.ticketMessageId);
+    held.conversation.messages.push(message);
+    return message.ticketMessageId;
   }
 
   function seeded({ system, category, at, by, ...seed }: SeededTicket): Held {
     const insertDate = at.toISOString();
     const isDraft = seed.approvalStateId === SUPPORT_APPROVAL_ID.draft;
-    const held = open({
+    const held = newTicket({
       ticketNo: isDraft ? null : newNumber(),
       requesterUserId: by.userId,
       systemId: system.systemId,
@@ -150,31 +169,13 @@ export function createSupportDesk({ state }: ServiceContext) {
       );
     }
     for (const change of held.history) change.insertDate = insertDate;
-    if (!seed.answer) return held;
-
-    const picture = new TextEncoder().encode(placeholderPicture(held.ticket.ticketId));
-    const ticketAttachmentId = randomUUID();
-    files.set(ticketAttachmentId, { type: 'image/svg+xml', bytes: picture.buffer as ArrayBuffer });
-    held.conversation.ticketAttachments.push({
-      ticketAttachmentId,
-      ticketMessageId: null,
-      fileName: 'screen.svg',
-      contentType: 'image/svg+xml',
-      sizeBytes: picture.length,
-      insertDate,
-    });
-    held.conversation.messages.push({
-      ticketMessageId: randomUUID(),
-      ...REPLY_TYPE,
-      body: seed.answer,
-      bodyDocument: null,
-      authorUserId: null,
-      authorName: AGENT,
-      isFromSupport: true,
-      isCustomerVisible: true,
-      insertDate,
-      attachments: [],
-    });
+    if (seed.answer) {
+      const { conversation, ticket } = held;
+      const bytes = new TextEncoder().encode(placeholderPicture(ticket.ticketId)).buffer as ArrayBuffer;
+      const picture = { name: 'screen.svg', type: 'image/svg+xml', bytes };
+      conversation.ticketAttachments.push(keepFile(picture, insertDate));
+      conversation.messages.push(messageFrom('desk', at, { body: seed.answer, bodyDocument: null }));
+    }
     return held;
   }
 
@@ -188,14 +189,12 @@ export function createSupportDesk({ state }: ServiceContext) {
   return {
     ticketsOf,
     fileOf: (attachmentId: string) => files.get(attachmentId),
-    setStatus,
-    setCategory,
     setApproval,
     say,
     create(business: Business, by: Account, isApproved: boolean, body: Partial<CreateTicketBody>): Held {
       const system = SYSTEMS.find(({ systemId }) => systemId === body.systemId);
       const category = findCategory(system?.categories ?? [], body.categoryId ?? '');
-      const held = open({
+      const held = newTicket({
         ticketNo: newNumber(),
         requesterUserId: by.userId,
         systemId: system?.systemId ?? '',
@@ -215,7 +214,7 @@ export function createSupportDesk({ state }: ServiceContext) {
       return held;
     },
     async attach({ conversation }: Held, sent: readonly File[]) {
-      conversation.ticketAttachments.push(...(await Promise.all(sent.map((file) => keepFile(file)))));
+      conversation.ticketAttachments.push(...(await keepSent(sent)));
     },
   };
 }

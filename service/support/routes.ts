@@ -1,4 +1,3 @@
-import type { Context } from 'hono';
 import { documentFromText } from '../../src/features/support/editorDocument';
 import type { CreateTicketBody } from '../../src/features/support/newTicket/form';
 import type { SupportScope } from '../../src/features/support/records';
@@ -20,8 +19,8 @@ import type { Business } from '../accounts';
 import type { Area } from '../context';
 import { listPageOf } from '../listPages';
 import { no, ok, refusal } from '../replies';
-import { readBody, requireSession, type ServiceEnv, textOf } from '../requests';
-import { createSupportDesk, type Held } from './desk';
+import { type Asked, readBody, requireSession, textOf } from '../requests';
+import { createSupportDesk, type Held, setCategory, setStatus } from './desk';
 import { SYSTEMS } from './seed';
 
 const { waitingForCustomer, replied, cancelled } = SUPPORT_STATUS_ID;
@@ -38,7 +37,7 @@ const scopeOf = ({ isTrainee, isAccountant }: Business): SupportScope => {
   };
 };
 
-async function formOf(c: Context<ServiceEnv>) {
+async function formOf(c: Asked) {
   const form = await c.req.formData().catch(() => {
     throw refusal(400);
   });
@@ -60,37 +59,148 @@ function closedRange(request: Partial<ListRequest>): ListRequest {
   return { ...request, filterModel: { ...others, insertDate: range } };
 }
 
-/**
- * The support desk, for the people of a business.
- *
- * Plays the desk: POST /control/support { ticketNo, text?, statusId?, categoryId? } answers a ticket and moves
- * it.
- */
-export const supportArea: Area = ({ state, area, use, control }) => {
-  const desk = use(createSupportDesk);
+const deskOf = (c: Asked) => c.get('service').use(createSupportDesk);
+
+function visible(c: Asked): Held[] {
+  const { business, account } = requireSession(c);
+  const seesAll = scopeOf(business).canApprove;
+  return deskOf(c)
+    .ticketsOf(business)
+    .filter(({ ticket }) => seesAll || ticket.requesterUserId === account.userId);
+}
+
+function heldOf(c: Asked): Held {
+  const held = visible(c).find(({ ticket }) => ticket.ticketId === c.req.param('id'));
+  if (!held) throw refusal(404);
+  return held;
+}
+
+/** The ticket, if the user may do that with it. */
+function allowed(c: Asked, action: TicketAction): Held {
+  const held = heldOf(c);
+  if (!actionsOf(held.ticket, scopeOf(businessOf(c))).includes(action)) {
+    throw no('این کار در وضعیت فعلی درخواست ممکن نیست.');
+  }
+  return held;
+}
+
+// Tickets
+
+async function listTickets(c: Asked) {
+  const rows = visible(c).map(({ ticket }) => ticketRowOf(ticket));
+  const request = closedRange(await readBody<ListRequest>(c));
+  const { list, totalRecords } = listPageOf(rows, request, (row, column) =>
+    column === 'insertDate' ? inTehran(row.insertDate) : row[column as keyof typeof row],
+  );
+  return ok({ list, totalCount: totalRecords });
+}
+
+async function openTicket(c: Asked) {
+  const body = await readBody<CreateTicketBody>(c);
+  const { business, account } = requireSession(c);
+  if (!SYSTEMS.some(({ systemId }) => systemId === body.systemId)) throw no('سیستم پیدا نشد.');
+  if (!textOf(body.title)) throw no('عنوان الزامی است.');
+  const { ticket } = deskOf(c).create(business, account, scopeOf(business).canApprove, body);
+  const { ticketId, ticketNo, approvalStateId } = ticket;
+  return ok({ ticketId, ticketNo, ...inApproval(approvalStateId), approvalBypassReason: '' });
+}
+
+function deleteDraft(c: Asked) {
+  const tickets = deskOf(c).ticketsOf(businessOf(c));
+  tickets.splice(tickets.indexOf(allowed(c, 'deleteDraft')), 1);
+  return ok();
+}
+
+async function changeStatus(c: Asked) {
+  const { statusId = '', note } = await readBody<{ statusId: string; note: string }>(c);
+  const { business, account } = requireSession(c);
+  const targets = customerStatusTargets(heldOf(c).ticket, scopeOf(business).kind);
+  // A ticket can be called off before its turn too.
+  const held = allowed(c, statusId === cancelled && !targets.length ? 'cancel' : 'status');
+  if (statusId !== cancelled && !targets.includes(statusId)) throw no('این وضعیت مجاز نیست.');
+  if (statusNeedsNote(statusId) && !textOf(note)) throw no('علت الزامی است.');
+  setStatus(held, statusId, account, textOf(note));
+  return ok();
+}
+
+// Approval
+
+function approve(c: Asked) {
+  deskOf(c).setApproval(allowed(c, 'approve'), SUPPORT_APPROVAL_ID.approved, requireSession(c).account);
+  return ok();
+}
+
+async function reject(c: Asked) {
+  const reason = textOf((await readBody(c)).reason);
+  const problem = rejectReasonProblem(reason);
+  if (problem) throw no(problem);
+  const { account } = requireSession(c);
+  deskOf(c).setApproval(allowed(c, 'reject'), SUPPORT_APPROVAL_ID.rejected, account, reason);
+  return ok();
+}
+
+function submit(c: Asked) {
+  const { business, account } = requireSession(c);
+  const { approved, pendingApproval } = SUPPORT_APPROVAL_ID;
+  const state = scopeOf(business).canApprove ? approved : pendingApproval;
+  deskOf(c).setApproval(allowed(c, 'submit'), state, account);
+  return ok();
+}
+
+// Messages
+
+function showAttachment(c: Asked) {
+  const id = c.req.param('attachmentId') ?? '';
+  const isOwn = visible(c).some(({ conversation: { ticketAttachments, messages } }) =>
+    [ticketAttachments, ...messages.map(({ attachments }) => attachments ?? [])]
+      .flat()
+      .some(({ ticketAttachmentId }) => ticketAttachmentId === id),
+  );
+  const file = isOwn ? deskOf(c).fileOf(id) : undefined;
+  if (!file) throw refusal(404);
+  return c.body(file.bytes, 200, { 'content-type': file.type });
+}
+
+async function attach(c: Asked) {
+  await deskOf(c).attach(heldOf(c), (await formOf(c)).files);
+  return ok([]);
+}
+
+async function reply(c: Asked) {
+  const held = heldOf(c);
+  const { files, body } = await formOf(c);
+  if (!canReply(held.ticket)) throw no('این درخواست پاسخ نمی‌پذیرد.');
+  if (!body && !files.length) throw no('پاسخ خالی است.');
+  const { account } = requireSession(c);
+  const ticketMessageId = await deskOf(c).say(held, body ? JSON.parse(body) : null, files, account);
+  if (held.ticket.statusId === waitingForCustomer) setStatus(held, replied, account);
+  return ok({ ticketMessageId });
+}
+
+/** Plays the desk: POST /control/support { ticketNo, text?, statusId?, categoryId? } answers a ticket and moves it. */
+async function playDesk(c: Asked) {
+  const { ticketNo, text, statusId, categoryId } = await readBody<{
+    ticketNo: string;
+    text: string;
+    statusId: string;
+    categoryId: string;
+  }>(c);
+  const desk = deskOf(c);
+  const held = c
+    .get('service')
+    .state.accounts.flatMap(({ businesses }) => businesses.flatMap(desk.ticketsOf))
+    .find(({ ticket }) => ticket.ticketNo === ticketNo);
+  if (!held) throw refusal(404);
+  if (text) await desk.say(held, documentFromText(text), [], 'desk');
+  if (statusId) setStatus(held, statusId, 'desk');
+  if (categoryId) setCategory(held, categoryId);
+  return ok();
+}
+
+/** The support desk, for the people of a business. */
+export const supportArea: Area = ({ area, control }) => {
   const routes = area('support');
   routes.use('*', menuGuard(MENU_PATHS.supportTickets));
-
-  const visible = (c: Context<ServiceEnv>): Held[] => {
-    const { business, account } = requireSession(c);
-    const seesAll = scopeOf(business).canApprove;
-    return desk
-      .ticketsOf(business)
-      .filter(({ ticket }) => seesAll || ticket.requesterUserId === account.userId);
-  };
-  const heldOf = (c: Context<ServiceEnv>): Held => {
-    const held = visible(c).find(({ ticket }) => ticket.ticketId === c.req.param('id'));
-    if (!held) throw refusal(404);
-    return held;
-  };
-  /** The ticket, if the user may do that with it. */
-  const allowed = (c: Context<ServiceEnv>, action: TicketAction): Held => {
-    const held = heldOf(c);
-    if (!actionsOf(held.ticket, scopeOf(businessOf(c))).includes(action)) {
-      throw no('این کار در وضعیت فعلی درخواست ممکن نیست.');
-    }
-    return held;
-  };
 
   routes.get('scope/me', (c) => ok(scopeOf(businessOf(c))));
   routes.get('scope/systems', () => ok(SYSTEMS.map(({ categories: _, ...system }) => system)));
@@ -101,105 +211,21 @@ export const supportArea: Area = ({ state, area, use, control }) => {
     ok(SUPPORT_CONSTANTS[c.req.query('domain') as keyof typeof SUPPORT_CONSTANTS] ?? []),
   );
 
-  routes.post('ticket/list', async (c) => {
-    const rows = visible(c).map(({ ticket }) => ticketRowOf(ticket));
-    const request = closedRange(await readBody<ListRequest>(c));
-    const { list, totalRecords } = listPageOf(rows, request, (row, column) =>
-      column === 'insertDate' ? inTehran(row.insertDate) : row[column as keyof typeof row],
-    );
-    return ok({ list, totalCount: totalRecords });
-  });
-  routes.post('ticket/', async (c) => {
-    const body = await readBody<CreateTicketBody>(c);
-    const { business, account } = requireSession(c);
-    if (!SYSTEMS.some(({ systemId }) => systemId === body.systemId)) throw no('سیستم پیدا نشد.');
-    if (!textOf(body.title)) throw no('عنوان الزامی است.');
-    const { ticket } = desk.create(business, account, scopeOf(business).canApprove, body);
-    const { ticketId, ticketNo, approvalStateId } = ticket;
-    return ok({ ticketId, ticketNo, ...inApproval(approvalStateId), approvalBypassReason: '' });
-  });
+  routes.post('ticket/list', listTickets);
+  routes.post('ticket/', openTicket);
   routes.get('ticket/:id', (c) => ok(heldOf(c).ticket));
   routes.get('ticket/:id/history', (c) => ok([...heldOf(c).history].reverse()));
-  routes.delete('ticket/:id', (c) => {
-    const tickets = desk.ticketsOf(businessOf(c));
-    tickets.splice(tickets.indexOf(allowed(c, 'deleteDraft')), 1);
-    return ok();
-  });
-  routes.post('ticket/:id/status', async (c) => {
-    const { statusId = '', note } = await readBody<{ statusId: string; note: string }>(c);
-    const { business, account } = requireSession(c);
-    const targets = customerStatusTargets(heldOf(c).ticket, scopeOf(business).kind);
-    // A ticket can be called off before its turn too.
-    const held = allowed(c, statusId === cancelled && !targets.length ? 'cancel' : 'status');
-    if (statusId !== cancelled && !targets.includes(statusId)) throw no('این وضعیت مجاز نیست.');
-    if (statusNeedsNote(statusId) && !textOf(note)) throw no('علت الزامی است.');
-    desk.setStatus(held, statusId, account, textOf(note));
-    return ok();
-  });
+  routes.delete('ticket/:id', deleteDraft);
+  routes.post('ticket/:id/status', changeStatus);
 
-  routes.post('approval/:id/approve', (c) => {
-    desk.setApproval(allowed(c, 'approve'), SUPPORT_APPROVAL_ID.approved, requireSession(c).account);
-    return ok();
-  });
-  routes.post('approval/:id/reject', async (c) => {
-    const reason = textOf((await readBody(c)).reason);
-    const problem = rejectReasonProblem(reason);
-    if (problem) throw no(problem);
-    desk.setApproval(allowed(c, 'reject'), SUPPORT_APPROVAL_ID.rejected, requireSession(c).account, reason);
-    return ok();
-  });
-  routes.post('approval/:id/submit', (c) => {
-    const { business, account } = requireSession(c);
-    const { approved, pendingApproval } = SUPPORT_APPROVAL_ID;
-    desk.setApproval(
-      allowed(c, 'submit'),
-      scopeOf(business).canApprove ? approved : pendingApproval,
-      account,
-    );
-    return ok();
-  });
+  routes.post('approval/:id/approve', approve);
+  routes.post('approval/:id/reject', reject);
+  routes.post('approval/:id/submit', submit);
 
   routes.get('message/:id', (c) => ok(heldOf(c).conversation));
-  routes.get('message/attachment/:attachmentId', (c) => {
-    const id = c.req.param('attachmentId');
-    const isOwn = visible(c).some(({ conversation: { ticketAttachments, messages } }) =>
-      [ticketAttachments, ...messages.map(({ attachments }) => attachments ?? [])]
-        .flat()
-        .some(({ ticketAttachmentId }) => ticketAttachmentId === id),
-    );
-    const file = isOwn ? desk.fileOf(id) : undefined;
-    if (!file) throw refusal(404);
-    return c.body(file.bytes, 200, { 'content-type': file.type });
-  });
-  routes.post('message/:id/attachment', async (c) => {
-    await desk.attach(heldOf(c), (await formOf(c)).files);
-    return ok([]);
-  });
-  routes.post('message/:id/reply', async (c) => {
-    const held = heldOf(c);
-    const { files, body } = await formOf(c);
-    if (!canReply(held.ticket)) throw no('این درخواست پاسخ نمی‌پذیرد.');
-    if (!body && !files.length) throw no('پاسخ خالی است.');
-    const { account } = requireSession(c);
-    const ticketMessageId = await desk.say(held, body ? JSON.parse(body) : null, files, account);
-    if (held.ticket.statusId === waitingForCustomer) desk.setStatus(held, replied, account);
-    return ok({ ticketMessageId });
-  });
+  routes.get('message/attachment/:attachmentId', showAttachment);
+  routes.post('message/:id/attachment', attach);
+  routes.post('message/:id/reply', reply);
 
-  control.post('support', async (c) => {
-    const { ticketNo, text, statusId, categoryId } = await readBody<{
-      ticketNo: string;
-      text: string;
-      statusId: string;
-      categoryId: string;
-    }>(c);
-    const held = state.accounts
-      .flatMap(({ businesses }) => businesses.flatMap(desk.ticketsOf))
-      .find(({ ticket }) => ticket.ticketNo === ticketNo);
-    if (!held) throw refusal(404);
-    if (text) await desk.say(held, documentFromText(text), [], 'desk');
-    if (statusId) desk.setStatus(held, statusId, 'desk');
-    if (categoryId) desk.setCategory(held, categoryId);
-    return ok();
-  });
+  control.post('support', playDesk);
 };

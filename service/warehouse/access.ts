@@ -1,7 +1,6 @@
 /** Who works in which warehouse, and what they find there. */
 
 import { randomUUID } from 'node:crypto';
-import type { Context } from 'hono';
 import { addDays } from '../../src/design/format/jalali';
 import { MENU_PATHS } from '../../src/frame/navigation/menuPaths';
 import { businessOf, requireMenu } from '../access';
@@ -11,7 +10,7 @@ import type { Area, ServiceContext } from '../context';
 import { momentOf } from '../orders/rows';
 import { perBusiness } from '../perBusiness';
 import { no, ok, refusal } from '../replies';
-import { readBody, requireSession, type ServiceEnv } from '../requests';
+import { type Asked, readBody, requireSession } from '../requests';
 import { type Colleague, colleaguesOf } from './people';
 import type { Person } from './requisition';
 
@@ -55,7 +54,7 @@ export function createMembers({ state: { accounts } }: Pick<ServiceContext, 'sta
   });
 }
 
-export const personOf = (c: Context<ServiceEnv>): Person => {
+export const personOf = (c: Asked): Person => {
   const { account } = requireSession(c);
   return { userId: account.userId, name: personNameOf(account) };
 };
@@ -72,7 +71,7 @@ export const warehousesOf = (
   );
 
 /** Refuses those who have no menu of the warehouses at all. */
-export function requireWarehouseWork(c: Context<ServiceEnv>): Business {
+export function requireWarehouseWork(c: Asked): Business {
   const business = businessOf(c);
   if (!menusOf(business).some(({ path }) => path.startsWith('/warehouse/'))) throw refusal(403);
   return business;
@@ -90,11 +89,11 @@ export const memberRoutes: Area = ({ area, use }) => {
   const membersOf = use(createMembers);
   const inv = area('inv');
   const shop = area('shop');
-  const own = (c: Context<ServiceEnv>) => {
+  const own = (c: Asked) => {
     requireMenu(c, MENU_PATHS.warehouseAccess);
     return membersOf(businessOf(c));
   };
-  const find = async (c: Context<ServiceEnv>) => {
+  const find = async (c: Asked) => {
     const { warehouseOwnerUserId, isSupervisor } = await readBody<Member>(c);
     const { members } = own(c);
     const place = members.findIndex((one) => one.warehouseOwnerUserId === warehouseOwnerUserId);

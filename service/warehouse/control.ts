@@ -1,4 +1,5 @@
 import { at } from '../../src/fixtures/values';
+import { firstBusinessOf } from '../accounts';
 import { createBooks } from '../books';
 import { WAREHOUSES } from '../books/warehouses';
 import type { Area } from '../context';
@@ -17,11 +18,11 @@ const ARRIVING: readonly Stage[] = ['temporary', 'permanent'];
 export const warehouseControl: Area = ({ state, use, control }) => {
   const { goods } = use(createBooks);
   const documentsOf = use(createDocuments);
-  type Asked = { mobileNumber: string; stage: Stage; count: number; lines: number; qty: number };
+  type Wish = { mobileNumber: string; stage: Stage; count: number; lines: number; qty: number };
 
   control.post('requisitions', async (c) => {
-    const { mobileNumber, stage = 'collection', count = 1, lines = 2, qty = 1 } = await readBody<Asked>(c);
-    const business = state.accounts.find((account) => account.mobileNumber === mobileNumber)?.businesses[0];
+    const { mobileNumber, stage = 'collection', count = 1, lines = 2, qty = 1 } = await readBody<Wish>(c);
+    const business = firstBusinessOf(state.accounts, mobileNumber);
     if (!business || !(stage in STAGES)) throw refusal(404, 'No such account or stage.');
     const items = goods.offeredBy(business).filter(({ kind }) => kind === 'goods');
     const { add, nextNumber } = documentsOf(business);

@@ -8,10 +8,10 @@ import { searchFormOf } from '../books/catalog';
 import { warehouseNameOf } from '../books/warehouses';
 import type { Area } from '../context';
 import { ok } from '../replies';
-import { codeOf, requireSession } from '../requests';
-import { createMembers, warehousesOf } from './access';
+import { type Asked, codeOf } from '../requests';
 import { createDocuments } from './documents';
 import { createLocations } from './locations';
+import { ownWarehousesOf } from './ownRequisitions';
 import type { Requisition, RequisitionLine } from './requisition';
 import { lineRowsOf, receiptRowOf, sellerOfReceipt } from './rows';
 
@@ -22,15 +22,14 @@ const holds = ({ item }: RequisitionLine, text: string) =>
 
 export const receiptRoutes: Area = ({ area, use }) => {
   const documentsOf = use(createDocuments);
-  const membersOf = use(createMembers);
   const locations = use(createLocations);
   const receipts = area('inv').basePath('/requisition/bol');
 
   /** What has arrived at the warehouses of the user, and is in one of these stages. */
-  function arrivedOf(c: Parameters<typeof businessOf>[0], ...stages: Requisition['stage'][]): Requisition[] {
+  function arrivedOf(c: Asked, ...stages: Requisition['stage'][]): Requisition[] {
     requireMenu(c, MENU_PATHS.receiptRegistration);
     const business = businessOf(c);
-    const warehouses = warehousesOf(membersOf, business, requireSession(c).account);
+    const warehouses = ownWarehousesOf(c);
     return [...documentsOf(business).requisitions.values()]
       .filter(({ stage, to }) => stages.includes(stage) && warehouses.has(to ?? ''))
       .sort((a, b) => Number(b.insertDate) - Number(a.insertDate));

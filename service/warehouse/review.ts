@@ -1,5 +1,4 @@
 /** The review of discrepancies and its follow-up. */
-import type { Context } from 'hono';
 import { toServerDate } from '../../src/design/format/dates';
 import { MENU_PATHS } from '../../src/frame/navigation/menuPaths';
 import { businessOf, requireMenu } from '../access';
@@ -7,7 +6,7 @@ import { warehouseNameOf } from '../books/warehouses';
 import type { Area } from '../context';
 import { momentOf } from '../orders/rows';
 import { no, ok } from '../replies';
-import { readBody, type ServiceEnv, textOf } from '../requests';
+import { type Asked, readBody, textOf } from '../requests';
 import {
   countOf,
   createDiscrepancies,
@@ -132,7 +131,6 @@ const DOMAINS: Readonly<Record<string, object>> = {
 export const reviewRoutes: Area = ({ area, use }) => {
   const discrepancies = use(createDiscrepancies);
   const inv = area('inv');
-  type Asked = Context<ServiceEnv>;
 
   const review = (c: Asked) => {
     requireMenu(c, MENU_PATHS.discrepancy);

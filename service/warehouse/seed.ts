@@ -22,7 +22,8 @@ import { bringIn, depart } from './steps';
 const [{ warehouseId: CENTRAL }, { warehouseId: SHOP }, { warehouseId: ARCADE }] = WAREHOUSES;
 const DAY_MS = 24 * 60 * 60 * 1000;
 const MINUTE_MS = 60 * 1000;
-const LAST_YEAR_DAY = new Date('2025-10-05T09:30:00');
+/** In the fiscal year before this one, whenever the service starts. */
+const DAYS_TO_LAST_YEAR = 447;
 
 /** Orders this often: its goods are collected together. */
 const REGULAR = { detailCode: 1002, days: 25 };
@@ -132,10 +133,10 @@ export function seedDocuments(
   }
 
   // Last year too much was bought.
+  const [boughtOn, returnedOn] = [daysAgo(DAYS_TO_LAST_YEAR), daysAgo(DAYS_TO_LAST_YEAR - 40)];
   for (const item of items.slice(0, 60)) {
     const deal = { warehouseId: CENTRAL, reference: '612', party: first?.nickName ?? '' };
-    const returnedOn = addDays(LAST_YEAR_DAY, 40);
-    goods.move(item, { ...deal, at: LAST_YEAR_DAY, qty: 30, kind: KIND_TITLES.purchaseReceipt });
+    goods.move(item, { ...deal, at: boughtOn, qty: 30, kind: KIND_TITLES.purchaseReceipt });
     goods.move(item, { ...deal, at: returnedOn, qty: -30, kind: KIND_TITLES.returnedPurchase });
   }
 

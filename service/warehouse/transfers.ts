@@ -1,16 +1,16 @@
 /** Transfers between the warehouses of a business. */
-import type { Context } from 'hono';
 import { sum } from '../../src/fixtures/values';
 import { MENU_PATHS } from '../../src/frame/navigation/menuPaths';
 import { businessOf, requireMenu, requireRole } from '../access';
-import { createBooks } from '../books';
+import { booksOf } from '../books';
 import { isWarehouse, WAREHOUSES, warehouseNameOf } from '../books/warehouses';
 import type { Area } from '../context';
 import { changeTextsOf, momentOf } from '../orders/rows';
 import { no, ok, refusal } from '../replies';
-import { readBody, requireSession, type ServiceEnv } from '../requests';
-import { createMembers, personOf, requireWarehouseWork, warehousesOf } from './access';
+import { type Asked, readBody } from '../requests';
+import { personOf } from './access';
 import { createDocuments, type Documents, type Transfer } from './documents';
+import { documentsOf, ownWarehousesOf } from './ownRequisitions';
 import { enterStage, newLine, type Requisition, STAGES } from './requisition';
 import { requisitionNoOf } from './rows';
 
@@ -70,13 +70,119 @@ const historyOf = ({ transfers }: Documents, requisition: Requisition) => {
 
 type Item = { transferBetweenWarehouseId: string; ownerMarketSourceBaseItemId: string; qty: number };
 
-export const transferRoutes: Area = ({ area, use }) => {
-  const { goods, orders } = use(createBooks);
-  const documentsOf = use(createDocuments);
-  const membersOf = use(createMembers);
+function ownDocumentsOf(c: Asked): Documents {
+  requireMenu(c, MENU_PATHS.warehouseTransfer);
+  return c.get('service').use(createDocuments)(businessOf(c));
+}
+
+async function draftOf(c: Asked) {
+  const body = await readBody<Item>(c);
+  const transfer = ownDocumentsOf(c).transfers.find(
+    (one) => one.transferBetweenWarehouseId === body.transferBetweenWarehouseId,
+  );
+  if (!transfer) throw no('این حواله دیگر نیست.');
+  if (transfer.isApproved) throw no('حوالهٔ نهایی‌شده تغییر نمی‌کند.');
+  if (!ownWarehousesOf(c).has(transfer.sender.from ?? '')) throw refusal(403);
+  return { transfer, body, lines: transfer.sender.lines, from: transfer.sender.from ?? '' };
+}
+
+function qtyFrom(qty: unknown): number {
+  if (typeof qty !== 'number' || !Number.isInteger(qty) || qty < 1) {
+    throw no('مقدار معتبری جهت انتقال وارد کنید.');
+  }
+  return qty;
+}
+
+async function listTransfers(c: Asked) {
+  const { transferBetweenWarehousesDto: asked = {} } = await readBody<{
+    transferBetweenWarehousesDto: { isApproved?: boolean | null; transferBetweenWarehouseId?: string };
+  }>(c);
+  const { transferBetweenWarehouseId: id, isApproved } = asked;
+  const found = ownDocumentsOf(c).transfers.filter(
+    (transfer) =>
+      (isApproved ?? transfer.isApproved) === transfer.isApproved &&
+      (!id || transfer.transferBetweenWarehouseId === id),
+  );
+  return ok({ list: found.map(rowOf) });
+}
+
+async function openTransfer(c: Asked) {
+  const { senderWarehouseId: from, receiverWarehouseId: to } = await readBody(c);
+  if (!isWarehouse(from) || !isWarehouse(to) || from === to) throw no('انبار مبدا و مقصد درست نیست.');
+  if (!ownWarehousesOf(c).has(from)) throw no('شما مجوز ثبت درخواست انتقال از این انبار را ندارید.');
+  const { transferBetweenWarehouseId, number } = ownDocumentsOf(c).draft(from, to, personOf(c).name);
+  return ok({ transferBetweenWarehouseId, transferBetweenWarehouseNo: number });
+}
+
+async function removeTransfer(c: Asked) {
+  const { transfer } = await draftOf(c);
+  const { transfers, requisitions } = ownDocumentsOf(c);
+  transfers.splice(transfers.indexOf(transfer), 1);
+  requisitions.delete(transfer.sender.requisitionHeaderId);
+  return ok(true);
+}
+
+async function finalize(c: Asked) {
+  requireRole(c, FINALIZE_ROLE);
+  const { transfer, lines } = await draftOf(c);
+  if (!lines.length) throw no('برای نهایی‌کردن ابتدا کالا اضافه کنید.');
+  transfer.isApproved = true;
+  enterStage(transfer.sender, 'waiting', personOf(c).name);
+  return ok();
+}
+
+// Its items
+
+async function listItems(c: Asked) {
+  const { transferBetweenWarehouseId: id } = await readBody<Item>(c);
+  const sender = ownDocumentsOf(c).transfers.find((one) => one.transferBetweenWarehouseId === id)?.sender;
+  return ok({
+    list: (sender ? sentOf(sender) : []).map(({ item, qty }) => ({
+      senderRequisitionHeaderId: sender?.requisitionHeaderId,
+      ownerMarketSourceBaseItemId: item.itemId,
+      partNumber: item.partNumber,
+      baseItemName: item.title,
+      qty,
+    })),
+  });
+}
+
+/** What is not there is not added; the app reads the items again and tells. */
+async function addItem(c: Asked) {
+  const { body, lines, from } = await draftOf(c);
+  const wanted = qtyFrom(body.qty);
+  const { goods, orders } = booksOf(c);
+  const item = goods
+    .offeredBy(businessOf(c))
+    .find(({ itemId }) => itemId === body.ownerMarketSourceBaseItemId);
+  if (item?.kind !== 'goods') throw no('این کالا در انبار مبدا نیست.');
+  const qty = Math.min(wanted, orders.freeOf(item, from));
+  const known = lines.find((line) => line.item === item);
+  if (known) Object.assign(known, { asked: known.asked + qty, qty: known.qty + qty });
+  else if (qty) lines.push(newLine(item, qty));
+  return ok(true);
+}
+
+async function setItemQty(c: Asked) {
+  const { body, lines, from } = await draftOf(c);
+  const wanted = qtyFrom(body.qty);
+  const line = lines.find(({ item }) => item.itemId === body.ownerMarketSourceBaseItemId);
+  if (!line) throw no('این کالا دیگر در حواله نیست.');
+  line.asked = Math.min(wanted, booksOf(c).orders.freeOf(line.item, from) + line.qty);
+  line.qty = line.asked;
+  return ok(line.qty);
+}
+
+async function removeItem(c: Asked) {
+  const { transfer, body, lines } = await draftOf(c);
+  const rest = lines.filter(({ item }) => item.itemId !== body.ownerMarketSourceBaseItemId);
+  if (rest.length === lines.length) throw no('این کالا دیگر در حواله نیست.');
+  transfer.sender.lines = rest;
+  return ok(true);
+}
+
+export const transferRoutes: Area = ({ area }) => {
   const inv = area('inv');
-  const ownWarehousesOf = (c: Context<ServiceEnv>) =>
-    warehousesOf(membersOf, businessOf(c), requireSession(c).account);
 
   // Only those that the user works in send goods.
   inv.get('warehouse', (c, next) =>
@@ -84,111 +190,17 @@ export const transferRoutes: Area = ({ area, use }) => {
       ? ok(WAREHOUSES.filter(({ warehouseId }) => ownWarehousesOf(c).has(warehouseId)))
       : next(),
   );
-
-  const own = (c: Context<ServiceEnv>) => {
-    requireMenu(c, MENU_PATHS.warehouseTransfer);
-    return documentsOf(businessOf(c));
-  };
-  const draftOf = async (c: Context<ServiceEnv>) => {
-    const body = await readBody<Item>(c);
-    const transfer = own(c).transfers.find(
-      (one) => one.transferBetweenWarehouseId === body.transferBetweenWarehouseId,
-    );
-    if (!transfer) throw no('این حواله دیگر نیست.');
-    if (transfer.isApproved) throw no('حوالهٔ نهایی‌شده تغییر نمی‌کند.');
-    if (!ownWarehousesOf(c).has(transfer.sender.from ?? '')) throw refusal(403);
-    return { transfer, body, lines: transfer.sender.lines, from: transfer.sender.from ?? '' };
-  };
-  const qtyFrom = (qty: unknown) => {
-    if (typeof qty !== 'number' || !Number.isInteger(qty) || qty < 1)
-      throw no('مقدار معتبری جهت انتقال وارد کنید.');
-    return qty;
-  };
-
-  inv.post('transferbetweenwarehouses/list', async (c) => {
-    const { transferBetweenWarehousesDto: asked = {} } = await readBody<{
-      transferBetweenWarehousesDto: { isApproved?: boolean | null; transferBetweenWarehouseId?: string };
-    }>(c);
-    const { transferBetweenWarehouseId: id, isApproved } = asked;
-    return ok({
-      list: own(c)
-        .transfers.filter(
-          (transfer) =>
-            (isApproved ?? transfer.isApproved) === transfer.isApproved &&
-            (!id || transfer.transferBetweenWarehouseId === id),
-        )
-        .map(rowOf),
-    });
-  });
-  inv.post('transferbetweenwarehousesDetails/list', async (c) => {
-    const { transferBetweenWarehouseId: id } = await readBody<Item>(c);
-    const sender = own(c).transfers.find((one) => one.transferBetweenWarehouseId === id)?.sender;
-    return ok({
-      list: (sender ? sentOf(sender) : []).map(({ item, qty }) => ({
-        senderRequisitionHeaderId: sender?.requisitionHeaderId,
-        ownerMarketSourceBaseItemId: item.itemId,
-        partNumber: item.partNumber,
-        baseItemName: item.title,
-        qty,
-      })),
-    });
-  });
-  inv.post('transferbetweenwarehouses', async (c) => {
-    const { senderWarehouseId: from, receiverWarehouseId: to } = await readBody(c);
-    if (!isWarehouse(from) || !isWarehouse(to) || from === to) throw no('انبار مبدا و مقصد درست نیست.');
-    if (!ownWarehousesOf(c).has(from)) throw no('شما مجوز ثبت درخواست انتقال از این انبار را ندارید.');
-    const { transferBetweenWarehouseId, number } = own(c).draft(from, to, personOf(c).name);
-    return ok({ transferBetweenWarehouseId, transferBetweenWarehouseNo: number });
-  });
-  inv.post('transferbetweenwarehousesHeader/del', async (c) => {
-    const { transfer } = await draftOf(c);
-    const { transfers, requisitions } = own(c);
-    transfers.splice(transfers.indexOf(transfer), 1);
-    requisitions.delete(transfer.sender.requisitionHeaderId);
-    return ok(true);
-  });
-  inv.put('updatetransferbetweenwarehouses', async (c) => {
-    requireRole(c, FINALIZE_ROLE);
-    const { transfer, lines } = await draftOf(c);
-    if (!lines.length) throw no('برای نهایی‌کردن ابتدا کالا اضافه کنید.');
-    transfer.isApproved = true;
-    enterStage(transfer.sender, 'waiting', personOf(c).name);
-    return ok();
-  });
-
-  // What is not there is not added; the app reads the items again and tells.
-  inv.post('transferbetweenwarehousesdetails', async (c) => {
-    const { body, lines, from } = await draftOf(c);
-    const wanted = qtyFrom(body.qty);
-    const item = goods
-      .offeredBy(businessOf(c))
-      .find(({ itemId }) => itemId === body.ownerMarketSourceBaseItemId);
-    if (item?.kind !== 'goods') throw no('این کالا در انبار مبدا نیست.');
-    const qty = Math.min(wanted, orders.freeOf(item, from));
-    const known = lines.find((line) => line.item === item);
-    if (known) Object.assign(known, { asked: known.asked + qty, qty: known.qty + qty });
-    else if (qty) lines.push(newLine(item, qty));
-    return ok(true);
-  });
-  inv.put('transferbetweenwarehousesdetails', async (c) => {
-    const { body, lines, from } = await draftOf(c);
-    const wanted = qtyFrom(body.qty);
-    const line = lines.find(({ item }) => item.itemId === body.ownerMarketSourceBaseItemId);
-    if (!line) throw no('این کالا دیگر در حواله نیست.');
-    line.asked = Math.min(wanted, orders.freeOf(line.item, from) + line.qty);
-    line.qty = line.asked;
-    return ok(line.qty);
-  });
-  inv.post('transferbetweenwarehouses/del', async (c) => {
-    const { transfer, body, lines } = await draftOf(c);
-    const rest = lines.filter(({ item }) => item.itemId !== body.ownerMarketSourceBaseItemId);
-    if (rest.length === lines.length) throw no('این کالا دیگر در حواله نیست.');
-    transfer.sender.lines = rest;
-    return ok(true);
-  });
+  inv.post('transferbetweenwarehouses/list', listTransfers);
+  inv.post('transferbetweenwarehousesDetails/list', listItems);
+  inv.post('transferbetweenwarehouses', openTransfer);
+  inv.post('transferbetweenwarehousesHeader/del', removeTransfer);
+  inv.put('updatetransferbetweenwarehouses', finalize);
+  inv.post('transferbetweenwarehousesdetails', addItem);
+  inv.put('transferbetweenwarehousesdetails', setItemQty);
+  inv.post('transferbetweenwarehouses/del', removeItem);
 
   inv.get('requisition/stateHistory/:id', (c) => {
-    const documents = documentsOf(requireWarehouseWork(c));
+    const documents = documentsOf(c);
     const requisition = documents.requisitions.get(c.req.param('id'));
     return ok({ list: requisition ? historyOf(documents, requisition) : [] });
   });

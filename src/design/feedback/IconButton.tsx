@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet } from 'react-native';
-import { MdiIcon, type MdiName } from '@/design/MdiIcon';
-import { useTheme } from '@/design/theme';
+import { MdiIcon, type MdiName } from '../MdiIcon';
+import { useTheme } from '../theme';
 
 type IconButtonProps = {
   icon: MdiName;

@@ -1,12 +1,12 @@
 import type { FlashListProps, FlashListRef } from '@shopify/flash-list';
 import { type ReactElement, useRef } from 'react';
 import { View } from 'react-native';
-import { useAnswerFromTop } from '@/design/lists/answerFromTop';
-import { FlashList } from '@/design/lists/FlashList';
-import { ListState, type ListStateProps } from '@/design/lists/ListState';
-import { PullToRefresh } from '@/design/lists/PullToRefresh';
-import { ScrollToTopButton, useScrollToTop } from '@/design/text/ScrollToTopButton';
-import { useTheme } from '@/design/theme';
+import { ScrollToTopButton, useScrollToTop } from '../text/ScrollToTopButton';
+import { useTheme } from '../theme';
+import { useAnswerFromTop } from './answerFromTop';
+import { FlashList } from './FlashList';
+import { ListState, type ListStateProps } from './ListState';
+import { PullToRefresh } from './PullToRefresh';
 
 type Pulled = { isRefetching: boolean; refetch: () => unknown };
 

@@ -2,9 +2,9 @@ import type { ReactElement } from 'react';
 import { View } from 'react-native';
 import { failureText } from '@/core/http/envelope';
 import { useLastingFailure } from '@/core/lastingFailure';
-import { ErrorState } from '@/design/feedback/ErrorState';
-import { Skeleton } from '@/design/feedback/Skeleton';
-import { useTheme } from '@/design/theme';
+import { ErrorState } from '../feedback/ErrorState';
+import { Skeleton } from '../feedback/Skeleton';
+import { useTheme } from '../theme';
 
 export type ListStateProps = {
   query: { error: unknown; isPending: boolean; isFetching: boolean; refetch: () => unknown };
@@ -28,7 +28,7 @@ export function ListState({
   loadingTestID,
 }: ListStateProps) {
   const { space } = useTheme();
-  const { failure, retry } = useLastingFailure(query, undefined, tellsReason);
+  const { failure, retry } = useLastingFailure(query, true, tellsReason);
   if (failure) {
     return (
       <ErrorState

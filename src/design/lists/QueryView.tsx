@@ -38,7 +38,7 @@ export function QueryView<Data>({
   children,
 }: QueryViewProps<Data>) {
   const { data, fetchStatus } = query;
-  const { failure, retry } = useLastingFailure(query, data === undefined, tellsReason);
+  const { failure, retry } = useLastingFailure(query, data === undefined || hidesOldData, tellsReason);
   if (data !== undefined && !(failure && hidesOldData)) return children(data);
   if (failure) {
     return (

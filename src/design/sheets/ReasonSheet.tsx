@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
-import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
-import { InlineMessage } from '@/design/feedback/InlineMessage';
-import { TextField } from '@/design/inputs/TextField';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
-import { useTheme } from '@/design/theme';
+import { AppText } from '../AppText';
+import { InlineMessage } from '../feedback/InlineMessage';
+import { TextField } from '../inputs/TextField';
+import { useTheme } from '../theme';
+import { BottomSheet } from './BottomSheet';
+import { SheetActions } from './SheetActions';
 
 const TEXTS = {
   cancel: 'انصراف',
@@ -65,16 +65,12 @@ export function ReasonSheet({
       busy={busy}
       onClose={onClose}
       footer={
-        <>
-          <AppButton testID={`${testID}-confirm`} title={confirmLabel} loading={busy} onPress={confirm} />
-          <AppButton
-            testID={`${testID}-cancel`}
-            variant="secondary"
-            title={TEXTS.cancel}
-            disabled={busy}
-            onPress={onClose}
-          />
-        </>
+        <SheetActions
+          equal
+          primaryFirst
+          secondary={{ testID: `${testID}-cancel`, title: TEXTS.cancel, disabled: busy, onPress: onClose }}
+          primary={{ testID: `${testID}-confirm`, title: confirmLabel, loading: busy, onPress: confirm }}
+        />
       }
     >
       {!!warning && <InlineMessage tone="danger" text={warning} />}

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { AppText } from '@/design/AppText';
-import { ToggleSwitch } from '@/design/inputs/ToggleSwitch';
-import { useTheme } from '@/design/theme';
+import { AppText } from '../AppText';
+import { ToggleSwitch } from '../inputs/ToggleSwitch';
+import { useTheme } from '../theme';
 
 type SwitchRowProps = {
   label: string;

@@ -1,8 +1,10 @@
 import type { ReactElement } from 'react';
 import { View } from 'react-native';
 import { CardList } from '@/design/lists/CardList';
-import { QueryView, type ShownQuery } from '@/design/lists/QueryView';
+import type { ListStateProps } from '@/design/lists/ListState';
 import { useTheme } from '@/design/theme';
+
+const SKELETONS = [120, 120] as const;
 
 type OrderCardListProps<Order> = {
   /** What the list shows of the query's orders. */
@@ -11,7 +13,7 @@ type OrderCardListProps<Order> = {
   /** The search and the filters that they answer. */
   question: string;
   /** Read anew by a pull. */
-  query: ShownQuery<unknown> & { isRefetching: boolean };
+  query: ListStateProps['query'] & { isRefetching: boolean };
   /** Said of a failure when the server says nothing. */
   failed: string;
   /** Shown when there are no orders. */
@@ -42,13 +44,8 @@ export function OrderCardList<Order extends { orderHeaderId: string }>({
       question={question}
       query={query}
       ListHeaderComponent={header && <View style={{ gap: space[3], paddingBottom: space[3] }}>{header}</View>}
-      empty={
-        <View style={{ gap: space[3], paddingBottom: space[3] }}>
-          <QueryView query={query} failed={failed} hidesOldData>
-            {() => empty}
-          </QueryView>
-        </View>
-      }
+      waits={{ failed, tellsReason: true, skeletons: SKELETONS }}
+      empty={empty}
     />
   );
 }

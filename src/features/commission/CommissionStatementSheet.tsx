@@ -1,6 +1,7 @@
 import { View } from 'react-native';
+import { failureText } from '@/core/http/envelope';
+import { useLastingFailure } from '@/core/lastingFailure';
 import { toPersianDigits } from '@/core/text/digits';
-import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { type JalaliMonth, MONTH_NAMES } from '@/design/calendar/month';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -62,12 +63,13 @@ export function CommissionStatementSheet({ choice, onChoice, metrics, onClose }:
   const { space } = useTheme();
   const { start, month, year, range } = choice;
   const statement = useMyCommissionStatement(range);
+  const { failure, retry } = useLastingFailure(statement, true, !isNotDeployed(statement.error));
   const years = statementYears(start.month === 12 ? start.year + 1 : start.year);
 
   function show() {
     const chosen = shamsiMonthRange({ year: Number(year), month: Number(month) });
     onChoice({ ...choice, range: chosen });
-    if (statement.isError && chosen.fromDate === range?.fromDate) void statement.refetch();
+    if (failure && chosen.fromDate === range?.fromDate) void retry();
   }
 
   return (
@@ -111,18 +113,19 @@ export function CommissionStatementSheet({ choice, onChoice, metrics, onClose }:
           />
         </View>
       </View>
-      {statement.isLoading && <Skeleton height={160} />}
-      {statement.isError ? (
-        isNotDeployed(statement.error) ? (
+      {failure ? (
+        isNotDeployed(failure) ? (
           <InlineMessage testID="commission-statement-not-deployed" text={TEXTS.notDeployed} />
         ) : (
           <ErrorState
             testID="commission-statement-error"
-            message={withoutDiacritics(shownText(statement.error, TEXTS.failed))}
+            message={withoutDiacritics(failureText(failure, TEXTS.failed))}
             retrying={statement.isFetching}
-            onRetry={() => void statement.refetch()}
+            onRetry={retry}
           />
         )
+      ) : statement.isLoading ? (
+        <Skeleton height={160} />
       ) : (
         statement.data && <Statement statement={statement.data} metrics={metrics} />
       )}

@@ -7,10 +7,10 @@ import { ServerThumbnail } from '@/design/images/ServerThumbnail';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
 import { useTheme } from '@/design/theme';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
-import { CampaignLogo } from '../buying/baskets/CampaignLogo';
 import { useMyCampaigns } from '../buying/campaigns/queries';
 import { useCatalogBrands } from '../buying/catalog/queries';
 import type { BrandCard } from '../buying/catalog/records';
+import { CampaignLogo } from '../orders/campaigns/CampaignLogo';
 import type { SalesCampaign } from '../orders/campaigns/records';
 
 const TEXTS = {

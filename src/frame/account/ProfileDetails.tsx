@@ -2,14 +2,12 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useServerImage } from '@/core/http/serverImages';
 import { toPersianDigits } from '@/core/text/digits';
-import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
-import { ErrorState } from '@/design/feedback/ErrorState';
-import { Skeleton } from '@/design/feedback/Skeleton';
 import { Avatar } from '@/design/figures/Avatar';
 import { MISSING } from '@/design/format/money';
 import { Card } from '@/design/layout/Card';
+import { QueryView } from '@/design/lists/QueryView';
 import { useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
 import {
@@ -34,35 +32,34 @@ const AVATAR_SIZE = 72;
 
 /** Who is signed in; `afterIdentity` stands between the person and the details. */
 export function ProfileDetails({ afterIdentity }: { afterIdentity?: ReactNode }) {
-  const { space } = useTheme();
   const accountType = useCurrentAccountType();
-  const { data: profile, error, isPending, isFetching, refetch } = useProfile();
-  if (profile) {
-    return (
-      <>
-        <IdentityCard profile={profile} />
-        {afterIdentity}
-        <Card testID="card-profile-info" title={TEXTS.details}>
-          <View style={{ marginBottom: -space[3] }}>
-            {profileRows(profile, accountType).map((row, index) => (
-              <DetailLine key={row.label} row={row} isFirst={index === 0} />
-            ))}
-          </View>
-        </Card>
-      </>
-    );
-  }
-  if (error) {
-    return (
-      <ErrorState message={shownText(error, TEXTS.failed)} onRetry={() => refetch()} retrying={isFetching} />
-    );
-  }
-  if (!isPending) return <EmptyState title={TEXTS.none} />;
   return (
-    <>
-      <Skeleton height={120} />
-      <Skeleton height={200} />
-    </>
+    <QueryView query={useProfile()} failed={TEXTS.failed} skeletons={[120, 200]}>
+      {(profile) =>
+        profile ? (
+          <>
+            <IdentityCard profile={profile} />
+            {afterIdentity}
+            <DetailsCard rows={profileRows(profile, accountType)} />
+          </>
+        ) : (
+          <EmptyState title={TEXTS.none} />
+        )
+      }
+    </QueryView>
+  );
+}
+
+function DetailsCard({ rows }: { rows: readonly ProfileRow[] }) {
+  const { space } = useTheme();
+  return (
+    <Card testID="card-profile-info" title={TEXTS.details}>
+      <View style={{ marginBottom: -space[3] }}>
+        {rows.map((row, index) => (
+          <DetailLine key={row.label} row={row} isFirst={index === 0} />
+        ))}
+      </View>
+    </Card>
   );
 }
 

@@ -21,6 +21,7 @@ import {
 } from '../lock/appLock';
 import { enablePush, PUSH_AVAILABLE, setPushChoice, usePushChoice } from '../messages/pushChoice';
 import { backToMore } from '../navigation/menuRoutes';
+import { PASSWORD_ROUTE } from '../password/rules';
 import { RECORDING_MODE_AVAILABLE, setRecordingMode, useRecordingMode } from '../start/recordingMode';
 import { IconTile } from './IconTile';
 import { LayoutSettings } from './LayoutSettings';
@@ -105,7 +106,7 @@ function AccountSettings() {
           testID="btn-settings-password"
           accessibilityRole="button"
           accessibilityLabel={TEXTS.password}
-          onPress={() => router.navigate('/settings-password')}
+          onPress={() => router.navigate(PASSWORD_ROUTE)}
           style={({ pressed }) => [styles.row, { gap: space[3] }, pressed && styles.pressed]}
         >
           <IconTile icon="lock-reset" />

@@ -2,33 +2,20 @@ import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { useSession } from '@/core/session/SessionProvider';
 import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
 import { MdiIcon } from '@/design/MdiIcon';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { fa } from '../start/texts';
 
 export const SIGN_OUT_TITLE = 'خروج از حساب کاربری';
 export const SIGN_OUT_QUESTION = 'آیا می‌خواهید از حساب کاربری خود خارج شوید؟';
-const CANCEL = 'انصراف';
 
 export function SignOutRow({ testID = 'more-item-signOut' }: { testID?: string }) {
   const { color, component, space } = useTheme();
   const { signOut } = useSession();
   const [isAsking, setIsAsking] = useState(false);
-  const [isLeaving, setIsLeaving] = useState(false);
-
-  const close = () => {
-    if (!isLeaving) setIsAsking(false);
-  };
-
-  async function leave() {
-    if (isLeaving) return;
-    setIsLeaving(true);
-    await signOut();
-    setIsLeaving(false);
-    setIsAsking(false);
-  }
+  const close = () => setIsAsking(false);
 
   return (
     <>
@@ -53,32 +40,21 @@ export function SignOutRow({ testID = 'more-item-signOut' }: { testID?: string }
           {fa.more.signOut}
         </AppText>
       </Pressable>
-      <BottomSheet
-        testID="sheet-sign-out"
-        visible={isAsking}
-        title={SIGN_OUT_TITLE}
-        onClose={close}
-        footer={
-          <>
-            <AppButton
-              testID="sheet-sign-out-cancel"
-              title={CANCEL}
-              variant="secondary"
-              disabled={isLeaving}
-              onPress={close}
-            />
-            <AppButton
-              testID="sheet-sign-out-confirm"
-              title={fa.more.signOut}
-              variant="danger"
-              loading={isLeaving}
-              onPress={leave}
-            />
-          </>
-        }
-      >
-        <AppText>{SIGN_OUT_QUESTION}</AppText>
-      </BottomSheet>
+      <SheetHolder sheet={isAsking}>
+        {() => (
+          <ConfirmSheet
+            testID="sheet-sign-out"
+            title={SIGN_OUT_TITLE}
+            message={SIGN_OUT_QUESTION}
+            confirmLabel={fa.more.signOut}
+            onConfirm={async () => {
+              await signOut();
+              close();
+            }}
+            onClose={close}
+          />
+        )}
+      </SheetHolder>
     </>
   );
 }

@@ -1,4 +1,5 @@
 import { toPersianDigits } from '@/core/text/digits';
+import { splitProfileTitle } from '../signIn/rules';
 
 /** Whoever has a name: the session's user, the user profile, or both laid over each other. */
 type Person = {
@@ -8,7 +9,6 @@ type Person = {
 };
 
 const TEXTS = { unnamed: 'کاربر', noInitials: '؟' } as const;
-const TITLE_SEPARATOR = ' - ';
 
 const namesOf = (person: Person | null | undefined): string[] =>
   [person?.firstName, person?.lastName].map((name) => name?.trim() ?? '').filter(Boolean);
@@ -29,7 +29,7 @@ const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
 
 /** The business of a title "name - market", or its market when the name is the one that already stands beside it. */
 export function businessLine(title: string | null | undefined, shownName: string): string {
-  const [name = '', ...market] = (title ?? '').trim().split(TITLE_SEPARATOR);
+  const { name, market } = splitProfileTitle(title?.trim());
   if (name.trim() && oneLine(name) !== oneLine(shownName)) return name.trim();
-  return market.join(TITLE_SEPARATOR).trim();
+  return market.trim();
 }

@@ -1,15 +1,14 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { appConfig } from '@/core/config';
-import { toTokenSet } from '@/core/http/client';
 import { arrayOf } from '@/core/http/replies';
-import { api, DEFAULT_TOKEN_MINUTES, settleRefresh } from '@/core/http/services';
+import { api, settleRefresh } from '@/core/http/services';
 import { preferences } from '@/core/preferences';
-import { accessKeys } from '@/core/session/access';
 import { pushDeviceId } from '@/core/session/push';
 import { useSession } from '@/core/session/SessionProvider';
 import { type ActiveProfile, sessionStore } from '@/core/session/session';
 import type { LoginProfile, LoginReply } from '../signIn/api';
+import { keepRightsOf, tokensOf, userOf } from '../signIn/loginReply';
 import { useStartOver } from './startOver';
 
 export { businessLine, displayName, initials } from './person';
@@ -161,31 +160,22 @@ export function useSwitchAccount() {
     // Whoever signed out meanwhile stays signed out.
     if (!reply?.token || sessionStore.sessionId() !== sessionId) return false;
 
-    const tokens = toTokenSet(
-      reply.token,
-      reply.refreshToken ?? null,
-      reply.expiresInMinutes ?? DEFAULT_TOKEN_MINUTES,
-    );
+    const tokens = tokensOf(reply);
     const { shopId, ownerUserInfoId, title, logoUrl = null } = target;
-    const { userId, firstName, lastName, mobileNumber, profileImage = null, ownerTypeCode = null } = reply;
+    const { ownerTypeCode = null } = reply;
 
     // All that the app holds of the old business goes in the very moment in which the session changes, before
     // anything is drawn for the new one. Until then the new session may fail to be stored, and all stays as it is.
     const leaveOldBusiness = sessionStore.subscribe((session) => {
       if (session.tokens !== tokens) return;
       queryClient.clear();
-      queryClient.setQueryData(accessKeys.roles, arrayOf(reply.roleList));
-      queryClient.setQueryData(accessKeys.menus, arrayOf(reply.menuList));
+      keepRightsOf(reply, queryClient);
       startOver();
     });
     const oldPreferences = await Promise.all(BUSINESS_PREFERENCES.map(preferences.get));
     try {
       await setPreferences([]);
-      await signIn(
-        tokens,
-        { shopId, ownerUserInfoId, title, logoUrl, ownerTypeCode },
-        { userId, firstName, lastName, mobileNumber, profileImage },
-      );
+      await signIn(tokens, { shopId, ownerUserInfoId, title, logoUrl, ownerTypeCode }, userOf(reply));
       return true;
     } catch (failure) {
       await setPreferences(oldPreferences);

@@ -62,13 +62,13 @@ export function DocumentCameraScreen({
   focusHint,
   light,
   macro,
-  grayOption = false,
+  grayOption,
   debugLine,
   onClose,
 }: DocumentCameraScreenProps) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
-  const { settings, capture, taking, toggle, shoot } = camera;
+  const { settings, capture } = camera;
 
   return (
     <Modal animationType="slide" statusBarTranslucent navigationBarTranslucent onRequestClose={onClose}>
@@ -84,56 +84,8 @@ export function DocumentCameraScreen({
           backgroundColor: '#000000',
         }}
       >
-        <View style={[styles.row, { gap: theme.space[2] }]}>
-          <AppText variant="heading4" role="heading" style={{ flex: 1, color: WHITE }}>
-            {TEXTS.title}
-          </AppText>
-          {light && (
-            <Pressable
-              testID="switch-camera-light"
-              role="switch"
-              aria-checked={light.on}
-              accessibilityLabel={TEXTS.light}
-              onPress={light.toggle}
-              style={[styles.round, light.on && { backgroundColor: theme.color.accentDefault }]}
-            >
-              <MdiIcon name="flashlight" color={WHITE} />
-            </Pressable>
-          )}
-          <Pressable
-            testID="btn-camera-close"
-            role="button"
-            accessibilityLabel={TEXTS.close}
-            onPress={onClose}
-            style={styles.round}
-          >
-            <MdiIcon name="close" color={WHITE} />
-          </Pressable>
-        </View>
-
-        <View style={[styles.switches, { gap: theme.space[2] }]}>
-          {SETTING_SWITCHES.filter(({ setting }) => setting !== 'grayscale' || grayOption).map(
-            ({ setting, ...look }) => (
-              <SwitchPill
-                key={setting}
-                {...look}
-                on={settings[setting]}
-                disabled={taking}
-                toggle={() => toggle(setting)}
-              />
-            ),
-          )}
-          {macro && (
-            <SwitchPill
-              testID="switch-camera-macro"
-              label={TEXTS.macro}
-              icon="flower-tulip-outline"
-              disabled={taking}
-              {...macro}
-            />
-          )}
-        </View>
-
+        <CameraHeader light={light} onClose={onClose} />
+        <CameraSwitches camera={camera} grayOption={grayOption} macro={macro} />
         {renderPreview ? (
           <PreviewArea aspect={aspect}>
             {renderPreview()}
@@ -148,47 +100,126 @@ export function DocumentCameraScreen({
           <View style={[styles.blocked, { gap: theme.space[4] }]}>{blocked}</View>
         )}
 
-        <View style={{ gap: theme.space[1] }}>
-          <AppText
-            testID="camera-status"
-            aria-live="polite"
-            variant="label"
-            style={[styles.centred, { color: WHITE }]}
-          >
-            {statusOf(camera)}
-          </AppText>
-          {renderPreview && !taking && (
-            <AppText variant="caption" style={[styles.centred, { color: theme.color.neutral300 }]}>
-              {focusHint}
-            </AppText>
-          )}
-          {debugLine && (
-            <AppText
-              {...DIRECTION.ltr}
-              testID="camera-debug"
-              variant="caption"
-              style={[styles.centred, { color: theme.color.neutral400 }]}
-            >
-              {debugLine}
-            </AppText>
-          )}
-        </View>
-
-        <Pressable
-          testID="btn-camera-shutter"
-          role="button"
-          accessibilityLabel={TEXTS.shutter}
-          accessibilityState={{ disabled: !ready || taking, busy: taking }}
-          disabled={!ready || taking}
-          onPress={shoot}
-          style={[styles.shutter, { opacity: ready ? 1 : 0.5 }]}
-        >
-          <View style={styles.shutterFace}>{taking && <ActivityIndicator color="#000000" />}</View>
-        </Pressable>
+        <CameraStatus camera={camera} focusHint={renderPreview && focusHint} debugLine={debugLine} />
+        <Shutter ready={ready} taking={camera.taking} onPress={camera.shoot} />
       </View>
     </Modal>
   );
 }
+
+function CameraHeader({ light, onClose }: Pick<DocumentCameraScreenProps, 'light' | 'onClose'>) {
+  const theme = useTheme();
+  return (
+    <View style={[styles.row, { gap: theme.space[2] }]}>
+      <AppText variant="heading4" role="heading" style={{ flex: 1, color: WHITE }}>
+        {TEXTS.title}
+      </AppText>
+      {light && (
+        <Pressable
+          testID="switch-camera-light"
+          role="switch"
+          aria-checked={light.on}
+          accessibilityLabel={TEXTS.light}
+          onPress={light.toggle}
+          style={[styles.round, light.on && { backgroundColor: theme.color.accentDefault }]}
+        >
+          <MdiIcon name="flashlight" color={WHITE} />
+        </Pressable>
+      )}
+      <Pressable
+        testID="btn-camera-close"
+        role="button"
+        accessibilityLabel={TEXTS.close}
+        onPress={onClose}
+        style={styles.round}
+      >
+        <MdiIcon name="close" color={WHITE} />
+      </Pressable>
+    </View>
+  );
+}
+
+type CameraSwitchesProps = Pick<DocumentCameraScreenProps, 'camera' | 'grayOption' | 'macro'>;
+
+function CameraSwitches({ camera: { settings, taking, toggle }, grayOption, macro }: CameraSwitchesProps) {
+  const theme = useTheme();
+  return (
+    <View style={[styles.switches, { gap: theme.space[2] }]}>
+      {SETTING_SWITCHES.filter(({ setting }) => setting !== 'grayscale' || grayOption).map(
+        ({ setting, ...look }) => (
+          <SwitchPill
+            key={setting}
+            {...look}
+            on={settings[setting]}
+            disabled={taking}
+            toggle={() => toggle(setting)}
+          />
+        ),
+      )}
+      {macro && (
+        <SwitchPill
+          testID="switch-camera-macro"
+          label={TEXTS.macro}
+          icon="flower-tulip-outline"
+          disabled={taking}
+          {...macro}
+        />
+      )}
+    </View>
+  );
+}
+
+type CameraStatusProps = Pick<DocumentCameraScreenProps, 'camera' | 'debugLine'> & {
+  /** Absent when there is no preview to focus. */
+  focusHint: string | undefined;
+};
+
+function CameraStatus({ camera, focusHint, debugLine }: CameraStatusProps) {
+  const theme = useTheme();
+  return (
+    <View style={{ gap: theme.space[1] }}>
+      <AppText
+        testID="camera-status"
+        aria-live="polite"
+        variant="label"
+        style={[styles.centred, { color: WHITE }]}
+      >
+        {statusOf(camera)}
+      </AppText>
+      {focusHint && !camera.taking && (
+        <AppText variant="caption" style={[styles.centred, { color: theme.color.neutral300 }]}>
+          {focusHint}
+        </AppText>
+      )}
+      {debugLine && (
+        <AppText
+          {...DIRECTION.ltr}
+          testID="camera-debug"
+          variant="caption"
+          style={[styles.centred, { color: theme.color.neutral400 }]}
+        >
+          {debugLine}
+        </AppText>
+      )}
+    </View>
+  );
+}
+
+type ShutterProps = { ready: boolean; taking: boolean; onPress: () => void };
+
+const Shutter = ({ ready, taking, onPress }: ShutterProps) => (
+  <Pressable
+    testID="btn-camera-shutter"
+    role="button"
+    accessibilityLabel={TEXTS.shutter}
+    accessibilityState={{ disabled: !ready || taking, busy: taking }}
+    disabled={!ready || taking}
+    onPress={onPress}
+    style={[styles.shutter, { opacity: ready ? 1 : 0.5 }]}
+  >
+    <View style={styles.shutterFace}>{taking && <ActivityIndicator color="#000000" />}</View>
+  </Pressable>
+);
 
 function statusOf({ settings, capture, taking, focusing }: DocumentCameraScreenProps['camera']) {
   if (focusing) return FOCUSING_TEXT;

@@ -1,19 +1,18 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useIsFocused } from 'expo-router';
 import { useRef, useState } from 'react';
-import { Pressable, RefreshControl, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
-import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
-import { ErrorState } from '@/design/feedback/ErrorState';
-import { Skeleton } from '@/design/feedback/Skeleton';
 import { formatJalaliDateTime } from '@/design/format/dates';
 import { Badge } from '@/design/layout/Badge';
 import { PressableCard } from '@/design/layout/PressableCard';
 import { Screen } from '@/design/layout/Screen';
 import { FlashList } from '@/design/lists/FlashList';
+import { PullToRefresh } from '@/design/lists/PullToRefresh';
+import { QueryView } from '@/design/lists/QueryView';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { ScrollToTopButton, useScrollToTop } from '@/design/text/ScrollToTopButton';
 import { useTheme } from '@/design/theme';
@@ -48,7 +47,7 @@ const TABS: readonly Tab[] = [
   { value: 'important', label: 'مهم', icon: 'star-outline', empty: 'پیام مهمی ندارید' },
 ];
 
-const PLACEHOLDER_HEIGHT = 84;
+const PLACEHOLDERS = [84, 84] as const;
 const NO_MESSAGES: UserMessage[] = [];
 
 export function NotificationsScreen() {
@@ -62,7 +61,7 @@ export function NotificationsScreen() {
 }
 
 function Inbox() {
-  const { color, space } = useTheme();
+  const { space } = useTheme();
   const messages = useMessages();
   const markSeen = useMarkMessageSeen();
   const markAllSeen = useMarkAllMessagesSeen();
@@ -115,54 +114,38 @@ function Inbox() {
           {TEXTS.markFailed}
         </AppText>
       )}
-      {messages.data ? (
-        <FlashList
-          ref={list}
-          testID="notifications-list"
-          data={rows}
-          keyExtractor={({ userMessageId }) => userMessageId}
-          extraData={newestUnseen}
-          // A new message on top must show, and so must the first one of another tab.
-          maintainVisibleContentPosition={{ disabled: true }}
-          renderItem={({ item }) => (
-            // The list reuses its rows; the key keeps one message from opening with another's state.
-            <View key={item.userMessageId} style={{ paddingBottom: space[3] }}>
-              <MessageCard
-                message={item}
-                highlighted={item.userMessageId === newestUnseen}
-                onOpen={() => open(item.userMessageId)}
+      <QueryView query={messages} failed={TEXTS.loadFailed} skeletons={PLACEHOLDERS}>
+        {() => (
+          <FlashList
+            ref={list}
+            testID="notifications-list"
+            data={rows}
+            keyExtractor={({ userMessageId }) => userMessageId}
+            extraData={newestUnseen}
+            // A new message on top must show, and so must the first one of another tab.
+            maintainVisibleContentPosition={{ disabled: true }}
+            renderItem={({ item }) => (
+              // The list reuses its rows; the key keeps one message from opening with another's state.
+              <View key={item.userMessageId} style={{ paddingBottom: space[3] }}>
+                <MessageCard
+                  message={item}
+                  highlighted={item.userMessageId === newestUnseen}
+                  onOpen={() => open(item.userMessageId)}
+                />
+              </View>
+            )}
+            ListEmptyComponent={
+              <EmptyState
+                testID="notifications-empty"
+                title={TABS.find(({ value }) => value === filter)?.empty ?? ''}
               />
-            </View>
-          )}
-          ListEmptyComponent={
-            <EmptyState
-              testID="notifications-empty"
-              title={TABS.find(({ value }) => value === filter)?.empty ?? ''}
-            />
-          }
-          refreshControl={
-            <RefreshControl
-              refreshing={isPulled}
-              onRefresh={refresh}
-              colors={[color.accentDefault]}
-              tintColor={color.accentDefault}
-            />
-          }
-          onScroll={scrollToTop.onScroll}
-          showsVerticalScrollIndicator={false}
-        />
-      ) : messages.isError ? (
-        <ErrorState
-          message={shownText(messages.error, TEXTS.loadFailed)}
-          onRetry={refresh}
-          retrying={messages.isFetching}
-        />
-      ) : (
-        <>
-          <Skeleton height={PLACEHOLDER_HEIGHT} />
-          <Skeleton height={PLACEHOLDER_HEIGHT} />
-        </>
-      )}
+            }
+            refreshControl={<PullToRefresh query={{ isRefetching: isPulled, refetch: refresh }} />}
+            onScroll={scrollToTop.onScroll}
+            showsVerticalScrollIndicator={false}
+          />
+        )}
+      </QueryView>
       <ScrollToTopButton
         testID="notifications-scroll-top"
         visible={scrollToTop.visible}

@@ -14,50 +14,28 @@ import { WhatsNewSheet } from '../update/WhatsNewSheet';
 import { AppHeader } from './AppHeader';
 import { type BarBadges, BottomBar } from './BottomBar';
 import { AssistantOfferedContext } from './bottomBar';
+import { MENU_CATALOGUE, pathOf } from './menuCatalogue';
 
-/** The titles of the tab screens, by route; the app's own bar and header don't draw them. */
-const TAB_TITLES: Readonly<Record<string, string>> = {
+/** Of the tabs that the menu has no entry for, or another title. */
+const TITLES: Readonly<Record<string, string>> = {
   index: fa.tabs.home,
   products: fa.tabs.products,
   orders: fa.tabs.orders,
   assistant: fa.tabs.assistant,
   more: fa.tabs.more,
-  'reports-receivables': 'پیگیری مطالبات',
-  'reports-debts': 'بدهی‌ها',
-  'warehouse-cardex': 'کاردکس کالا',
   warehouse: 'انبار',
-  'customer-card': 'کارت حساب طرف مقابل',
   'customer-card-detail': 'کارت طرف حساب',
   'credit-management': 'مدیریت اعتبارات',
-  'due-reminders': 'یادآورهای سررسید',
-  'search-checks': 'چک',
-  'bank-branches': 'تعریف شعب بانک',
-  'bank-accounts': 'تعریف حساب بانکی',
   onboarding: 'راه‌اندازی اولیه سیستم',
-  'reports-cash-flow': 'جریان نقدی',
-  'reports-financial-statements': 'صورت‌های مالی',
-  'account-review': 'مرور حساب‌ها',
-  'my-commission': 'پورسانت من',
-  'support-tickets': 'درخواست پشتیبانی',
-  'support-contact': 'ارتباط با پشتیبانی',
-  'leave-mission': 'مرخصی و مأموریت',
-  basket: 'سبد خرید',
-  'buyer-campaigns': 'طرح‌های من',
-  'seller-catalog': 'گالری',
-  'electronic-catalog': 'کاتالوگ الکترونیکی',
-  'buyer-info': 'مشتریان',
-  'buyer-proforma': 'پیش فاکتور',
-  'purchase-tracking': 'ردیابی درخواست خرید',
-  'create-invoice': 'فروش کالا',
-  'create-service-invoice': 'فروش خدمت',
-  'vendor-list': 'تامین‌کنندگان',
-  settings: 'تنظیمات',
   'settings-password': 'تغییر رمز عبور',
-  about: 'درباره اپلیکیشن',
   'release-notes': 'تغییرات نسخه‌ها',
   profile: 'پروفایل کاربری',
   notifications: fa.tabs.notifications,
 };
+
+/** The title of a tab screen, by its route; the app's own bar and header don't draw it. */
+const titleOf = (route: string): string =>
+  TITLES[route] ?? MENU_CATALOGUE.find((entry) => pathOf(entry) === `/${route}`)?.title ?? fa.app.name;
 
 type TabsLayoutProps = {
   badges: BarBadges;
@@ -87,7 +65,7 @@ export function TabsLayout({ badges, overlays, hasAssistant }: TabsLayoutProps) 
           screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: color.bgCanvas } }}
         >
           {screens.map(({ route }) => (
-            <Tabs.Screen key={route} name={route} options={{ title: TAB_TITLES[route] ?? fa.app.name }} />
+            <Tabs.Screen key={route} name={route} options={{ title: titleOf(route) }} />
           ))}
         </Tabs>
       </BottomBarHeight>

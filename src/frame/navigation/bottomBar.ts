@@ -3,7 +3,7 @@ import { appConfig } from '@/core/config';
 import { type AccessState, useAccess } from '@/core/session/access';
 import type { MdiName } from '@/design/MdiIcon';
 import { createStoredChoice } from '../start/storedChoice';
-import { MENU_CATALOGUE, type MenuGroupId, type MenuKey, menuPathsOf } from './menuCatalogue';
+import { MENU_CATALOGUE, type MenuGroupId, type MenuKey, menuPathsOf, pathOf } from './menuCatalogue';
 import { MORE_ROUTE } from './menuRoutes';
 
 export type BarOption = {
@@ -22,9 +22,9 @@ type OwnPart = Partial<Pick<BarOption, 'title' | 'sellerOnly' | 'buyerOnly'>>;
 
 /** An entry of the menu, under a shorter title where the bar has no room for its own. */
 function fromMenu(id: MenuKey, own?: OwnPart): BarOption {
-  const { title, icon, group, menuPath, route } = MENU_CATALOGUE.find(({ key }) => key === id)!;
-  const path = typeof route === 'string' ? route : route.pathname;
-  return { id, title, icon, path, group, menuPath, ...own };
+  const entry = MENU_CATALOGUE.find(({ key }) => key === id)!;
+  const { title, icon, group, menuPath } = entry;
+  return { id, title, icon, path: pathOf(entry), group, menuPath, ...own };
 }
 
 /** What may stand in the bar; gaps are filled in this order. */

@@ -379,6 +379,9 @@ const CATALOGUE = [
 export type MenuKey = (typeof CATALOGUE)[number]['key'];
 export const MENU_CATALOGUE: readonly (MenuEntry & { key: MenuKey })[] = CATALOGUE;
 
+export const pathOf = ({ route }: Pick<MenuEntry, 'route'>): string =>
+  typeof route === 'string' ? route : route.pathname;
+
 export const menuPathsOf = ({
   menuPath = [],
 }: {

@@ -10,11 +10,11 @@ import {
   isLockedIntoOnboarding,
   isOnboardingAllowedRoute,
   onboardingKeys,
+  PROFILE_ROUTE,
   useOnboarding,
 } from './onboarding';
 
 const SETTINGS_ROUTE = '/settings';
-const PROFILE_ROUTE = '/profile';
 
 /**
  * Keeps a manager inside the setup until it is finished, and leads everybody there whom the service refuses

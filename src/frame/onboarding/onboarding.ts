@@ -7,6 +7,7 @@ import { toPersianDigits } from '@/core/text/digits';
 import { step as stepOn } from '@/core/writes/kinds';
 import { useWrite } from '@/core/writes/useWrite';
 import { ONBOARDING_ROUTE } from '../navigation/menuRoutes';
+import { PASSWORD_ROUTE } from '../password/rules';
 import { ONBOARDING_STEP_GUIDES, type StepLink } from './guides';
 
 export type StepState = 'Open' | 'Done' | 'Deferred';
@@ -127,12 +128,14 @@ const stepRoutes = Object.values(ONBOARDING_STEP_GUIDES).flatMap((guide) =>
   (guide?.links ?? []).flatMap(({ appRoute }) => appRoute ?? []),
 );
 
+export const PROFILE_ROUTE = '/profile';
+
 /** What a manager can reach while the setup is unfinished. */
 export const ONBOARDING_ALLOWED_ROUTES: readonly string[] = [
   ONBOARDING_ROUTE,
   ...new Set(stepRoutes),
-  '/profile',
-  '/settings-password',
+  PROFILE_ROUTE,
+  PASSWORD_ROUTE,
 ];
 
 export const isAtRoute = (path: string, route: string) => path === route || path.startsWith(`${route}/`);

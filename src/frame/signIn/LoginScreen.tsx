@@ -1,8 +1,7 @@
 import { useRouter } from 'expo-router';
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useState } from 'react';
 import { Pressable, StyleSheet, type TextInputInstance, View } from 'react-native';
-import { appConfig, hidesDevOtp } from '@/core/config';
-import { failureText } from '@/core/http/envelope';
+import { appConfig } from '@/core/config';
 import { isValidMobile, MOBILE_LENGTH, toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -11,19 +10,13 @@ import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { TextField } from '@/design/inputs/TextField';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
-import { useIsStillInFront } from '../navigation/inFront';
 import { useRecordingMode } from '../start/recordingMode';
-import { createStoredChoice } from '../start/storedChoice';
-import { AuthLayout } from './AuthLayout';
-import { type LoginMethod, useSendOtp } from './api';
-import { CaptchaField, type CaptchaHandle } from './CaptchaField';
-import { codeOfReply, setDevOtp } from './devOtp';
+import type { LoginMethod } from './api';
+import { CaptchaField } from './CaptchaField';
 import { LoginBackdrop } from './LoginBackdrop';
-import { useLoginFlow } from './loginFlow';
-import { ProfilePicker } from './ProfilePicker';
-import { CAPTCHA_LENGTH, mobileInput } from './rules';
-
-const METHOD_PREFERENCE = 'login.tab';
+import { ProfileChoice } from './ProfilePicker';
+import { CAPTCHA_LENGTH } from './rules';
+import { useLoginForm } from './useLoginForm';
 
 const TEXTS = {
   method: 'روش ورود',
@@ -41,9 +34,7 @@ const TEXTS = {
   login: 'ورود',
   captchaMissing: 'کد امنیتی را وارد کنید',
   captchaShort: `کد امنیتی باید ${toPersianDigits(CAPTCHA_LENGTH)} رقم باشد`,
-  captchaWrong: 'کد امنیتی وارد شده صحیح نمی‌باشد',
   sendOtp: 'ارسال رمز یکبار مصرف',
-  profilesTitle: 'ورود به حساب کاربری',
   noAccount: 'حساب کاربری ندارید؟',
   register: 'ثبت‌نام',
   registerLabel: 'ثبت‌نام در تجوریکس',
@@ -73,89 +64,21 @@ function captchaProblem(answer: string): string | undefined {
   return answer.length < CAPTCHA_LENGTH ? TEXTS.captchaShort : undefined;
 }
 
-/** The method used last. */
-const loginMethod = createStoredChoice<LoginMethod>({
-  key: METHOD_PREFERENCE,
-  parse: (text) => (text === 'password' ? 'password' : 'otp'),
-  format: (method) => method,
-});
-
 export function LoginScreen() {
   const { color, space } = useTheme();
   const router = useRouter();
-  const flow = useLoginFlow();
-  const sendOtp = useSendOtp();
-  const method = loginMethod.useChoice().value;
-  const [mobile, setMobile] = useState('');
-  const [password, setPassword] = useState('');
-  const [captchaAnswer, setCaptchaAnswer] = useState('');
-  const [captchaId, setCaptchaId] = useState('');
-  const [submitted, setSubmitted] = useState(false);
-  const [sendError, setSendError] = useState<string | null>(null);
-  const [notice, setNotice] = useState<string | null>(null);
-  const passwordInput = useRef<TextInputInstance>(null);
-  const captcha = useRef<CaptchaHandle>(null);
-  /** The number that waits for a code; none once the user has turned to something else. */
-  const awaited = useRef<string | null>(null);
-  const isStillInFront = useIsStillInFront();
-
-  const changeMethod = (next: LoginMethod) => {
-    loginMethod.choose(next);
-    awaited.current = null;
-    setSubmitted(false);
-    if (next === 'otp') setPassword('');
-    flow.setError(null);
-    setSendError(null);
-    setNotice(null);
-  };
-
-  const changeMobile = (text: string) => {
-    const next = mobileInput(text);
-    setMobile(next);
-    if (next === mobile) return;
-    awaited.current = null;
-    if (!isValidMobile(next)) return;
-    if (method === 'password') passwordInput.current?.focus();
-    else captcha.current?.focus();
-  };
-
-  const submitPassword = () => {
-    setSubmitted(true);
-    if (isValidMobile(mobile) && password) flow.submit({ mobileNumber: mobile, password });
-  };
-
-  const submitOtp = async () => {
-    setSubmitted(true);
-    if (!isValidMobile(mobile) || captchaAnswer.length !== CAPTCHA_LENGTH) return;
-    setSendError(null);
-    awaited.current = mobile;
-    const isAwaited = () => awaited.current === mobile && isStillInFront();
-    try {
-      const reply = await sendOtp.mutateAsync({ mobileNumber: mobile, captchaId, captchaAnswer });
-      const showsCode = appConfig.appEnv !== 'production' && !hidesDevOtp(mobile);
-      setDevOtp(mobile, showsCode ? codeOfReply(reply) : null);
-      if (isAwaited()) {
-        setSubmitted(false);
-        router.push({ pathname: '/otp', params: { mobile } });
-      }
-    } catch (failure) {
-      if (isAwaited()) setSendError(failureText(failure, TEXTS.captchaWrong));
-    }
-    // Right or wrong, a captcha takes one answer.
-    captcha.current?.refresh();
-  };
+  const form = useLoginForm();
+  const { flow, method, mobile, submitted, notice } = form;
 
   if (flow.profiles) {
     return (
-      <AuthLayout testID="screen-login-profiles" title={TEXTS.profilesTitle}>
-        <ProfilePicker
-          profiles={flow.profiles}
-          loadingId={flow.loadingProfileId}
-          onSelect={(profile) => flow.choose({ mobileNumber: mobile, password }, profile)}
-          onBack={flow.backToForm}
-        />
-        {flow.error && <InlineMessage testID="login-error" tone="danger" text={flow.error} />}
-      </AuthLayout>
+      <ProfileChoice
+        testID="screen-login-profiles"
+        flow={flow}
+        profiles={flow.profiles}
+        form={{ mobileNumber: mobile, password: form.password.value }}
+        onBack={flow.backToForm}
+      />
     );
   }
 
@@ -167,7 +90,7 @@ export function LoginScreen() {
           accessibilityLabel={TEXTS.method}
           options={METHODS}
           value={method}
-          onChange={changeMethod}
+          onChange={form.changeMethod}
         />
         {/* No `maxLength`: it would cut a pasted +98 number before it is normalised. */}
         <TextField
@@ -175,7 +98,7 @@ export function LoginScreen() {
           label={TEXTS.mobile}
           placeholder={TEXTS.mobilePlaceholder}
           value={mobile}
-          onChangeText={changeMobile}
+          onChangeText={form.changeMobile}
           keyboardType="phone-pad"
           autoComplete="tel"
           ltr
@@ -183,56 +106,7 @@ export function LoginScreen() {
           trailing={<MdiIcon name="cellphone" size={20} color={color.textMuted} />}
           error={mobileProblem(mobile, submitted)}
         />
-        {method === 'password' ? (
-          <>
-            <PasswordField
-              ref={passwordInput}
-              value={password}
-              onChange={setPassword}
-              onSubmit={submitPassword}
-              error={submitted && password === '' ? TEXTS.passwordMissing : undefined}
-            />
-            <Pressable
-              testID="btn-forgot-password"
-              accessibilityRole="link"
-              hitSlop={8}
-              style={styles.forgot}
-              onPress={() => setNotice(TEXTS.forgotNotice)}
-            >
-              <AppText variant="label" tone="accent">
-                {TEXTS.forgot}
-              </AppText>
-            </Pressable>
-            {flow.error && <InlineMessage testID="login-error" tone="danger" text={flow.error} />}
-            <AppButton
-              testID="btn-login"
-              title={TEXTS.login}
-              icon={(tint) => <MdiIcon name="arrow-left" size={20} color={tint} />}
-              iconAfter
-              disabled={!isValidMobile(mobile) || password === ''}
-              loading={flow.isPending}
-              onPress={submitPassword}
-            />
-          </>
-        ) : (
-          <>
-            <CaptchaField
-              ref={captcha}
-              value={captchaAnswer}
-              onChange={setCaptchaAnswer}
-              onCaptchaId={setCaptchaId}
-              error={submitted ? captchaProblem(captchaAnswer) : undefined}
-            />
-            {sendError && <InlineMessage testID="otp-error" tone="danger" text={sendError} />}
-            <AppButton
-              testID="btn-send-otp"
-              title={TEXTS.sendOtp}
-              disabled={captchaAnswer.length !== CAPTCHA_LENGTH}
-              loading={sendOtp.isPending}
-              onPress={submitOtp}
-            />
-          </>
-        )}
+        {method === 'password' ? <PasswordLogin form={form} /> : <CodeRequest form={form} />}
         {notice && <InlineMessage testID="login-notice" text={notice} />}
         <EnvironmentCaption />
       </View>
@@ -240,8 +114,68 @@ export function LoginScreen() {
   );
 }
 
+type FormPartProps = { form: ReturnType<typeof useLoginForm> };
+
+function PasswordLogin({ form: { flow, mobile, submitted, setNotice, password } }: FormPartProps) {
+  return (
+    <>
+      <PasswordField
+        ref={password.input}
+        value={password.value}
+        onChange={password.change}
+        onSubmit={password.submit}
+        error={submitted && password.value === '' ? TEXTS.passwordMissing : undefined}
+      />
+      <Pressable
+        testID="btn-forgot-password"
+        accessibilityRole="link"
+        hitSlop={8}
+        style={styles.forgot}
+        onPress={() => setNotice(TEXTS.forgotNotice)}
+      >
+        <AppText variant="label" tone="accent">
+          {TEXTS.forgot}
+        </AppText>
+      </Pressable>
+      {flow.error && <InlineMessage testID="login-error" tone="danger" text={flow.error} />}
+      <AppButton
+        testID="btn-login"
+        title={TEXTS.login}
+        icon={(tint) => <MdiIcon name="arrow-left" size={20} color={tint} />}
+        iconAfter
+        disabled={!isValidMobile(mobile) || password.value === ''}
+        loading={flow.isPending}
+        onPress={password.submit}
+      />
+    </>
+  );
+}
+
+/** Asks for the code that the next screen waits for. */
+function CodeRequest({ form: { submitted, code } }: FormPartProps) {
+  return (
+    <>
+      <CaptchaField
+        ref={code.captcha}
+        value={code.answer}
+        onChange={code.changeAnswer}
+        onCaptchaId={code.setCaptchaId}
+        error={submitted ? captchaProblem(code.answer) : undefined}
+      />
+      {code.error && <InlineMessage testID="otp-error" tone="danger" text={code.error} />}
+      <AppButton
+        testID="btn-send-otp"
+        title={TEXTS.sendOtp}
+        disabled={code.answer.length !== CAPTCHA_LENGTH}
+        loading={code.isSending}
+        onPress={code.submit}
+      />
+    </>
+  );
+}
+
 type PasswordFieldProps = {
-  ref: React.Ref<TextInputInstance>;
+  ref: Ref<TextInputInstance>;
   value: string;
   onChange: (text: string) => void;
   onSubmit: () => void;

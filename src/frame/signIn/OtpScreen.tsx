@@ -13,13 +13,12 @@ import { AuthLayout } from './AuthLayout';
 import { DevOtpHint } from './DevOtpHint';
 import { devOtpFor } from './devOtp';
 import { useLoginFlow } from './loginFlow';
-import { ProfilePicker } from './ProfilePicker';
+import { ProfileChoice } from './ProfilePicker';
 import { formatCountdown, OTP_LENGTH, secondsLeft } from './rules';
 import { useNow } from './useNow';
 
 const TEXTS = {
   title: 'کد تایید را وارد کنید',
-  profilesTitle: 'ورود به حساب کاربری',
   sentTo: (mobile: string) => `کد تایید به شماره ${toPersianDigits(mobile)} ارسال شد.`,
   code: 'کد تایید',
   codeMissing: 'کد تایید را وارد کنید',
@@ -52,15 +51,13 @@ function CodeForm({ mobile }: { mobile: string }) {
 
   if (flow.profiles) {
     return (
-      <AuthLayout testID="screen-otp-profiles" title={TEXTS.profilesTitle}>
-        <ProfilePicker
-          profiles={flow.profiles}
-          loadingId={flow.loadingProfileId}
-          onSelect={(profile) => flow.choose({ mobileNumber: mobile, otp: code }, profile)}
-          onBack={toLogin}
-        />
-        {flow.error && <InlineMessage testID="login-error" tone="danger" text={flow.error} />}
-      </AuthLayout>
+      <ProfileChoice
+        testID="screen-otp-profiles"
+        flow={flow}
+        profiles={flow.profiles}
+        form={{ mobileNumber: mobile, otp: code }}
+        onBack={toLogin}
+      />
     );
   }
 

@@ -1,11 +1,15 @@
 import { View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { useTheme } from '@/design/theme';
-import type { LoginProfile } from './api';
+import { AuthLayout } from './AuthLayout';
+import type { LoginForm, LoginProfile } from './api';
+import type { useLoginFlow } from './loginFlow';
 import { ProfileCard } from './ProfileCard';
 
 const TEXTS = {
+  login: 'ورود به حساب کاربری',
   title: 'انتخاب حساب کاربری',
   hint: 'برای ورود به تجوریکس، یکی از حساب‌های زیر را انتخاب کنید.',
   none: 'حسابی برای این شماره پیدا نشد.',
@@ -55,3 +59,25 @@ export function ProfilePicker({ profiles, loadingId, onSelect, onBack }: Profile
     </View>
   );
 }
+
+type ProfileChoiceProps = {
+  flow: ReturnType<typeof useLoginFlow>;
+  profiles: readonly LoginProfile[];
+  /** What was signed in with. */
+  form: LoginForm;
+  onBack: () => void;
+  testID: string;
+};
+
+/** The step of a sign-in that found several businesses. */
+export const ProfileChoice = ({ flow, profiles, form, onBack, testID }: ProfileChoiceProps) => (
+  <AuthLayout testID={testID} title={TEXTS.login}>
+    <ProfilePicker
+      profiles={profiles}
+      loadingId={flow.loadingProfileId}
+      onSelect={(profile) => flow.choose(form, profile)}
+      onBack={onBack}
+    />
+    {flow.error && <InlineMessage testID="login-error" tone="danger" text={flow.error} />}
+  </AuthLayout>
+);

@@ -1,11 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { toTokenSet } from '@/core/http/client';
-import { arrayOf } from '@/core/http/replies';
-import { DEFAULT_TOKEN_MINUTES } from '@/core/http/services';
-import { accessKeys } from '@/core/session/access';
 import { useSession } from '@/core/session/SessionProvider';
 import type { ActiveProfile } from '@/core/session/session';
 import { checkSession, type LoginProfile, type LoginReply, type SessionCheck } from './api';
+import { keepRightsOf, tokensOf, userOf } from './loginReply';
 import { notePasswordSetup } from './passwordSetup';
 
 /**
@@ -22,11 +19,7 @@ export function useCompleteLogin() {
 
   /** `isWanted`: whether the user still waits for it once the service has answered. */
   return async (reply: LoginReply, chosen: LoginProfile | null, isWanted = () => true): Promise<void> => {
-    const tokens = toTokenSet(
-      reply.token,
-      reply.refreshToken,
-      reply.expiresInMinutes ?? DEFAULT_TOKEN_MINUTES,
-    );
+    const tokens = tokensOf(reply);
     const { shopId = '', ownerUserInfoId = '' } = chosen ?? (await learnBusiness(tokens.accessToken));
     if (!isWanted()) return;
     const profile: ActiveProfile = {
@@ -36,14 +29,11 @@ export function useCompleteLogin() {
       logoUrl: chosen?.logoUrl ?? null,
       ownerTypeCode: reply.ownerTypeCode ?? null,
     };
-    const { userId, firstName, lastName, mobileNumber, profileImage = null } = reply;
 
-    // The signed-in screens mount the moment the session is there: what they look for must lie ready.
-    queryClient.setQueryData(accessKeys.roles, arrayOf(reply.roleList));
-    queryClient.setQueryData(accessKeys.menus, arrayOf(reply.menuList));
+    keepRightsOf(reply, queryClient);
     notePasswordSetup(reply.haveToChangePassword);
     try {
-      await signIn(tokens, profile, { userId, firstName, lastName, mobileNumber, profileImage });
+      await signIn(tokens, profile, userOf(reply));
     } catch (error) {
       notePasswordSetup(false);
       throw error;

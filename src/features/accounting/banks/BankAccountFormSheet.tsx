@@ -91,8 +91,6 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
   const stored = row && bankAccountFormOf(row);
   const [form, setForm] = useState(() => stored ?? emptyBankAccountForm());
   const saving = useFormSave();
-  const types = useAccountTypes();
-  const currencies = useCurrencies();
   const create = useCreateBankAccount();
   const edit = useEditBankAccount();
   const busy = create.isPending || edit.isPending;
@@ -128,6 +126,28 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
       <FormSection title={TEXTS.section}>
         <BranchField row={row} form={form} onChange={change} busy={busy} />
       </FormSection>
+      <AccountFields
+        form={form}
+        onChange={change}
+        busy={busy}
+        balanceError={balanceProblem && saving.problem === balanceProblem ? balanceProblem : undefined}
+      />
+    </FormSheet>
+  );
+}
+
+type AccountFieldsProps = {
+  form: BankAccountForm;
+  onChange: (part: Partial<BankAccountForm>) => void;
+  busy: boolean;
+  balanceError: string | undefined;
+};
+
+function AccountFields({ form, onChange, busy, balanceError }: AccountFieldsProps) {
+  const types = useAccountTypes();
+  const currencies = useCurrencies();
+  return (
+    <>
       <SelectField
         testID="select-bank-account-type"
         label={TEXTS.type}
@@ -137,7 +157,7 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
         options={optionsOf(types.data)}
         value={form.bankAccountType}
         disabled={busy}
-        onChange={(bankAccountType) => change({ bankAccountType: bankAccountType ?? '' })}
+        onChange={(bankAccountType) => onChange({ bankAccountType: bankAccountType ?? '' })}
       />
       <TextField
         testID="input-bank-account-no"
@@ -145,7 +165,7 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
         ltr
         editable={!busy}
         value={form.accountNo}
-        onChangeText={(text) => change({ accountNo: toLatinDigits(text) })}
+        onChangeText={(text) => onChange({ accountNo: toLatinDigits(text) })}
       />
       <TextField
         {...DIGITS}
@@ -153,14 +173,14 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
         label={TEXTS.cardNo}
         editable={!busy}
         value={formatCardNo(form.cardNo)}
-        onChangeText={(text) => change({ cardNo: onlyDigits(text, CARD_NO_LENGTH) })}
+        onChangeText={(text) => onChange({ cardNo: onlyDigits(text, CARD_NO_LENGTH) })}
       />
       <TextField
         testID="input-bank-account-owner"
         label={TEXTS.owner}
         editable={!busy}
         value={form.bankAccountOwnerName}
-        onChangeText={(bankAccountOwnerName) => change({ bankAccountOwnerName })}
+        onChangeText={(bankAccountOwnerName) => onChange({ bankAccountOwnerName })}
       />
       <SelectField
         testID="select-bank-account-currency"
@@ -171,7 +191,7 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
         options={optionsOf(currencies.data)}
         value={form.currency}
         disabled={busy}
-        onChange={(currency) => change({ currency: currency ?? '' })}
+        onChange={(currency) => onChange({ currency: currency ?? '' })}
       />
       <MoneyField
         signed
@@ -179,28 +199,28 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
         label={TEXTS.amount}
         editable={!busy}
         value={form.initiateAmount}
-        onChange={(initiateAmount) => change({ initiateAmount })}
-        error={balanceProblem && saving.problem === balanceProblem ? balanceProblem : undefined}
+        onChange={(initiateAmount) => onChange({ initiateAmount })}
+        error={balanceError}
       />
       <DateField
         testID="input-bank-account-date"
         label={TEXTS.day}
         value={parseServerDate(form.initiateDay)}
-        onChange={(day) => change({ initiateDay: day ? toServerDate(day) : '' })}
+        onChange={(day) => onChange({ initiateDay: day ? toServerDate(day) : '' })}
       />
       <SwitchRow
         testID="switch-bank-account-active"
         label={TEXTS.state}
         stateLabel={form.isActive ? TEXTS.active : TEXTS.inactive}
         value={form.isActive === true}
-        onValueChange={(isActive) => change({ isActive })}
+        onValueChange={(isActive) => onChange({ isActive })}
       />
       <SwitchRow
         testID="switch-bank-account-payable"
         label={TEXTS.payable}
         stateLabel={form.isPayable ? TEXTS.yes : TEXTS.no}
         value={form.isPayable === true}
-        onValueChange={(isPayable) => change({ isPayable })}
+        onValueChange={(isPayable) => onChange({ isPayable })}
       />
       <TextField
         {...DIGITS}
@@ -208,10 +228,10 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
         label={TEXTS.sheba}
         editable={!busy}
         value={form.sheba}
-        onChangeText={(text) => change({ sheba: onlyDigits(text, SHEBA_LENGTH) })}
+        onChangeText={(text) => onChange({ sheba: onlyDigits(text, SHEBA_LENGTH) })}
         trailing={<AppText tone="muted">IR</AppText>}
       />
-    </FormSheet>
+    </>
   );
 }
 

@@ -87,23 +87,39 @@ export function ChequeEditSheet({ cheque, direction, onClose }: ChequeEditSheetP
         </SheetActions>
       }
     >
+      <ChequeFields cheque={cheque} form={form} errors={errors} onChange={change} />
+    </BottomSheet>
+  );
+}
+
+type ChequeFieldsProps = {
+  cheque: Cheque;
+  form: ChequeEditForm;
+  errors: ChequeEditErrors;
+  onChange: <Field extends keyof ChequeEditForm>(field: Field, value: ChequeEditForm[Field]) => void;
+};
+
+function ChequeFields({ cheque, form, errors, onChange }: ChequeFieldsProps) {
+  const typed = (field: 'chequeSerial' | 'chequeSeries' | 'chequeDescription') => ({
+    value: form[field],
+    error: errors[field],
+    onChangeText: (text: string) => onChange(field, text),
+  });
+  return (
+    <>
       <TextField
+        {...typed('chequeSerial')}
         testID="input-cheque-serial"
         label="شماره *"
         accessibilityLabel="شماره چک"
         keyboardType="number-pad"
         ltr
-        value={form.chequeSerial}
-        onChangeText={(text) => change('chequeSerial', text)}
-        error={errors.chequeSerial}
       />
       <TextField
+        {...typed('chequeSeries')}
         testID="input-cheque-series"
         label="سری *"
         accessibilityLabel="سری چک"
-        value={form.chequeSeries}
-        onChangeText={(text) => change('chequeSeries', text)}
-        error={errors.chequeSeries}
       />
       <TextField
         testID="input-cheque-sayadi"
@@ -118,7 +134,7 @@ export function ChequeEditSheet({ cheque, direction, onClose }: ChequeEditSheetP
         label="مبلغ (ریال) *"
         accessibilityLabel="مبلغ چک به ریال"
         value={form.amount}
-        onChange={(amount) => change('amount', amount)}
+        onChange={(amount) => onChange('amount', amount)}
         error={errors.amount}
       />
       <DateField
@@ -126,17 +142,16 @@ export function ChequeEditSheet({ cheque, direction, onClose }: ChequeEditSheetP
         label="تاریخ *"
         accessibilityLabel="تاریخ چک"
         value={form.chequeDate}
-        onChange={(day) => change('chequeDate', day)}
+        onChange={(day) => onChange('chequeDate', day)}
         error={errors.chequeDate}
       />
       <TextField
+        {...typed('chequeDescription')}
         testID="input-cheque-description"
         label="شرح"
         accessibilityLabel="شرح چک"
         multiline
-        value={form.chequeDescription}
-        onChangeText={(text) => change('chequeDescription', text)}
       />
-    </BottomSheet>
+    </>
   );
 }

@@ -39,12 +39,7 @@ export function PaymentSheet({ row, onClose }: PaymentSheetProps) {
       onClose={onClose}
     >
       {history.isEnabled ? (
-        <QueryView
-          query={{ ...history, error: history.error && TEXTS.failed }}
-          failed={TEXTS.failed}
-          skeletons={[160]}
-          hidesOldData
-        >
+        <QueryView query={history} failed={TEXTS.failed} tellsReason={false} skeletons={[160]} hidesOldData>
           {(found) => <Payments history={found} />}
         </QueryView>
       ) : (

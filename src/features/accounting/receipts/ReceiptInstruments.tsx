@@ -29,13 +29,7 @@ export function ReceiptInstruments({ receiptId, row }: { receiptId: string; row:
   const query = useReceiptInstruments(receiptId);
   const { data: pictures } = useReceiptPictures(receiptId);
   return (
-    // Whatever went wrong, the same is said of it.
-    <QueryView
-      query={{ ...query, error: query.error && TEXTS.failed }}
-      failed={TEXTS.failed}
-      skeletons={[160]}
-      hidesOldData
-    >
+    <QueryView query={query} failed={TEXTS.failed} tellsReason={false} skeletons={[160]} hidesOldData>
       {(lists) => {
         const filled = lists.filter(({ rows }) => rows.length);
         return (

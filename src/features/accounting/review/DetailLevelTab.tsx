@@ -11,7 +11,7 @@ import { SearchField } from '@/design/inputs/SearchField';
 import { LongList } from '@/design/lists/LongList';
 import { SortDropdown } from '@/design/sheets/SortDropdown';
 import { useTheme } from '@/design/theme';
-import { flattenMeta } from '@/frame/tables/columns';
+import { type FlatColumn, flattenMeta } from '@/frame/tables/columns';
 import { cardColumnsOf, detailTitleOf, RECORD_TYPE_OPTIONS, totalsOf } from './cells';
 import { shareDetails, useExport, useTurnoverExport } from './exports';
 import type { ReviewFilters } from './filters';
@@ -25,6 +25,7 @@ import {
 } from './levels';
 import { useDetailLevel } from './queries';
 import { RowCard, TotalsCard } from './RowCard';
+import type { DetailListRow } from './records';
 import { detailFilterModel, type SortModel } from './requests';
 import { TextButton } from './TextButton';
 
@@ -146,34 +147,54 @@ export function DetailLevelTab({ filters, selection, onSelect, isFull }: DetailL
           <TotalsCard testID="account-review-detail-totals" totals={totalsOf(header, flattenMeta(meta))} />
         </View>
       }
-      renderRow={({ row }, place) => {
-        const selected = isSelectedRow(4, row, selection);
-        const name = row.detailName ?? '';
-        return (
-          <RowCard
-            testID={`account-review-detail-${place}`}
-            title={detailTitleOf(row)}
-            subtitle={toPersianDigits(row.detailCode ?? '')}
-            columns={columns}
-            row={row}
-            selected={selected}
-            accessibilityLabel={selected ? TEXTS.unselect(name) : TEXTS.select(name)}
-            onPress={() => onSelect(selected ? null : detailSelectionOf(row))}
-            footer={
-              canExport && (
-                <AppButton
-                  testID={`btn-account-review-turnover-${place}`}
-                  variant="secondary"
-                  title={TEXTS.turnover}
-                  loading={turnover.isPending && turnover.variables.detailId === row.detailId}
-                  disabled={turnover.isPending && turnover.variables.detailId !== row.detailId}
-                  onPress={() => turnover.mutate(row)}
-                />
-              )
-            }
+      renderRow={({ row }, place) => (
+        <PartyCard
+          row={row}
+          place={place}
+          columns={columns}
+          selected={isSelectedRow(4, row, selection)}
+          onSelect={onSelect}
+          turnover={canExport && turnover}
+        />
+      )}
+    />
+  );
+}
+
+type PartyCardProps = {
+  row: DetailListRow;
+  place: number;
+  columns: readonly FlatColumn[];
+  selected: boolean;
+  onSelect: (party: DetailSelection | null) => void;
+  /** The file of a party's turnover, for those who may have it. One is made at a time. */
+  turnover: ReturnType<typeof useTurnoverExport> | false;
+};
+
+function PartyCard({ row, place, columns, selected, onSelect, turnover }: PartyCardProps) {
+  const name = row.detailName ?? '';
+  return (
+    <RowCard
+      testID={`account-review-detail-${place}`}
+      title={detailTitleOf(row)}
+      subtitle={toPersianDigits(row.detailCode ?? '')}
+      columns={columns}
+      row={row}
+      selected={selected}
+      accessibilityLabel={selected ? TEXTS.unselect(name) : TEXTS.select(name)}
+      onPress={() => onSelect(selected ? null : detailSelectionOf(row))}
+      footer={
+        turnover && (
+          <AppButton
+            testID={`btn-account-review-turnover-${place}`}
+            variant="secondary"
+            title={TEXTS.turnover}
+            loading={turnover.isPending && turnover.variables.detailId === row.detailId}
+            disabled={turnover.isPending && turnover.variables.detailId !== row.detailId}
+            onPress={() => turnover.mutate(row)}
           />
-        );
-      }}
+        )
+      }
     />
   );
 }

@@ -2,11 +2,10 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
-import { AppButton } from '@/design/feedback/AppButton';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
 import { TextField } from '@/design/inputs/TextField';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { useTheme } from '@/design/theme';
 import {
   EMPTY_FILTERS,
@@ -23,8 +22,6 @@ const TEXTS = {
   fromCode: 'از شماره',
   toCode: 'تا شماره',
   unbalanced: 'مشاهده همراه با اسناد ناتراز',
-  apply: 'اعمال',
-  clear: 'پاک کردن',
 } as const;
 
 const draftOf = ({ fromDate, toDate, fromCode, toCode, withUnBalanced }: ReviewFilters) => ({
@@ -61,24 +58,13 @@ export function ReviewFilterSheet({ value, onApply, onClose }: ReviewFilterSheet
   };
 
   return (
-    <BottomSheet
-      visible
+    <FilterSheet
+      appliesFirst
       testID="sheet-account-review-filters"
       title={TEXTS.title}
       onClose={onClose}
-      footer={
-        <>
-          <View style={{ flex: 2 }}>
-            <AppButton testID="btn-account-review-apply" title={TEXTS.apply} onPress={apply} />
-          </View>
-          <AppButton
-            testID="btn-account-review-reset"
-            variant="secondary"
-            title={TEXTS.clear}
-            onPress={() => onApply(EMPTY_FILTERS)}
-          />
-        </>
-      }
+      reset={{ testID: 'btn-account-review-reset', onPress: () => onApply(EMPTY_FILTERS) }}
+      apply={{ testID: 'btn-account-review-apply', onPress: apply }}
     >
       <DateRangeField
         testID="account-review-dates"
@@ -116,7 +102,7 @@ export function ReviewFilterSheet({ value, onApply, onClose }: ReviewFilterSheet
         checked={draft.withUnBalanced}
         onChange={(withUnBalanced) => change({ withUnBalanced })}
       />
-    </BottomSheet>
+    </FilterSheet>
   );
 }
 

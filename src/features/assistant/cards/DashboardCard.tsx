@@ -12,12 +12,12 @@ import { amountOfText, amountViewOf, formatMoney, MISSING } from '@/design/forma
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { Card } from '@/design/layout/Card';
 import { useTheme } from '@/design/theme';
+import { NOT_READY } from '../chat/dashboards';
 import { withReason } from '../protocol/errors';
 import type { DashboardFigure, DashboardSection, WelcomeDashboard } from '../protocol/records';
 
 const TEXTS = {
   slow: 'این بخش کمی دیرتر آماده می‌شود…',
-  timeout: 'این بخش الان آماده نشد؛ کمی بعد دوباره امتحان کنید.',
   empty: 'برای این دوره عددی نیست.',
   failed: 'دریافت این دوره انجام نشد.',
   retry: 'تلاش دوباره',
@@ -113,7 +113,7 @@ function SectionBody({ section, testID }: { section: DashboardSection | undefine
   if (section?.status === 'timeout') {
     return (
       <AppText testID={`${testID}-timeout`} tone="secondary">
-        {section.note || TEXTS.timeout}
+        {section.note || NOT_READY}
       </AppText>
     );
   }

@@ -88,6 +88,8 @@ export type CartUpdate = {
   look?: () => Promise<CartUpdate>;
 };
 
+export type WriteCart = (change: CartChange) => Promise<CartUpdate>;
+
 /** Takes back what was done to one product, and leaves what was done to it since. */
 export const undoOf =
   ({ before, after }: CartUpdate, key: string): CartChange =>

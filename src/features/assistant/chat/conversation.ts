@@ -5,17 +5,11 @@ import { AssistantRateLimitError, AssistantUnavailableError } from '../protocol/
 import type { CartEvent, ReceiptAnswers } from '../protocol/records';
 import type { CardRefresh } from './cardRefresh';
 import { settledCards, withDashboardSection } from './cards';
-import {
-  applyCartEvent,
-  type CartChange,
-  type CartUpdate,
-  cartKeyOf,
-  cartNoteFor,
-  qtyInCart,
-  undoOf,
-} from './cartLines';
+import { type CartEffect, lookAgain, noteOf, takeEffectBack, writingNoteOf } from './cartEffects';
+import { applyCartEvent, type WriteCart } from './cartLines';
+import { createMessageCards, nextCardId } from './messageCards';
 import { type AssistantProviderHooks, createAssistantProvider } from './provider';
-import type { AssistantBoot, AssistantCard, CardContent, CardsByMessage, CartNoteLine } from './records';
+import type { AssistantBoot, CardsByMessage } from './records';
 import { writeStoredSession } from './storedSession';
 
 export type Question = {
@@ -24,13 +18,10 @@ export type Question = {
   receiptAnswers: ReceiptAnswers | null;
 };
 
-/** What an answer has done to one product of the cart, as far as it is known by now. */
-type CartEffect = { event: CartEvent; update: CartUpdate };
 /** An answer of this conversation, by the id of its message. */
 type Answer = { question: Question; cartEffects: Promise<CartEffect>[] };
 
 type ConversationState = {
-  cards: CardsByMessage;
   activity: string | null;
   /** From the sending of a question to the end of its answer. */
   isAnswering: boolean;
@@ -41,47 +32,10 @@ type ConversationState = {
 
 type Options = {
   boot: AssistantBoot;
-  writeCart(change: CartChange): Promise<CartUpdate>;
+  writeCart: WriteCart;
   onSessionId(sessionId: string): void;
   onUnavailable(): void;
 };
-
-let lastCardId = 0;
-const nextCardId = () => {
-  lastCardId += 1;
-  return `card-${lastCardId}`;
-};
-
-const WRITING = (name: string) => `تغییر «${name}» در سبد ثبت می‌شود…`;
-const NOT_KNOWN = (name: string) =>
-  `هنوز معلوم نیست که تغییر «${name}» در سبد ثبت شد یا نه. با برقراری ارتباط، نتیجه همین‌جا نوشته می‌شود.`;
-const NOT_SEEN = (name: string) => `تغییر «${name}» در سبد خرید دیده نمی‌شود؛ سبد را ببینید.`;
-
-function qtysOf({ event, update: { before, after } }: CartEffect) {
-  const key = cartKeyOf(event.product);
-  return {
-    before: qtyInCart(before, key),
-    held: qtyInCart(after, key),
-    wanted: qtyInCart(applyCartEvent(before, event), key),
-  };
-}
-
-/** The note of a cart event says what the cart holds now, and claims nothing that it does not hold. */
-function noteOf({ event, update }: CartEffect): CardContent {
-  const { before, held, wanted } = qtysOf({ event, update });
-  if (update.look) return { kind: 'note', text: NOT_KNOWN(event.product.name) };
-  if (update.isUnknown || held !== wanted) return { kind: 'note', text: NOT_SEEN(event.product.name) };
-  if (event.action === 'remove') return { kind: 'note', text: cartNoteFor(event) };
-  const qty = event.action === 'set' ? held : held - before;
-  const { product_id, name, unit_price_rial } = event.product;
-  const cart: CartNoteLine = { product_id, name, qty: held, unit_price_rial: unit_price_rial ?? null };
-  return { kind: 'note', text: cartNoteFor({ ...event, qty }), ...(held ? { cart } : {}) };
-}
-
-async function lookAgain(effect: CartEffect) {
-  const { look } = effect.update;
-  if (look) effect.update = await look();
-}
 
 /**
  * What happens in one conversation while the screen may be hidden: the running answer goes on, and its cards and cart
@@ -89,12 +43,12 @@ async function lookAgain(effect: CartEffect) {
  */
 export function createConversation({ boot, writeCart, onSessionId, onUnavailable }: Options) {
   const state = createObservable<ConversationState>({
-    cards: boot.cards,
     activity: null,
     isAnswering: false,
     blockedUntil: null,
     now: Date.now(),
   });
+  const cards = createMessageCards(boot.cards);
   const update = (change: Partial<ConversationState>) => state.set({ ...state.get(), ...change });
 
   let { sessionId } = boot;
@@ -104,29 +58,14 @@ export function createConversation({ boot, writeCart, onSessionId, onUnavailable
   let answerId: string | null = null;
   const answers = new Map<string, Answer>();
 
-  const cardsOf = (messageId: string | null) => state.get().cards.get(messageId ?? '') ?? [];
-  const setCards = (messageId: string | null, cards: readonly AssistantCard[]) => {
-    if (messageId === null || cards === cardsOf(messageId)) return;
-    const changed = new Map(state.get().cards);
-    if (cards.length) changed.set(messageId, cards);
-    else changed.delete(messageId);
-    update({ cards: changed });
-  };
-  /** In the place of the one with its id, or as the last. */
-  const putCard = (messageId: string | null, card: AssistantCard) => {
-    const cards = cardsOf(messageId);
-    const isThere = cards.some(({ id }) => id === card.id);
-    setCards(messageId, isThere ? cards.map((old) => (old.id === card.id ? card : old)) : [...cards, card]);
-  };
-
   const changeCart = async (messageId: string, event: CartEvent): Promise<CartEffect> => {
     const id = nextCardId();
     // On a bad network it takes its time, and the answer may say nothing else.
-    putCard(messageId, { kind: 'note', text: WRITING(event.product.name), id });
+    cards.put(messageId, { ...writingNoteOf(event), id });
     const done = await writeCart((lines) => applyCartEvent(lines, event));
     const effect: CartEffect = { event, update: done };
     const tell = () => {
-      if (!hasEnded && answers.has(messageId)) putCard(messageId, { ...noteOf(effect), id });
+      if (!hasEnded && answers.has(messageId)) cards.put(messageId, { ...noteOf(effect), id });
     };
     tell();
     void settle(effect).then(tell);
@@ -152,12 +91,12 @@ export function createConversation({ boot, writeCart, onSessionId, onUnavailable
     onActivity(activity) {
       if (activity !== state.get().activity) update({ activity });
     },
-    onCard: (card) => putCard(answerId, { ...card, id: nextCardId() }),
+    onCard: (card) => cards.put(answerId, { ...card, id: nextCardId() }),
     onCartEvent(event) {
       const answer = answers.get(answerId ?? '');
       if (answerId && answer) answer.cartEffects.push(changeCart(answerId, event));
     },
-    onDashboardSection: (data) => setCards(answerId, withDashboardSection(cardsOf(answerId), data)),
+    onDashboardSection: (data) => cards.set(answerId, withDashboardSection(cards.of(answerId), data)),
     onFailure(error) {
       if (error instanceof AssistantUnavailableError) onUnavailable();
       if (error instanceof AssistantRateLimitError) {
@@ -168,10 +107,9 @@ export function createConversation({ boot, writeCart, onSessionId, onUnavailable
   };
   const provider = createAssistantProvider(hooks);
 
-  const latestRequests = new Map<string, object>();
-
   return {
     state,
+    cards: cards.all,
     provider,
     getSessionId: hooks.getSessionId,
     canSend() {
@@ -185,7 +123,7 @@ export function createConversation({ boot, writeCart, onSessionId, onUnavailable
       try {
         await ask(asked.text);
       } finally {
-        setCards(answerId, settledCards(cardsOf(answerId)));
+        cards.set(answerId, settledCards(cards.of(answerId)));
         question = null;
         answerId = null;
         update({ isAnswering: false });
@@ -206,42 +144,22 @@ export function createConversation({ boot, writeCart, onSessionId, onUnavailable
       update({ isAnswering: true });
       try {
         while (answer.cartEffects.length) {
-          const effect = await answer.cartEffects.at(-1)!;
-          await lookAgain(effect);
-          const { before: first, held, wanted } = qtysOf(effect);
-          // Anything else was done by others as well.
-          if (effect.update.look || (held !== first && held !== wanted)) return null;
-          const key = cartKeyOf(effect.event.product);
-          const undo = undoOf(effect.update, key);
-          const { before, after, isUnknown } = await writeCart(undo);
-          if (isUnknown || qtyInCart(after, key) !== qtyInCart(undo(before), key)) return null;
+          if (!(await takeEffectBack(await answer.cartEffects.at(-1)!, writeCart))) return null;
           answer.cartEffects.pop();
         }
         answers.delete(messageId);
-        setCards(messageId, []);
+        cards.set(messageId, []);
         return answer.question;
       } finally {
         update({ isAnswering: false });
       }
     },
     /** What was said before this conversation was opened, and could not be read then. */
-    addEarlierCards(cards: CardsByMessage) {
-      if (!hasEnded) update({ cards: new Map([...cards, ...state.get().cards]) });
+    addEarlierCards(earlier: CardsByMessage) {
+      if (!hasEnded) cards.all.set(new Map([...earlier, ...cards.all.get()]));
     },
-    /** Puts something else into a card; of several requests for the same card the last one counts. */
-    async replaceCard(messageId: string, cardIndex: number, load: CardRefresh) {
-      const card = cardsOf(messageId)[cardIndex];
-      const loading = card && load(card);
-      if (!card || !loading) return;
-      const request = {};
-      latestRequests.set(card.id, request);
-      const content = await loading;
-      if (hasEnded || latestRequests.get(card.id) !== request) return;
-      setCards(
-        messageId,
-        cardsOf(messageId).map((old) => (old.id === card.id ? { ...content, id: card.id } : old)),
-      );
-    },
+    refreshCard: (messageId: string, cardIndex: number, load: CardRefresh) =>
+      cards.refresh(messageId, cardIndex, load, () => !hasEnded),
     tick() {
       const now = Date.now();
       const { blockedUntil } = state.get();

@@ -1,6 +1,6 @@
 import type { DashboardSection, WelcomeDashboard } from '../protocol/records';
 
-const NOT_READY = 'این بخش الان آماده نشد؛ کمی بعد دوباره امتحان کنید.';
+export const NOT_READY = 'این بخش الان آماده نشد؛ کمی بعد دوباره امتحان کنید.';
 
 const notReady = (section: DashboardSection): DashboardSection => ({
   ...section,

@@ -10,10 +10,16 @@ import type { ConversationMessage } from '../conversation/records';
 import { useConversationMessages } from '../conversation/useConversationMessages';
 import { useConversationStreaming } from '../conversation/useConversationStreaming';
 import { dashboardOf, moreProducts, productsPage } from './cardRefresh';
-import { addAllToCart, addToCart, type CartChange, countAdded } from './cartLines';
-import { createConversation, keepOpen, type Question } from './conversation';
+import { addAllToCart, addToCart, type CartChange, countAdded, type WriteCart } from './cartLines';
+import { type Conversation, createConversation, keepOpen, type Question } from './conversation';
 import { assistantKeys } from './queries';
-import { ASSISTANT_ID, type AssistantBoot, type AssistantChatState, USER_ID } from './records';
+import {
+  ASSISTANT_ID,
+  type AssistantBoot,
+  type AssistantCart,
+  type AssistantChatState,
+  USER_ID,
+} from './records';
 import { writeStoredSession } from './storedSession';
 import { ASSISTANT_NAME } from './texts';
 import { useCart } from './useCart';
@@ -33,15 +39,17 @@ export function useAssistantChat(boot: AssistantBoot): AssistantChatState {
   const { user } = useSession();
   const cart = useCart();
   const latestCart = useLatest(cart);
+  const [writeCart] = useState((): WriteCart => (change) => latestCart.current.update(change));
   const [conversation] = useState(() =>
     createConversation({
       boot,
-      writeCart: (change) => latestCart.current.update(change),
+      writeCart,
       onSessionId: (sessionId) => user && writeStoredSession(user.userId, sessionId, shop),
       onUnavailable: () => client.invalidateQueries({ queryKey: assistantKeys.capabilities(shop) }),
     }),
   );
-  const { cards, activity, isAnswering, blockedUntil, now } = useObservable(conversation.state);
+  const cards = useObservable(conversation.cards);
+  const { activity, isAnswering } = useObservable(conversation.state);
 
   const { messages, addMessage, updateMessage, removeMessage } = useConversationMessages({
     defaultMessages: boot.messages,
@@ -68,14 +76,7 @@ export function useAssistantChat(boot: AssistantBoot): AssistantChatState {
 
   useEffect(() => keepOpen(conversation), [conversation]);
 
-  const isBlocked = blockedUntil !== null;
-  useEffect(() => {
-    if (!isBlocked) return;
-    conversation.tick();
-    const ticker = setInterval(conversation.tick, TICK_MS);
-    return () => clearInterval(ticker);
-  }, [conversation, isBlocked]);
-  const retrySeconds = isBlocked ? Math.max(0, Math.ceil((blockedUntil - now) / 1000)) : 0;
+  const retrySeconds = useRetrySeconds(conversation);
 
   const latestMessages = useLatest(messages);
   const { messages: earlierMessages, ...earlier } = useEarlierMessages(
@@ -83,12 +84,8 @@ export function useAssistantChat(boot: AssistantBoot): AssistantChatState {
     () => latestMessages.current,
     conversation.addEarlierCards,
   );
-  const [{ cartOperations, ...operations }] = useState(() => {
-    const changeCart = async (change: CartChange) => {
-      const update = await latestCart.current.update(change);
-      if (update.look) void whenReachable().then(update.look);
-      return update;
-    };
+  const [cartOperations] = useState(() => cartOperationsOf(writeCart));
+  const [operations] = useState(() => {
     const ask = (question: Question) => void conversation.answer(question, sendMessage);
     return {
       getSessionId: conversation.getSessionId,
@@ -111,23 +108,12 @@ export function useAssistantChat(boot: AssistantBoot): AssistantChatState {
       },
       stop: stopGeneration,
       pageProducts: (messageId, cardIndex, page) =>
-        conversation.replaceCard(messageId, cardIndex, productsPage(page)),
+        conversation.refreshCard(messageId, cardIndex, productsPage(page)),
       loadMoreProducts: (messageId, cardIndex) =>
-        conversation.replaceCard(messageId, cardIndex, moreProducts),
+        conversation.refreshCard(messageId, cardIndex, moreProducts),
       setDashboardPeriod: (messageId, cardIndex, period) =>
-        conversation.replaceCard(messageId, cardIndex, dashboardOf(period)),
-      cartOperations: {
-        async add(product, qty) {
-          await changeCart((lines) => addToCart(lines, product, qty));
-        },
-        async addAll(items) {
-          const update = await changeCart((lines) => addAllToCart(lines, items).lines);
-          return countAdded(update, items);
-        },
-      },
-    } satisfies Partial<AssistantChatState> & {
-      cartOperations: Omit<AssistantChatState['cart'], 'lines'>;
-    };
+        conversation.refreshCard(messageId, cardIndex, dashboardOf(period)),
+    } satisfies Partial<AssistantChatState>;
   });
 
   return {
@@ -140,5 +126,35 @@ export function useAssistantChat(boot: AssistantBoot): AssistantChatState {
     activity: isStreaming ? activity : null,
     retrySeconds,
     canSend: !isAnswering && retrySeconds === 0,
+  };
+}
+
+/** Whole seconds until the service takes questions again. */
+function useRetrySeconds(conversation: Conversation): number {
+  const { blockedUntil, now } = useObservable(conversation.state);
+  const isBlocked = blockedUntil !== null;
+  useEffect(() => {
+    if (!isBlocked) return;
+    conversation.tick();
+    const ticker = setInterval(conversation.tick, TICK_MS);
+    return () => clearInterval(ticker);
+  }, [conversation, isBlocked]);
+  return isBlocked ? Math.max(0, Math.ceil((blockedUntil - now) / 1000)) : 0;
+}
+
+function cartOperationsOf(writeCart: WriteCart): Pick<AssistantCart, 'add' | 'addAll'> {
+  async function changeCart(change: CartChange) {
+    const update = await writeCart(change);
+    if (update.look) void whenReachable().then(update.look);
+    return update;
+  }
+  return {
+    async add(product, qty) {
+      await changeCart((lines) => addToCart(lines, product, qty));
+    },
+    async addAll(items) {
+      const update = await changeCart((lines) => addAllToCart(lines, items).lines);
+      return countAdded(update, items);
+    },
   };
 }

@@ -12,10 +12,11 @@ import { cartSellerQuery, NOT_UPDATED, useCartSellerOwnerId, useSharedCart } fro
 
 const NO_LINES: readonly CartLine[] = [];
 
-type WriteCart = (sellerOwnerId: string | null) => Promise<CartUpdate>;
-
 /** Never rejects. Until the seller is known, nobody can say which cart is meant: then nothing changes. */
-async function writeKnownCart(seller: Promise<string | null>, write: WriteCart): Promise<CartUpdate> {
+async function writeKnownCart(
+  seller: Promise<string | null>,
+  write: (sellerOwnerId: string | null) => Promise<CartUpdate>,
+): Promise<CartUpdate> {
   try {
     return await write(await seller);
   } catch (error) {

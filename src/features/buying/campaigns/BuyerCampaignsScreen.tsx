@@ -12,21 +12,20 @@ import { formatMoney, MISSING } from '@/design/format/money';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Card } from '@/design/layout/Card';
 import { Screen } from '@/design/layout/Screen';
-import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { QueryView, type ShownQuery } from '@/design/lists/QueryView';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { backToMore } from '@/frame/navigation/menuRoutes';
-import { NoAccess } from '@/frame/navigation/NoAccess';
+import { CampaignLogo } from '../../orders/campaigns/CampaignLogo';
 import type { SalesCampaign } from '../../orders/campaigns/records';
 import {
   CAMPAIGN_REUSED,
   campaignItemsSummaryText,
   ITEMS_RESTRICTED_NOTE,
 } from '../../orders/campaigns/rules';
-import { CampaignLogo } from '../baskets/CampaignLogo';
 import type { CampaignTable } from './api';
 import { MetaRows } from './MetaRows';
 import { type CampaignTarget, messageOf, useShowCampaignBasket } from './openBasket';
@@ -52,41 +51,47 @@ const TABS = [
 ] as const;
 type Tab = (typeof TABS)[number]['value'];
 
+const SCREEN = 'screen-buyer-campaigns';
+const MENUS = [MENU_PATHS.buyerCampaigns] as const;
 const TALLEST_TABLE = 480;
 
 export function BuyerCampaignsScreen() {
-  const { from, campaign } = useRouteParams<{ from?: string; campaign?: string }>();
-  const { ready, can } = useAccess();
-  const isAllowed = can({ anyMenuPath: [MENU_PATHS.buyerCampaigns] });
+  const { from } = useRouteParams<{ from?: string }>();
+  const { ready } = useAccess();
+  return (
+    <MenuScreen
+      title={TEXTS.title}
+      // It stands as it is until the rights are known.
+      menuPaths={ready ? MENUS : undefined}
+      keepsVisit
+      onBack={from === 'more' ? backToMore : null}
+      headerTestID="header-buyer-campaigns"
+      screenTestID={SCREEN}
+    >
+      <BuyerCampaigns />
+    </MenuScreen>
+  );
+}
+
+function BuyerCampaigns() {
+  const { campaign } = useRouteParams<{ campaign?: string }>();
+  const isAllowed = useAccess().can({ anyMenuPath: MENUS });
   const [tab, setTab] = useState<Tab>('campaigns');
   const [itemsOf, setItemsOf] = useState<CampaignTarget | null>(null);
-
   return (
     <>
-      <ScreenHeader
-        testID="header-buyer-campaigns"
-        title={TEXTS.title}
-        belowAppHeader
-        onBack={from === 'more' ? backToMore : undefined}
-      />
-      <Screen testID="screen-buyer-campaigns" scroll={false} insetTop={false}>
-        {ready && !isAllowed ? (
-          <NoAccess menu={TEXTS.title} />
+      <Screen testID={SCREEN} scroll={false} insetTop={false}>
+        <SegmentedControl
+          testID="buyer-campaigns-tab"
+          accessibilityLabel={TEXTS.title}
+          options={TABS}
+          value={tab}
+          onChange={setTab}
+        />
+        {tab === 'campaigns' ? (
+          <Campaigns enabled={isAllowed} highlighted={campaign} onItems={setItemsOf} />
         ) : (
-          <>
-            <SegmentedControl
-              testID="buyer-campaigns-tab"
-              accessibilityLabel={TEXTS.title}
-              options={TABS}
-              value={tab}
-              onChange={setTab}
-            />
-            {tab === 'campaigns' ? (
-              <Campaigns enabled={isAllowed} highlighted={campaign} onItems={setItemsOf} />
-            ) : (
-              <MyReport />
-            )}
-          </>
+          <MyReport />
         )}
       </Screen>
       <SheetHolder sheet={itemsOf}>

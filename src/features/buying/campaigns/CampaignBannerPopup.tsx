@@ -74,18 +74,13 @@ export function CampaignBannerPopup({ blocked = false }: { blocked?: boolean }) 
 type BannerProps = { target: CampaignTarget; source: ServerImageSource; onDismiss: () => void };
 
 function Banner({ target, source, onDismiss }: BannerProps) {
-  const { color, component, radius, space } = useTheme();
+  const { color, space } = useTheme();
   const screen = useWindowDimensions();
   const mayOpen = useWindowMayOpen();
-  const [ratio, setRatio] = useState<number | null>(null);
   const opener = useOpenCampaignBasket(onDismiss);
-  const { choices, working } = opener;
-  const { title } = target.campaign;
-
   const width = Math.min(screen.width - 2 * space[6], WIDEST);
-  const height = Math.min(0.8 * screen.height, ratio ? width / ratio : 0.6 * width);
   const close = () => {
-    if (!working) onDismiss();
+    if (!opener.working) onDismiss();
   };
 
   return (
@@ -107,82 +102,127 @@ function Banner({ target, source, onDismiss }: BannerProps) {
           style={[StyleSheet.absoluteFill, { backgroundColor: color.bgBackdrop }]}
         />
         <View style={{ width }}>
-          {choices ? (
-            <View
-              style={{
-                gap: space[3],
-                padding: space[4],
-                borderRadius: component.cardRadius,
-                backgroundColor: color.bgSurface,
-              }}
-            >
-              <AppText variant="heading4" accessibilityRole="header">
-                {TEXTS.baskets}
-              </AppText>
-              <CampaignBasketChoices
-                title={choices.target.campaign.title}
-                rows={choices.rows}
-                busy={opener.creating}
-                maxHeight={0.7 * screen.height}
-                onPick={opener.pick}
-                onNew={opener.createNew}
-              />
-            </View>
+          {opener.choices ? (
+            <BasketChoices opener={opener} choices={opener.choices} />
           ) : (
-            <Pressable
-              testID="campaign-banner"
-              accessibilityRole="button"
-              accessibilityLabel={`طرح ${title}؛ باز کردن سبد خرید این طرح`}
-              accessibilityState={{ disabled: working, busy: working }}
-              disabled={working}
-              onPress={() => opener.open(target)}
-              style={{ width, height, borderRadius: radius.xl, overflow: 'hidden' }}
-            >
-              <Image
-                source={source}
-                contentFit="contain"
-                onLoad={({ source: { width: imageWidth, height: imageHeight } }) => {
-                  if (imageWidth > 0 && imageHeight > 0) setRatio(imageWidth / imageHeight);
-                }}
-                // Without its picture there is nothing to show.
-                onError={onDismiss}
-                style={StyleSheet.absoluteFill}
-              />
-              {working && (
-                <View style={[StyleSheet.absoluteFill, styles.wait, { gap: space[2], padding: space[4] }]}>
-                  <View
-                    style={[StyleSheet.absoluteFill, { backgroundColor: color.bgSurface, opacity: 0.85 }]}
-                  />
-                  <ActivityIndicator color={color.accentDefault} />
-                  <AppText variant="caption" style={styles.waitText}>
-                    {opener.creating ? TEXTS.creating : TEXTS.finding}
-                  </AppText>
-                </View>
-              )}
-            </Pressable>
+            <BannerPicture
+              target={target}
+              source={source}
+              width={width}
+              opener={opener}
+              // Without its picture there is nothing to show.
+              onError={onDismiss}
+            />
           )}
-          <Pressable
-            testID="btn-campaign-banner-close"
-            accessibilityRole="button"
-            accessibilityLabel={TEXTS.close}
-            hitSlop={8}
-            onPress={close}
-            style={[
-              styles.close,
-              {
-                borderRadius: radius.full,
-                backgroundColor: color.bgSurface,
-                boxShadow: component.menuShadow,
-              },
-            ]}
-          >
-            <MdiIcon name="close" size={20} color={color.textPrimary} />
-          </Pressable>
+          <CloseButton onPress={close} />
         </View>
         {/* The app's own toasts lie under the backdrop. */}
         <ToastHost />
       </View>
     </Modal>
+  );
+}
+
+type Opener = ReturnType<typeof useOpenCampaignBasket>;
+
+type BannerPictureProps = {
+  target: CampaignTarget;
+  source: ServerImageSource;
+  width: number;
+  opener: Opener;
+  onError: () => void;
+};
+
+/** Leads to the campaign's basket. */
+function BannerPicture({ target, source, width, opener, onError }: BannerPictureProps) {
+  const { radius } = useTheme();
+  const screen = useWindowDimensions();
+  const [ratio, setRatio] = useState<number | null>(null);
+  const height = Math.min(0.8 * screen.height, ratio ? width / ratio : 0.6 * width);
+  const { working, creating } = opener;
+  return (
+    <Pressable
+      testID="campaign-banner"
+      accessibilityRole="button"
+      accessibilityLabel={`طرح ${target.campaign.title}؛ باز کردن سبد خرید این طرح`}
+      accessibilityState={{ disabled: working, busy: working }}
+      disabled={working}
+      onPress={() => opener.open(target)}
+      style={{ width, height, borderRadius: radius.xl, overflow: 'hidden' }}
+    >
+      <Image
+        source={source}
+        contentFit="contain"
+        onLoad={({ source: { width: imageWidth, height: imageHeight } }) => {
+          if (imageWidth > 0 && imageHeight > 0) setRatio(imageWidth / imageHeight);
+        }}
+        onError={onError}
+        style={StyleSheet.absoluteFill}
+      />
+      {working && <Wait text={creating ? TEXTS.creating : TEXTS.finding} />}
+    </Pressable>
+  );
+}
+
+function Wait({ text }: { text: string }) {
+  const { color, space } = useTheme();
+  return (
+    <View style={[StyleSheet.absoluteFill, styles.wait, { gap: space[2], padding: space[4] }]}>
+      <View style={[StyleSheet.absoluteFill, { backgroundColor: color.bgSurface, opacity: 0.85 }]} />
+      <ActivityIndicator color={color.accentDefault} />
+      <AppText variant="caption" style={styles.waitText}>
+        {text}
+      </AppText>
+    </View>
+  );
+}
+
+type BasketChoicesProps = { opener: Opener; choices: NonNullable<Opener['choices']> };
+
+/** Takes the place of the picture when the campaign has several baskets. */
+function BasketChoices({ opener, choices }: BasketChoicesProps) {
+  const { color, component, space } = useTheme();
+  const screen = useWindowDimensions();
+  return (
+    <View
+      style={{
+        gap: space[3],
+        padding: space[4],
+        borderRadius: component.cardRadius,
+        backgroundColor: color.bgSurface,
+      }}
+    >
+      <AppText variant="heading4" accessibilityRole="header">
+        {TEXTS.baskets}
+      </AppText>
+      <CampaignBasketChoices
+        title={choices.target.campaign.title}
+        rows={choices.rows}
+        busy={opener.creating}
+        maxHeight={0.7 * screen.height}
+        onPick={opener.pick}
+        onNew={opener.createNew}
+      />
+    </View>
+  );
+}
+
+function CloseButton({ onPress }: { onPress: () => void }) {
+  const { color, component, radius } = useTheme();
+  return (
+    <Pressable
+      testID="btn-campaign-banner-close"
+      accessibilityRole="button"
+      accessibilityLabel={TEXTS.close}
+      hitSlop={8}
+      onPress={onPress}
+      style={[
+        styles.close,
+        { borderRadius: radius.full, backgroundColor: color.bgSurface, boxShadow: component.menuShadow },
+      ]}
+    >
+      <MdiIcon name="close" size={20} color={color.textPrimary} />
+    </Pressable>
   );
 }
 

@@ -1,11 +1,6 @@
 import { answerRequests, linesOf } from '@/testing/server';
-import {
-  fetchBuyerPreview,
-  fetchBuyerVouchers,
-  fetchCampaignBaskets,
-  fetchMyCampaigns,
-  redeemVoucher,
-} from './api';
+import { fetchMyCampaigns } from '../../orders/campaigns/api';
+import { fetchBuyerPreview, fetchBuyerVouchers, fetchCampaignBaskets, redeemVoucher } from './api';
 import { buyWithCampaign, type CampaignPurchase } from './writes';
 
 type Draft = {

@@ -1,6 +1,7 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { keepRowsOf, MINUTE_MS, refreshPages, useShopId } from '@/core/queries';
 import { useWrite } from '@/core/writes/useWrite';
+import { fetchAvailableCampaigns, fetchBasketCampaign, fetchMyCampaigns } from '../../orders/campaigns/api';
 import type { SalesCampaign } from '../../orders/campaigns/records';
 import {
   type CampaignItem,
@@ -11,14 +12,11 @@ import {
 import { useStores } from '../baskets/queries';
 import { basketKeys, campaignKeys } from '../keys';
 import {
-  fetchAvailableCampaigns,
-  fetchBasketCampaign,
   fetchBuyerPreview,
   fetchBuyerVouchers,
   fetchCampaignBaskets,
   fetchCampaignItems,
   fetchMyCampaignReport,
-  fetchMyCampaigns,
   type PreviewRequest,
   voucherCodeOf,
 } from './api';

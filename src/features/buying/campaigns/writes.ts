@@ -1,17 +1,11 @@
 import { change, type Edit, setting } from '@/core/writes/kinds';
 import type { Write } from '@/core/writes/write';
+import { fetchBasketCampaign } from '../../orders/campaigns/api';
 import type { BasketCampaign } from '../../orders/campaigns/records';
 import { fetchBaskets } from '../baskets/api';
 import { finishNewBasket, openNewBasket } from '../baskets/newBasket';
 import type { BasketRow, NewBasket } from '../baskets/records';
-import {
-  type CampaignBasketsRequest,
-  fetchBasketCampaign,
-  redeemVoucher,
-  setBasketCampaign,
-  storeOf,
-  titleOf,
-} from './api';
+import { type CampaignBasketsRequest, redeemVoucher, setBasketCampaign, storeOf, titleOf } from './api';
 
 type OneOrder = { orderHeaderId: string };
 type CampaignTie = OneOrder & { salesCampaignId: string };

@@ -55,15 +55,12 @@ export function useBasketGallery(basket: {
   const qtyOf = ({ marketSourceBaseItemId: itemId }: BasketItem) =>
     itemId ? (lineOfItem.get(itemId)?.qty ?? adding.get(itemId) ?? 0) : 0;
 
-  const setQty = async (
-    item: BasketItem,
-    wanted: number,
-    seen = lineOfItem.get(item.marketSourceBaseItemId ?? '')?.qty ?? 0,
-  ): Promise<ItemQtyOutcome> => {
+  const setQty = async (item: BasketItem, wanted: number, seenQty?: number): Promise<ItemQtyOutcome> => {
     const itemId = item.marketSourceBaseItemId;
     if (!itemId) return 'unchanged';
     const qty = snapOrderQty(wanted, item);
     const line = lineOfItem.get(itemId);
+    const seen = seenQty ?? line?.qty ?? 0;
     if (qty <= 0 && line?.qty && mandatoryItems.has(itemId)) {
       showToast(MANDATORY_ZERO, 'warning');
       return 'unchanged';

@@ -20,6 +20,10 @@ export function useCatalogBrands(enabled = true) {
   });
 }
 
+/** What a store offers of which brands; undefined while that is not known. */
+export const useStoreBrands = (storeId: string | null) =>
+  useCatalogBrands().data?.find(({ ownerNetworkId }) => ownerNetworkId === storeId);
+
 export function useGallery(query: GalleryQuery, enabled = true) {
   return usePages({
     queryKey: basketKeys.gallery(useShopId(), query),

@@ -4,7 +4,7 @@ import { showInApp, signInBuyer } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
 import { ElectronicCatalogScreen } from './ElectronicCatalogScreen';
 
-jest.mock('./CatalogCard', () => ({ CatalogCard: () => null }));
+jest.mock('../catalog/CatalogCard', () => ({ CatalogCard: () => null }));
 
 const STORES = [
   { ownerNetworkId: 'a', masterOwnerBusinessName: 'پخش البرز' },

@@ -1,41 +1,26 @@
-import { router } from 'expo-router';
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
 import { useSettledSearch } from '@/core/debounced';
 import { useRouteParams } from '@/core/routeParams';
 import { EmptyState } from '@/design/feedback/EmptyState';
-import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
-import { MISSING } from '@/design/format/money';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
-import { ScreenHeader } from '@/design/layout/ScreenHeader';
-import { onlyOr } from '@/design/pickers/SelectField';
-import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
-import { backToMore } from '@/frame/navigation/menuRoutes';
-import {
-  brandScopeOf,
-  type CategoryNode,
-  displayableBrands,
-  normalizeForMatch,
-} from '../catalog/catalogTree';
-import { useCatalogBrands, useGallery } from '../catalog/queries';
-import type { BrandCard, GalleryQuery } from '../catalog/records';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
+import { brandScopeOf, displayableBrands, normalizeForMatch } from '../catalog/catalogTree';
+import { NoOrdersNotice } from '../catalog/NoOrdersNotice';
+import { useGallery, useStoreBrands } from '../catalog/queries';
+import type { GalleryQuery } from '../catalog/records';
+import { StorePicker, useShownStore } from '../catalog/storePicker';
+import { CatalogPath, WaysToItems } from './CatalogPath';
 import { Brands, Categories, Items } from './catalogLevels';
-import { ActionChip, Crumb } from './PathPieces';
-import { StoreButton, StoreSheet, useStoreChoices } from './storePicker';
+import { canGoUp, levelOf, oneUp, START, type Walk } from './walk';
 
 const TEXTS = {
   title: 'کاتالوگ الکترونیکی',
   pickFirst: 'ابتدا یک فروشنده را انتخاب کنید',
   pickHint: 'کاتالوگ فروشنده‌ای که از او خرید می‌کنید، دسته به دسته اینجا نمایش داده می‌شود.',
-  path: 'مسیر دسته‌بندی',
-  up: 'بازگشت',
-  allBrands: 'همه برندها',
-  allCategories: 'همه دسته‌ها',
-  gallery: 'مشاهده در گالری',
-  cannotOrder: 'خرید از این فروشنده ممکن نیست.',
 } as const;
 
 const SEARCH_TEXTS = {
@@ -43,22 +28,6 @@ const SEARCH_TEXTS = {
   categories: { placeholder: 'جستجوی نام دسته...', label: 'جستجوی دسته' },
   items: { placeholder: 'جستجوی نام یا کد کالا...', label: 'جستجوی کالا' },
 } as const;
-
-/** How far the buyer has walked into the catalog of a store. */
-type Walk = {
-  brand: BrandCard | null;
-  /** The categories entered, from the top down. */
-  path: CategoryNode[];
-  /** Shows the items of the last category although it has sub-categories. */
-  showsAllItems: boolean;
-};
-
-const START: Walk = { brand: null, path: [], showsAllItems: false };
-
-function oneUp(walk: Walk): Walk {
-  if (walk.showsAllItems) return { ...walk, showsAllItems: false };
-  return walk.path.length ? { ...walk, path: walk.path.slice(0, -1) } : START;
-}
 
 /** The catalog as the route asks for it. Another seller starts it afresh. */
 export function ElectronicCatalogRoute() {
@@ -69,43 +38,32 @@ export function ElectronicCatalogRoute() {
 type ElectronicCatalogScreenProps = { initialSellerId?: string };
 
 export function ElectronicCatalogScreen({ initialSellerId }: ElectronicCatalogScreenProps) {
-  const [chosenStoreId, setChosenStoreId] = useState(initialSellerId || null);
-  const [isChoosing, setIsChoosing] = useState(false);
   const [walk, setWalk] = useState(START);
   const search = useSettledSearch();
-
-  const { stores, choices } = useStoreChoices();
-  const storeId = onlyOr(chosenStoreId, choices);
-  const storeName = choices.find(({ value }) => value === storeId)?.label ?? '';
-  const canGoUp = walk.path.length > 0 || !!walk.brand;
+  const store = useShownStore(initialSellerId);
 
   const go = (next: Walk) => {
     setWalk(next);
     search.clear();
   };
+  const chooseStore = (storeId: string) => {
+    store.choose(storeId);
+    go(START);
+  };
 
   return (
-    <>
-      <ScreenHeader
-        testID="header-electronic-catalog"
-        title={TEXTS.title}
-        belowAppHeader
-        onBack={canGoUp ? () => go(oneUp(walk)) : backToMore}
-        action={
-          <StoreButton testID="btn-ecatalog-seller" name={storeName} onPress={() => setIsChoosing(true)} />
-        }
-      />
+    <MenuScreen
+      title={TEXTS.title}
+      headerTestID="header-electronic-catalog"
+      screenTestID="screen-electronic-catalog"
+      keepsVisit
+      onBack={canGoUp(walk) ? () => go(oneUp(walk)) : undefined}
+      action={<StorePicker testIDPrefix="ecatalog" store={store} onChoose={chooseStore} />}
+    >
       <Screen testID="screen-electronic-catalog" scroll={false} insetTop={false}>
-        {storeId ? (
-          <StoreCatalog
-            storeId={storeId}
-            storeName={storeName}
-            walk={walk}
-            canGoUp={canGoUp}
-            go={go}
-            search={search}
-          />
-        ) : stores.isLoading ? (
+        {store.id ? (
+          <StoreCatalog storeId={store.id} storeName={store.name} walk={walk} go={go} search={search} />
+        ) : store.isLoading ? (
           <Skeleton height={180} />
         ) : (
           <EmptyState
@@ -117,22 +75,7 @@ export function ElectronicCatalogScreen({ initialSellerId }: ElectronicCatalogSc
           />
         )}
       </Screen>
-      <SheetHolder sheet={isChoosing}>
-        {() => (
-          <StoreSheet
-            testID="sheet-ecatalog-seller"
-            listTestID="ecatalog-seller-list"
-            storeId={storeId}
-            onClose={() => setIsChoosing(false)}
-            onChoose={(chosen) => {
-              setIsChoosing(false);
-              setChosenStoreId(chosen);
-              go(START);
-            }}
-          />
-        )}
-      </SheetHolder>
-    </>
+    </MenuScreen>
   );
 }
 
@@ -140,23 +83,20 @@ type StoreCatalogProps = {
   storeId: string;
   storeName: string;
   walk: Walk;
-  canGoUp: boolean;
   /** Moves to another place of the catalog; each begins without a search. */
   go: (walk: Walk) => void;
   search: ReturnType<typeof useSettledSearch>;
 };
 
-function StoreCatalog({ storeId, storeName, walk, canGoUp, go, search }: StoreCatalogProps) {
+function StoreCatalog({ storeId, storeName, walk, go, search }: StoreCatalogProps) {
   const { space } = useTheme();
-  const { brand, path, showsAllItems } = walk;
-  const store = useCatalogBrands().data?.find(({ ownerNetworkId }) => ownerNetworkId === storeId);
-  const brands = displayableBrands(store?.cards);
-  const canOrder = store?.canOrder ?? true;
+  const { brand, path } = walk;
+  const offer = useStoreBrands(storeId);
+  const brands = displayableBrands(offer?.cards);
+  const hasBrands = brands.length > 0;
+  const level = levelOf(walk, hasBrands);
   const scope = brandScopeOf(brand);
   const category = path.at(-1);
-  const hasChildren = !!category?.children.length;
-  const level =
-    brands.length && !brand ? 'brands' : category && (!hasChildren || showsAllItems) ? 'items' : 'categories';
 
   const query: GalleryQuery = {
     kind: 'goods',
@@ -175,77 +115,9 @@ function StoreCatalog({ storeId, storeName, walk, canGoUp, go, search }: StoreCa
 
   const header = (
     <View style={{ gap: space[3], paddingBottom: space[3] }}>
-      <View
-        testID="ecatalog-path"
-        accessibilityLabel={TEXTS.path}
-        style={[styles.wrap, { columnGap: space[1], rowGap: space[1] }]}
-      >
-        {canGoUp && (
-          <Crumb testID="ecatalog-up" icon="arrow-right" label={TEXTS.up} onPress={() => go(oneUp(walk))} />
-        )}
-        {brands.length ? (
-          <Crumb
-            testID="ecatalog-all-brands"
-            label={TEXTS.allBrands}
-            isCurrent={level === 'brands'}
-            onPress={() => go(START)}
-          />
-        ) : (
-          <Crumb
-            testID="ecatalog-all-categories"
-            label={TEXTS.allCategories}
-            isCurrent={!path.length}
-            onPress={() => go({ ...START, brand })}
-          />
-        )}
-        {brand && (
-          <Crumb
-            testID="ecatalog-brand"
-            icon="chevron-left"
-            label={brand.title || MISSING}
-            isCurrent={!path.length}
-            onPress={() => go({ ...START, brand })}
-          />
-        )}
-        {path.map((node, index) => (
-          <Crumb
-            key={node.id}
-            testID={`ecatalog-crumb-${index}`}
-            icon="chevron-left"
-            label={node.title}
-            isCurrent={node === category && !showsAllItems}
-            onPress={() => go({ ...START, brand, path: path.slice(0, index + 1) })}
-          />
-        ))}
-      </View>
-      <View style={[styles.wrap, { gap: space[2] }]}>
-        {category && hasChildren && !showsAllItems && (
-          <ActionChip
-            testID="btn-ecatalog-all-items"
-            icon="view-grid-outline"
-            label={`همه کالاهای ${category.title}`}
-            onPress={() => go({ ...walk, showsAllItems: true })}
-          />
-        )}
-        <ActionChip
-          testID="btn-ecatalog-gallery"
-          icon="shopping-search-outline"
-          label={TEXTS.gallery}
-          onPress={() =>
-            router.push({
-              pathname: '/seller-catalog',
-              params: { seller: storeId, ...(brand ? { brand: brand.key } : {}) },
-            })
-          }
-        />
-      </View>
-      {!canOrder && (
-        <InlineMessage
-          testID="ecatalog-cannot-order"
-          tone="warning"
-          text={store?.cannotOrderReason || TEXTS.cannotOrder}
-        />
-      )}
+      <CatalogPath walk={walk} hasBrands={hasBrands} go={go} />
+      <WaysToItems storeId={storeId} walk={walk} go={go} />
+      <NoOrdersNotice testID="ecatalog-cannot-order" offer={offer} />
     </View>
   );
 
@@ -282,7 +154,7 @@ function StoreCatalog({ storeId, storeName, walk, canGoUp, go, search }: StoreCa
           question={JSON.stringify(query)}
           storeId={storeId}
           storeName={storeName}
-          canOrder={canOrder}
+          canOrder={offer?.canOrder ?? true}
           gallery={gallery}
           isSearch={search.text.trim() !== ''}
         />
@@ -290,5 +162,3 @@ function StoreCatalog({ storeId, storeName, walk, canGoUp, go, search }: StoreCa
     </>
   );
 }
-
-const styles = StyleSheet.create({ wrap: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' } });

@@ -10,6 +10,9 @@ import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { useSellerBasketQtys } from '../baskets/queries';
 import { useCampaignTitlesOfItem } from '../campaigns/queries';
+import { AddToBasketSheet } from '../catalog/addToBasket/AddToBasketSheet';
+import { CardRow, cardRowsOf, useCardImageSize } from '../catalog/CardRow';
+import { CatalogCard } from '../catalog/CatalogCard';
 import {
   type BrandScope,
   brandSubtitle,
@@ -20,9 +23,7 @@ import {
 import { galleryItemsOf, useCatalogTree, type useGallery } from '../catalog/queries';
 import type { BrandCard, GalleryItem } from '../catalog/records';
 import { ProductInfoSheet } from '../items/ProductInfoSheet';
-import { AddToBasketSheet } from './AddToBasketSheet';
-import { CardGrid, CardRow, cardRowsOf, LevelCard, useCardImageSize } from './CardGrid';
-import { CatalogCard } from './CatalogCard';
+import { CardGrid, LevelCard } from './CardGrid';
 
 const TEXTS = {
   noBrand: 'برندی با این نام پیدا نشد',

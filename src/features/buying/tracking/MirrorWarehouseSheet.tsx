@@ -1,13 +1,12 @@
 import { useState } from 'react';
-import { View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toast';
 import { onlyOr, SelectField } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { MIRROR_WAREHOUSE_FALLBACK_ERROR } from './actions';
 import { useMirrorWarehouseChoices, useSetMirrorWarehouse } from './queries';
 
@@ -73,23 +72,21 @@ export function MirrorWarehouseSheet({
       busy={save.isPending}
       onClose={onClose}
       footer={
-        <>
-          <View style={{ flex: 2 }}>
-            <AppButton
-              testID="btn-mirror-warehouse-save"
-              title={confirmLabel}
-              loading={save.isPending}
-              onPress={submit}
-            />
-          </View>
-          <AppButton
-            testID="btn-mirror-warehouse-cancel"
-            variant="secondary"
-            title={TEXTS.cancel}
-            disabled={save.isPending}
-            onPress={onClose}
-          />
-        </>
+        <SheetActions
+          primaryFirst
+          secondary={{
+            testID: 'btn-mirror-warehouse-cancel',
+            title: TEXTS.cancel,
+            disabled: save.isPending,
+            onPress: onClose,
+          }}
+          primary={{
+            testID: 'btn-mirror-warehouse-save',
+            title: confirmLabel,
+            loading: save.isPending,
+            onPress: submit,
+          }}
+        />
       }
     >
       <AppText tone="secondary">{TEXTS.intro(toPersianDigits(poNo ?? ''))}</AppText>

@@ -3,7 +3,6 @@ import { useAccess } from '@/core/session/access';
 import { toPersianDigits } from '@/core/text/digits';
 import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toast';
@@ -13,6 +12,7 @@ import { withRial } from '@/design/format/texts';
 import { Badge } from '@/design/layout/Badge';
 import { QueryView } from '@/design/lists/QueryView';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
 import { NOTICE_FINALIZE_ROLE, type NoticeLine, noticeLinesOf } from './actions';
 import { useConfirmPaymentNotice, useNoticePayments } from './queries';
@@ -61,25 +61,23 @@ export function PaymentNoticeSheet({ row, onClose }: PaymentNoticeSheetProps) {
       busy={confirm.isPending}
       onClose={onClose}
       footer={
-        <>
-          <View style={{ flex: 2 }}>
-            <AppButton
-              testID="btn-payment-notice-confirm"
-              title={TEXTS.confirm}
-              loading={confirm.isPending}
-              // Nobody agrees to payments that aren't shown.
-              disabled={!mayConfirm || !receiptId || !payments.isSuccess}
-              onPress={submit}
-            />
-          </View>
-          <AppButton
-            testID="btn-payment-notice-cancel"
-            variant="secondary"
-            title={TEXTS.cancel}
-            disabled={confirm.isPending}
-            onPress={onClose}
-          />
-        </>
+        <SheetActions
+          primaryFirst
+          secondary={{
+            testID: 'btn-payment-notice-cancel',
+            title: TEXTS.cancel,
+            disabled: confirm.isPending,
+            onPress: onClose,
+          }}
+          primary={{
+            testID: 'btn-payment-notice-confirm',
+            title: TEXTS.confirm,
+            loading: confirm.isPending,
+            // Nobody agrees to payments that aren't shown.
+            disabled: !mayConfirm || !receiptId || !payments.isSuccess,
+            onPress: submit,
+          }}
+        />
       }
     >
       <AppText variant="caption" tone="muted">

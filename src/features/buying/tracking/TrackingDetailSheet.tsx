@@ -147,23 +147,7 @@ export function TrackingDetailSheet({
       />
       {!!revisionNote && <RevisionNote text={revisionNote} />}
       {tab === 'history' ? (
-        history.isPending ? (
-          <Skeleton height={160} />
-        ) : (
-          <StatusHistory
-            testID="tracking-history"
-            entries={(history.data ?? []).map((entry, place) => ({
-              id: String(entry.rowNumber ?? `-${place}`),
-              stage: entry.stage ?? undefined,
-              fromState: entry.fromState ?? undefined,
-              toState: entry.toState ?? undefined,
-              date: entry.changeDateStr ?? undefined,
-              time: entry.changeTimeStr ?? undefined,
-              user: entry.changeUserName ?? undefined,
-              reason: entry.reason ?? undefined,
-            }))}
-          />
-        )
+        <History history={history} />
       ) : (
         <>
           {totals.data && <Totals lines={trackingTotalLines(totals.data)} />}
@@ -194,6 +178,25 @@ export function TrackingDetailSheet({
         </>
       )}
     </BottomSheet>
+  );
+}
+
+function History({ history }: { history: ReturnType<typeof useTrackingHistory> }) {
+  if (history.isPending) return <Skeleton height={160} />;
+  return (
+    <StatusHistory
+      testID="tracking-history"
+      entries={(history.data ?? []).map((entry, place) => ({
+        id: String(entry.rowNumber ?? `-${place}`),
+        stage: entry.stage,
+        fromState: entry.fromState,
+        toState: entry.toState,
+        date: entry.changeDateStr,
+        time: entry.changeTimeStr,
+        user: entry.changeUserName,
+        reason: entry.reason,
+      }))}
+    />
   );
 }
 

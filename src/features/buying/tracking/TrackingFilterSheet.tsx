@@ -74,8 +74,6 @@ export function TrackingFilterSheet({
   const [isPicking, setIsPicking] = useState(false);
 
   const change = (part: Partial<TrackingFilters>) => setDraft({ ...draft, ...part });
-  const states = offeredChoices(choices.states, draft.states);
-  const sellers = offeredChoices(choices.sellers, draft.sellers);
   const origins = offeredChoices(choices.origins, draft.origins);
 
   return (
@@ -114,34 +112,26 @@ export function TrackingFilterSheet({
             />
           )}
         </FormSection>
-        {states.length > 0 && (
-          <FormSection title={TEXTS.state}>
-            <SearchableChoiceList
-              mode="multi"
-              testID="tracking-state-filter"
-              options={states}
-              selected={draft.states}
-              onChange={(selected) => change({ states: selected })}
-              searchPlaceholder={TEXTS.stateSearch}
-              listTitle={TEXTS.states}
-              emptyText={TEXTS.noState}
-            />
-          </FormSection>
-        )}
-        {sellers.length > 0 && (
-          <FormSection title={partyLabel}>
-            <SearchableChoiceList
-              mode="multi"
-              testID="tracking-seller-filter"
-              options={sellers}
-              selected={draft.sellers}
-              onChange={(selected) => change({ sellers: selected })}
-              searchPlaceholder={TEXTS.partySearch(partyLabel)}
-              listTitle={partyLabel}
-              emptyText={TEXTS.noParty}
-            />
-          </FormSection>
-        )}
+        <ChoiceSection
+          testID="tracking-state-filter"
+          title={TEXTS.state}
+          choices={choices.states}
+          chosen={draft.states}
+          onChange={(states) => change({ states })}
+          searchPlaceholder={TEXTS.stateSearch}
+          listTitle={TEXTS.states}
+          emptyText={TEXTS.noState}
+        />
+        <ChoiceSection
+          testID="tracking-seller-filter"
+          title={partyLabel}
+          choices={choices.sellers}
+          chosen={draft.sellers}
+          onChange={(sellers) => change({ sellers })}
+          searchPlaceholder={TEXTS.partySearch(partyLabel)}
+          listTitle={partyLabel}
+          emptyText={TEXTS.noParty}
+        />
         {showSource && (
           <FormSection title={TEXTS.source}>
             <ChipGroup
@@ -223,6 +213,27 @@ function offeredChoices(choices: TrackingChoice[], chosen: string[]): { value: s
     value,
     label: `${label} (${toPersianDigits(count ?? 0)})`,
   }));
+}
+
+type ChoiceSectionProps = {
+  title: string;
+  choices: TrackingChoice[];
+  chosen: string[];
+  onChange: (chosen: string[]) => void;
+  searchPlaceholder: string;
+  listTitle: string;
+  emptyText: string;
+  testID: string;
+};
+
+function ChoiceSection({ title, choices, chosen, ...list }: ChoiceSectionProps) {
+  const options = offeredChoices(choices, chosen);
+  if (!options.length) return null;
+  return (
+    <FormSection title={title}>
+      <SearchableChoiceList mode="multi" options={options} selected={chosen} {...list} />
+    </FormSection>
+  );
 }
 
 type ItemChipsProps = {

@@ -58,7 +58,6 @@ type TrackingListProps = {
 };
 
 export function TrackingList({ search, actionCount: expectedCount, access, header }: TrackingListProps) {
-  const { space } = useTheme();
   const empty = emptyTrackingFilters(access?.purchase ? DEFAULT_TRACKING_RANGE : 'all');
   const [filters, setFilters] = useState(empty);
   const [isFiltering, setIsFiltering] = useState(false);
@@ -74,7 +73,6 @@ export function TrackingList({ search, actionCount: expectedCount, access, heade
   const actionCount = data ? rows.filter(needsTrackingAction).length : expectedCount;
   const criteria = criteriaOf(filters, range, actionOnly, search);
   const shown = filterTracking(rows, criteria);
-  const filterCount = trackingFilterCount(filters, empty);
   const showSource = !!access?.purchase && access.buyer;
 
   return (
@@ -89,43 +87,15 @@ export function TrackingList({ search, actionCount: expectedCount, access, heade
           <>
             {header}
             {!isError && (actionCount > 0 || actionOnly) && (
-              <ChipGroup
-                testID="tracking-action-filter"
-                accessibilityLabel={ACTION_NEEDED_LABEL}
-                options={[
-                  { value: 'all', label: TEXTS.all },
-                  { value: 'action', label: `${ACTION_NEEDED_LABEL} (${toPersianDigits(actionCount)})` },
-                ]}
-                value={actionOnly ? 'action' : 'all'}
-                onChange={(value) => setActionOnly(value === 'action')}
-              />
+              <ActionFilter count={actionCount} isOn={actionOnly} onChange={setActionOnly} />
             )}
             {isShown && (
-              <View style={[styles.bar, { gap: space[3] }]}>
-                <AppText variant="label" accessibilityLiveRegion="polite">
-                  {TEXTS.count(toPersianDigits(shown.length))}
-                </AppText>
-                {filterCount > 0 && (
-                  <Pressable
-                    testID="btn-tracking-clear-filters"
-                    accessibilityRole="button"
-                    accessibilityLabel={TEXTS.clear}
-                    hitSlop={12}
-                    onPress={() => setFilters(empty)}
-                  >
-                    <AppText variant="label" tone="accent">
-                      {TEXTS.clear}
-                    </AppText>
-                  </Pressable>
-                )}
-                <View style={styles.filter}>
-                  <FilterButton
-                    testID="btn-tracking-filter"
-                    count={filterCount}
-                    onPress={() => setIsFiltering(true)}
-                  />
-                </View>
-              </View>
+              <ShownBar
+                count={shown.length}
+                filterCount={trackingFilterCount(filters, empty)}
+                onClear={() => setFilters(empty)}
+                onFilter={() => setIsFiltering(true)}
+              />
             )}
           </>
         }
@@ -172,6 +142,52 @@ export function TrackingList({ search, actionCount: expectedCount, access, heade
         </>
       )}
     </>
+  );
+}
+
+type ActionFilterProps = { count: number; isOn: boolean; onChange: (isOn: boolean) => void };
+
+/** Leaves only the requests that wait for the buyer. */
+const ActionFilter = ({ count, isOn, onChange }: ActionFilterProps) => (
+  <ChipGroup
+    testID="tracking-action-filter"
+    accessibilityLabel={ACTION_NEEDED_LABEL}
+    options={[
+      { value: 'all', label: TEXTS.all },
+      { value: 'action', label: `${ACTION_NEEDED_LABEL} (${toPersianDigits(count)})` },
+    ]}
+    value={isOn ? 'action' : 'all'}
+    onChange={(value) => onChange(value === 'action')}
+  />
+);
+
+type ShownBarProps = { count: number; filterCount: number; onClear: () => void; onFilter: () => void };
+
+/** How many requests are shown, and the filters that they passed. */
+function ShownBar({ count, filterCount, onClear, onFilter }: ShownBarProps) {
+  const { space } = useTheme();
+  return (
+    <View style={[styles.bar, { gap: space[3] }]}>
+      <AppText variant="label" accessibilityLiveRegion="polite">
+        {TEXTS.count(toPersianDigits(count))}
+      </AppText>
+      {filterCount > 0 && (
+        <Pressable
+          testID="btn-tracking-clear-filters"
+          accessibilityRole="button"
+          accessibilityLabel={TEXTS.clear}
+          hitSlop={12}
+          onPress={onClear}
+        >
+          <AppText variant="label" tone="accent">
+            {TEXTS.clear}
+          </AppText>
+        </Pressable>
+      )}
+      <View style={styles.filter}>
+        <FilterButton testID="btn-tracking-filter" count={filterCount} onPress={onFilter} />
+      </View>
+    </View>
   );
 }
 

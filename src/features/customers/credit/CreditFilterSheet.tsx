@@ -1,15 +1,12 @@
 import { useState } from 'react';
 import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { STATUS_OPTIONS, type StatusFilter } from './customers';
 
 const TEXTS = {
-  title: 'فیلترها',
   status: 'وضعیت',
   clear: 'حذف فیلترها',
-  apply: 'اعمال',
 } as const;
 
 type CreditFilterSheetProps = {
@@ -21,29 +18,18 @@ type CreditFilterSheetProps = {
 export function CreditFilterSheet({ status, onApply, onClose }: CreditFilterSheetProps) {
   const [chosen, choose] = useState(status);
   return (
-    <BottomSheet
-      visible
+    <FilterSheet
       testID="sheet-credits-filter"
-      title={TEXTS.title}
       onClose={onClose}
-      footer={
-        <>
-          <AppButton
-            testID="btn-credits-filter-clear"
-            variant="secondary"
-            title={TEXTS.clear}
-            onPress={() => choose('all')}
-          />
-          <AppButton
-            testID="btn-credits-filter-apply"
-            title={TEXTS.apply}
-            onPress={() => {
-              onApply(chosen);
-              onClose();
-            }}
-          />
-        </>
-      }
+      equal
+      reset={{ testID: 'btn-credits-filter-clear', title: TEXTS.clear, onPress: () => choose('all') }}
+      apply={{
+        testID: 'btn-credits-filter-apply',
+        onPress: () => {
+          onApply(chosen);
+          onClose();
+        },
+      }}
     >
       <AppText variant="label">{TEXTS.status}</AppText>
       <ChipGroup
@@ -53,6 +39,6 @@ export function CreditFilterSheet({ status, onApply, onClose }: CreditFilterShee
         value={chosen}
         onChange={choose}
       />
-    </BottomSheet>
+    </FilterSheet>
   );
 }

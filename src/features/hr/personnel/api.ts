@@ -8,7 +8,7 @@ import { type WriteResult, writeTo } from '@/core/writes/writeTo';
 import type { DetailAccount, Employee, EmployeePage, SubRecord } from './records';
 import type { Body } from './values';
 
-export const PAGE_SIZE = 20;
+export const PERSONNEL_PAGE_SIZE = 20;
 
 export async function fetchPersonnelPage(
   startRow: number,
@@ -19,7 +19,7 @@ export async function fetchPersonnelPage(
   const filter = toLatinDigits(search).trim();
   const request = gridRequestOf({
     startRow,
-    endRow: startRow + PAGE_SIZE,
+    endRow: startRow + PERSONNEL_PAGE_SIZE,
     filterModel: filter ? { [column]: { filterType: 'text', type: 'contains', filter } } : {},
   });
   const { data } = await api.hr.post('employee/list', request, { signal });
@@ -56,7 +56,7 @@ export const savePersonnel = (body: Body): Promise<WriteResult<Employee>> =>
 
 export const deletePersonnel = (id: string) => writeTo(api.hr, 'post', 'employee/delete', { id });
 
-export async function lookUpAccount(nationalCode: string): Promise<DetailAccount | null> {
+export async function lookupDetailCode(nationalCode: string): Promise<DetailAccount | null> {
   const { data } = await api.sec.post<DetailAccount | null>('detailCode', { nationalCode });
   return data ?? null;
 }

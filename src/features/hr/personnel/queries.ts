@@ -4,7 +4,7 @@ import { invalidate, refreshPages, usePages, useShopId } from '@/core/queries';
 import { useWrite } from '@/core/writes/useWrite';
 import type { Form, Write } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
-import { fetchPersonnel, fetchPersonnelPage, fetchSubRecordRows, PAGE_SIZE } from './api';
+import { fetchPersonnel, fetchPersonnelPage, fetchSubRecordRows, PERSONNEL_PAGE_SIZE } from './api';
 import { useChoiceNames } from './choices';
 import { personnelKeys } from './keys';
 import type { Employee, EmployeePage } from './records';
@@ -18,7 +18,7 @@ export const usePersonnelList = (column: string, search: string) =>
     queryFn: ({ pageParam, signal }) => fetchPersonnelPage(pageParam, column, search, signal),
     initialPageParam: 0,
     getNextPageParam: ({ totalCount }, pages) => {
-      const next = pages.length * PAGE_SIZE;
+      const next = pages.length * PERSONNEL_PAGE_SIZE;
       return next < totalCount ? next : undefined;
     },
   });
@@ -87,7 +87,7 @@ export function useAddEmployee() {
 export const useChangeEmployee = () => useEmployeeWrite(employeeWritesOf(useChoiceNames()).change);
 export const useDeletePersonnel = () => useEmployeeWrite(employeeWritesOf().delete);
 
-export const useSubRecords = ({ endpoint }: SubRecordKind, employeeId: string) =>
+export const useSubRecordRows = ({ endpoint }: SubRecordKind, employeeId: string) =>
   useQuery({
     queryKey: personnelKeys.subRecords(endpoint, employeeId),
     queryFn: ({ signal }) => fetchSubRecordRows(endpoint, employeeId, signal),

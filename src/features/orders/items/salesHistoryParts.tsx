@@ -2,16 +2,26 @@ import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { LineChart } from '@/design/charts/LineChart';
+import type { StatTile } from '@/design/figures/StatTiles';
 import { useMoneyFormat } from '@/design/format/amountDisplay';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { useTheme } from '@/design/theme';
-import type { ItemSale, PricePoint } from './salesHistory';
+import type { ItemSale, ItemSalesAnalytics, PricePoint } from './salesHistory';
 
 const TEXTS = {
   trend: 'روند میانگین قیمت فروش',
   averagePrice: 'میانگین قیمت',
 } as const;
+
+export const averageDiscountText = (percent: string | null) =>
+  percent ? `${toPersianDigits(percent)}٪` : MISSING;
+
+/** Between which prices the item was sold of late. */
+export const priceTilesOf = ({ minPrice, maxPrice }: ItemSalesAnalytics): StatTile[] => [
+  { key: 'min', label: 'کمترین قیمت (۱۰ فروش اخیر)', value: formatMoney(minPrice), unit: 'ریال' },
+  { key: 'max', label: 'بیشترین قیمت (۱۰ فروش اخیر)', value: formatMoney(maxPrice), unit: 'ریال' },
+];
 
 type PriceTrendProps = { points: readonly PricePoint[]; testID: string };
 

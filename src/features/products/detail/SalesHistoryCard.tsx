@@ -1,13 +1,12 @@
 import { View } from 'react-native';
-import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
-import { StatTiles } from '@/design/figures/StatTiles';
-import { formatMoney, MISSING } from '@/design/format/money';
+import { type StatTile, StatTiles } from '@/design/figures/StatTiles';
+import { formatMoney } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { Card } from '@/design/layout/Card';
 import { QueryView } from '@/design/lists/QueryView';
 import type { ItemSalesAnalytics } from '../../orders/items/salesHistory';
-import { PriceTrend, SaleRow } from '../../orders/items/salesHistoryParts';
+import { averageDiscountText, PriceTrend, priceTilesOf, SaleRow } from '../../orders/items/salesHistoryParts';
 import { useItemSales } from '../queries';
 import type { ProductKind } from '../records';
 
@@ -17,7 +16,6 @@ const TEXTS = {
   failed: 'دریافت تاریخچه فروش با خطا مواجه شد.',
   empty: 'فروشی برای این مورد ثبت نشده است.',
   lastSales: 'آخرین فروش‌ها',
-  rial: 'ریال',
 } as const;
 
 export function SalesHistoryCard({ id, kind }: { id: string; kind: ProductKind }) {
@@ -33,28 +31,16 @@ export function SalesHistoryCard({ id, kind }: { id: string; kind: ProductKind }
   );
 }
 
-const tilesOf = ({ yearAssignmentQty, yearAvgDiscountPercentStr, minPrice, maxPrice }: ItemSalesAnalytics) =>
-  [
-    { key: 'qty', label: 'تعداد فروش امسال', value: formatMoney(yearAssignmentQty), tone: 'info' },
-    {
-      key: 'discount',
-      label: 'میانگین تخفیف امسال',
-      value: yearAvgDiscountPercentStr ? `${toPersianDigits(yearAvgDiscountPercentStr)}٪` : MISSING,
-      tone: 'warning',
-    },
-    {
-      key: 'min',
-      label: 'کمترین قیمت (۱۰ فروش اخیر)',
-      value: formatMoney(minPrice),
-      unit: TEXTS.rial,
-    },
-    {
-      key: 'max',
-      label: 'بیشترین قیمت (۱۰ فروش اخیر)',
-      value: formatMoney(maxPrice),
-      unit: TEXTS.rial,
-    },
-  ] as const;
+const tilesOf = (sales: ItemSalesAnalytics): StatTile[] => [
+  { key: 'qty', label: 'تعداد فروش امسال', value: formatMoney(sales.yearAssignmentQty), tone: 'info' },
+  {
+    key: 'discount',
+    label: 'میانگین تخفیف امسال',
+    value: averageDiscountText(sales.yearAvgDiscountPercentStr),
+    tone: 'warning',
+  },
+  ...priceTilesOf(sales),
+];
 
 function Sales({ sales }: { sales: ItemSalesAnalytics }) {
   const { lastSales, priceTrend } = sales;

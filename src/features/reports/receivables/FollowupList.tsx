@@ -1,21 +1,20 @@
-import type { FlashListRef } from '@shopify/flash-list';
-import type { ReactElement, RefObject } from 'react';
+import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { failureText } from '@/core/http/envelope';
+import { useLastingFailure } from '@/core/lastingFailure';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { formatMoney } from '@/design/format/money';
-import { FlashList } from '@/design/lists/FlashList';
+import { CardList } from '@/design/lists/CardList';
 import { ClearFiltersLink, ListCaption } from '@/design/lists/ListCaption';
-import { PullToRefresh } from '@/design/lists/PullToRefresh';
-import { ScrollToTopButton, useScrollToTop } from '@/design/text/ScrollToTopButton';
 import { useTheme } from '@/design/theme';
 import { AgingLegend } from './AgingBar';
 import { FollowupRowCard } from './FollowupRowCard';
 import { FollowupSummaryTiles } from './FollowupSummaryTiles';
-import type { FollowupReport, FollowupRow } from './records';
+import type { useReceivablesFollowup } from './queries';
+import type { FollowupRow } from './records';
 import { activeFilterCount, type FollowupFilters, rowsMatchingLabel } from './rules';
 
 const TEXTS = {
@@ -33,20 +32,18 @@ const CLEAR_ID = 'btn-receivables-clear';
 const NO_ROWS: FollowupRow[] = [];
 
 type FollowupListProps = {
-  listRef: RefObject<FlashListRef<FollowupRow> | null>;
-  report: FollowupReport | undefined;
-  failure: unknown;
-  isFetching: boolean;
-  onRetry: () => void;
+  query: ReturnType<typeof useReceivablesFollowup>;
   filters: FollowupFilters;
   search: string;
   onClearFilters: () => void;
 };
 
-export function FollowupList(props: FollowupListProps) {
-  const { listRef, report, failure, isFetching, onRetry, filters, search, onClearFilters } = props;
+export function FollowupList({ query, filters, search, onClearFilters }: FollowupListProps) {
   const { space } = useTheme();
-  const { visible, onScroll } = useScrollToTop();
+  const { isFetching } = query;
+  const { failure, retry } = useLastingFailure(query);
+  // The report of other filters stands in while this one loads, not once it has failed.
+  const report = failure && query.isPlaceholderData ? undefined : query.data;
   const rows = report?.rows ?? NO_ROWS;
   const matching = rowsMatchingLabel(rows, search);
   const isNarrowed = search.trim() !== '' || activeFilterCount(filters) > 0;
@@ -56,7 +53,7 @@ export function FollowupList(props: FollowupListProps) {
       testID={testID}
       message={failureText(failure, TEXTS.failed)}
       retrying={isFetching}
-      onRetry={onRetry}
+      onRetry={retry}
     />
   );
 
@@ -89,24 +86,15 @@ export function FollowupList(props: FollowupListProps) {
 
   return (
     <View style={styles.fill}>
-      <FlashList
-        ref={listRef}
+      <CardList
         testID="receivables-list"
-        data={matching}
-        keyExtractor={({ groupBy, groupKey }, index) => [groupBy, groupKey, index].join(':')}
-        renderItem={({ item, index }) => (
-          <View style={{ paddingBottom: space[3] }}>
-            <FollowupRowCard row={item} testID={`receivables-row-${index}`} />
-          </View>
-        )}
-        maintainVisibleContentPosition={{ disabled: true }}
-        keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
-        showsVerticalScrollIndicator={false}
-        onScroll={onScroll}
-        refreshControl={
-          <PullToRefresh query={{ isRefetching: isFetching && !isWaiting, refetch: onRetry }} />
-        }
+        topTestID="receivables-scroll-top"
+        rows={matching}
+        keyOf={({ groupBy, groupKey }, index) => [groupBy, groupKey, index].join(':')}
+        renderCard={(row, index) => <FollowupRowCard row={row} testID={`receivables-row-${index}`} />}
+        question={JSON.stringify([filters, search])}
+        query={{ isRefetching: isFetching && !isWaiting, refetch: retry }}
+        empty={placeholder()}
         ListHeaderComponent={
           <View style={{ gap: space[3], paddingBottom: space[3] }}>
             <FollowupSummaryTiles summary={report?.summary ?? null} isWaiting={isWaiting} />
@@ -122,13 +110,7 @@ export function FollowupList(props: FollowupListProps) {
             />
           </View>
         }
-        ListEmptyComponent={placeholder()}
         ListFooterComponent={<View style={{ height: space[4] }} />}
-      />
-      <ScrollToTopButton
-        testID="receivables-scroll-top"
-        visible={visible}
-        onPress={() => listRef.current?.scrollToOffset({ offset: 0, animated: true })}
       />
     </View>
   );

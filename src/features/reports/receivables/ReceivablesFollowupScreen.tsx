@@ -1,7 +1,5 @@
-import type { FlashListRef } from '@shopify/flash-list';
-import { useDeferredValue, useRef, useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useLastingFailure } from '@/core/lastingFailure';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
@@ -12,7 +10,6 @@ import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { FollowupFilterSheet } from './FollowupFilterSheet';
 import { FollowupList } from './FollowupList';
 import { useReceivablesFollowup } from './queries';
-import type { FollowupRow } from './records';
 import {
   activeFilterCount,
   DIMENSION_OPTIONS,
@@ -53,7 +50,6 @@ export const ReceivablesFollowupScreen = () => (
 
 function ReceivablesFollowup() {
   const { space } = useTheme();
-  const listRef = useRef<FlashListRef<FollowupRow>>(null);
   const [filters, setFilters] = useState(INITIAL_FILTERS);
   const [search, setSearch] = useState('');
   // Typing never waits for a long list.
@@ -61,18 +57,12 @@ function ReceivablesFollowup() {
   const [isFiltering, setIsFiltering] = useState(false);
 
   const query = useReceivablesFollowup(filters);
-  const { failure, retry } = useLastingFailure(query);
-  // The report of other filters stands in while this one loads, not once it has failed.
-  const report = failure && query.isPlaceholderData ? undefined : query.data;
-
   const dimension = dimensionLabelOf(filters.groupBy);
   const isByGroup = isAggregateDimension(filters.groupBy);
 
-  /** Another report is read from its top. */
   function apply(next: FollowupFilters) {
     setFilters(next);
     setIsFiltering(false);
-    listRef.current?.scrollToOffset({ offset: 0, animated: false });
   }
 
   return (
@@ -105,11 +95,7 @@ function ReceivablesFollowup() {
         {() => <FollowupFilterSheet value={filters} onApply={apply} onClose={() => setIsFiltering(false)} />}
       </SheetHolder>
       <FollowupList
-        listRef={listRef}
-        report={report}
-        failure={failure}
-        isFetching={query.isFetching}
-        onRetry={() => void retry()}
+        query={query}
         filters={filters}
         search={settledSearch}
         onClearFilters={() => {

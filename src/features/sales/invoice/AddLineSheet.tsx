@@ -65,48 +65,12 @@ type AddLineSheetProps = {
 
 /** Finds an item of the seller's own catalog and adds it to the invoice. */
 export function AddLineSheet({ orderHeaderId, search, onClose, onAdded, onHistory }: AddLineSheetProps) {
-  const { kind, service, noun } = useSaleKind();
-  const [item, setItem] = useState<QuickSearchItem | null>(null);
-  const [qtyText, setQtyText] = useState('');
-  const [tried, setTried] = useState(false);
-  const add = useAddLine(orderHeaderId);
-  // The button and the keyboard's key can both submit before the sheet shows that it is busy.
-  const isAdding = useRef(false);
-
-  const choose = (next: QuickSearchItem | null) => {
-    setItem(next);
-    setQtyText('');
-    setTried(false);
-  };
-
-  const qty = parseNumberText(qtyText);
-  const minimum = minOrderOf(item);
-  const qtyError = !qty
-    ? QTY_TEXTS.required
-    : qty < minimum
-      ? `حداقل تعداد خرید برای این ${noun} ${toPersianDigits(minimum)} است.`
-      : undefined;
-
-  const submit = async () => {
-    setTried(true);
-    if (!item || !qty || qtyError || isAdding.current) return;
-    isAdding.current = true;
-    try {
-      const { ownerMarketSourceBaseItemId, marketSourceBaseItemId } = item;
-      const orderDetailId = await add.mutateAsync({
-        orderHeaderId,
-        ownerMarketSourceBaseItemId,
-        marketSourceBaseItemId,
-        orderQty: qty,
-      });
-      // A line that was not found is in the invoice all the same: the form must not offer it again.
-      if (orderDetailId === null) onClose();
-      else onAdded(orderDetailId, item, qty);
-    } catch {
-      // The service client has told it, and the form keeps what was typed.
-    }
-    isAdding.current = false;
-  };
+  const { kind, service } = useSaleKind();
+  const { item, choose, qtyText, setQtyText, qtyError, isAdding, submit } = useNewLine(
+    orderHeaderId,
+    onAdded,
+    onClose,
+  );
 
   if (!item) {
     return (
@@ -122,29 +86,29 @@ export function AddLineSheet({ orderHeaderId, search, onClose, onAdded, onHistor
       visible
       testID="sheet-add-line"
       title={QTY_TEXTS.title}
-      busy={add.isPending}
+      busy={isAdding}
       onClose={onClose}
       footer={
         <>
           <AppButton
             testID="btn-add-line-submit"
             title={QTY_TEXTS.submit}
-            loading={add.isPending}
-            disabled={add.isPending}
+            loading={isAdding}
+            disabled={isAdding}
             onPress={submit}
           />
           <AppButton
             testID="btn-add-line-history"
             variant="secondary"
             title={QTY_TEXTS.history}
-            disabled={add.isPending}
+            disabled={isAdding}
             onPress={() => onHistory(item)}
           />
           <AppButton
             testID="btn-add-line-back"
             variant="secondary"
             title={TEXTS[kind].another}
-            disabled={add.isPending}
+            disabled={isAdding}
             onPress={() => choose(null)}
           />
         </>
@@ -169,10 +133,62 @@ export function AddLineSheet({ orderHeaderId, search, onClose, onAdded, onHistor
         value={toPersianDigits(qtyText)}
         onChangeText={(typed) => setQtyText(numberTextOf(typed))}
         onSubmitEditing={submit}
-        error={tried ? qtyError : undefined}
+        error={qtyError}
       />
     </BottomSheet>
   );
+}
+
+/** The item that was found, with the quantity that is typed for it. */
+function useNewLine(orderHeaderId: string, onAdded: AddLineSheetProps['onAdded'], onFinished: () => void) {
+  const { noun } = useSaleKind();
+  const [item, setItem] = useState<QuickSearchItem | null>(null);
+  const [qtyText, setQtyText] = useState('');
+  const [tried, setTried] = useState(false);
+  const add = useAddLine(orderHeaderId);
+  // The button and the keyboard's key can both submit before the sheet shows that it is busy.
+  const isAdding = useRef(false);
+
+  const qty = parseNumberText(qtyText);
+  const minimum = minOrderOf(item);
+  const qtyError = !qty
+    ? QTY_TEXTS.required
+    : qty < minimum
+      ? `حداقل تعداد خرید برای این ${noun} ${toPersianDigits(minimum)} است.`
+      : undefined;
+
+  return {
+    item,
+    choose(next: QuickSearchItem | null) {
+      setItem(next);
+      setQtyText('');
+      setTried(false);
+    },
+    qtyText,
+    setQtyText,
+    qtyError: tried ? qtyError : undefined,
+    isAdding: add.isPending,
+    async submit() {
+      setTried(true);
+      if (!item || !qty || qtyError || isAdding.current) return;
+      isAdding.current = true;
+      try {
+        const { ownerMarketSourceBaseItemId, marketSourceBaseItemId } = item;
+        const orderDetailId = await add.mutateAsync({
+          orderHeaderId,
+          ownerMarketSourceBaseItemId,
+          marketSourceBaseItemId,
+          orderQty: qty,
+        });
+        // A line that was not found is in the invoice all the same: the form must not offer it again.
+        if (orderDetailId === null) onFinished();
+        else onAdded(orderDetailId, item, qty);
+      } catch {
+        // The service client has told it, and the form keeps what was typed.
+      }
+      isAdding.current = false;
+    },
+  };
 }
 
 const termsOf = ({ mrq, salePrice }: QuickSearchItem) =>

@@ -8,9 +8,8 @@ import { digitsOnly } from '@/design/format/money';
 import { TextField } from '@/design/inputs/TextField';
 import { MdiIcon } from '@/design/MdiIcon';
 import { onlyOr, SelectField, type SelectFieldProps, type SelectOption } from '@/design/pickers/SelectField';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
-import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
+import { InvoiceFormSheet } from './InvoiceFormSheet';
 import { useBulkAllocate, useInvoiceLines } from './queries';
 import type { BulkRow } from './records';
 import { bulkAllocationBody, bulkRowErrors, EMPTY_BULK_ROW, warehouseOptionsOf } from './rules';
@@ -24,7 +23,6 @@ const TEXTS = {
   chooseWarehouse: 'انتخاب انبار',
   addRange: 'افزودن بازه',
   submit: 'تخصیص',
-  cancel: 'انصراف',
 } as const;
 
 type BulkAllocationSheetProps = { orderHeaderId: string; onClose: () => void };
@@ -57,29 +55,13 @@ export function BulkAllocationSheet({ orderHeaderId, onClose }: BulkAllocationSh
   };
 
   return (
-    <BottomSheet
-      visible
+    <InvoiceFormSheet
       testID="sheet-bulk-allocation"
       title={TEXTS.title}
       busy={allocate.isPending}
       onClose={onClose}
-      footer={
-        <SheetActions
-          secondary={{
-            testID: 'btn-bulk-cancel',
-            title: TEXTS.cancel,
-            disabled: allocate.isPending,
-            onPress: onClose,
-          }}
-          primary={{
-            testID: 'btn-bulk-allocate',
-            title: TEXTS.submit,
-            loading: allocate.isPending,
-            disabled: allocate.isPending,
-            onPress: submit,
-          }}
-        />
-      }
+      cancelTestID="btn-bulk-cancel"
+      submit={{ testID: 'btn-bulk-allocate', title: TEXTS.submit, onPress: submit }}
     >
       <AppText variant="caption">{TEXTS.hint}</AppText>
       {rows.map((row, index) => (
@@ -101,7 +83,7 @@ export function BulkAllocationSheet({ orderHeaderId, onClose }: BulkAllocationSh
         title={TEXTS.addRange}
         onPress={() => setTyped([...typed, EMPTY_BULK_ROW])}
       />
-    </BottomSheet>
+    </InvoiceFormSheet>
   );
 }
 

@@ -69,8 +69,8 @@ export function useInvoiceSheets(invoice: Invoice) {
   };
 }
 
-type Sheets = ReturnType<typeof useInvoiceSheets>;
-type InvoiceSheetsProps = { id: string; invoice: Invoice; sheets: Sheets };
+export type InvoiceSheetsState = ReturnType<typeof useInvoiceSheets>;
+type InvoiceSheetsProps = { id: string; invoice: Invoice; sheets: InvoiceSheetsState };
 
 export function InvoiceSheets({ id, invoice, sheets }: InvoiceSheetsProps) {
   const leave = useLeaveForList();
@@ -157,7 +157,7 @@ function useLeaveForList() {
   return () => setOver(true);
 }
 
-type NewLineProps = { id: string; sheets: Sheets; search: ReturnType<typeof useSettledSearch> };
+type NewLineProps = { id: string; sheets: InvoiceSheetsState; search: ReturnType<typeof useSettledSearch> };
 
 /** A new line goes on to what it lacks: goods to their allocation, a service to its price. */
 function NewLine({ id, sheets, search }: NewLineProps) {

@@ -69,31 +69,7 @@ export function InvoiceTotals({
   const saved = { percent: totals?.discountPercent ?? 0, amount: headerDiscount };
   const discount = useHeaderDiscount(orderHeaderId, saved, isFixed);
 
-  if (!expanded) {
-    return (
-      <Pressable
-        testID="sale-invoice-totals"
-        role="button"
-        aria-label={`باز کردن ${TEXTS.title}، ${TEXTS.payable} ${withRial(payable)}`}
-        aria-expanded={false}
-        onPress={() => setExpanded(true)}
-      >
-        <Card>
-          <View style={[styles.row, { gap: space[2] }]}>
-            <AppText variant="label" style={styles.fill}>
-              {`${TEXTS.title} · ${TEXTS.payable}: `}
-              <AppText variant="heading5" style={{ color: color.accentDefault }}>
-                {payable}
-              </AppText>
-              {'\u00a0ریال'}
-            </AppText>
-            <MdiIcon name="chevron-down" size={22} color={color.textSecondary} />
-          </View>
-        </Card>
-      </Pressable>
-    );
-  }
-
+  if (!expanded) return <FoldedTotals payable={payable} onOpen={() => setExpanded(true)} />;
   return (
     <View testID="sale-invoice-totals" role="group" aria-label={TEXTS.title}>
       <Card>
@@ -149,6 +125,32 @@ export function InvoiceTotals({
         {children}
       </Card>
     </View>
+  );
+}
+
+function FoldedTotals({ payable, onOpen }: { payable: string; onOpen: () => void }) {
+  const { color, space } = useTheme();
+  return (
+    <Pressable
+      testID="sale-invoice-totals"
+      role="button"
+      aria-label={`باز کردن ${TEXTS.title}، ${TEXTS.payable} ${withRial(payable)}`}
+      aria-expanded={false}
+      onPress={onOpen}
+    >
+      <Card>
+        <View style={[styles.row, { gap: space[2] }]}>
+          <AppText variant="label" style={styles.fill}>
+            {`${TEXTS.title} · ${TEXTS.payable}: `}
+            <AppText variant="heading5" style={{ color: color.accentDefault }}>
+              {payable}
+            </AppText>
+            {'\u00a0ریال'}
+          </AppText>
+          <MdiIcon name="chevron-down" size={22} color={color.textSecondary} />
+        </View>
+      </Card>
+    </Pressable>
   );
 }
 

@@ -7,9 +7,8 @@ import { showToast } from '@/design/feedback/toast';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
 import { TextField } from '@/design/inputs/TextField';
 import { onlyOr, SelectField } from '@/design/pickers/SelectField';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
-import { SheetActions } from '@/design/sheets/SheetActions';
 import { useSaleKind } from '../kinds';
+import { InvoiceFormSheet } from './InvoiceFormSheet';
 import {
   DESCRIPTION_MAX_LENGTH,
   defaultPurchaseValues,
@@ -33,7 +32,6 @@ const TEXTS = {
   issueDate: 'تاریخ صدور',
   description: 'توضیحات فاکتور',
   submit: 'افزودن فاکتور خرید',
-  cancel: 'انصراف',
   registered: 'فاکتور خرید افزوده شد.',
 } as const;
 
@@ -46,28 +44,11 @@ type PurchaseSheetProps = {
 /** Registers the purchase invoice by which the seller gets what an order sells. */
 export function PurchaseSheet({ orderHeaderId, preset, onClose }: PurchaseSheetProps) {
   const { service, category } = useSaleKind();
-  const [form, setForm] = useState(() => ({
-    values: defaultPurchaseValues(preset, new Date()),
-    tried: false,
-  }));
+  const { values, errors, change, check, sources, warehouses } = usePurchaseForm(preset);
   const { isPending, mutateAsync } = useRegisterPurchase(orderHeaderId);
-  const change = (part: Partial<PurchaseValues>) =>
-    setForm((current) => ({ ...current, values: { ...current.values, ...part } }));
-
-  const sources = usePurchaseSources();
-  const sourceOptions = sourceOptionsOf(sources.data ?? [], preset);
-  const warehouses = useWarehouses({}, !service);
-  const warehouseOptions = warehouseOptionsOf(warehouses.data);
-  const values = {
-    ...form.values,
-    ownerSourceId: onlyOr(form.values.ownerSourceId, sourceOptions),
-    warehouseId: onlyOr(form.values.warehouseId, warehouseOptions),
-  };
-  const errors = form.tried ? purchaseErrors(values, service, new Date()) : {};
 
   const submit = async () => {
-    setForm({ ...form, tried: true });
-    if (Object.keys(purchaseErrors(values, service, new Date())).length) return;
+    if (!check()) return;
     try {
       await mutateAsync(purchaseOrderBody(orderHeaderId, values, category, service));
       showToast(TEXTS.registered);
@@ -78,41 +59,24 @@ export function PurchaseSheet({ orderHeaderId, preset, onClose }: PurchaseSheetP
   };
 
   return (
-    <BottomSheet
-      visible
+    <InvoiceFormSheet
       testID="sheet-purchase"
       title={TEXTS.title}
       busy={isPending}
       onClose={onClose}
-      footer={
-        <SheetActions
-          secondary={{
-            testID: 'btn-purchase-cancel',
-            title: TEXTS.cancel,
-            disabled: isPending,
-            onPress: onClose,
-          }}
-          primary={{
-            testID: 'btn-purchase-submit',
-            title: TEXTS.submit,
-            loading: isPending,
-            disabled: isPending,
-            onPress: submit,
-          }}
-        />
-      }
+      cancelTestID="btn-purchase-cancel"
+      submit={{ testID: 'btn-purchase-submit', title: TEXTS.submit, onPress: submit }}
     >
       <SelectField
         testID="select-purchase-source"
         label={TEXTS.source}
         required
         placeholder={TEXTS.chooseSource}
-        options={sourceOptions}
         value={values.ownerSourceId}
         onChange={(ownerSourceId) => change({ ownerSourceId })}
         error={errors.ownerSourceId}
         disabled={!!preset?.ownerSourceId}
-        query={sources}
+        {...sources}
       />
       <TextField
         testID="input-purchase-ref-no"
@@ -130,12 +94,11 @@ export function PurchaseSheet({ orderHeaderId, preset, onClose }: PurchaseSheetP
           label={TEXTS.warehouse}
           required
           placeholder={TEXTS.chooseWarehouse}
-          options={warehouseOptions}
           value={values.warehouseId}
           onChange={(warehouseId) => change({ warehouseId })}
           error={errors.warehouseId}
           disabled={!!preset?.warehouseId}
-          query={warehouses}
+          {...warehouses}
         />
       )}
       <DateField
@@ -159,6 +122,36 @@ export function PurchaseSheet({ orderHeaderId, preset, onClose }: PurchaseSheetP
       <AppText variant="caption" tone="muted">
         {toPersianDigits(`${values.factorDescription.length} از ${DESCRIPTION_MAX_LENGTH} نویسه`)}
       </AppText>
-    </BottomSheet>
+    </InvoiceFormSheet>
   );
+}
+
+/** What is typed of a purchase, with the sources and warehouses to choose from. */
+function usePurchaseForm(preset: PurchasePreset | null) {
+  const { service } = useSaleKind();
+  const [typed, setTyped] = useState(() => defaultPurchaseValues(preset, new Date()));
+  const [tried, setTried] = useState(false);
+
+  const sourceQuery = usePurchaseSources();
+  const sources = { query: sourceQuery, options: sourceOptionsOf(sourceQuery.data ?? [], preset) };
+  const warehouseQuery = useWarehouses({}, !service);
+  const warehouses = { query: warehouseQuery, options: warehouseOptionsOf(warehouseQuery.data) };
+  const values: PurchaseValues = {
+    ...typed,
+    ownerSourceId: onlyOr(typed.ownerSourceId, sources.options),
+    warehouseId: onlyOr(typed.warehouseId, warehouses.options),
+  };
+  const errors = purchaseErrors(values, service, new Date());
+  return {
+    values,
+    errors: tried ? errors : {},
+    sources,
+    warehouses,
+    change: (part: Partial<PurchaseValues>) => setTyped((current) => ({ ...current, ...part })),
+    /** Shows from now on what is wrong, and tells whether nothing is. */
+    check(): boolean {
+      setTried(true);
+      return !Object.keys(errors).length;
+    },
+  };
 }

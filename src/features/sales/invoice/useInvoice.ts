@@ -26,7 +26,7 @@ export function useInvoice(id: string) {
   const staleRows = staleRowsOf(campaign);
   // Without its header the whole invoice has failed, and the screen says so once.
   const isUnreadable = headerQuery.isError && !header;
-  useLastingFailure(linesQuery);
+  useLastingFailure(linesQuery, isUnreadable);
   useLastingFailure(summaryQuery, isUnreadable);
   useLastingFailure(campaignQuery, isUnreadable);
   const prices = useCatalogPrices(rules.isDraft).data;

@@ -1,52 +1,30 @@
 import { toPersianDigits } from '@/core/text/digits';
 import { isLost, markShown } from '@/core/writes/failures';
-import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
+import { change, type Edit, step } from '@/core/writes/kinds';
 import { defineWrite, type Write } from '@/core/writes/write';
-import { amountOfText, formatMoney, readTypedAmount } from '@/design/format/money';
+import { amountOfText, readTypedAmount } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { ORDER_STATE } from '../../orders/orderState';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import type { ConfirmedOrderRow } from '../records';
+import { allocationWrites } from './allocationWrites';
 import {
-  addLine,
-  assignLine,
-  bulkAllocate,
   changeBuyer,
   changeState,
-  deleteLine,
   fetchInvoiceHeader,
-  fetchInvoiceLines,
   fetchInvoiceSummary,
-  fetchLine,
-  fetchLineWarehouses,
   registerPurchase,
   saveDescription,
-  updateLine,
   updateTotals,
 } from './api';
-import type {
-  BulkAllocation,
-  BuyerChange,
-  InvoiceLine,
-  LineAssignment,
-  LineChange,
-  LineUpdate,
-  LineValues,
-  LineWarehouse,
-  NewLine,
-  OrderHeader,
-  PurchaseInvoice,
-  SellerTotals,
-} from './records';
-import { discountAmountOf, holdsHeaderDiscount, payableTextOf, percentText } from './rules';
+import { lineWrites } from './lines/writes';
+import type { BuyerChange, OrderHeader, PurchaseInvoice, SellerTotals } from './records';
+import { holdsHeaderDiscount, payableTextOf, percentText } from './rules';
 
 type OneInvoice = { orderHeaderId: string };
-type OneLine = OneInvoice & { line: Pick<InvoiceLine, 'orderDetailId' | 'rowNumber'> };
 
-const nothing = () => undefined;
 const readHeader = ({ orderHeaderId }: OneInvoice) => fetchInvoiceHeader(orderHeaderId);
 const readSummary = ({ orderHeaderId }: OneInvoice) => fetchInvoiceSummary(orderHeaderId);
-const readLine = ({ orderHeaderId, line }: OneLine) => fetchLine(orderHeaderId, line);
 
 /** The totals come by a call that nobody repeats by itself. */
 const readTotals = ({ orderHeaderId }: OneInvoice) =>
@@ -75,85 +53,6 @@ function targetsOf({ doCancel, stateForward, currentState }: OrderStateChangeBod
   return currentState === ORDER_STATE.draft ? [ORDER_STATE.proforma, ...REGISTERED] : REGISTERED;
 }
 
-/** The Rial of a typed discount, a percentage being one of what is allocated by now. */
-const lineDiscountOf = (discount: LineValues['discount'], { assignmentAmt }: InvoiceLine): number =>
-  typeof discount === 'number' ? discount : discountAmountOf(discount.percent, assignmentAmt ?? 0);
-
-const isSameAmount = (one: number, other: number) => Math.abs(one - other) < 1;
-
-/** Whether a line's discount is still the same share: it moves with the quantity and the price by itself. */
-const hasSameShare = (line: InvoiceLine, seen: InvoiceLine): boolean =>
-  !!seen.assignmentAmt &&
-  isSameAmount(line.discount ?? 0, ((seen.discount ?? 0) * (line.assignmentAmt ?? 0)) / seen.assignmentAmt);
-
-function lineValuesOf(line: InvoiceLine, { seen, typed, line: seenLine }: LineChange): LineValues {
-  const values = { qty: line.qty ?? 0, price: line.price ?? 0, discount: line.discount ?? 0 };
-  if (typed.discount === undefined) return values;
-  if (isSameAmount(lineDiscountOf(typed.discount, line), values.discount)) {
-    return { ...values, discount: typed.discount };
-  }
-  return hasSameShare(line, seenLine) ? { ...values, discount: seen.discount ?? 0 } : values;
-}
-
-function lineUpdateOf({ typed }: LineChange, line: InvoiceLine): LineUpdate {
-  const { orderDetailId } = line;
-  if (typed.qty !== undefined) return { orderDetailId, orderQty: typed.qty };
-  if (typed.price !== undefined) return { orderDetailId, price: typed.price };
-  return { orderDetailId, discount: lineDiscountOf(typed.discount ?? 0, line) };
-}
-
-const lineChange = (isOneField: boolean) =>
-  change<OneInvoice & LineChange, Partial<LineValues>, InvoiceLine, void>({
-    record: ({ line, typed }) => ['invoiceLine', line.orderDetailId, ...Object.keys(typed)],
-    read: readLine,
-    valuesOf: lineValuesOf,
-    names: { qty: 'تعداد', price: 'قیمت', discount: 'تخفیف' },
-    textOf: (name, _, line) =>
-      name === 'qty' ? toPersianDigits(line.qty ?? 0) : formatMoney(line[name] ?? 0),
-    isOneField,
-    send: (_, input, line) => updateLine(lineUpdateOf(input, line)),
-    found: nothing,
-  });
-
-/** A bulk allocation, with the lines as they stood when its form was opened. */
-type BulkInput = {
-  allocation: BulkAllocation;
-  seen: readonly InvoiceLine[] | undefined;
-  warehouseNames: ReadonlyMap<string, string>;
-};
-
-const isIn = ({ rowNumber }: InvoiceLine, range: BulkAllocation['assignmentRows'][number]) =>
-  rowNumber != null && rowNumber >= range.fromRowNumber && rowNumber <= range.toRowNumber;
-
-const linesIn = (lines: readonly InvoiceLine[], { assignmentRows }: BulkAllocation) =>
-  lines.filter((line) => assignmentRows.some((range) => isIn(line, range)));
-
-const standOf = ({ orderDetailId, qty, assignmentQty, warehouseQty }: InvoiceLine) =>
-  JSON.stringify([orderDetailId, qty ?? 0, assignmentQty ?? 0, warehouseQty ?? '']);
-
-/** The rows of a bulk allocation that are no more as the user saw them, in words. */
-function bulkDifference(lines: readonly InvoiceLine[], { allocation, seen }: BulkInput): string | null {
-  if (!seen) return null;
-  const known = new Map(linesIn(seen, allocation).map((line) => [line.rowNumber, standOf(line)]));
-  const changed = lines.filter((line) => known.get(line.rowNumber) !== standOf(line));
-  if (!changed.length && lines.length === known.size) return null;
-  const rows = changed.map(({ rowNumber }) => toPersianDigits(rowNumber ?? 0)).join('، ');
-  return `در این فاصله ${rows ? `ردیف ${rows}` : 'ردیف‌ها'} تغییر کرده است. اگر باز هم همین تخصیص را می‌خواهید، دوباره بزنید.`;
-}
-
-/** Whether all lines hold what they need, and each a part of it where it was to come from. */
-const isAllocated = (lines: readonly InvoiceLine[], { allocation, warehouseNames }: BulkInput) =>
-  lines.length > 0 &&
-  lines.every(
-    (line) =>
-      (line.assignmentQty ?? 0) >= (line.qty ?? 0) &&
-      allocation.assignmentRows
-        .filter((range) => isIn(line, range))
-        .every(({ warehouseId }) =>
-          String(line.warehouseQty ?? '').includes(warehouseNames.get(warehouseId ?? '') ?? ''),
-        ),
-  );
-
 type Proforma = {
   body: OrderStateChangeBody;
   /** What the user was told that the customer will pay. */
@@ -171,7 +70,6 @@ const ISSUED_BEFORE =
 /** An earlier try may have been carried out: only of this one is it known that it changed nothing. */
 const MOVED = 'در این فاصله وضعیت این سفارش تغییر کرده است و این بار چیزی ثبت نشد. وضعیت تازه را ببینید.';
 
-type Assignment = OneInvoice & LineAssignment & Edit<{ qty: number }>;
 type Id = string | null | undefined;
 
 /** A warehouse is its customer's, so both count as one value. */
@@ -191,59 +89,8 @@ const PURCHASED = (row: ConfirmedOrderRow | null) =>
   `خرید این سفارش پیش از این ثبت شده است${row?.purchaseNo ? `: ${toPersianDigits(row.purchaseNo)}` : ''}. آنچه نوشته‌اید ثبت نشد.`;
 
 export const invoiceWrites = {
-  /** Gives the id of the new line, or null where nobody tells it. */
-  addLine: creation<NewLine, InvoiceLine, string | null>({
-    record: ({ orderHeaderId, marketSourceBaseItemId }) => [
-      'invoiceLines',
-      orderHeaderId,
-      marketSourceBaseItemId,
-    ],
-    read: async ({ orderHeaderId, marketSourceBaseItemId }) =>
-      (await fetchInvoiceLines(orderHeaderId)).rows.filter(({ msbiId }) => msbiId === marketSourceBaseItemId),
-    idOf: ({ orderDetailId }) => orderDetailId,
-    isOf: ({ qty }, { orderQty }) => qty === orderQty,
-    send: addLine,
-    found: ({ orderDetailId }) => orderDetailId,
-    correct: async ({ orderDetailId }, { orderQty }) => {
-      await updateLine({ orderDetailId, orderQty });
-      return orderDetailId;
-    },
-  }),
-
-  /** For the fields of a line's card, which are written one by one as they are left. */
-  changeLineField: lineChange(true),
-  changeLine: lineChange(false),
-
-  deleteLine: removal<OneLine, InvoiceLine, void>({
-    record: ({ line }) => ['invoiceLine', line.orderDetailId],
-    read: readLine,
-    send: ({ orderHeaderId }, { orderDetailId }) => deleteLine(orderHeaderId, orderDetailId),
-    found: nothing,
-  }),
-
-  /** Gives the quantity that the server accepted, when it tells. */
-  allocate: change<Assignment, { qty: number }, LineWarehouse, number | null>({
-    record: ({ orderDetailId, warehouseId }) => ['allocation', orderDetailId, warehouseId],
-    read: async ({ orderDetailId, warehouseId }) =>
-      (await fetchLineWarehouses(orderDetailId)).find((row) => row.warehouseId === warehouseId),
-    valuesOf: ({ assignmentQty }) => ({ qty: assignmentQty ?? 0 }),
-    names: { qty: 'تخصیص' },
-    textOf: (_, { qty }) => toPersianDigits(qty),
-    isOneField: true,
-    send: ({ qty }, { orderDetailId, warehouseId }) => assignLine({ orderDetailId, warehouseId, qty }),
-    found: ({ assignmentQty }) => assignmentQty ?? 0,
-  }),
-
-  bulkAllocate: step<BulkInput, readonly InvoiceLine[], void>({
-    record: ({ allocation }) => ['bulkAllocation', allocation.orderHeaderId],
-    read: async ({ allocation }) =>
-      linesIn((await fetchInvoiceLines(allocation.orderHeaderId)).rows, allocation),
-    isDone: isAllocated,
-    isSeen: () => true,
-    differs: bulkDifference,
-    send: ({ allocation }) => bulkAllocate(allocation),
-    found: nothing,
-  }),
+  ...lineWrites,
+  ...allocationWrites,
 
   setHeaderDiscount: change<DiscountEdit, { discount: number }, SellerTotals, SellerTotals>({
     record: ({ orderHeaderId }) => ['headerDiscount', orderHeaderId],
@@ -268,7 +115,6 @@ export const invoiceWrites = {
     isSeen: ({ orderState }, { currentState }) => !currentState || orderState === currentState,
     moved: () => MOVED,
     send: changeState,
-    found: nothing,
   }),
 
   /** No reading tells for how long a proforma is valid: only after an earlier try is one taken for the seller's own. */
@@ -301,7 +147,6 @@ export const invoiceWrites = {
     valuesOf: ({ factorDescription }) => ({ factorDescription: factorDescription ?? '' }),
     names: { factorDescription: 'توضیحات فاکتور' },
     send: ({ factorDescription }, { orderHeaderId }) => saveDescription(orderHeaderId, factorDescription),
-    found: nothing,
   }),
 
   changeBuyer: change<{ body: BuyerChange } & Edit<Buyer>, Buyer, OrderHeader, void>({
@@ -311,7 +156,6 @@ export const invoiceWrites = {
     names: { buyer: 'مشتری' },
     textOf: (_name, _values, { fullName }) => fullName,
     send: (_, { body }) => changeBuyer(body),
-    found: nothing,
   }),
 
   /** An order has one purchase at most, and tells nothing of it but its number: who registered it isn't known. */

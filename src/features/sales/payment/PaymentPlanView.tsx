@@ -11,7 +11,7 @@ import { KeptContent } from '@/design/layout/KeptContent';
 import { CollapsibleCard } from '@/design/text/CollapsibleCard';
 import { FactRow } from '@/design/text/FactRow';
 import { type Theme, toneColors, useTheme } from '@/design/theme';
-import type { OrderPayment, PaymentDetail, PaymentPlan } from '../../orders/payments';
+import type { OrderPayment, PaymentDetail, PaymentPlan, PaymentShare } from '../../orders/payments';
 import { usePaymentChannel } from './channel';
 import { ChequeSection } from './instruments/ChequeSection';
 import type { OnPlanChanged, SectionProps } from './instruments/sectionWrites';
@@ -122,42 +122,23 @@ type SharesProps = {
 };
 
 /** The shares of a plan, one at a time, with what is still open of them. */
-function Shares({
-  plan,
-  orderHeaderId,
-  offset,
-  cash,
-  period,
-  onChanged,
-}: SharesProps & { plan: PaymentPlan }) {
-  const theme = useTheme();
+function Shares({ plan, period, ...shares }: SharesProps & { plan: PaymentPlan }) {
+  const { space } = useTheme();
   const { channel } = usePaymentChannel();
   const [chosen, setChosen] = useState<ShareKind>('cash');
   const remains = {
-    cash: cashRemainOf(plan.cash, offset),
+    cash: cashRemainOf(plan.cash, shares.offset),
     // A period without a cheque is the seller's to settle: to the buyer it stays open.
     credit: channel === 'buyer' ? (plan.credit?.remain ?? 0) : creditRemainOf(plan.credit),
   };
-  const elsewhere = paidElsewhere(plan.cash, channel);
   const shown: ShareKind = (plan[chosen] ? chosen : null) ?? (plan.cash ? 'cash' : 'credit');
   const cashRow = plan.cash?.list?.[0];
-  const target = cashRow && {
-    orderHeaderId,
-    orderPaymentId: cashRow.orderPaymentId,
-    remain: remains.cash,
-    onChanged,
-  };
-  const details = groupPaymentDetails(cashRow?.paymentDetailList);
-  const detailsOf = (type: string) => details.get(type) ?? [];
-  const periods = [...(plan.credit?.list ?? [])].sort((a, b) => (a.period ?? 0) - (b.period ?? 0));
-  const prefix = PREFIX[channel];
-  const gap = { gap: theme.space[3] };
-
+  const gap = { gap: space[3] };
   return (
     <>
       {plan.cash && plan.credit && (
         <SegmentedControl
-          testID={`seg-${prefix}-share`}
+          testID={`seg-${PREFIX[channel]}-share`}
           accessibilityLabel={TEXTS.shares}
           options={(['cash', 'credit'] as const).map((value) => ({
             value,
@@ -167,63 +148,91 @@ function Shares({
           onChange={setChosen}
         />
       )}
-      {target && (
+      {cashRow && (
         // A new row comes with forms of its own.
-        <KeptContent key={target.orderPaymentId} shown={shown === 'cash'} style={gap}>
-          <ShareHeading kind="cash" amount={plan.cash?.amount} remain={remains.cash} />
-          {elsewhere > 0 && (
-            <FactRow
-              testID={`${prefix}-elsewhere`}
-              label={TEXTS.elsewhere[channel]}
-              value={rialText(elsewhere)}
-            />
-          )}
-          {offset && <OffsetNote offset={offset} testID={`${prefix}-offset`} />}
-          {cash({ plan, target, deferred: deferredOf(plan.cash, offset), detailsOf })}
-          <InstrumentsCard
-            testID={`${prefix}-voucher`}
-            title={TEXTS.voucher}
-            payments={detailsOf('voucher')}
-            defaultExpanded={channel === 'buyer'}
-          >
-            <VoucherSection {...target} payments={detailsOf('voucher')} />
-          </InstrumentsCard>
-          <InstrumentsCard testID={`${prefix}-cheque`} title={TEXTS.cheque} payments={detailsOf('cheque')}>
-            <ChequeSection {...target} payments={detailsOf('cheque')} withDate />
-          </InstrumentsCard>
+        <KeptContent key={cashRow.orderPaymentId} shown={shown === 'cash'} style={gap}>
+          <CashShare {...shares} plan={plan} row={cashRow} remain={remains.cash} />
         </KeptContent>
       )}
       {plan.credit && (
         <KeptContent shown={shown === 'credit'} style={gap}>
           <ShareHeading kind="credit" amount={plan.credit.amount} remain={remains.credit} />
-          {periods.map((payment, index) => (
-            <CollapsibleCard
-              key={payment.orderPaymentId}
-              testID={`${prefix}-credit-month-${index}`}
-              title={TEXTS.month(index + 1, rialText(payment.amount))}
-              subtitle={`${TEXTS.periodRemain}${formatMoney(effectiveRemain(payment))} · ${TEXTS.due[channel]}${
-                payment.paymentDate ? toPersianDigits(payment.paymentDate) : MISSING
-              }`}
-              defaultExpanded={index === 0}
-              keepContent
-            >
-              <View style={gap}>
-                <ChequeSection
-                  orderHeaderId={orderHeaderId}
-                  orderPaymentId={payment.orderPaymentId}
-                  remain={payment.remain ?? 0}
-                  payments={payment.paymentDetailList ?? []}
-                  withDate={false}
-                  onChanged={onChanged}
-                />
-                {period?.(payment)}
-              </View>
-            </CollapsibleCard>
-          ))}
+          <CreditPeriods {...shares} credit={plan.credit} period={period} />
         </KeptContent>
       )}
     </>
   );
+}
+
+type CashShareProps = Omit<SharesProps, 'period'> & { plan: PaymentPlan; row: OrderPayment; remain: number };
+
+function CashShare({ plan, row, remain, orderHeaderId, offset, cash, onChanged }: CashShareProps) {
+  const { channel } = usePaymentChannel();
+  const prefix = PREFIX[channel];
+  const elsewhere = paidElsewhere(plan.cash, channel);
+  const target = { orderHeaderId, orderPaymentId: row.orderPaymentId, remain, onChanged };
+  const details = groupPaymentDetails(row.paymentDetailList);
+  const detailsOf = (type: string) => details.get(type) ?? [];
+  return (
+    <>
+      <ShareHeading kind="cash" amount={plan.cash?.amount} remain={remain} />
+      {elsewhere > 0 && (
+        <FactRow
+          testID={`${prefix}-elsewhere`}
+          label={TEXTS.elsewhere[channel]}
+          value={rialText(elsewhere)}
+        />
+      )}
+      {offset && <OffsetNote offset={offset} testID={`${prefix}-offset`} />}
+      {cash({ plan, target, deferred: deferredOf(plan.cash, offset), detailsOf })}
+      <InstrumentsCard
+        testID={`${prefix}-voucher`}
+        title={TEXTS.voucher}
+        payments={detailsOf('voucher')}
+        defaultExpanded={channel === 'buyer'}
+      >
+        <VoucherSection {...target} payments={detailsOf('voucher')} />
+      </InstrumentsCard>
+      <InstrumentsCard testID={`${prefix}-cheque`} title={TEXTS.cheque} payments={detailsOf('cheque')}>
+        <ChequeSection {...target} payments={detailsOf('cheque')} withDate />
+      </InstrumentsCard>
+    </>
+  );
+}
+
+type CreditPeriodsProps = Pick<SharesProps, 'orderHeaderId' | 'period' | 'onChanged'> & {
+  credit: PaymentShare;
+};
+
+/** The credit share falls due in periods, each with cheques of its own. */
+function CreditPeriods({ credit, orderHeaderId, period, onChanged }: CreditPeriodsProps) {
+  const { space } = useTheme();
+  const { channel } = usePaymentChannel();
+  const periods = [...(credit.list ?? [])].sort((a, b) => (a.period ?? 0) - (b.period ?? 0));
+  return periods.map((payment, index) => (
+    <CollapsibleCard
+      key={payment.orderPaymentId}
+      testID={`${PREFIX[channel]}-credit-month-${index}`}
+      title={TEXTS.month(index + 1, rialText(payment.amount))}
+      subtitle={`${TEXTS.periodRemain}${formatMoney(effectiveRemain(payment))} · ${TEXTS.due[channel]}${
+        payment.paymentDate ? toPersianDigits(payment.paymentDate) : MISSING
+      }`}
+      defaultExpanded={index === 0}
+      keepContent
+    >
+      <View style={{ gap: space[3] }}>
+        <ChequeSection
+          orderHeaderId={orderHeaderId}
+          orderPaymentId={payment.orderPaymentId}
+          remain={payment.remain ?? 0}
+          payments={payment.paymentDetailList ?? []}
+          withDate={false}
+          onChanged={onChanged}
+        />
+        {period?.(payment)}
+      </View>
+    </CollapsibleCard>
+  ));
 }
 
 function stateOf(remain: number): string {

@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import { useRouteParams } from '@/core/routeParams';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -11,10 +11,6 @@ import { CollapsibleCard } from '@/design/text/CollapsibleCard';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { DEFAULT_REPORT_PAGE_SIZE, type ReportPageSize } from '@/frame/printing/report';
 import { paidAmountOf } from '../../orders/payments';
-import { useOrderCampaign } from '../campaigns/queries';
-import { hasCampaign } from '../campaigns/texts';
-import { useInvoiceHeader } from '../invoice/queries';
-import { FACE_TO_FACE_ORDER_TYPE } from '../invoice/rules';
 import { useSaleKind } from '../kinds';
 import { PaymentChannelContext } from './channel';
 import { FinalRegistrationSheet } from './FinalRegistrationSheet';
@@ -24,20 +20,11 @@ import { NesiehSection } from './instruments/NesiehSection';
 import { NoChequeSection } from './instruments/NoChequeSection';
 import { PosSection } from './instruments/PosSection';
 import { type CashPayment, InstrumentsCard, PaymentPlanView } from './PaymentPlanView';
-import { usePaymentPlan } from './paymentPlan';
-import {
-  useCustomerCredit,
-  useCustomerCreditOffset,
-  useDirectInvoiceGate,
-  useMaxCreditDays,
-  useOrderReceiptLock,
-  usePaymentTerms,
-} from './queries';
 import { RemoveAllPayments } from './RemoveAllPayments';
-import { UNLOCKED } from './receiptLock';
 import type { MaxCreditDays } from './records';
-import { appliedGate, paymentBlockReason, rialText } from './rules';
+import { rialText } from './rules';
 import { CampaignPaymentNote, CustomerCredit, PaymentCustomer, ReceiptBalanceBar } from './SalePaymentFacts';
+import { type PaymentRoute, type SalePaymentState, useSalePayment } from './useSalePayment';
 
 const TEXTS = {
   term: 'روش پرداخت',
@@ -49,64 +36,20 @@ const TEXTS = {
   finalize: 'ثبت نهایی',
 } as const;
 
-const PULL_ORIGIN = 'Pull';
-
-type RouteParams = { id?: string; shopGradeId?: string; poNo?: string; origin?: string };
-
 /** The seller takes the payment of one sale and registers it. */
 export function SalePaymentScreen() {
-  const route = useRouteParams<RouteParams>();
+  const route = useRouteParams<PaymentRoute>();
   return <SalePayment key={route.id} route={route} />;
 }
 
-function SalePayment({ route }: { route: RouteParams }) {
+function SalePayment({ route }: { route: PaymentRoute }) {
   const router = useRouter();
-  const isStillInFront = useIsStillInFront();
-  const { service, noun, basePath } = useSaleKind();
-  const [isRegistering, setIsRegistering] = useState(false);
-  // Outlives the closing of the sheet.
-  const [pageSize, setPageSize] = useState<ReportPageSize>(DEFAULT_REPORT_PAGE_SIZE);
-
-  const id = route.id ?? '';
-  const headerQuery = useInvoiceHeader(id);
-  const header = headerQuery.data;
-  const { data: credit } = useCustomerCredit(header?.ownerNetworkId);
-  const { data: creditDays } = useMaxCreditDays(header?.ownerNetworkId);
-  const { data: offset } = useCustomerCreditOffset(id);
-  const { data: lock = UNLOCKED } = useOrderReceiptLock(id);
-  const gate = useDirectInvoiceGate(id, header?.orderType === FACE_TO_FACE_ORDER_TYPE);
-  const campaign = useOrderCampaign(id, !service).data;
-  const { payment, terms, loadTerms } = useOpenedPayment(id, route.shopGradeId || null);
+  const { noun, basePath } = useSaleKind();
+  const sale = useSalePayment(route);
+  const { id, shopGradeId, orderNumber, header, campaign, credit, payment, terms, lock } = sale;
   const { plan, reading, reload } = payment;
-
-  // The state in which the order is paid. It must not follow the order: registering twice would move it on twice.
-  const [paidState, setPaidState] = useState<string | null>(null);
-  if (!paidState && header?.orderState) setPaidState(header.orderState);
-
-  const registration = useFinalRegistration();
-
-  const orderNumber = route.poNo || String(header?.poNo ?? '');
-  const isPullOrder = [route.origin, header?.orderOriginType].includes(PULL_ORIGIN);
-  const canDefer = !!plan?.payableNesieh && !isPullOrder;
-  const appliedStatus = appliedGate(gate.data);
-  const blockReason = paymentBlockReason(
-    plan,
-    { status: gate.data, fetching: gate.isFetching, failed: gate.isError },
-    offset,
-  );
-
-  const refresh = () => {
-    if (headerQuery.isError) headerQuery.refetch();
-    reload();
-  };
-
-  function leaveRegistered() {
-    setIsRegistering(false);
-    if (isStillInFront()) router.dismissTo(basePath);
-  }
-
   return (
-    <PaymentChannelContext value={{ channel: 'faceToFace', shopGradeId: route.shopGradeId || null }}>
+    <PaymentChannelContext value={{ channel: 'faceToFace', shopGradeId }}>
       <ScreenHeader
         testID="header-sale-payment"
         title={orderNumber ? TEXTS.title(noun, orderNumber) : TEXTS.term}
@@ -115,11 +58,11 @@ function SalePayment({ route }: { route: RouteParams }) {
       <Screen
         testID="screen-sale-payment"
         insetTop={false}
-        onRefresh={refresh}
+        onRefresh={sale.refresh}
         refreshing={reading && !!plan}
       >
-        {header && <PaymentCustomer header={header} campaign={hasCampaign(campaign) ? campaign : null} />}
-        {hasCampaign(campaign) && <CampaignPaymentNote campaign={campaign} />}
+        {header && <PaymentCustomer header={header} campaign={campaign} />}
+        {campaign && <CampaignPaymentNote campaign={campaign} />}
         <SelectField
           testID="select-payment-term"
           label={TEXTS.term}
@@ -129,7 +72,7 @@ function SalePayment({ route }: { route: RouteParams }) {
           onChange={payment.choose}
           loading={terms.isPending}
           failed={terms.isError}
-          onRetry={loadTerms}
+          onRetry={sale.loadTerms}
           disabled={reading || lock.mainConfirmed}
         />
         {credit && <CustomerCredit credit={credit} />}
@@ -138,12 +81,12 @@ function SalePayment({ route }: { route: RouteParams }) {
           plan={plan}
           reading={reading}
           lock={lock}
-          blockReason={blockReason}
-          summary={appliedStatus && <ReceiptBalanceBar status={appliedStatus} />}
-          offset={offset}
-          cash={(cash) => <CashInstruments {...cash} canDefer={canDefer} creditDays={creditDays} />}
+          blockReason={sale.blockReason}
+          summary={sale.gate && <ReceiptBalanceBar status={sale.gate} />}
+          offset={sale.offset}
+          cash={(cash) => <CashInstruments {...cash} canDefer={sale.canDefer} creditDays={sale.creditDays} />}
           period={(period) =>
-            canDefer && (
+            sale.canDefer && (
               <NoChequeSection
                 orderHeaderId={id}
                 orderPaymentId={period.orderPaymentId}
@@ -156,48 +99,56 @@ function SalePayment({ route }: { route: RouteParams }) {
           }
           onChanged={reload}
         />
-        <AppButton
-          testID="btn-payment-finalize"
-          title={TEXTS.finalize}
-          loading={registration.isPending}
-          // Neither on figures that are being read again, nor before it is known what the order asks for.
-          disabled={!!blockReason || reading || headerQuery.isPending}
-          onPress={() => setIsRegistering(true)}
-        />
+        <Registration sale={sale} />
         <RemoveAllPayments orderHeaderId={id} disabled={!plan || lock.mainConfirmed} payment={payment} />
       </Screen>
-      <SheetHolder sheet={isRegistering}>
-        {() => (
-          <FinalRegistrationSheet
-            orderHeaderId={id}
-            paidState={paidState}
-            header={header}
-            pageSize={pageSize}
-            onPageSize={setPageSize}
-            registration={registration}
-            onRegistered={leaveRegistered}
-            onFailed={reload}
-            onClose={() => setIsRegistering(false)}
-          />
-        )}
-      </SheetHolder>
     </PaymentChannelContext>
   );
 }
 
-/** Reads the plan that the order has, and the terms to choose from. */
-function useOpenedPayment(orderHeaderId: string, shopGradeId: string | null) {
-  const payment = usePaymentPlan(orderHeaderId, shopGradeId);
-  const terms = usePaymentTerms();
-  const loadTerms = () => terms.mutate({ orderHeaderId, shopGradeId });
-  const open = useEffectEvent(() => {
-    payment.reload();
-    loadTerms();
-  });
-  useEffect(() => {
-    if (orderHeaderId) open();
-  }, [orderHeaderId]);
-  return { payment, terms, loadTerms };
+/** Closes the sale, and leaves it once that is done. */
+function Registration({ sale }: { sale: SalePaymentState }) {
+  const router = useRouter();
+  const isStillInFront = useIsStillInFront();
+  const { basePath } = useSaleKind();
+  const [isAsking, setIsAsking] = useState(false);
+  // Outlives the closing of the sheet.
+  const [pageSize, setPageSize] = useState<ReportPageSize>(DEFAULT_REPORT_PAGE_SIZE);
+  const registration = useFinalRegistration();
+  const { payment } = sale;
+
+  function leave() {
+    setIsAsking(false);
+    if (isStillInFront()) router.dismissTo(basePath);
+  }
+
+  return (
+    <>
+      <AppButton
+        testID="btn-payment-finalize"
+        title={TEXTS.finalize}
+        loading={registration.isPending}
+        // Neither on figures that are being read again, nor before it is known what the order asks for.
+        disabled={!!sale.blockReason || payment.reading || sale.isHeaderPending}
+        onPress={() => setIsAsking(true)}
+      />
+      <SheetHolder sheet={isAsking}>
+        {() => (
+          <FinalRegistrationSheet
+            orderHeaderId={sale.id}
+            paidState={sale.paidState}
+            header={sale.header}
+            pageSize={pageSize}
+            onPageSize={setPageSize}
+            registration={registration}
+            onRegistered={leave}
+            onFailed={payment.reload}
+            onClose={() => setIsAsking(false)}
+          />
+        )}
+      </SheetHolder>
+    </>
+  );
 }
 
 type CashInstrumentsProps = CashPayment & {

@@ -3,7 +3,7 @@ import { api } from '@/core/http/services';
 import { postForm } from '@/core/http/upload';
 import { type CreditCustomerRow, fetchCreditCustomers } from '@/core/lookups/customerCredit';
 import type { SelectOption } from '@/design/pickers/SelectField';
-import { fetchMyCampaigns } from '../../buying/campaigns/api';
+import { fetchMyCampaigns } from '../../orders/campaigns/api';
 import { ORDER_STATE } from '../../orders/orderState';
 import type { PaymentPlan } from '../../orders/payments';
 import type { ConfirmedOrderRow } from '../records';

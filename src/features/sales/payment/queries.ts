@@ -1,6 +1,6 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
 import { MINUTE_MS } from '@/core/queries';
-import { fetchBasketCampaign } from '../../buying/campaigns/api';
+import { fetchBasketCampaign } from '../../orders/campaigns/api';
 import { saleKeys } from '../keys';
 import {
   fetchBankAccounts,

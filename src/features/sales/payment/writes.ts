@@ -48,8 +48,6 @@ type Plan = PaymentPlan | null;
 const readPlan = ({ orderHeaderId, shopGradeId, channel }: PaidOrder): Promise<Plan> =>
   createPaymentHeader(orderHeaderId, null, shopGradeId, channel);
 
-const found = () => undefined;
-
 // Payments of which there may be several
 
 type Addition<Body> = PaidOrder & {
@@ -82,7 +80,6 @@ const addition = <Input extends Addition<{ orderPaymentTermId: string; amount: s
       paidAmountOf(payment.amount) === Number(input.body.amount) && isOf(payment, input),
     isKnown: ({ paymentId }, { seen }) => seen.some((payment) => payment.paymentId === paymentId),
     send: ({ body }) => send(body),
-    found,
   });
 
 async function readPayment(input: OnePayment): Promise<PaymentDetail | undefined> {
@@ -95,7 +92,6 @@ const deletion = (send: (paymentId: string, orderHeaderId: string) => Promise<vo
     record: ({ paymentId }) => ['payment', paymentId],
     read: readPayment,
     send: ({ paymentId, orderHeaderId }) => send(paymentId, orderHeaderId),
-    found,
   });
 
 type AccountNumbers = Pick<BankAccountOption, 'sheba' | 'cardNo' | 'accountNo'>;
@@ -219,7 +215,6 @@ export const paymentWrites = {
     textOf: (name, { amount }) => (name === 'amount' ? formatMoneyInput(amount) : 'صندوق دیگری'),
     send: ({ amount, cashBoxId }, { orderHeaderId }) =>
       saveCashBox(amount ? cashBoxBody(orderHeaderId, amount, cashBoxId) : cashBoxBody(orderHeaderId, 0)),
-    found,
   }),
   deleteCashBox: removal<PaidOrder & { seen: CashBox }, CashBox, void>({
     record: cashBox,
@@ -232,7 +227,6 @@ export const paymentWrites = {
       amount !== seen.amount &&
       `در این فاصله مبلغ نقدی به ${rialText(amount)} تغییر کرده است. اگر باز هم می‌خواهید حذف شود، دوباره بزنید.`,
     send: ({ orderHeaderId }) => saveCashBox(cashBoxBody(orderHeaderId, 0)),
-    found,
   }),
 
   /** Defers what is open of the cash share, or settles a credit period without a cheque. */
@@ -254,7 +248,6 @@ export const paymentWrites = {
       `در این فاصله مبلغ باقی‌مانده به ${rialText(now?.remain)} تغییر کرده است. اگر همان را می‌خواهید، دوباره بزنید.`,
     send: ({ orderHeaderId, orderPaymentTermId, dueDate, channel }, now) =>
       saveNesieh({ orderHeaderId, orderPaymentTermId, dueDate, dueAmount: now?.remain ?? 0 }, channel),
-    found,
   }),
   /** `seen` is what was deferred: once that is paid it may go, and stays where something is open again. */
   takeBackDeferral: step<Deferred & { seen: Deferral }, Deferral | null, void>({
@@ -265,7 +258,6 @@ export const paymentWrites = {
       isSameDay(now?.dueDate, seen.dueDate) && (now?.remain ?? 0) > 0 === seen.remain > 0,
     send: ({ orderHeaderId, orderPaymentTermId, channel }) =>
       saveNesieh({ orderHeaderId, orderPaymentTermId, dueDate: null, dueAmount: null }, channel),
-    found,
   }),
 
   /**
@@ -318,6 +310,5 @@ export const paymentWrites = {
     isSeen: () => true,
     differs: unseenPayments,
     send: ({ orderHeaderId, channel }) => deleteAllPayments(orderHeaderId, channel),
-    found,
   }),
 };

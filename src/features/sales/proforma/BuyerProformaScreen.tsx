@@ -3,10 +3,8 @@ import { EmptyState } from '@/design/feedback/EmptyState';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
 import { CardList } from '@/design/lists/CardList';
-import { QueryView } from '@/design/lists/QueryView';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
-import { LoadingCards } from '../LoadingCards';
 import type { ConfirmedOrderRow } from '../records';
 import { EditPaymentsSheet } from './EditPaymentsSheet';
 import { ProformaCard } from './ProformaCard';
@@ -99,25 +97,24 @@ type ProformaListProps = { returned: boolean; onOpen: (row: ConfirmedOrderRow) =
 
 function ProformaList({ returned, onOpen }: ProformaListProps) {
   const query = useProformaList(returned);
-  if (!query.isFetched) return <LoadingCards testID="proforma-loading" />;
   return (
-    <QueryView query={query} failed={TEXTS.failed} hidesOldData={!query.data?.length} testID="proforma-error">
-      {(rows) => (
-        <CardList
-          testID="proforma-list"
-          rows={rows}
-          keyOf={({ orderHeaderId }) => orderHeaderId}
-          renderCard={(row) => <ProformaCard row={row} returned={returned} onOpen={() => onOpen(row)} />}
-          question=""
-          query={query}
-          empty={
-            <EmptyState
-              testID="proforma-empty"
-              title={returned ? TEXTS.noneReturned : TEXTS.noneUnderReview}
-            />
-          }
-        />
-      )}
-    </QueryView>
+    <CardList
+      testID="proforma-list"
+      rows={query.data ?? []}
+      keyOf={({ orderHeaderId }) => orderHeaderId}
+      renderCard={(row) => <ProformaCard row={row} returned={returned} onOpen={() => onOpen(row)} />}
+      question=""
+      query={query}
+      waits={{
+        failed: TEXTS.failed,
+        tellsReason: true,
+        skeletons: [96, 96],
+        testID: 'proforma-error',
+        loadingTestID: 'proforma-loading',
+      }}
+      empty={
+        <EmptyState testID="proforma-empty" title={returned ? TEXTS.noneReturned : TEXTS.noneUnderReview} />
+      }
+    />
   );
 }

@@ -1,10 +1,8 @@
 import { useRouter } from 'expo-router';
 import { useDeferredValue, useEffect, useState } from 'react';
-import { useLastingFailure } from '@/core/lastingFailure';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
-import { ErrorState } from '@/design/feedback/ErrorState';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
@@ -13,7 +11,6 @@ import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { useSellerCampaigns } from '../campaigns/queries';
 import { campaignFilterChoices, NO_CAMPAIGN_ID } from '../campaigns/texts';
 import { useSaleKind } from '../kinds';
-import { LoadingCards } from '../LoadingCards';
 import type { ConfirmedOrderRow } from '../records';
 import { PendingInvoiceCard } from './PendingInvoiceCard';
 import { usePendingInvoices } from './queries';
@@ -27,6 +24,13 @@ const TEXTS = {
   failed: 'دریافت فهرست پیش فاکتورهای فروش انجام نشد.',
   notFound: 'فاکتوری با این مشخصات پیدا نشد.',
   empty: 'فاکتور در انتظاری نیست.',
+} as const;
+
+const WAITS = {
+  failed: TEXTS.failed,
+  skeletons: [96, 96],
+  testID: 'sale-error',
+  loadingTestID: 'sale-loading',
 } as const;
 
 const ALL = 'all';
@@ -62,7 +66,6 @@ function SaleList() {
 
   const query = usePendingInvoices(kind, campaign === ALL ? undefined : [campaign]);
   const rows = query.data ?? NO_ROWS;
-  const { failure, retry } = useLastingFailure(query, !rows.length, false);
   const choices = campaignFilterChoices(useSellerCampaigns().data, rows);
   const hasFilter = campaign !== ALL || choices.some(({ value }) => value !== NO_CAMPAIGN_ID);
 
@@ -99,28 +102,24 @@ function SaleList() {
             : `${rows.length} فاکتور در انتظار`}
         </AppText>
       )}
-      {failure && !rows.length ? (
-        <ErrorState testID="sale-error" message={TEXTS.failed} retrying={query.isFetching} onRetry={retry} />
-      ) : query.isPending ? (
-        <LoadingCards testID="sale-loading" />
-      ) : (
-        <CardList
-          testID="sale-list"
-          rows={shown}
-          keyOf={({ orderHeaderId }) => orderHeaderId}
-          renderCard={(row) => (
-            <PendingInvoiceCard row={row} noun={noun} onPress={() => router.push(path(row.orderHeaderId))} />
-          )}
-          question={`${campaign} ${settledSearch}`}
-          query={query}
-          empty={
-            <EmptyState
-              testID="sale-empty"
-              title={search.trim() || campaign !== ALL ? TEXTS.notFound : TEXTS.empty}
-            />
-          }
-        />
-      )}
+      <CardList
+        testID="sale-list"
+        rows={shown}
+        keyOf={({ orderHeaderId }) => orderHeaderId}
+        renderCard={(row) => (
+          <PendingInvoiceCard row={row} noun={noun} onPress={() => router.push(path(row.orderHeaderId))} />
+        )}
+        question={`${campaign} ${settledSearch}`}
+        query={query}
+        // Where a search finds none of the sales, that is what is said.
+        waits={rows.length ? undefined : WAITS}
+        empty={
+          <EmptyState
+            testID="sale-empty"
+            title={search.trim() || campaign !== ALL ? TEXTS.notFound : TEXTS.empty}
+          />
+        }
+      />
     </Screen>
   );
 }

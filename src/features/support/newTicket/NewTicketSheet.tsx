@@ -47,7 +47,8 @@ const TEXTS = {
 
 type NewTicketSheetProps = { onClose: () => void; onCreated: (creation: TicketCreation) => void };
 
-export function NewTicketSheet({ onClose, onCreated }: NewTicketSheetProps) {
+/** The ticket that is being written, until it stands at the desk. */
+function useNewTicket(onCreated: NewTicketSheetProps['onCreated']) {
   const [typed, setTyped] = useState(emptyNewTicket);
   const [errors, setErrors] = useState<NewTicketErrors>({});
   const [failure, setFailure] = useState<string | null>(null);
@@ -56,13 +57,8 @@ export function NewTicketSheet({ onClose, onCreated }: NewTicketSheetProps) {
   const handOver = useHandOverPhotos();
 
   const systems = useSupportSystems();
-  const systemOptions = systems.data?.map(({ systemId, name }) => ({ value: systemId, label: name }));
+  const systemOptions = systems.data?.map(({ systemId, name }) => ({ value: systemId, label: name })) ?? [];
   const form: NewTicketForm = { ...typed, systemId: onlyOr(typed.systemId || null, systemOptions) ?? '' };
-  const categories = useSupportCategories(form.systemId);
-  const tree = categories.data ?? [];
-  const priorities = useSupportConstants('priority');
-  const change = (part: Partial<NewTicketForm>) => setTyped({ ...typed, ...part });
-  const busy = creation.isPending;
 
   async function save() {
     const { photos } = attachments;
@@ -80,6 +76,22 @@ export function NewTicketSheet({ onClose, onCreated }: NewTicketSheetProps) {
     }
   }
 
+  return {
+    form,
+    change: (part: Partial<NewTicketForm>) => setTyped({ ...typed, ...part }),
+    systems,
+    systemOptions,
+    attachments,
+    errors,
+    problem: failure ?? Object.values(errors)[0] ?? null,
+    busy: creation.isPending,
+    save,
+  };
+}
+
+export function NewTicketSheet({ onClose, onCreated }: NewTicketSheetProps) {
+  const ticket = useNewTicket(onCreated);
+  const { form, change, attachments, errors, busy } = ticket;
   return (
     <BottomSheet
       visible
@@ -91,53 +103,17 @@ export function NewTicketSheet({ onClose, onCreated }: NewTicketSheetProps) {
         <SaveFooter
           testID="btn-support-new-save"
           title={TEXTS.save}
-          problem={failure ?? Object.values(errors)[0] ?? null}
+          problem={ticket.problem}
           problemTestID="support-new-error"
           busy={busy || attachments.isPreparing}
-          onSave={save}
+          onSave={ticket.save}
         />
       }
     >
       <AppText variant="caption" tone="muted">
         {TEXTS.intro}
       </AppText>
-      <SelectField
-        testID="input-support-system"
-        label={TEXTS.system}
-        required
-        placeholder={TEXTS.chooseSystem}
-        query={systems}
-        options={systemOptions ?? []}
-        value={form.systemId}
-        error={errors.systemId}
-        disabled={busy}
-        onChange={(systemId) => {
-          if (systemId && systemId !== form.systemId) change({ systemId, categoryId: '' });
-        }}
-      />
-      <SelectField
-        testID="input-support-category"
-        label={TEXTS.category}
-        placeholder={form.systemId ? TEXTS.chooseCategory : TEXTS.systemFirst}
-        query={categories}
-        options={categoryOptions(tree)}
-        value={form.categoryId}
-        disabled={!form.systemId || busy}
-        clearable
-        onChange={(categoryId) => setTyped(withCategory(typed, categoryId, tree))}
-      />
-      <SelectField
-        testID="input-support-priority"
-        label={TEXTS.priority}
-        placeholder={TEXTS.choosePriority}
-        query={priorities}
-        options={priorities.data?.map(({ id, title }) => ({ value: id, label: title })) ?? []}
-        value={form.priorityId}
-        hint={TEXTS.priorityHint}
-        disabled={busy}
-        clearable
-        onChange={(priorityId) => change({ priorityId: priorityId ?? '' })}
-      />
+      <TopicFields ticket={ticket} />
       <TextField
         testID="input-support-title"
         label={TEXTS.subject}
@@ -163,5 +139,54 @@ export function NewTicketSheet({ onClose, onCreated }: NewTicketSheetProps) {
       </AppText>
       <PhotoAttachments testID="support-new-photos" attachments={attachments} disabled={busy} />
     </BottomSheet>
+  );
+}
+
+/** What the ticket is about: it decides who takes care of it. */
+function TopicFields({ ticket }: { ticket: ReturnType<typeof useNewTicket> }) {
+  const { form, change, systems, systemOptions, errors, busy } = ticket;
+  const categories = useSupportCategories(form.systemId);
+  const tree = categories.data ?? [];
+  const priorities = useSupportConstants('priority');
+  return (
+    <>
+      <SelectField
+        testID="input-support-system"
+        label={TEXTS.system}
+        required
+        placeholder={TEXTS.chooseSystem}
+        query={systems}
+        options={systemOptions}
+        value={form.systemId}
+        error={errors.systemId}
+        disabled={busy}
+        onChange={(systemId) => {
+          if (systemId && systemId !== form.systemId) change({ systemId, categoryId: '' });
+        }}
+      />
+      <SelectField
+        testID="input-support-category"
+        label={TEXTS.category}
+        placeholder={form.systemId ? TEXTS.chooseCategory : TEXTS.systemFirst}
+        query={categories}
+        options={categoryOptions(tree)}
+        value={form.categoryId}
+        disabled={!form.systemId || busy}
+        clearable
+        onChange={(categoryId) => change(withCategory(form, categoryId, tree))}
+      />
+      <SelectField
+        testID="input-support-priority"
+        label={TEXTS.priority}
+        placeholder={TEXTS.choosePriority}
+        query={priorities}
+        options={priorities.data?.map(({ id, title }) => ({ value: id, label: title })) ?? []}
+        value={form.priorityId}
+        hint={TEXTS.priorityHint}
+        disabled={busy}
+        clearable
+        onChange={(priorityId) => change({ priorityId: priorityId ?? '' })}
+      />
+    </>
   );
 }

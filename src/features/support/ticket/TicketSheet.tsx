@@ -11,33 +11,39 @@ import { SUPPORT_STATUS_ID } from '../states';
 import { ActionSheet } from './ActionSheet';
 import { StatusChangeSheet } from './StatusChangeSheet';
 
-const TEXTS = {
+/** What is asked before something is done. A new status is chosen in a sheet of its own. */
+const QUESTIONS = {
   approve: {
+    testID: 'sheet-support-approve',
     title: (ticketNo: string) => `تأیید درخواست ${ticketNo}`,
     message: 'با تأیید، درخواست به پشتیبانی تجوریکس فرستاده می‌شود و زمان پاسخ‌گویی از همین لحظه شمرده می‌شود.',
-    confirm: 'تأیید درخواست',
+    confirmTitle: 'تأیید درخواست',
   },
   reject: {
+    testID: 'sheet-support-reject',
     title: (ticketNo: string) => `عدم تایید درخواست ${ticketNo}`,
     message: 'درخواست به پشتیبانی فرستاده نمی‌شود و علت برای ثبت‌کننده نمایش داده می‌شود.',
-    label: 'علت عدم تایید',
-    confirm: 'عدم تایید',
+    confirmTitle: 'عدم تایید',
+    reason: { label: 'علت عدم تایید', check: rejectReasonProblem },
   },
   submit: {
+    testID: 'sheet-support-submit',
     title: (ticketNo: string) => `ارسال پیش‌نویس ${ticketNo}`,
     message: 'پیش‌نویس به‌عنوان درخواست ثبت می‌شود.',
-    confirm: 'ارسال',
+    confirmTitle: 'ارسال',
   },
   deleteDraft: {
+    testID: 'sheet-support-delete-draft',
     title: (ticketNo: string) => `حذف پیش‌نویس ${ticketNo}`,
     message: 'این پیش‌نویس حذف می‌شود و برنمی‌گردد.',
-    confirm: 'حذف پیش‌نویس',
+    confirmTitle: 'حذف پیش‌نویس',
   },
   cancel: {
+    testID: 'sheet-support-cancel',
     title: (ticketNo: string) => `لغو درخواست ${ticketNo}`,
     message: 'علت لغو در سابقهٔ درخواست می‌ماند.',
-    label: 'علت لغو',
-    confirm: 'لغو درخواست',
+    confirmTitle: 'لغو درخواست',
+    reason: { label: 'علت لغو', check: cancelReasonProblem },
   },
 } as const;
 
@@ -54,81 +60,37 @@ type TicketSheetProps = {
 
 /** The sheet of an action on a ticket. */
 export function TicketSheet({ action, ticket, statusTargets, run, onClose, onDeleted }: TicketSheetProps) {
-  const ticketNo = ticketNoLabel(ticket.ticketNo);
   const approve = useApproveSupportTicket();
   const reject = useRejectSupportTicket();
   const submit = useSubmitSupportDraft();
   const remove = useDeleteSupportDraft(ticket.ticketId);
   const changeStatus = useChangeSupportTicketStatus();
 
-  switch (action) {
-    case 'approve':
-      return (
-        <ActionSheet
-          testID="sheet-support-approve"
-          title={TEXTS.approve.title(ticketNo)}
-          message={TEXTS.approve.message}
-          confirmTitle={TEXTS.approve.confirm}
-          onConfirm={() => run(approve.mutateAsync({ ticket }))}
-          onClose={onClose}
-        />
-      );
-    case 'reject':
-      return (
-        <ActionSheet
-          testID="sheet-support-reject"
-          title={TEXTS.reject.title(ticketNo)}
-          message={TEXTS.reject.message}
-          confirmTitle={TEXTS.reject.confirm}
-          reason={{ label: TEXTS.reject.label, check: rejectReasonProblem }}
-          onConfirm={(reason) => run(reject.mutateAsync({ ticket, reason }))}
-          onClose={onClose}
-        />
-      );
-    case 'submit':
-      return (
-        <ActionSheet
-          testID="sheet-support-submit"
-          title={TEXTS.submit.title(ticketNo)}
-          message={TEXTS.submit.message}
-          confirmTitle={TEXTS.submit.confirm}
-          onConfirm={() => run(submit.mutateAsync({ ticket }))}
-          onClose={onClose}
-        />
-      );
-    case 'deleteDraft':
-      return (
-        <ActionSheet
-          testID="sheet-support-delete-draft"
-          title={TEXTS.deleteDraft.title(ticketNo)}
-          message={TEXTS.deleteDraft.message}
-          confirmTitle={TEXTS.deleteDraft.confirm}
-          onConfirm={() => run(remove.mutateAsync({ ticket })).then(onDeleted)}
-          onClose={onClose}
-        />
-      );
-    case 'cancel':
-      return (
-        <ActionSheet
-          testID="sheet-support-cancel"
-          title={TEXTS.cancel.title(ticketNo)}
-          message={TEXTS.cancel.message}
-          confirmTitle={TEXTS.cancel.confirm}
-          reason={{ label: TEXTS.cancel.label, check: cancelReasonProblem }}
-          onConfirm={(note) =>
-            run(changeStatus.mutateAsync({ ticket, statusId: SUPPORT_STATUS_ID.cancelled, note }))
-          }
-          onClose={onClose}
-        />
-      );
-    case 'status':
-      return (
-        <StatusChangeSheet
-          ticketNo={ticket.ticketNo}
-          targets={statusTargets}
-          onConfirm={(change) => run(changeStatus.mutateAsync({ ticket, ...change }))}
-          onClose={onClose}
-        />
-      );
+  if (action === 'status') {
+    return (
+      <StatusChangeSheet
+        ticketNo={ticket.ticketNo}
+        targets={statusTargets}
+        onConfirm={(change) => run(changeStatus.mutateAsync({ ticket, ...change }))}
+        onClose={onClose}
+      />
+    );
   }
+
+  const carryOut: Record<keyof typeof QUESTIONS, (reason: string) => Promise<unknown>> = {
+    approve: () => run(approve.mutateAsync({ ticket })),
+    reject: (reason) => run(reject.mutateAsync({ ticket, reason })),
+    submit: () => run(submit.mutateAsync({ ticket })),
+    deleteDraft: () => run(remove.mutateAsync({ ticket })).then(onDeleted),
+    cancel: (note) => run(changeStatus.mutateAsync({ ticket, statusId: SUPPORT_STATUS_ID.cancelled, note })),
+  };
+  const { title, ...question } = QUESTIONS[action];
+  return (
+    <ActionSheet
+      {...question}
+      title={title(ticketNoLabel(ticket.ticketNo))}
+      onConfirm={carryOut[action]}
+      onClose={onClose}
+    />
+  );
 }

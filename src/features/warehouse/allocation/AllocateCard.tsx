@@ -13,9 +13,9 @@ import type { StoredItem } from './records';
 
 export const locationActionOf = (item: StoredItem) => (hasLocation(item) ? 'ویرایش آدرس' : 'ثبت آدرس');
 
-type StoredItemCardProps = { item: StoredItem; onPress: () => void; onMore: () => void; testID: string };
+type AllocateCardProps = { item: StoredItem; onPress: () => void; onMore: () => void; testID: string };
 
-export function AllocateCard({ item, onPress, onMore, testID }: StoredItemCardProps) {
+export function AllocateCard({ item, onPress, onMore, testID }: AllocateCardProps) {
   const { space } = useTheme();
   const code = formatCode(item.partNumber?.trim());
   return (

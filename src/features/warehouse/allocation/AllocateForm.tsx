@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
-import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
 import { MdiIcon } from '@/design/MdiIcon';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
@@ -10,85 +9,32 @@ import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { SummaryCard } from '../SummaryCard';
 import { DeleteLocationSheet } from './DeleteLocationSheet';
 import { LocationTable } from './LocationTable';
-import {
-  canAddSlot,
-  checkSave,
-  emptySlot,
-  hasLocation,
-  isFilledSlot,
-  parseLocation,
-  plainLocation,
-  statusBadgeOf,
-  withoutSlot,
-} from './location';
-import { useDeleteAllocate, useSaveAllocate } from './queries';
-import type { StorageSlot, StoredItem } from './records';
+import { hasLocation, statusBadgeOf } from './location';
+import type { StoredItem } from './records';
 import { SlotRow } from './SlotRow';
+import { useAllocateForm } from './useAllocateForm';
 
 const TEXTS = {
   name: 'نام کالا',
   warehouse: 'انبار',
   slots: 'جایگاه‌های کالا در انبار',
   add: 'افزودن جایگاه',
-  fillFirst: 'ابتدا جایگاه‌های خالی را پر کنید.',
   save: 'ذخیره',
-  saved: 'آدرس کالا ذخیره شد.',
   delete: 'حذف آدرس',
   cancel: 'انصراف',
   changedMeanwhile: 'آدرس این کالا در این فاصله تغییر کرده است. با ذخیره، آدرس شما جای آن را می‌گیرد.',
 } as const;
 
-type Form = { stored: string; slots: StorageSlot[]; isTouched: boolean };
-const storedOf = ({ omsbiLocation }: StoredItem) => omsbiLocation ?? '';
-const formOf = (item: StoredItem): Form => ({
-  stored: storedOf(item),
-  slots: parseLocation(item.omsbiLocation),
-  isTouched: false,
-});
+type AllocateFormProps = { item: StoredItem; onBack: () => void };
 
-type LocationFormProps = { item: StoredItem; onBack: () => void };
-
-export function AllocateForm({ item, onBack }: LocationFormProps) {
-  const [form, setForm] = useState(() => formOf(item));
-  const [message, setMessage] = useState<string | null>(null);
-  const [isDeleting, setDeleting] = useState(false);
-  const saving = useSaveAllocate();
-  const deletion = useDeleteAllocate();
+export function AllocateForm({ item, onBack }: AllocateFormProps) {
   const isStillInFront = useIsStillInFront();
-  const busy = saving.isPending || deletion.isPending;
-
-  const isOutdated = form.stored !== storedOf(item);
-  // What was typed stays, whatever the server holds by now.
-  if (isOutdated && !form.isTouched) setForm(formOf(item));
-  const { slots } = form;
-
-  function change(next: StorageSlot[]) {
-    setForm({ ...form, slots: next, isTouched: true });
-    setMessage(null);
-  }
-
   const leave = () => {
     if (isStillInFront()) onBack();
   };
-
-  async function save() {
-    if (busy) return;
-    // A try that failed may have arrived: then even the address that is shown has to be saved again.
-    const check = checkSave(slots, saving.isError ? null : item.omsbiLocation);
-    if ('problem' in check) return setMessage(check.problem);
-    setMessage(null);
-    // The reason of a failure is told by a toast, and the form stays for another try.
-    const result = await saving
-      .mutateAsync({
-        ...item,
-        seen: { address: plainLocation(item.omsbiLocation) },
-        typed: check,
-      })
-      .catch(() => null);
-    if (!result) return;
-    sayDone(result, TEXTS.saved);
-    leave();
-  }
+  const form = useAllocateForm(item, leave);
+  const [isDeleting, setDeleting] = useState(false);
+  const { busy } = form;
 
   return (
     <>
@@ -101,24 +47,22 @@ export function AllocateForm({ item, onBack }: LocationFormProps) {
           { label: TEXTS.warehouse, value: item.warehouseName },
         ]}
       />
-      {isOutdated && form.isTouched && !busy && !saving.isSuccess && !deletion.isSuccess && (
+      {form.hasChangedMeanwhile && (
         <>
           <InlineMessage testID="allocate-item-changed" tone="warning" text={TEXTS.changedMeanwhile} />
           <LocationTable location={item.omsbiLocation} />
         </>
       )}
       <AppText variant="label">{TEXTS.slots}</AppText>
-      {slots.map((slot, index) => (
+      {form.slots.map((slot, index) => (
         <SlotRow
           key={slot.key}
           slot={slot}
           ordinal={index + 1}
           busy={busy}
-          removable={slots.length > 1 || isFilledSlot(slot)}
-          onChange={(part, text) =>
-            change(slots.map((other) => (other.key === slot.key ? { ...other, [part]: text } : other)))
-          }
-          onRemove={() => change(withoutSlot(slots, slot.key))}
+          removable={form.isRemovable(slot)}
+          onChange={(part, text) => form.edit({ ...slot, [part]: text })}
+          onRemove={() => form.remove(slot)}
         />
       ))}
       <AppButton
@@ -127,18 +71,15 @@ export function AllocateForm({ item, onBack }: LocationFormProps) {
         title={TEXTS.add}
         icon={(color) => <MdiIcon name="plus" size={20} color={color} />}
         disabled={busy}
-        onPress={() => {
-          if (canAddSlot(slots)) change([...slots, emptySlot()]);
-          else setMessage(TEXTS.fillFirst);
-        }}
+        onPress={form.add}
       />
-      {message && <InlineMessage testID="allocate-item-problem" tone="danger" text={message} />}
+      {form.problem && <InlineMessage testID="allocate-item-problem" tone="danger" text={form.problem} />}
       <AppButton
         testID="btn-allocate-save"
         title={TEXTS.save}
-        loading={saving.isPending}
+        loading={form.isSaving}
         disabled={busy}
-        onPress={() => void save()}
+        onPress={() => void form.save()}
       />
       {!!item.warehouseOmsbiId && hasLocation(item) && (
         <AppButton
@@ -161,7 +102,7 @@ export function AllocateForm({ item, onBack }: LocationFormProps) {
           <DeleteLocationSheet
             testID="sheet-allocate-item-delete"
             item={item}
-            deletion={deletion}
+            deletion={form.deletion}
             onClose={() => setDeleting(false)}
             onDone={leave}
           />

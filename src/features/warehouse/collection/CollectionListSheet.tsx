@@ -1,70 +1,39 @@
 import { router } from 'expo-router';
 import { formatCode } from '@/design/format/money';
 import { batchMemberIds } from '../requisitions/groups';
-import { RequisitionFilterSheet } from '../requisitions/RequisitionFilterSheet';
 import type { RequisitionHeader } from '../requisitions/records';
-import type { RequisitionFilters } from '../requisitions/search';
 import { type ActionGroup, ActionSheet } from '../sheets/ActionSheet';
 import { type CollectionAction, CollectionSheets } from './CollectionSheets';
 import { groupRoute, pickingRoute } from './paths';
 
 export type OpenCollectionSheet =
-  | { name: 'filter' }
-  | { name: 'actions'; row: RequisitionHeader }
-  | { name: 'change'; action: CollectionAction };
+  { name: 'actions'; row: RequisitionHeader } | { name: 'change'; action: CollectionAction };
 
 type CollectionListSheetProps = {
   sheet: OpenCollectionSheet;
   show: (sheet: OpenCollectionSheet | null) => void;
   /** All that waits to be collected. */
   rows: readonly RequisitionHeader[];
-  filters: RequisitionFilters;
-  onFilter: (filters: RequisitionFilters) => void;
   onPrint: (ids: readonly string[]) => void;
 };
 
 /** The sheet that is open over the requisitions to collect. */
-export function CollectionListSheet({
-  sheet,
-  show,
-  rows,
-  filters,
-  onFilter,
-  onPrint,
-}: CollectionListSheetProps) {
+export function CollectionListSheet({ sheet, show, rows, onPrint }: CollectionListSheetProps) {
   const close = () => show(null);
-  switch (sheet.name) {
-    case 'filter':
-      return (
-        <RequisitionFilterSheet
-          rows={rows}
-          value={filters}
-          batchableOption
-          onApply={(applied) => {
-            onFilter(applied);
-            close();
-          }}
-          onClose={close}
-        />
-      );
-    case 'actions': {
-      const { row } = sheet;
-      return (
-        <ActionSheet
-          testID="sheet-collection-actions"
-          title={`درخواست ${formatCode(row.factorId)}`}
-          groups={actionsOf(row, {
-            rows,
-            onPrint,
-            onChange: (kind) => show({ name: 'change', action: { kind, row } }),
-          })}
-          onClose={close}
-        />
-      );
-    }
-    case 'change':
-      return <CollectionSheets action={sheet.action} onClose={close} />;
-  }
+  if (sheet.name === 'change') return <CollectionSheets action={sheet.action} onClose={close} />;
+  const { row } = sheet;
+  return (
+    <ActionSheet
+      testID="sheet-collection-actions"
+      title={`درخواست ${formatCode(row.factorId)}`}
+      groups={actionsOf(row, {
+        rows,
+        onPrint,
+        onChange: (kind) => show({ name: 'change', action: { kind, row } }),
+      })}
+      onClose={close}
+    />
+  );
 }
 
 type Handlers = Pick<CollectionListSheetProps, 'rows' | 'onPrint'> & {

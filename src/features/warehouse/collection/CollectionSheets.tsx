@@ -35,14 +35,10 @@ const ACTIONS = {
   },
 } as const;
 
-type CollectionStateSheetProps = { action: CollectionAction; onClose: () => void; onDone?: () => void };
+type CollectionSheetsProps = { action: CollectionAction; onClose: () => void; onDone?: () => void };
 
 /** Asks before a requisition leaves the collection. */
-export function CollectionSheets({
-  action: { kind, row, picked },
-  onClose,
-  onDone,
-}: CollectionStateSheetProps) {
+export function CollectionSheets({ action: { kind, row, picked }, onClose, onDone }: CollectionSheetsProps) {
   const { title, message, done, description } = ACTIONS[kind];
   const number = formatCode(row.factorId);
   const round = useSeenRound(row);

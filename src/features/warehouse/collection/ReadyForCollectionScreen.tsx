@@ -2,27 +2,18 @@ import { router } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
-import { showToast } from '@/design/feedback/toast';
 import { Screen } from '@/design/layout/Screen';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
-import {
-  batchableRows,
-  collectionGroupKey,
-  EMPTY_SELECTION,
-  groupSizes,
-  isOutsideGroup,
-  keepExisting,
-  toggleInGroup,
-} from '../requisitions/groups';
+import { batchableRows, collectionGroupKey, groupSizes } from '../requisitions/groups';
 import { CollectionLegend } from '../requisitions/lines/CollectionWarehouses';
 import { RequisitionRows } from '../requisitions/list/RequisitionRows';
 import { RequisitionSearch, useRequisitionSearch } from '../requisitions/list/RequisitionSearch';
 import { useCollectionList } from '../requisitions/queries';
 import { RequisitionCard } from '../requisitions/RequisitionCard';
-import type { RequisitionHeader } from '../requisitions/records';
 import type { RequisitionFilters } from '../requisitions/search';
+import { useGroupSelection } from '../requisitions/useGroupSelection';
 import { SelectionBar } from '../SelectionBar';
 import { SelectionToggle } from '../SelectionToggle';
 import { CollectionListSheet, type OpenCollectionSheet } from './CollectionListSheet';
@@ -42,7 +33,6 @@ const TEXTS = {
 const SCREEN = 'screen-ready-for-collection';
 const CARD_HEIGHT = 176;
 const MIN_TO_PRINT = 2;
-const NO_ROWS: RequisitionHeader[] = [];
 
 /** The requisitions that wait to be collected in the warehouses of the user. */
 export function ReadyForCollectionScreen() {
@@ -64,35 +54,23 @@ export function ReadyForCollectionScreen() {
 function CollectionList() {
   const { space } = useTheme();
   const query = useCollectionList();
-  const rows = query.data ?? NO_ROWS;
-  const { isPrinting, print } = usePrintCollection();
   const search = useRequisitionSearch(query.data);
+  const { rows, filters } = search;
+  const { isPrinting, print } = usePrintCollection();
   const [isSelecting, setSelecting] = useState(false);
-  const [chosen, setChosen] = useState(EMPTY_SELECTION);
+  const selection = useGroupSelection({
+    rows,
+    keyOf: collectionGroupKey,
+    isSelecting,
+    otherGroup: TEXTS.otherGroup,
+  });
   const [sheet, show] = useState<OpenCollectionSheet | null>(null);
 
-  const { filters } = search;
   const groups = groupSizes(search.found, collectionGroupKey);
   const filtered = filters.batchableOnly ? batchableRows(search.found, collectionGroupKey) : search.found;
-  const selection = keepExisting(
-    chosen,
-    rows.map((row) => row.requisitionHeaderId),
-  );
-  const isAnchored = isSelecting && selection.anchor !== null;
-  const shown = isAnchored
-    ? filtered.filter((row) => !isOutsideGroup(selection, collectionGroupKey(row)))
-    : filtered;
-
-  function endSelection() {
-    setSelecting(false);
-    setChosen(EMPTY_SELECTION);
-  }
-
-  function toggle(row: RequisitionHeader) {
-    const next = toggleInGroup(selection, row.requisitionHeaderId, collectionGroupKey(row));
-    if (next.rejected) showToast(TEXTS.otherGroup, 'warning');
-    setChosen(next.selection);
-  }
+  // Once one is chosen, only those are shown that go with it.
+  const isAnchored = isSelecting && selection.ids.length > 0;
+  const shown = isAnchored ? filtered.filter((row) => !selection.isOutside(row)) : filtered;
 
   function applyFilters(applied: RequisitionFilters) {
     // Whoever looks for what goes together wants to choose it.
@@ -104,18 +82,18 @@ function CollectionList() {
     <>
       <RequisitionSearch
         name="collection"
-        search={{ ...search, found: filtered }}
+        search={{ ...search, found: filtered, setFilters: applyFilters }}
         placeholder={TEXTS.search}
         busy={query.isLoading}
         caption={isAnchored ? TEXTS.ofGroup(shown.length) : undefined}
-        onFilter={() => show({ name: 'filter' })}
+        batchableOption
       />
       <View style={[styles.row, { gap: space[2] }]}>
         {rows.length > 0 ? (
           <SelectionToggle
             testID="btn-collection-select"
             isSelecting={isSelecting}
-            onToggle={() => (isSelecting ? endSelection() : setSelecting(true))}
+            onToggle={() => setSelecting(!isSelecting)}
           />
         ) : (
           <View />
@@ -138,10 +116,8 @@ function CollectionList() {
             row={row}
             batchPeers={(groups.get(collectionGroupKey(row)) ?? 1) - 1}
             batchCount={row.collectionBatchId ? (row.collectionBatchRequisitionCount ?? 0) : 0}
-            selection={
-              isSelecting ? { selected: selection.ids.includes(row.requisitionHeaderId) } : undefined
-            }
-            onPress={() => (isSelecting ? toggle(row) : router.push(pickingRoute(row)))}
+            selection={isSelecting ? { selected: selection.isChosen(row) } : undefined}
+            onPress={() => (isSelecting ? selection.toggle(row) : router.push(pickingRoute(row)))}
             onMore={() => show({ name: 'actions', row })}
           />
         )}
@@ -153,24 +129,15 @@ function CollectionList() {
           minToPrint={MIN_TO_PRINT}
           printing={isPrinting}
           onPrint={() => print(selection.ids)}
-          onCancel={endSelection}
+          onCancel={() => setSelecting(false)}
           onGroupForm={() => {
             router.push(groupRoute(selection.ids));
-            endSelection();
+            setSelecting(false);
           }}
         />
       )}
       <SheetHolder sheet={sheet}>
-        {(open) => (
-          <CollectionListSheet
-            sheet={open}
-            show={show}
-            rows={rows}
-            filters={filters}
-            onFilter={applyFilters}
-            onPrint={print}
-          />
-        )}
+        {(open) => <CollectionListSheet sheet={open} show={show} rows={rows} onPrint={print} />}
       </SheetHolder>
     </>
   );

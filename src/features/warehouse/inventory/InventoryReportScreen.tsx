@@ -1,16 +1,11 @@
 import { use, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { EmptyState } from '@/design/feedback/EmptyState';
-import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
-import { ListCaption } from '@/design/lists/ListCaption';
 import { ListState } from '@/design/lists/ListState';
-import { FilterButton } from '@/design/sheets/FilterButton';
-import { SheetHolder } from '@/design/sheets/SheetHolder';
-import { useTheme } from '@/design/theme';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { StackTabContext } from '@/frame/navigation/TabStack';
+import { ListSearch } from '../ListSearch';
 import { useStockChoices } from '../stock/useStockChoices';
 import { WarehouseChips } from '../stock/WarehouseChips';
 import { InventoryFilterSheet } from './InventoryFilterSheet';
@@ -49,27 +44,21 @@ const NO_ROWS: InventoryReportRow[] = [];
 export const InventoryReportScreen = () => use(StackTabContext) !== false && <InventoryReport />;
 
 function InventoryReport() {
-  const { space } = useTheme();
   const choices = useStockChoices();
   const [warehouseId, setWarehouse] = useState<string | null>(null);
-  const [filters, setFilters] = useState(NO_FILTERS);
-  const [search, setSearch] = useState('');
-  const [isFiltering, setFiltering] = useState(false);
-
-  const fiscalYearId = filters.fiscalYearId ?? choices.defaultYearId;
+  const search = useInventorySearch();
+  const { text, filters } = search;
   const { withoutSource, onlyInStock } = filters;
+  const fiscalYearId = filters.fiscalYearId ?? choices.defaultYearId;
   const request =
     fiscalYearId !== null && warehouseId ? { fiscalYearId, warehouseId, withoutSource, onlyInStock } : null;
   const report = useInventoryReport(request);
   const rows = report.data ?? NO_ROWS;
-  const shown = filterInventoryRows(rows, search, filters);
-
+  const shown = filterInventoryRows(rows, text, filters);
+  const counted =
+    shown.length === rows.length ? TEXTS.all(rows.length) : TEXTS.some(shown.length, rows.length);
   const year = choices.years?.find((one) => one.fiscalYearId === fiscalYearId)?.fiscalYear;
   const warehouse = choices.warehouses?.find((one) => one.warehouseId === warehouseId)?.warehouseName;
-  const filterCount = activeInventoryFilterCount(filters);
-  const missing = [fiscalYearId === null && 'سال مالی', !warehouseId && 'انبار'].filter(
-    (name) => name !== false,
-  );
 
   return (
     <MenuScreen
@@ -92,87 +81,86 @@ function InventoryReport() {
           value={warehouseId}
           onChange={setWarehouse}
         />
-        <SearchField
-          testID="input-inventory-search"
+        <ListSearch
+          name="inventory"
+          search={search}
           placeholder={TEXTS.search}
-          accessibilityLabel={TEXTS.searchLabel}
-          value={search}
-          onChangeText={setSearch}
+          label={TEXTS.searchLabel}
           busy={report.isLoading}
-        />
-        <View style={[styles.row, { gap: space[2] }]}>
-          <View style={styles.fill}>
-            <ListCaption
-              testID="inventory-count"
-              text={
-                !report.data
-                  ? ''
-                  : shown.length === rows.length
-                    ? TEXTS.all(rows.length)
-                    : TEXTS.some(shown.length, rows.length)
-              }
-              clearTestID="btn-inventory-clear-filters"
-              onClear={
-                filterCount > 0 || search.trim()
-                  ? () => {
-                      setSearch('');
-                      setFilters(clearInventoryFilters(filters));
-                    }
-                  : undefined
-              }
+          caption={report.data ? counted : ''}
+        >
+          {(close) => (
+            <InventoryFilterSheet
+              value={filters}
+              rows={rows}
+              onApply={(applied) => {
+                search.setFilters(applied);
+                close();
+              }}
+              onClose={close}
             />
-          </View>
-          <FilterButton
-            testID="btn-inventory-filter"
-            count={filterCount}
-            onPress={() => setFiltering(true)}
-          />
-        </View>
-
+          )}
+        </ListSearch>
         {request ? (
           <StockList
             key={JSON.stringify(request)}
             report={report}
             rows={shown}
-            question={`${search}|${JSON.stringify(filters)}`}
+            question={`${text}|${JSON.stringify(filters)}`}
             isEmptyWarehouse={rows.length === 0 && !onlyInStock}
           />
         ) : (
-          <ListState
-            testID="inventory-options-error"
+          <MissingChoices
             query={choices.query}
-            failed={TEXTS.choicesFailed}
-            skeletons={SKELETONS}
-            empty={
-              <EmptyState
-                testID="inventory-choose"
-                icon="warehouse"
-                title={TEXTS.choose(missing)}
-                description={warehouseId ? TEXTS.whereYear : TEXTS.where}
-              />
-            }
+            hasYear={fiscalYearId !== null}
+            hasWarehouse={!!warehouseId}
           />
         )}
-
-        <SheetHolder sheet={isFiltering}>
-          {() => (
-            <InventoryFilterSheet
-              value={filters}
-              rows={rows}
-              onApply={(applied) => {
-                setFilters(applied);
-                setFiltering(false);
-              }}
-              onClose={() => setFiltering(false)}
-            />
-          )}
-        </SheetHolder>
       </Screen>
     </MenuScreen>
   );
 }
 
-const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center' },
-  fill: { flex: 1, minWidth: 0 },
-});
+/** What is looked for in the report. */
+function useInventorySearch() {
+  const [text, type] = useState('');
+  const [filters, setFilters] = useState(NO_FILTERS);
+  return {
+    text,
+    type,
+    filters,
+    setFilters,
+    filterCount: activeInventoryFilterCount(filters),
+    clear() {
+      type('');
+      setFilters(clearInventoryFilters(filters));
+    },
+  };
+}
+
+type MissingChoicesProps = {
+  query: ReturnType<typeof useStockChoices>['query'];
+  hasYear: boolean;
+  hasWarehouse: boolean;
+};
+
+/** Says what must be chosen before there is a report. */
+function MissingChoices({ query, hasYear, hasWarehouse }: MissingChoicesProps) {
+  const missing = [!hasYear && 'سال مالی', !hasWarehouse && 'انبار'].filter((name) => name !== false);
+  return (
+    <ListState
+      testID="inventory-options-error"
+      query={query}
+      failed={TEXTS.choicesFailed}
+      skeletons={SKELETONS}
+      empty={
+        <EmptyState
+          testID="inventory-choose"
+          icon="warehouse"
+          title={TEXTS.choose(missing)}
+          description={hasWarehouse ? TEXTS.whereYear : TEXTS.where}
+        />
+      }
+    />
+  );
+}

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { CardList } from '@/design/lists/CardList';
-import { ListState } from '@/design/lists/ListState';
+import { QueryView } from '@/design/lists/QueryView';
 import { searchTextsOf } from '@/design/pickers/searchOptions';
 import { InventoryRowCard } from './InventoryRowCard';
 import type { useInventoryReport } from './queries';
@@ -39,34 +39,25 @@ export function StockList({ report, rows, question, isEmptyWarehouse }: StockLis
     return () => clearTimeout(timer);
   }, [data]);
 
-  const empty = (
-    <EmptyState testID="inventory-empty" title={isEmptyWarehouse ? TEXTS.none : TEXTS.notFound} />
-  );
-  if (!data) {
-    return (
-      <ListState
-        testID="inventory-error"
-        query={report}
-        failed={TEXTS.failed}
-        tellsReason
-        skeletons={SKELETONS}
-        empty={empty}
-      />
-    );
-  }
   return (
-    <View style={styles.fill}>
-      <CardList
-        testID="inventory-list"
-        topTestID="inventory-scroll-top"
-        rows={rows}
-        keyOf={keyOf}
-        renderCard={renderCard}
-        question={question}
-        query={report}
-        empty={empty}
-      />
-    </View>
+    <QueryView testID="inventory-error" query={report} failed={TEXTS.failed} skeletons={SKELETONS}>
+      {() => (
+        <View style={styles.fill}>
+          <CardList
+            testID="inventory-list"
+            topTestID="inventory-scroll-top"
+            rows={rows}
+            keyOf={keyOf}
+            renderCard={renderCard}
+            question={question}
+            query={report}
+            empty={
+              <EmptyState testID="inventory-empty" title={isEmptyWarehouse ? TEXTS.none : TEXTS.notFound} />
+            }
+          />
+        </View>
+      )}
+    </QueryView>
   );
 }
 

@@ -104,7 +104,8 @@ function BillLines({ row, shownCount, onMore, head }: BillLinesProps) {
             {query.data && <AppText variant="heading5">{TEXTS.items(lines.length)}</AppText>}
           </View>
         }
-        empty={<ListState query={query} failed={TEXTS.itemsFailed} skeletons={SKELETONS} empty={<View />} />}
+        waits={{ failed: TEXTS.itemsFailed, skeletons: SKELETONS }}
+        empty={<View />}
         renderCard={(line, index) => (
           <ItemCard
             testID={`receipt-item-${line.requisitionDetailId}`}

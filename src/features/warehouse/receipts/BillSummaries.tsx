@@ -4,7 +4,6 @@ import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Badge } from '@/design/layout/Badge';
 import { CardList } from '@/design/lists/CardList';
-import { ListState } from '@/design/lists/ListState';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { Panel } from '../cards/Panel';
@@ -42,14 +41,8 @@ export function BillSummaries() {
             {TEXTS.heading}
           </AppText>
         }
-        empty={
-          <ListState
-            query={query}
-            failed={TEXTS.failed}
-            skeletons={SKELETONS}
-            empty={<EmptyState testID="receipt-summary-empty" title={TEXTS.none} />}
-          />
-        }
+        waits={{ failed: TEXTS.failed, skeletons: SKELETONS }}
+        empty={<EmptyState testID="receipt-summary-empty" title={TEXTS.none} />}
         renderCard={(row) => <SummaryTile card={row} />}
       />
     </View>

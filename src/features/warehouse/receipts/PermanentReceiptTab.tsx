@@ -1,24 +1,16 @@
 import { router } from 'expo-router';
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSettledSearch } from '@/core/debounced';
 import { toPersianDigits } from '@/core/text/digits';
 import { EmptyState } from '@/design/feedback/EmptyState';
-import { showToast } from '@/design/feedback/toast';
 import { SearchField } from '@/design/inputs/SearchField';
 import { CardList } from '@/design/lists/CardList';
 import { ListCaption } from '@/design/lists/ListCaption';
-import { ListState } from '@/design/lists/ListState';
 import { RECEIPTS_REPORT } from '../requisitions/documents';
-import {
-  EMPTY_SELECTION,
-  isOutsideGroup,
-  keepExisting,
-  receiptGroupKey,
-  toggleInGroup,
-} from '../requisitions/groups';
+import { receiptGroupKey } from '../requisitions/groups';
 import { usePermanentList, usePrintRequisitions } from '../requisitions/queries';
 import type { RequisitionHeader } from '../requisitions/records';
+import { useGroupSelection } from '../requisitions/useGroupSelection';
 import { SelectionBar } from '../SelectionBar';
 import { receiptRoute } from './paths';
 import { ReceiptCard } from './ReceiptCard';
@@ -48,21 +40,13 @@ export function PermanentReceiptTab({ selecting, onEndSelection }: PermanentRece
   const search = useSettledSearch(SEARCH_PAUSE_MS);
   const query = usePermanentList(search.text);
   const { isPrinting, print } = usePrintRequisitions(RECEIPTS_REPORT);
-  const [chosen, setChosen] = useState(EMPTY_SELECTION);
-  // Each choice begins anew, however the last one ended.
-  if (!selecting && chosen !== EMPTY_SELECTION) setChosen(EMPTY_SELECTION);
-
   const rows = query.data ?? NO_ROWS;
-  const selection = keepExisting(
-    chosen,
-    rows.map((row) => row.requisitionHeaderId),
-  );
-
-  function toggle(row: RequisitionHeader) {
-    const next = toggleInGroup(selection, row.requisitionHeaderId, receiptGroupKey(row));
-    if (next.rejected) showToast(TEXTS.otherGroup, 'warning');
-    else setChosen(next.selection);
-  }
+  const selection = useGroupSelection({
+    rows,
+    keyOf: receiptGroupKey,
+    isSelecting: selecting,
+    otherGroup: TEXTS.otherGroup,
+  });
 
   return (
     <>
@@ -91,34 +75,23 @@ export function PermanentReceiptTab({ selecting, onEndSelection }: PermanentRece
           keyOf={(row) => row.requisitionHeaderId}
           question={search.text.trim()}
           query={query}
+          waits={{
+            testID: 'permanent-error',
+            failed: TEXTS.failed,
+            tellsReason: true,
+            skeletons: SKELETONS,
+          }}
           empty={
-            <ListState
-              testID="permanent-error"
-              query={query}
-              failed={TEXTS.failed}
-              tellsReason
-              skeletons={SKELETONS}
-              empty={
-                <EmptyState
-                  testID="permanent-empty"
-                  title={search.text.trim() ? TEXTS.notFound : TEXTS.none}
-                />
-              }
-            />
+            <EmptyState testID="permanent-empty" title={search.text.trim() ? TEXTS.notFound : TEXTS.none} />
           }
           renderCard={(row) => (
             <ReceiptCard
               testID={`permanent-${row.requisitionHeaderId}`}
               row={row}
               selection={
-                selecting
-                  ? {
-                      selected: selection.ids.includes(row.requisitionHeaderId),
-                      faded: isOutsideGroup(selection, receiptGroupKey(row)),
-                    }
-                  : undefined
+                selecting ? { selected: selection.isChosen(row), faded: selection.isOutside(row) } : undefined
               }
-              onPress={() => (selecting ? toggle(row) : router.push(receiptRoute(row)))}
+              onPress={() => (selecting ? selection.toggle(row) : router.push(receiptRoute(row)))}
             />
           )}
         />

@@ -2,7 +2,7 @@ import { REQUISITION_KIND, type RequisitionHeader } from './records';
 import { isKind } from './rules';
 
 /** 1: the company pays the freight; 2: the customer, in advance; 3: the customer, on delivery. */
-export type FreightPayer = 1 | 2 | 3;
+type FreightPayer = 1 | 2 | 3;
 /** Paid from the cash box (1) or the bank (2), or owed to the carrier (3). */
 export type FreightSettlement = 1 | 2 | 3;
 

@@ -1,6 +1,6 @@
 import type { RequisitionHeader } from './records';
 
-type KeyOf = (row: RequisitionHeader) => string;
+export type KeyOf = (row: RequisitionHeader) => string;
 
 const placeOf = (row: RequisitionHeader, warehouseId: string | null | undefined) =>
   warehouseId || row.ownerSourceId || row.detailOwnerBusinessId || `solo:${row.requisitionHeaderId}`;
@@ -46,7 +46,7 @@ export const batchMemberIds = (rows: readonly Batched[], batchId: string): strin
     .map(({ requisitionHeaderId }) => requisitionHeaderId);
 
 /** Requisitions chosen from one group, in the order of the choice. */
-export type RequisitionSelection = {
+type RequisitionSelection = {
   ids: readonly string[];
   /** The key of their group; null while nothing is chosen. */
   anchor: string | null;

@@ -35,7 +35,7 @@ export const canPrintDocument = (row: Documented) =>
 // Packed texts
 
 /** One place of an item in a warehouse. */
-export type WarehouseLocation = { row: string; column: string; shelf: string };
+type WarehouseLocation = { row: string; column: string; shelf: string };
 
 /** Places stand between "|", their parts between "-". */
 export const parseWarehouseLocations = (text: string | null | undefined): WarehouseLocation[] =>
@@ -52,7 +52,7 @@ export const warehouseLocationLabel = ({ row, column, shelf }: WarehouseLocation
   `ردیف ${formatCode(row)}، ستون ${formatCode(column)}، قفسه ${formatCode(shelf)}`;
 
 /** A warehouse that takes part in collecting, and how far it is. */
-export type CollectionWarehouse = { name: string; state: string | null };
+type CollectionWarehouse = { name: string; state: string | null };
 
 /** Names stand between "،", each followed by its state in brackets. */
 export const parseCollectionWarehouses = (text: string | null | undefined): CollectionWarehouse[] =>

@@ -10,7 +10,6 @@ import { RequisitionRows } from '../requisitions/list/RequisitionRows';
 import { RequisitionSearch, useRequisitionSearch } from '../requisitions/list/RequisitionSearch';
 import { type ShippingListKind, useShippingList } from '../requisitions/queries';
 import { RequisitionCard } from '../requisitions/RequisitionCard';
-import { RequisitionFilterSheet } from '../requisitions/RequisitionFilterSheet';
 import type { RequisitionHeader } from '../requisitions/records';
 import { ActionSheet } from '../sheets/ActionSheet';
 import { shippingRoute } from './paths';
@@ -36,7 +35,6 @@ const TABS = [
 
 const SCREEN = 'screen-bill-of-lading';
 const CARD_HEIGHT = 196;
-const NO_ROWS: RequisitionHeader[] = [];
 
 /** What waits for its bill of lading, and what was sent. */
 export const BillOfLadingScreen = () => (
@@ -47,52 +45,16 @@ export const BillOfLadingScreen = () => (
   </MenuScreen>
 );
 
-type OpenSheet = OpenShippingSheet | { name: 'filter' } | { name: 'actions'; row: RequisitionHeader };
+type OpenSheet = OpenShippingSheet | { name: 'actions'; row: RequisitionHeader };
 
 function ShippingList() {
   const [tab, setTab] = useState<ShippingListKind>('register');
   const [sheet, show] = useState<OpenSheet | null>(null);
   const query = useShippingList(tab);
-  const rows = query.data ?? NO_ROWS;
   const search = useRequisitionSearch(query.data);
   const close = () => show(null);
   const work = useShippingWork(close);
   const isRegister = tab === 'register';
-
-  function drawSheet(open: OpenSheet) {
-    switch (open.name) {
-      case 'filter':
-        return (
-          <RequisitionFilterSheet
-            rows={rows}
-            value={search.filters}
-            onApply={(filters) => {
-              search.setFilters(filters);
-              close();
-            }}
-            onClose={close}
-          />
-        );
-      case 'actions': {
-        const { row } = open;
-        return (
-          <ActionSheet
-            testID="sheet-shipping-actions"
-            title={`درخواست ${formatCode(row.factorId)}`}
-            groups={shippingActionsOf(row, tab, {
-              show,
-              onViewItems: () => router.push(shippingRoute(row)),
-              onWaybill: () => void work.printWaybill(row),
-              onPackingList: () => void work.printPackingList(row),
-            })}
-            onClose={close}
-          />
-        );
-      }
-      default:
-        return <ShippingSheet sheet={open} work={work} onClose={close} />;
-    }
-  }
 
   return (
     <>
@@ -103,13 +65,7 @@ function ShippingList() {
         value={tab}
         onChange={setTab}
       />
-      <RequisitionSearch
-        name="shipping"
-        search={search}
-        placeholder={TEXTS.search}
-        busy={query.isLoading}
-        onFilter={() => show({ name: 'filter' })}
-      />
+      <RequisitionSearch name="shipping" search={search} placeholder={TEXTS.search} busy={query.isLoading} />
       {isRegister && <CollectionLegend />}
       <RequisitionRows
         key={tab}
@@ -130,7 +86,25 @@ function ShippingList() {
           />
         )}
       />
-      <SheetHolder sheet={sheet}>{drawSheet}</SheetHolder>
+      <SheetHolder sheet={sheet}>
+        {(open) =>
+          open.name === 'actions' ? (
+            <ActionSheet
+              testID="sheet-shipping-actions"
+              title={`درخواست ${formatCode(open.row.factorId)}`}
+              groups={shippingActionsOf(open.row, tab, {
+                show,
+                onViewItems: () => router.push(shippingRoute(open.row)),
+                onWaybill: () => void work.printWaybill(open.row),
+                onPackingList: () => void work.printPackingList(open.row),
+              })}
+              onClose={close}
+            />
+          ) : (
+            <ShippingSheet sheet={open} work={work} onClose={close} />
+          )
+        }
+      </SheetHolder>
     </>
   );
 }

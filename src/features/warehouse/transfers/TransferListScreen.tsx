@@ -5,16 +5,13 @@ import { useRouteParams } from '@/core/routeParams';
 import { toPersianDigits } from '@/core/text/digits';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { PillButton } from '@/design/feedback/PillButton';
-import { SearchField } from '@/design/inputs/SearchField';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
 import { CardList } from '@/design/lists/CardList';
-import { ListCaption } from '@/design/lists/ListCaption';
 import { QueryView } from '@/design/lists/QueryView';
-import { FilterButton } from '@/design/sheets/FilterButton';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
-import { useTheme } from '@/design/theme';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
+import { ListSearch } from '../ListSearch';
 import { NEW_TRANSFER_ROUTE, transferRoute } from './paths';
 import { useTransferList } from './queries';
 import type { Transfer, TransferStatus } from './records';
@@ -23,9 +20,11 @@ import {
   isTransferStatus,
   NO_TRANSFER_FILTERS,
   TRANSFER_BADGES,
+  type TransferFilters,
   transferFilterCount,
 } from './rules';
 import { TransferCard } from './TransferCard';
+import { TransferFilterSheet } from './TransferFilterSheet';
 import { type OpenTransferSheet, TransferListSheet } from './TransferListSheet';
 
 const TEXTS = {
@@ -76,17 +75,14 @@ export function TransferListScreen() {
 }
 
 function TransferList({ status }: { status: TransferStatus }) {
-  const { space } = useTheme();
   const query = useTransferList(status);
-  const [search, setSearch] = useState('');
-  const [chosen, setChosen] = useState({ status, filters: NO_TRANSFER_FILTERS });
+  const search = useTransferSearch(status);
   const [sheet, show] = useState<OpenTransferSheet | null>(null);
-
+  const { text, filters } = search;
   const rows = query.data ?? NO_ROWS;
-  // Each tab has warehouses of its own.
-  const filters = chosen.status === status ? chosen.filters : NO_TRANSFER_FILTERS;
-  const shown = filterTransfers(rows, search, filters);
-  const filterCount = transferFilterCount(filters);
+  const shown = filterTransfers(rows, text, filters);
+  const counted =
+    shown.length === rows.length ? TEXTS.all(rows.length) : TEXTS.some(shown.length, rows.length);
 
   return (
     <>
@@ -96,47 +92,30 @@ function TransferList({ status }: { status: TransferStatus }) {
         options={TABS}
         value={status}
         onChange={(tab) => {
-          setChosen({ status: tab, filters: NO_TRANSFER_FILTERS });
+          search.setFilters(NO_TRANSFER_FILTERS, tab);
           router.setParams({ status: tab });
         }}
       />
-      <SearchField
-        testID="input-transfer-search"
+      <ListSearch
+        name="transfer"
+        search={search}
         placeholder={TEXTS.search}
-        accessibilityLabel={TEXTS.searchLabel}
-        value={search}
-        onChangeText={setSearch}
+        label={TEXTS.searchLabel}
         busy={query.isLoading}
-      />
-      <View style={[styles.row, { gap: space[2] }]}>
-        <View style={styles.fill}>
-          <ListCaption
-            testID="transfer-count"
-            text={
-              !query.data
-                ? ''
-                : shown.length === rows.length
-                  ? TEXTS.all(rows.length)
-                  : TEXTS.some(shown.length, rows.length)
-            }
-            clearTestID="btn-transfer-clear-filters"
-            onClear={
-              filterCount > 0 || search.trim()
-                ? () => {
-                    setSearch('');
-                    setChosen({ status, filters: NO_TRANSFER_FILTERS });
-                  }
-                : undefined
-            }
+        caption={query.data ? counted : ''}
+      >
+        {(close) => (
+          <TransferFilterSheet
+            rows={rows}
+            value={filters}
+            onApply={(applied) => {
+              search.setFilters(applied);
+              close();
+            }}
+            onClose={close}
           />
-        </View>
-        <FilterButton
-          testID="btn-transfer-filter"
-          count={filterCount}
-          onPress={() => show({ name: 'filter' })}
-        />
-      </View>
-
+        )}
+      </ListSearch>
       <QueryView
         key={status}
         testID="transfer-list-error"
@@ -150,7 +129,7 @@ function TransferList({ status }: { status: TransferStatus }) {
               testID="transfer-list"
               rows={shown}
               keyOf={(transfer) => transfer.transferBetweenWarehouseId}
-              question={`${search}|${JSON.stringify(filters)}`}
+              question={`${text}|${JSON.stringify(filters)}`}
               query={query}
               empty={
                 <EmptyState
@@ -173,22 +152,29 @@ function TransferList({ status }: { status: TransferStatus }) {
       </QueryView>
 
       <SheetHolder sheet={sheet}>
-        {(open) => (
-          <TransferListSheet
-            sheet={open}
-            show={show}
-            status={status}
-            rows={rows}
-            filters={filters}
-            onFilter={(applied) => setChosen({ status, filters: applied })}
-          />
-        )}
+        {(open) => <TransferListSheet sheet={open} show={show} status={status} />}
       </SheetHolder>
     </>
   );
 }
 
-const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  fill: { flex: 1, minWidth: 0 },
-});
+/** What is looked for in the open tab. Each has warehouses of its own. */
+function useTransferSearch(status: TransferStatus) {
+  const [text, type] = useState('');
+  const [chosen, setChosen] = useState({ status, filters: NO_TRANSFER_FILTERS });
+  const filters = chosen.status === status ? chosen.filters : NO_TRANSFER_FILTERS;
+  const setFilters = (applied: TransferFilters, tab = status) => setChosen({ status: tab, filters: applied });
+  return {
+    text,
+    type,
+    filters,
+    setFilters,
+    filterCount: transferFilterCount(filters),
+    clear() {
+      type('');
+      setFilters(NO_TRANSFER_FILTERS);
+    },
+  };
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1, minWidth: 0 } });

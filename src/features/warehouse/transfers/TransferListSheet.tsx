@@ -5,46 +5,27 @@ import { type ActionGroup, ActionSheet } from '../sheets/ActionSheet';
 import { transferRoute } from './paths';
 import { useDeleteTransfer } from './queries';
 import type { Transfer, TransferStatus } from './records';
-import { deleteTransferMessageOf, type TransferFilters, transferTitleOf } from './rules';
-import { TransferFilterSheet } from './TransferFilterSheet';
+import { deleteTransferMessageOf, transferTitleOf } from './rules';
 
 const TEXTS = { delete: 'حذف حواله', deleted: (title: string) => `${title} حذف شد.` } as const;
 
-export type OpenTransferSheet = { name: 'filter' } | { name: 'actions' | 'delete'; transfer: Transfer };
+export type OpenTransferSheet = { name: 'actions' | 'delete'; transfer: Transfer };
 
 type TransferListSheetProps = {
   sheet: OpenTransferSheet;
   show: (sheet: OpenTransferSheet | null) => void;
   status: TransferStatus;
-  rows: readonly Transfer[];
-  filters: TransferFilters;
-  onFilter: (filters: TransferFilters) => void;
 };
 
 /** The sheet that is open over the transfers. */
-export function TransferListSheet({ sheet, show, status, rows, filters, onFilter }: TransferListSheetProps) {
+export function TransferListSheet({ sheet, show, status }: TransferListSheetProps) {
   const close = () => show(null);
-  if (sheet.name === 'filter') {
-    return (
-      <TransferFilterSheet
-        rows={rows}
-        value={filters}
-        onApply={(applied) => {
-          onFilter(applied);
-          close();
-        }}
-        onClose={close}
-      />
-    );
-  }
-
   const { transfer } = sheet;
-  const title = transferTitleOf(transfer);
   if (sheet.name === 'actions') {
     return (
       <ActionSheet
         testID="sheet-transfer-actions"
-        title={title}
+        title={transferTitleOf(transfer)}
         groups={actionsOf(transfer, status, () => show({ name: 'delete', transfer }))}
         onClose={close}
       />

@@ -7,6 +7,7 @@ import { useTheme } from '@/design/theme';
 import { textOf } from '../../chat/history';
 import { ASSISTANT_ID, type AssistantCard } from '../../chat/records';
 import type { ConversationMessage } from '../../conversation/records';
+import { TEXTS as FAILURES } from '../../protocol/errors';
 import type { ReceiptReading } from '../../protocol/records';
 import { preparingOf } from '../../receipts/preparing';
 import { hasFieldToCheck } from '../../receipts/receiptView';
@@ -21,7 +22,6 @@ const TEXTS = {
   user: 'شما',
   assistant: 'دستیار',
   writing: 'در حال نوشتن',
-  failed: 'پاسخ دستیار دریافت نشد.',
   retry: 'تلاش دوباره',
 } as const;
 
@@ -112,7 +112,7 @@ export function AssistantBubble({
           <InlineMessage
             testID="assistant-error"
             tone={isGuardMessage(errorMessage) ? 'warning' : 'danger'}
-            text={errorMessage || TEXTS.failed}
+            text={errorMessage || FAILURES.noReply}
           />
         )}
         {isFailed && onRetry && (

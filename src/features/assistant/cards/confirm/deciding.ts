@@ -1,5 +1,5 @@
 import { decideAction, fetchHistory } from '../../protocol/api';
-import { AssistantRequestError } from '../../protocol/errors';
+import { AssistantRequestError, TEXTS as FAILURES } from '../../protocol/errors';
 import { payloadOf } from '../../protocol/payloads';
 import type { ActionDecision, ActionState, ConfirmRequest } from '../../protocol/records';
 import { createCardStates } from '../cardState';
@@ -9,7 +9,7 @@ type Decision = 'confirm' | 'cancel';
 const NOTICES = {
   executing: 'این پیشنهاد در حال ثبت است؛ چند ثانیه بعد دوباره تأیید کنید.',
   expired: 'مهلت این پیشنهاد تمام شده است.',
-  gone: 'این پیشنهاد در دسترس نیست.',
+  gone: FAILURES.actionGone,
   failed: 'ثبت انجام نشد؛ دوباره تلاش کنید.',
   unknown: 'پاسخ سرور نرسید و معلوم نیست ثبت شده است یا نه.',
 } as const;

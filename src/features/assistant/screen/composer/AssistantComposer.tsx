@@ -63,7 +63,6 @@ export function AssistantComposer({
   const [focused, setFocused] = useState(false);
   const [toolsOpen, setToolsOpen] = useState(false);
   const [textHeight, setTextHeight] = useState(0);
-  const sentAt = useRef(0);
   const waiting = retrySeconds > 0;
   const canSubmit = !streaming && !waiting && (value.trim() !== '' || attachedCount > 0);
   const hasTools = !!(onCamera || onScan || onAttach);
@@ -118,60 +117,8 @@ export function AssistantComposer({
           >
             {value ? `${value}\n` : ' '}
           </AppText>
-          {onMic && (
-            <Pressable
-              testID="btn-assistant-mic"
-              accessibilityRole="button"
-              accessibilityLabel={listening ? TEXTS.stopSpeaking : TEXTS.speak}
-              accessibilityState={{ disabled: streaming || waiting, selected: listening }}
-              disabled={streaming || waiting}
-              hitSlop={5}
-              onPress={onMic}
-              style={[
-                styles.button,
-                listening && { backgroundColor: color.accentSubtle },
-                (streaming || waiting) && styles.faint,
-              ]}
-            >
-              <MdiIcon
-                name={listening ? 'microphone' : 'microphone-outline'}
-                size={22}
-                color={listening ? color.accentDefault : color.textSecondary}
-              />
-            </Pressable>
-          )}
-          {streaming ? (
-            <Pressable
-              testID="btn-assistant-stop"
-              accessibilityRole="button"
-              accessibilityLabel={TEXTS.stop}
-              hitSlop={5}
-              onPress={() => {
-                if (Date.now() - sentAt.current > DOUBLE_TAP_MS) onStop();
-              }}
-              style={styles.button}
-            >
-              <ActivityIndicator color={color.accentDefault} />
-            </Pressable>
-          ) : (
-            <Pressable
-              testID="btn-assistant-send"
-              accessibilityRole="button"
-              accessibilityLabel={TEXTS.send}
-              accessibilityState={{ disabled: !canSubmit }}
-              disabled={!canSubmit}
-              hitSlop={5}
-              onPress={() => {
-                sentAt.current = Date.now();
-                onSend();
-              }}
-              style={styles.button}
-            >
-              <View style={styles.mirrored}>
-                <MdiIcon name="send" size={22} color={canSubmit ? color.accentDefault : color.textDisabled} />
-              </View>
-            </Pressable>
-          )}
+          {onMic && <MicButton listening={listening} disabled={streaming || waiting} onPress={onMic} />}
+          <SendButton canSubmit={canSubmit} streaming={streaming} onSend={onSend} onStop={onStop} />
         </View>
         {hasTools && (
           <Pressable
@@ -202,6 +149,75 @@ export function AssistantComposer({
         )}
       </SheetHolder>
     </View>
+  );
+}
+
+type MicButtonProps = { listening: boolean; disabled: boolean; onPress: () => void };
+
+function MicButton({ listening, disabled, onPress }: MicButtonProps) {
+  const { color } = useTheme();
+  return (
+    <Pressable
+      testID="btn-assistant-mic"
+      accessibilityRole="button"
+      accessibilityLabel={listening ? TEXTS.stopSpeaking : TEXTS.speak}
+      accessibilityState={{ disabled, selected: listening }}
+      disabled={disabled}
+      hitSlop={5}
+      onPress={onPress}
+      style={[styles.button, listening && { backgroundColor: color.accentSubtle }, disabled && styles.faint]}
+    >
+      <MdiIcon
+        name={listening ? 'microphone' : 'microphone-outline'}
+        size={22}
+        color={listening ? color.accentDefault : color.textSecondary}
+      />
+    </Pressable>
+  );
+}
+
+type SendButtonProps = Pick<AssistantComposerProps, 'onSend' | 'onStop' | 'streaming'> & {
+  canSubmit: boolean;
+};
+
+/** Sends the question, and stops the answer while one comes. */
+function SendButton({ canSubmit, streaming, onSend, onStop }: SendButtonProps) {
+  const { color } = useTheme();
+  const sentAt = useRef(0);
+  if (streaming) {
+    return (
+      <Pressable
+        testID="btn-assistant-stop"
+        accessibilityRole="button"
+        accessibilityLabel={TEXTS.stop}
+        hitSlop={5}
+        onPress={() => {
+          if (Date.now() - sentAt.current > DOUBLE_TAP_MS) onStop();
+        }}
+        style={styles.button}
+      >
+        <ActivityIndicator color={color.accentDefault} />
+      </Pressable>
+    );
+  }
+  return (
+    <Pressable
+      testID="btn-assistant-send"
+      accessibilityRole="button"
+      accessibilityLabel={TEXTS.send}
+      accessibilityState={{ disabled: !canSubmit }}
+      disabled={!canSubmit}
+      hitSlop={5}
+      onPress={() => {
+        sentAt.current = Date.now();
+        onSend();
+      }}
+      style={styles.button}
+    >
+      <View style={styles.mirrored}>
+        <MdiIcon name="send" size={22} color={canSubmit ? color.accentDefault : color.textDisabled} />
+      </View>
+    </Pressable>
   );
 }
 

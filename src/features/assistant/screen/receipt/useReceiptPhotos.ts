@@ -63,13 +63,42 @@ const photoOf = ({
   suggestion: box,
 });
 
+/** The photos on their way to the service. */
+function useSendings() {
+  const [sendings, setSendings] = useState<readonly Sending[]>([]);
+  return {
+    sendings,
+    begin(photo: ReceiptPhoto) {
+      const controller = new AbortController();
+      setSendings((all) => [...all, { photo, stage: null, controller }]);
+      const showStage = (next: (stage: ReceiptStage | null) => ReceiptStage | null) =>
+        setSendings((all) =>
+          all.map((each) => (each.controller === controller ? { ...each, stage: next(each.stage) } : each)),
+        );
+      return {
+        signal: controller.signal,
+        showSending: () => showStage(() => ({ step: 'sending', sent: 0 })),
+        progress: {
+          onProgress: (part: number) =>
+            showStage((stage) => (stage?.step === 'sending' ? { step: 'sending', sent: part } : stage)),
+          onSent: () => showStage((stage) => stage && { step: 'reading' }),
+        },
+        end: () => setSendings((all) => all.filter((each) => each.controller !== controller)),
+      };
+    },
+  };
+}
+
+const failureOf = (error: unknown) =>
+  error instanceof ReceiptUploadError ? error : { message: SERVICE_TEXTS.receiptUnread, code: undefined };
+
 /** Brings photos of receipts from the camera or the library, through the cropper, to the service. */
 export function useReceiptPhotos(options: Options) {
   const [kind, setKind] = useState<ReceiptKind>('auto');
   const [isPreparing, setIsPreparing] = useState(false);
   /** In the cropper. */
   const [photo, setPhoto] = useState<ReceiptPhoto | null>(null);
-  const [sendings, setSendings] = useState<readonly Sending[]>([]);
+  const { sendings, begin } = useSendings();
   const [unsent, setUnsent] = useState<readonly UnsentPhoto[]>([]);
   const latest = useLatest({ ...options, kind, photo, sendings, unsent });
 
@@ -120,12 +149,6 @@ export function useReceiptPhotos(options: Options) {
     box: CropBox | null,
     { steps = 0, force = false }: { steps?: number; force?: boolean } = {},
   ) {
-    const controller = new AbortController();
-    const { signal } = controller;
-    const showStage = (next: (stage: ReceiptStage | null) => ReceiptStage | null) =>
-      setSendings((all) =>
-        all.map((each) => (each.controller === controller ? { ...each, stage: next(each.stage) } : each)),
-      );
     const closeCropper = () => setPhoto((held) => (held?.uri === original.uri ? null : held));
 
     options.onError(null);
@@ -133,14 +156,14 @@ export function useReceiptPhotos(options: Options) {
     const replaced = latest.current.unsent.filter((each) => each.isUnclear && each.photo !== original);
     for (const { photo: old } of replaced) removeFile(old.uri);
     setUnsent((all) => all.filter((each) => !each.isUnclear && each.photo !== original));
-    setSendings((all) => [...all, { photo: original, stage: null, controller }]);
+    const { signal, showSending, progress, end } = begin(original);
 
     let sent = original;
     let kept: ReceiptPhoto | null = null;
     try {
       if (steps % 4) sent = photoOf(await turnImage({ ...original, name: undefined }, steps, JPEG_QUALITY));
       if (signal.aborted) return;
-      showStage(() => ({ step: 'sending', sent: 0 }));
+      showSending();
       const attachment = await uploadReceipt({
         photo: sent,
         box,
@@ -148,11 +171,7 @@ export function useReceiptPhotos(options: Options) {
         kind: latest.current.kind,
         sessionId: options.getSessionId(),
         signal,
-        progress: {
-          onProgress: (part) =>
-            showStage((stage) => (stage?.step === 'sending' ? { step: 'sending', sent: part } : stage)),
-          onSent: () => showStage((stage) => stage && { step: 'reading' }),
-        },
+        progress,
       });
       if (signal.aborted) return;
       closeCropper();
@@ -164,10 +183,7 @@ export function useReceiptPhotos(options: Options) {
         options.onError(TEXTS.turnFailed);
         return;
       }
-      const { message, code } =
-        error instanceof ReceiptUploadError
-          ? error
-          : { message: SERVICE_TEXTS.receiptUnread, code: undefined };
+      const { message, code } = failureOf(error);
       const { photo: held } = latest.current;
       if (code === 'crop_required' && (!held || held.uri === original.uri)) {
         kept = original;
@@ -180,7 +196,7 @@ export function useReceiptPhotos(options: Options) {
       setUnsent((all) => [...all, { photo: sent, box, message, isUnclear: code === 'low_quality' }]);
     } finally {
       for (const { uri } of new Set([original, sent])) if (uri !== kept?.uri) removeFile(uri);
-      setSendings((all) => all.filter((each) => each.controller !== controller));
+      end();
     }
   }
 

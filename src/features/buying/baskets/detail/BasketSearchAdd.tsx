@@ -3,18 +3,16 @@ import { StyleSheet, View } from 'react-native';
 import { useSettledSearch } from '@/core/debounced';
 import { uniqueRows } from '@/core/http/replies';
 import { toPersianDigits } from '@/core/text/digits';
-import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
-import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toast';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { SearchField } from '@/design/inputs/SearchField';
 import { useTheme } from '@/design/theme';
-import type { BuyingKind } from '@/features/orders/kinds';
 import { vehiclesFrom } from '../../../orders/items/uses';
+import type { BuyingKind } from '../../../orders/kinds';
 import { type BasketGallery, BasketItemStepper, useBasketGallery } from '../../catalog/basketGallery';
 import { useQuickSearch } from '../../catalog/queries';
 import { QUICK_SEARCH_MIN, type QuickSearchItem } from '../../catalog/records';
@@ -108,8 +106,8 @@ function useFoundItems(
   const count = toPersianDigits(shown.length);
   return {
     testID: 'basket-search-results',
-    // The failure stands where the items would, and a button asks for the next page.
-    query: { ...search, isError: false, hasNextPage: false },
+    // A button asks for the next page.
+    query: { ...search, hasNextPage: false },
     failed: TEXTS.failed,
     rows: uniqueRows(shown, idOf),
     keyOf: idOf,
@@ -120,11 +118,7 @@ function useFoundItems(
         ? TEXTS.countWithFilters(count, toPersianDigits(loaded.length))
         : TEXTS.count(count),
     captionTestID: 'basket-search-count',
-    empty: search.isError ? (
-      <InlineMessage tone="danger" text={shownText(search.error, TEXTS.failed)} />
-    ) : (
-      <EmptyState title={isFiltered ? TEXTS.notFoundWithFilters : TEXTS.notFound} />
-    ),
+    empty: <EmptyState title={isFiltered ? TEXTS.notFoundWithFilters : TEXTS.notFound} />,
     ListFooterComponent: search.hasNextPage ? (
       <AppButton
         testID="btn-basket-search-more"

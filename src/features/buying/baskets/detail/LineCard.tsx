@@ -17,7 +17,6 @@ import { useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
 import { vehiclesFrom } from '../../../orders/items/uses';
 import { FavoriteButton } from '../../items/FavoriteButton';
-import { OrderBar } from '../../items/OrderBar';
 import { RialAmount } from '../../items/RialAmount';
 import { orderQtyError, packSummary } from '../../quantity/orderUnits';
 import { QtyStepper } from '../../quantity/QtyStepper';
@@ -51,33 +50,14 @@ type LineCardProps = {
 export function LineCard(props: LineCardProps) {
   const { line, orderHeaderId, ownerNetworkId, campaignItem, mandatory, estimate, onInfo } = props;
   const { color, space } = useTheme();
-  const { orderDetailId: id, itemDesc } = line;
-  const { qty, setQty, dropQty, error, setError } = useLineQty(orderHeaderId, line);
-  const deleteLine = useDeleteLine();
-  /** What the user knew of its quantity when asked. */
-  const [knownQtys, setKnownQtys] = useState<number[] | null>(null);
+  const { orderDetailId: id } = line;
+  const edited = useLineQty(orderHeaderId, line);
+  const { qty, error } = edited;
+  const removal = useLineRemoval(orderHeaderId, line, edited);
   const figures = lineFigures(line, estimate);
-  const name = itemDesc ?? '';
+  const name = line.itemDesc ?? '';
   const packing = packSummary(line);
   const warning = orderQtyError(qty, line);
-
-  const remove = async (known: number[]) => {
-    setError(null);
-    dropQty();
-    try {
-      await deleteLine.mutateAsync({
-        orderHeaderId,
-        itemId: writeKeyOf(line),
-        orderDetailId: id,
-        partNumber: line.partNumber,
-        knownQtys: known,
-      });
-      showToast(TEXTS.removed);
-    } catch (failure) {
-      setError(failureText(failure, CHANGE_FAILED));
-    }
-    setKnownQtys(null);
-  };
 
   return (
     <Card testID={`basket-line-${id}`}>
@@ -109,8 +89,8 @@ export function LineCard(props: LineCardProps) {
             testID={`btn-line-delete-${id}`}
             icon="trash-can-outline"
             label={`حذف ${name}`}
-            disabled={deleteLine.isPending}
-            onPress={() => setKnownQtys([line.qty ?? 0, qty])}
+            disabled={removal.isPending}
+            onPress={removal.ask}
           />
         )}
       </View>
@@ -124,26 +104,14 @@ export function LineCard(props: LineCardProps) {
       />
       <PriceBox line={line} figures={figures} />
       <View style={[styles.row, { gap: space[3] }]}>
-        {!!line.qty && (
-          <>
-            <View style={styles.fill}>
-              <AppText testID={`line-net-qty-${id}`} variant="caption" tone="muted">
-                {`تعداد ${toPersianDigits(line.qty)} عدد`}
-              </AppText>
-              <AppText testID={`line-net-${id}`} variant="heading5">
-                <RialAmount text={figures.netText} variant="heading5" />
-              </AppText>
-            </View>
-            <View style={[styles.upright, { backgroundColor: color.borderSubtle }]} />
-          </>
-        )}
+        {!!line.qty && <LineNet id={id} qty={line.qty} netText={figures.netText} />}
         <QtyStepper
           testID={`line-qty-${id}`}
           accessibilityLabel={`تعداد ${name}`}
           size="sm"
           value={qty}
-          onChange={setQty}
-          onClear={dropQty}
+          onChange={edited.setQty}
+          onClear={edited.dropQty}
           pack={line}
         />
       </View>
@@ -154,23 +122,55 @@ export function LineCard(props: LineCardProps) {
       )}
       {warning && <InlineMessage tone="warning" text={warning} />}
       {error && <InlineMessage tone="danger" text={error} />}
-      <SheetHolder sheet={knownQtys}>
-        {(known) => (
+      <SheetHolder sheet={removal.knownQtys}>
+        {(knownQtys) => (
           <ConfirmSheet
             confirmsFirst
             testID="sheet-line-delete"
             confirmTestID="btn-line-delete-confirm"
             cancelTestID="btn-line-delete-cancel"
             title={TEXTS.removeTitle}
-            message={TEXTS.question([line.partNumber, itemDesc].filter(Boolean).join(' '))}
+            message={TEXTS.question([line.partNumber, line.itemDesc].filter(Boolean).join(' '))}
             confirmLabel={TEXTS.remove}
-            onConfirm={() => remove(known)}
-            onClose={() => setKnownQtys(null)}
+            onConfirm={() => removal.remove(knownQtys)}
+            onClose={removal.cancel}
           />
         )}
       </SheetHolder>
     </Card>
   );
+}
+
+/** Takes the line out of the basket once the buyer has agreed. A failure shows where that of a quantity does. */
+function useLineRemoval(
+  orderHeaderId: string,
+  line: BasketLine,
+  { qty, dropQty, setError }: ReturnType<typeof useLineQty>,
+) {
+  const { mutateAsync, isPending } = useDeleteLine();
+  /** What the buyer knew of its quantity when asked; null while nothing is asked. */
+  const [knownQtys, setKnownQtys] = useState<number[] | null>(null);
+  const cancel = () => setKnownQtys(null);
+
+  const remove = async (known: number[]) => {
+    setError(null);
+    dropQty();
+    try {
+      await mutateAsync({
+        orderHeaderId,
+        itemId: writeKeyOf(line),
+        orderDetailId: line.orderDetailId,
+        partNumber: line.partNumber,
+        knownQtys: known,
+      });
+      showToast(TEXTS.removed);
+    } catch (failure) {
+      setError(failureText(failure, CHANGE_FAILED));
+    }
+    cancel();
+  };
+
+  return { isPending, knownQtys, ask: () => setKnownQtys([line.qty ?? 0, qty]), remove, cancel };
 }
 
 function Chip({ text, isCode = false }: { text: string; isCode?: boolean }) {
@@ -193,6 +193,24 @@ function Chip({ text, isCode = false }: { text: string; isCode?: boolean }) {
         {text}
       </AppText>
     </View>
+  );
+}
+
+/** What the line comes to, in the quantity that the service holds. */
+function LineNet({ id, qty, netText }: { id: string; qty: number; netText: string }) {
+  const { color } = useTheme();
+  return (
+    <>
+      <View style={styles.fill}>
+        <AppText testID={`line-net-qty-${id}`} variant="caption" tone="muted">
+          {`تعداد ${toPersianDigits(qty)} عدد`}
+        </AppText>
+        <AppText testID={`line-net-${id}`} variant="heading5">
+          <RialAmount text={netText} variant="heading5" />
+        </AppText>
+      </View>
+      <View style={[styles.upright, { backgroundColor: color.borderSubtle }]} />
+    </>
   );
 }
 
@@ -246,24 +264,6 @@ function PriceBox({ line, figures }: { line: BasketLine; figures: LineFigures })
         </>
       )}
     </View>
-  );
-}
-
-type LineInfoBarProps = { line: BasketLine; orderHeaderId: string; estimate?: LineEstimate };
-
-/** The order bar under the details of a basket line. */
-export function LineInfoBar({ line, orderHeaderId, estimate }: LineInfoBarProps) {
-  const { qty, setQty, dropQty, error } = useLineQty(orderHeaderId, line);
-  const { policy, netText } = lineFigures(line, estimate);
-  return (
-    <OrderBar
-      qty={qty}
-      onQty={setQty}
-      onClear={dropQty}
-      pack={line}
-      totalText={line.qty && !policy ? netText : null}
-      error={error}
-    />
   );
 }
 

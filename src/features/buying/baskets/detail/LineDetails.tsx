@@ -1,10 +1,11 @@
-import type { BuyingKind } from '@/features/orders/kinds';
+import type { BuyingKind } from '../../../orders/kinds';
 import { useGallery } from '../../catalog/queries';
+import { OrderBar } from '../../items/OrderBar';
 import { ProductInfoSheet } from '../../items/ProductInfoSheet';
 import type { BasketLine } from '../records';
 import { isSalePolicyLine } from '../rules';
-import { LineInfoBar } from './LineCard';
 import { type LineEstimate, lineFigures } from './lineFigures';
+import { useLineQty } from './lineQty';
 
 type LineDetailsProps = {
   /** The line as it was when its details were opened. */
@@ -68,6 +69,24 @@ export function LineDetails({
       pricing={figures && !figures.policy ? figures.pricing : null}
       bar={line && <LineInfoBar line={line} orderHeaderId={orderHeaderId} estimate={estimate} />}
       onClose={onClose}
+    />
+  );
+}
+
+type LineInfoBarProps = { line: BasketLine; orderHeaderId: string; estimate?: LineEstimate };
+
+/** The order bar under the details of a basket line. */
+function LineInfoBar({ line, orderHeaderId, estimate }: LineInfoBarProps) {
+  const { qty, setQty, dropQty, error } = useLineQty(orderHeaderId, line);
+  const { policy, netText } = lineFigures(line, estimate);
+  return (
+    <OrderBar
+      qty={qty}
+      onQty={setQty}
+      onClear={dropQty}
+      pack={line}
+      totalText={line.qty && !policy ? netText : null}
+      error={error}
     />
   );
 }

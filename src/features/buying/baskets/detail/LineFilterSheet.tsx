@@ -1,12 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { AppButton } from '@/design/feedback/AppButton';
 import { wholeRialProblem } from '@/design/format/money';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { FormSection } from '@/design/sheets/FormSection';
 import { useTheme } from '@/design/theme';
 import { useVehicleOptions } from '../../items/queries';
@@ -32,8 +31,6 @@ const TEXTS = {
   brand: 'برند شامل',
   from: 'از',
   to: 'تا',
-  clear: 'پاک کردن',
-  apply: 'اعمال',
 } as const;
 
 const RANGE_LABELS: Readonly<Record<LineRangeField, string>> = {
@@ -66,22 +63,16 @@ export function LineFilterSheet({ value, vehicles = false, onApply, onClose }: L
   const set = (change: Partial<LineQuery>) => setQuery((current) => ({ ...current, ...change }));
 
   return (
-    <BottomSheet
-      visible
+    <FilterSheet
+      equal
       testID="sheet-basket-line-filter"
       title={TEXTS.title}
       onClose={onClose}
-      footer={
-        <>
-          <AppButton
-            testID="btn-line-filter-clear"
-            variant="secondary"
-            title={TEXTS.clear}
-            onPress={() => set({ ...EMPTY_LINE_QUERY, sortField: query.sortField, sortDir: query.sortDir })}
-          />
-          <AppButton testID="btn-line-filter-apply" title={TEXTS.apply} onPress={apply} />
-        </>
-      }
+      reset={{
+        testID: 'btn-line-filter-clear',
+        onPress: () => set({ ...EMPTY_LINE_QUERY, sortField: query.sortField, sortDir: query.sortDir }),
+      }}
+      apply={{ testID: 'btn-line-filter-apply', onPress: apply }}
     >
       <CheckRow
         testID="check-line-filter-has-qty"
@@ -133,7 +124,7 @@ export function LineFilterSheet({ value, vehicles = false, onApply, onClose }: L
           }
         />
       ))}
-    </BottomSheet>
+    </FilterSheet>
   );
 }
 

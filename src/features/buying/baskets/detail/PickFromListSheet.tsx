@@ -7,7 +7,7 @@ import { MISSING } from '@/design/format/money';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { SaveFooter } from '@/design/sheets/SaveFooter';
-import type { BuyingKind } from '@/features/orders/kinds';
+import type { BuyingKind } from '../../../orders/kinds';
 import { useAddBasket, useDefaultLists } from '../queries';
 
 const TEXTS = {

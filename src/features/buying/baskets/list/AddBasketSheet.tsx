@@ -2,20 +2,19 @@ import { useState } from 'react';
 import { AppText } from '@/design/AppText';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { showToast } from '@/design/feedback/toast';
-import { MISSING } from '@/design/format/money';
 import { TextField } from '@/design/inputs/TextField';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
 import type { SelectOption } from '@/design/pickers/SelectField';
-import { onlyOr } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { FormSection } from '@/design/sheets/FormSection';
 import { SaveFooter } from '@/design/sheets/SaveFooter';
-import type { BuyingKind } from '@/features/orders/kinds';
-import { kindLabel } from '@/features/orders/kinds';
+import type { BuyingKind } from '../../../orders/kinds';
+import { kindLabel } from '../../../orders/kinds';
 import { messageOf } from '../../campaigns/openBasket';
-import { useBuyWithCampaign, useMyCampaigns } from '../../campaigns/queries';
-import { useAddBasket, useDefaultLists, useOwnerSources, useStores } from '../queries';
+import { useBuyWithCampaign } from '../../campaigns/queries';
+import { useAddBasket } from '../queries';
 import { BASKET_TITLE_MAX } from '../records';
+import { useBasketForm } from './basketForm';
 import { CampaignPickList } from './CampaignPickList';
 
 const TEXTS = {
@@ -23,123 +22,33 @@ const TEXTS = {
   save: 'افزودن سبد خرید',
   store: 'فروشنده خود را انتخاب کنید',
   noStores: 'فروشنده‌ای برای خرید در دسترس نیست.',
-  storeSearch: 'جستجوی فروشنده',
-  stores: 'فروشنده‌ها',
-  storeNotFound: 'فروشنده‌ای پیدا نشد.',
   storeRequired: 'انتخاب فروشنده الزامی است.',
   basketTitle: 'عنوان سبد',
   titleExample: 'مثلا خرید ماهانه',
   campaignHasNoList: 'سبد طرح فروش لیست پیش‌فرض ندارد',
   list: 'انتخاب اقلام از لیست پیش‌فرض خرید',
-  listSearch: 'جستجوی لیست',
-  lists: 'لیست‌های فروشنده',
-  listNotFound: 'لیستی پیدا نشد.',
   source: 'تأمین از منبع',
   sourceHint: 'بدون انتخاب، از موجودی انبار فروشنده تأمین می‌شود.',
-  sourceSearch: 'جستجوی منبع',
-  sources: 'منبع‌های تأمین',
-  sourceNotFound: 'منبعی پیدا نشد.',
   added: 'سبد خرید افزوده شد.',
   addedWithCampaign: 'سبد خرید با طرح فروش افزوده شد.',
   failed: 'سبد ساخته نشد؛ دوباره تلاش کنید.',
   campaignFailed: 'افزودن سبد با طرح انجام نشد.',
 } as const;
 
-const labelOf = (name: string | null | undefined) => name?.trim() || MISSING;
-const listOf = (chosen: string | null | undefined) => (chosen ? [chosen] : []);
+const CHOICES = {
+  store: {
+    searchPlaceholder: 'جستجوی فروشنده',
+    listTitle: 'فروشنده‌ها',
+    emptyText: 'فروشنده‌ای پیدا نشد.',
+  },
+  list: { searchPlaceholder: 'جستجوی لیست', listTitle: 'لیست‌های فروشنده', emptyText: 'لیستی پیدا نشد.' },
+  source: { searchPlaceholder: 'جستجوی منبع', listTitle: 'منبع‌های تأمین', emptyText: 'منبعی پیدا نشد.' },
+} as const;
 
 export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: () => void }) {
-  const [pickedStore, setPickedStore] = useState<string | null>(null);
-  const [pickedCampaign, setPickedCampaign] = useState<string | null>(null);
-  const [list, setList] = useState<string | null>(null);
-  const [source, setSource] = useState<string | null>(null);
-  const [typedTitle, setTypedTitle] = useState('');
-  const [message, setMessage] = useState('');
-
-  const isGoods = kind === 'goods';
-  const stores = useStores(true);
-  const myCampaigns = useMyCampaigns(isGoods);
-  const addBasket = useAddBasket(kind);
-  const buyWithCampaign = useBuyWithCampaign();
-  const isBusy = addBasket.isPending || buyWithCampaign.isPending;
-
-  const offered = isGoods
-    ? (myCampaigns.data ?? []).flatMap(({ sellerOwnerId, campaigns }) =>
-        campaigns.map((campaign) => ({ sellerOwnerId, campaign })),
-      )
-    : [];
-  const offerOf = (id: string | null) => offered.find(({ campaign }) => campaign.salesCampaignId === id);
-  const chosen = offerOf(pickedCampaign);
-  const storeOptions = (stores.data ?? [])
-    .filter(({ masterOwnerId }) => !chosen || masterOwnerId === chosen.sellerOwnerId)
-    .map(
-      ({ ownerNetworkId, masterOwnerBusinessName }): SelectOption => ({
-        value: ownerNetworkId,
-        label: labelOf(masterOwnerBusinessName),
-      }),
-    );
-  const store = onlyOr(pickedStore, storeOptions);
-  const sellerOf = (id: string | null) =>
-    stores.data?.find(({ ownerNetworkId }) => ownerNetworkId === id)?.masterOwnerId;
-  const seller = sellerOf(store);
-  const campaignOptions = offered
-    .filter(({ sellerOwnerId }) => !store || sellerOwnerId === seller)
-    .map(({ campaign }) => campaign);
-
-  const lists = useDefaultLists(store).data ?? [];
-  const sources = useOwnerSources(store).data ?? [];
-
-  const pickStore = ([next]: string[]) => {
-    if (!next) return;
-    setPickedStore(next);
-    setList(null);
-    setSource(null);
-    if (chosen && sellerOf(next) !== chosen.sellerOwnerId) setPickedCampaign(null);
-  };
-
-  const pickCampaign = (id: string | null) => {
-    setPickedCampaign(id);
-    const offer = offerOf(id);
-    if (!offer) return;
-    setList(null);
-    if (seller === offer.sellerOwnerId) return;
-    const first = stores.data?.find(({ masterOwnerId }) => masterOwnerId === offer.sellerOwnerId);
-    setPickedStore(first?.ownerNetworkId ?? null);
-    setSource(null);
-  };
-
-  const save = async () => {
-    if (!store) {
-      setMessage(TEXTS.storeRequired);
-      return;
-    }
-    setMessage('');
-    try {
-      if (chosen) {
-        await buyWithCampaign.mutateAsync({
-          sellerOwnerId: chosen.sellerOwnerId,
-          ownerNetworkId: store,
-          salesCampaignId: chosen.campaign.salesCampaignId,
-          campaignTitle: chosen.campaign.title,
-          requestedOwnerSourceId: source,
-          forceNew: true,
-        });
-      } else {
-        await addBasket.mutateAsync({
-          kind,
-          ownerNetworkId: store,
-          defaultListHeaderId: list,
-          requestedOwnerSourceId: source,
-          title: typedTitle,
-        });
-      }
-    } catch (error) {
-      setMessage(messageOf(error, chosen ? TEXTS.campaignFailed : TEXTS.failed));
-      return;
-    }
-    showToast(chosen ? TEXTS.addedWithCampaign : TEXTS.added);
-    onClose();
-  };
+  const form = useBasketForm(kind);
+  const { store, offer } = form;
+  const { message, isBusy, save } = useSaveBasket(kind, form, onClose);
 
   return (
     <BottomSheet
@@ -160,29 +69,20 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
       }
     >
       <FormSection title={TEXTS.store}>
-        {stores.isLoading ? (
+        {form.areStoresLoading ? (
           <Skeleton height={120} />
-        ) : storeOptions.length ? (
-          <SearchableChoiceList
-            mode="single"
-            testID="basket-add-store"
-            options={storeOptions}
-            selected={listOf(store)}
-            onChange={pickStore}
-            searchPlaceholder={TEXTS.storeSearch}
-            listTitle={TEXTS.stores}
-            emptyText={TEXTS.storeNotFound}
-          />
+        ) : form.storeOptions.length ? (
+          <Choice name="store" options={form.storeOptions} value={store} onChange={form.pickStore} />
         ) : (
           <AppText tone="muted">{TEXTS.noStores}</AppText>
         )}
       </FormSection>
-      {campaignOptions.length > 0 && (
+      {form.campaigns.length > 0 && (
         <CampaignPickList
           testID="select-basket-add-campaign"
-          campaigns={campaignOptions}
-          value={chosen ? pickedCampaign : null}
-          onChange={pickCampaign}
+          campaigns={form.campaigns}
+          value={offer?.campaign.salesCampaignId ?? null}
+          onChange={form.pickCampaign}
           disabled={isBusy}
         />
       )}
@@ -192,49 +92,88 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
         placeholder={TEXTS.titleExample}
         maxLength={BASKET_TITLE_MAX}
         returnKeyType="done"
-        editable={!chosen}
-        value={chosen ? chosen.campaign.title : typedTitle}
-        onChangeText={setTypedTitle}
+        editable={!offer}
+        value={offer ? offer.campaign.title : form.title}
+        onChangeText={form.setTitle}
       />
-      {store && chosen && (
+      {store && offer && (
         <AppText testID="basket-add-no-list" variant="caption" tone="muted">
           {TEXTS.campaignHasNoList}
         </AppText>
       )}
-      {store && !chosen && lists.length > 0 && (
+      {store && !offer && form.listOptions.length > 0 && (
         <FormSection title={TEXTS.list}>
-          <SearchableChoiceList
-            mode="single"
-            testID="basket-add-list"
-            options={lists.map(({ id, listName }) => ({ value: id, label: labelOf(listName) }))}
-            selected={listOf(list)}
-            onChange={([next]) => setList(next ?? null)}
-            searchPlaceholder={TEXTS.listSearch}
-            listTitle={TEXTS.lists}
-            emptyText={TEXTS.listNotFound}
-          />
+          <Choice name="list" options={form.listOptions} value={form.list} onChange={form.setList} />
         </FormSection>
       )}
-      {store && sources.length > 0 && (
+      {store && form.sourceOptions.length > 0 && (
         <FormSection title={TEXTS.source}>
           <AppText variant="caption" tone="muted">
             {TEXTS.sourceHint}
           </AppText>
-          <SearchableChoiceList
-            mode="single"
-            testID="basket-add-source"
-            options={sources.map(({ ownerSourceId, ownerSourceName }) => ({
-              value: ownerSourceId,
-              label: labelOf(ownerSourceName),
-            }))}
-            selected={listOf(source)}
-            onChange={([next]) => setSource(next ?? null)}
-            searchPlaceholder={TEXTS.sourceSearch}
-            listTitle={TEXTS.sources}
-            emptyText={TEXTS.sourceNotFound}
-          />
+          <Choice name="source" options={form.sourceOptions} value={form.source} onChange={form.setSource} />
         </FormSection>
       )}
     </BottomSheet>
   );
+}
+
+type ChoiceProps = {
+  name: keyof typeof CHOICES;
+  options: SelectOption[];
+  value: string | null;
+  onChange: (value: string | null) => void;
+};
+
+const Choice = ({ name, options, value, onChange }: ChoiceProps) => (
+  <SearchableChoiceList
+    mode="single"
+    testID={`basket-add-${name}`}
+    options={options}
+    selected={value ? [value] : []}
+    onChange={([next]) => onChange(next ?? null)}
+    {...CHOICES[name]}
+  />
+);
+
+function useSaveBasket(kind: BuyingKind, form: ReturnType<typeof useBasketForm>, onSaved: () => void) {
+  const [message, setMessage] = useState('');
+  const addBasket = useAddBasket(kind);
+  const buyWithCampaign = useBuyWithCampaign();
+  const { store, offer, list, source, title } = form;
+
+  const save = async () => {
+    if (!store) {
+      setMessage(TEXTS.storeRequired);
+      return;
+    }
+    setMessage('');
+    try {
+      if (offer) {
+        await buyWithCampaign.mutateAsync({
+          sellerOwnerId: offer.sellerOwnerId,
+          ownerNetworkId: store,
+          salesCampaignId: offer.campaign.salesCampaignId,
+          campaignTitle: offer.campaign.title,
+          requestedOwnerSourceId: source,
+          forceNew: true,
+        });
+      } else {
+        await addBasket.mutateAsync({
+          kind,
+          ownerNetworkId: store,
+          defaultListHeaderId: list,
+          requestedOwnerSourceId: source,
+          title,
+        });
+      }
+    } catch (error) {
+      setMessage(messageOf(error, offer ? TEXTS.campaignFailed : TEXTS.failed));
+      return;
+    }
+    showToast(offer ? TEXTS.addedWithCampaign : TEXTS.added);
+    onSaved();
+  };
+
+  return { message, isBusy: addBasket.isPending || buyWithCampaign.isPending, save };
 }

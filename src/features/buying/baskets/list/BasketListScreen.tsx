@@ -13,14 +13,14 @@ import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
-import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { MdiIcon } from '@/design/MdiIcon';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
-import type { BuyingKind } from '@/features/orders/kinds';
+import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { backToMore } from '@/frame/navigation/menuRoutes';
 import { NoAccess } from '@/frame/navigation/NoAccess';
+import type { BuyingKind } from '../../../orders/kinds';
 import { useMyCampaigns } from '../../campaigns/queries';
 import { OrderCardList } from '../../OrderCardList';
 import { useBuyerActionCountState, useBuyerTracking } from '../../tracking/queries';
@@ -50,6 +50,8 @@ const TEXTS = {
     `${count} طرح فروش از ${sellers} فروشنده برای شما فعال است.`,
 } as const;
 
+const SCREEN = 'screen-basket';
+
 const KINDS = [
   { value: 'goods', label: 'کالا' },
   { value: 'service', label: 'خدمت' },
@@ -61,8 +63,8 @@ export function BasketListScreen() {
   const access = useAccess();
   if (access.ready && !access.can({ anyMenuPath: [MENU_PATHS.basket] })) {
     return (
-      <Screen testID="screen-basket" scroll={false} insetTop={false}>
-        <NoAccess menu="سبد خرید" />
+      <Screen testID={SCREEN} scroll={false} insetTop={false}>
+        <NoAccess menu={TEXTS.title} />
       </Screen>
     );
   }
@@ -91,7 +93,7 @@ function BasketList({ hasCampaigns }: { hasCampaigns: boolean }) {
     { value: 'tracking', label: 'ردیابی درخواست', count: actions.count },
   ] as const;
   const onBack =
-    from === 'more' ? backToMore : from === 'assistant' ? () => router.navigate('/assistant') : undefined;
+    from === 'more' ? backToMore : from === 'assistant' ? () => router.navigate('/assistant') : null;
 
   const controls = (
     <View style={{ gap: space[3], paddingTop: space[4] }}>
@@ -121,23 +123,23 @@ function BasketList({ hasCampaigns }: { hasCampaigns: boolean }) {
   );
 
   return (
-    <>
-      <ScreenHeader
-        testID="header-basket-list"
-        title={TEXTS.title}
-        belowAppHeader
-        onBack={onBack}
-        action={
-          <AppButton
-            testID="btn-basket-add"
-            variant="secondary"
-            title={TEXTS.add}
-            icon={(color) => <MdiIcon name="cart-plus" size={18} color={color} />}
-            onPress={() => setSheet({ name: 'add' })}
-          />
-        }
-      />
-      <Screen testID="screen-basket" scroll={false} insetTop={false}>
+    <MenuScreen
+      title={TEXTS.title}
+      keepsVisit
+      onBack={onBack}
+      headerTestID="header-basket-list"
+      screenTestID={SCREEN}
+      action={
+        <AppButton
+          testID="btn-basket-add"
+          variant="secondary"
+          title={TEXTS.add}
+          icon={(color) => <MdiIcon name="cart-plus" size={18} color={color} />}
+          onPress={() => setSheet({ name: 'add' })}
+        />
+      }
+    >
+      <Screen testID={SCREEN} scroll={false} insetTop={false}>
         {/* The lists run up to the title. */}
         <View style={[styles.fill, { marginTop: -space[4] }]}>
           {!view && (
@@ -160,7 +162,7 @@ function BasketList({ hasCampaigns }: { hasCampaigns: boolean }) {
           <Sheet sheet={open} kind={kind} onClose={() => setSheet(null)} onSent={() => setView('tracking')} />
         )}
       </SheetHolder>
-    </>
+    </MenuScreen>
   );
 }
 

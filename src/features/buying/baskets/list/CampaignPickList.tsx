@@ -5,9 +5,9 @@ import { formatJalaliDate } from '@/design/format/dates';
 import { MdiIcon } from '@/design/MdiIcon';
 import { RadioRow } from '@/design/sheets/RadioRow';
 import { useTheme } from '@/design/theme';
+import { CampaignLogo } from '../../../orders/campaigns/CampaignLogo';
 import type { SalesCampaign } from '../../../orders/campaigns/records';
 import { campaignItemsSummaryText, ITEMS_RESTRICTED_NOTE } from '../../../orders/campaigns/rules';
-import { CampaignLogo } from '../CampaignLogo';
 
 const TEXTS = { title: 'طرح فروش', none: 'بدون طرح', active: 'فعال', benefit: 'مزیت: ' } as const;
 const LOGO_SIZE = 64;

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useWarehouses, type Warehouse } from '@/core/lookups/warehouses';
 import { toPersianDigits } from '@/core/text/digits';
 import { shownText } from '@/core/writes/failures';
 import { writeQueueOf } from '@/core/writes/writeQueue';
@@ -8,21 +7,21 @@ import { AppText } from '@/design/AppText';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { showToast } from '@/design/feedback/toast';
-import { formatMoney, MISSING } from '@/design/format/money';
+import { formatMoney } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
-import { onlyOr } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { FormSection } from '@/design/sheets/FormSection';
 import { SheetActions } from '@/design/sheets/SheetActions';
 import { toneColors, useTheme } from '@/design/theme';
-import type { BuyingKind } from '@/features/orders/kinds';
-import { kindLabel } from '@/features/orders/kinds';
+import type { BuyingKind } from '../../../orders/kinds';
+import { kindLabel } from '../../../orders/kinds';
 import { useBasketCampaign, useBasketCampaignEstimate, useSellerOfNetwork } from '../../campaigns/queries';
-import { useBasketHeader, useSendBasket, useSetWarehouse } from '../queries';
+import { useBasketHeader, useSendBasket } from '../queries';
 import type { BasketRow } from '../records';
 import { contentsOf } from '../rules';
+import { useReceivingWarehouse } from './receivingWarehouse';
 
 const TEXTS = {
   title: 'تأیید ارسال سبد به فروشنده',
@@ -63,28 +62,11 @@ type SendBasketSheetProps = {
   onSent?: () => void;
 };
 
-/** Also those that the buyer does not work in. */
-const OWN_WAREHOUSES = { checkUser: false } as const;
-
 type Step = 'quantities' | 'sending' | null;
-
-type PickedWarehouse = {
-  id: string;
-  /** What stood there before. */
-  seen: string | null;
-  /** When the basket got it; from the next reading on, the basket says which it has. */
-  writtenAt?: number;
-};
-
-function warehouseLabel({ warehouseName, warehouseTypeDesc: type }: Warehouse): string {
-  const name = warehouseName?.trim() || MISSING;
-  return type ? `${name} (${type})` : name;
-}
 
 export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketSheetProps) {
   const { orderHeaderId, storeName } = basket;
   const isGoods = kind === 'goods';
-  const [picked, setPicked] = useState<PickedWarehouse | null>(null);
   const [attempted, setAttempted] = useState(false);
   const [message, setMessage] = useState('');
   const [step, setStep] = useState<Step>(null);
@@ -92,35 +74,18 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
 
   // What was typed last is to be among the totals.
   const totals = useBasketHeader(orderHeaderId, !isSettling);
-  const warehouses = useWarehouses(OWN_WAREHOUSES, isGoods);
-  const setWarehouse = useSetWarehouse();
+  const contents = contentsOf(totals.data ?? basket);
+  const warehouse = useReceivingWarehouse(
+    { orderHeaderId, warehouseId: contents.warehouseId, readAt: totals.dataUpdatedAt },
+    isGoods,
+  );
   const sendBasket = useSendBasket();
-  const seller = useSellerOfNetwork(isGoods ? basket.storeId : null);
-  const campaignId = useBasketCampaign(orderHeaderId, isGoods).data?.salesCampaignId;
-  const estimate = useBasketCampaignEstimate(
-    seller,
-    orderHeaderId,
-    totals.data && campaignId,
-    totals.dataUpdatedAt,
-  ).data;
+  const value = useBasketValue(basket, kind, totals);
 
-  const header = totals.data;
-  const zeroCount = header?.zeroQtyCount ?? 0;
-  const contents = contentsOf(header ?? basket);
+  const zeroCount = totals.data?.zeroQtyCount ?? 0;
   const hasNothing = !totals.isPending && contents.rows === 0;
-  const value =
-    (campaignId && estimate?.totalNetStr) ||
-    header?.totalAmountStr ||
-    basket.totalStr ||
-    formatMoney(header?.totalAmount ?? basket.total ?? 0);
-
-  const own = picked?.writtenAt && totals.dataUpdatedAt >= picked.writtenAt ? null : picked;
-  const stored = own?.writtenAt ? own.id : contents.warehouseId;
-  const listed = warehouses.data ?? [];
-  const options = listed.map((row) => ({ value: row.warehouseId, label: warehouseLabel(row) }));
-  const warehouse = onlyOr(own?.id ?? stored, options);
-  const current = listed.find(({ warehouseId }) => warehouseId === warehouse);
-  const isBusy = step !== null || setWarehouse.isPending;
+  const isBusy = step !== null || warehouse.isWriting;
+  const lacksWarehouse = isGoods && !warehouse.chosen;
 
   // What was typed last is written at once, so that the buyer sees here what will go, and what was refused.
   useEffect(() => {
@@ -130,23 +95,18 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
       .finally(() => setIsSettling(false));
   }, [orderHeaderId]);
 
-  const writeWarehouse = async (warehouseId: string): Promise<boolean> => {
-    const seen = own && !own.writtenAt ? own.seen : stored;
-    setPicked({ id: warehouseId, seen });
+  /** Whether it was done; the sheet says why not. */
+  const attempt = async (write: () => Promise<unknown>, failed: string): Promise<boolean> => {
     try {
-      await setWarehouse.mutateAsync({
-        orderHeaderId,
-        seen: { warehouseId: seen },
-        typed: { warehouseId },
-        nameOf: (id) => options.find(({ value }) => value === id)?.label,
-      });
-      setPicked({ id: warehouseId, seen, writtenAt: Date.now() });
+      await write();
       return true;
     } catch (error) {
-      setMessage(shownText(error, TEXTS.warehouseFailed));
+      setMessage(shownText(error, failed));
       return false;
     }
   };
+
+  const writeWarehouse = (id: string) => attempt(() => warehouse.write(id), TEXTS.warehouseFailed);
 
   const pickWarehouse = ([next]: string[]) => {
     if (!next || isBusy) return;
@@ -155,30 +115,18 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
   };
 
   const send = async (): Promise<boolean> => {
+    const { chosen, isStored } = warehouse;
     setStep('quantities');
-    try {
-      await writeQueueOf(orderHeaderId).flush();
-    } catch (error) {
-      setMessage(shownText(error, TEXTS.qtyFailed));
-      return false;
-    }
-    if (isGoods && warehouse && warehouse !== stored && !(await writeWarehouse(warehouse))) return false;
+    if (!(await attempt(() => writeQueueOf(orderHeaderId).flush(), TEXTS.qtyFailed))) return false;
+    if (isGoods && chosen && !isStored && !(await writeWarehouse(chosen))) return false;
     setStep('sending');
-    try {
-      await sendBasket.mutateAsync({
-        orderHeaderId,
-        seen: isGoods ? { ...contents, warehouseId: warehouse } : contents,
-      });
-      return true;
-    } catch (error) {
-      setMessage(shownText(error, TEXTS.failed));
-      return false;
-    }
+    const seen = isGoods ? { ...contents, warehouseId: chosen } : contents;
+    return attempt(() => sendBasket.mutateAsync({ orderHeaderId, seen }), TEXTS.failed);
   };
 
   const confirm = async () => {
     setAttempted(true);
-    if (isGoods && !warehouse) return;
+    if (lacksWarehouse) return;
     setMessage('');
     const isSent = await send();
     setStep(null);
@@ -203,7 +151,7 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
             testID: 'btn-basket-send-confirm',
             title: step === 'sending' ? TEXTS.sending : TEXTS.confirm,
             loading: isSettling || totals.isFetching || (isBusy && step !== 'sending'),
-            disabled: isBusy || totals.isPending || hasNothing || (isGoods && !warehouse),
+            disabled: isBusy || totals.isPending || hasNothing || lacksWarehouse,
             onPress: confirm,
             iconAfter: true,
             icon: (color) => (
@@ -246,25 +194,31 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
         />
       )}
       {isGoods && (
-        <FormSection title={TEXTS.warehouse}>
-          {warehouses.isLoading ? (
-            <Skeleton height={48} />
-          ) : (
-            <SearchableChoiceList
-              mode="single"
-              testID="basket-send-warehouse"
-              options={options}
-              selected={current ? [current.warehouseId] : []}
-              onChange={pickWarehouse}
-              searchPlaceholder={TEXTS.warehouseSearch}
-              listTitle={TEXTS.warehouses}
-              emptyText={TEXTS.noWarehouses}
-            />
-          )}
-          <WarehouseNote isMissing={attempted && !warehouse} type={current?.warehouseTypeDesc} />
-        </FormSection>
+        <WarehouseChoice
+          warehouse={warehouse}
+          isMissing={attempted && lacksWarehouse}
+          onPick={pickWarehouse}
+        />
       )}
     </BottomSheet>
+  );
+}
+
+/** What the basket comes to, by its campaign where it has one. */
+function useBasketValue(
+  { orderHeaderId, storeId, totalStr, total }: SendableBasket,
+  kind: BuyingKind,
+  { data: header, dataUpdatedAt }: ReturnType<typeof useBasketHeader>,
+): string {
+  const isGoods = kind === 'goods';
+  const seller = useSellerOfNetwork(isGoods ? storeId : null);
+  const campaignId = useBasketCampaign(orderHeaderId, isGoods).data?.salesCampaignId;
+  const estimate = useBasketCampaignEstimate(seller, orderHeaderId, header && campaignId, dataUpdatedAt).data;
+  return (
+    (campaignId && estimate?.totalNetStr) ||
+    header?.totalAmountStr ||
+    totalStr ||
+    formatMoney(header?.totalAmount ?? total ?? 0)
   );
 }
 
@@ -297,18 +251,37 @@ function SendSummary({ readyCount, leftOutCount, value }: SendSummaryProps) {
   );
 }
 
-function WarehouseNote({ isMissing, type }: { isMissing: boolean; type: string | null | undefined }) {
-  if (isMissing) {
-    return (
-      <AppText variant="caption" tone="danger">
-        {TEXTS.warehouseRequired}
-      </AppText>
-    );
-  }
+type WarehouseChoiceProps = {
+  warehouse: ReturnType<typeof useReceivingWarehouse>;
+  /** The buyer has tried to send without one. */
+  isMissing: boolean;
+  onPick: (ids: string[]) => void;
+};
+
+function WarehouseChoice({ warehouse, isMissing, onPick }: WarehouseChoiceProps) {
+  const { current, options, isLoading } = warehouse;
+  const type = current?.warehouseTypeDesc;
+  const hint = type ? TEXTS.warehouseType(type) : TEXTS.warehouseHint;
   return (
-    <AppText variant="caption" tone="muted">
-      {type ? TEXTS.warehouseType(type) : TEXTS.warehouseHint}
-    </AppText>
+    <FormSection title={TEXTS.warehouse}>
+      {isLoading ? (
+        <Skeleton height={48} />
+      ) : (
+        <SearchableChoiceList
+          mode="single"
+          testID="basket-send-warehouse"
+          options={options}
+          selected={current ? [current.warehouseId] : []}
+          onChange={onPick}
+          searchPlaceholder={TEXTS.warehouseSearch}
+          listTitle={TEXTS.warehouses}
+          emptyText={TEXTS.noWarehouses}
+        />
+      )}
+      <AppText variant="caption" tone={isMissing ? 'danger' : 'muted'}>
+        {isMissing ? TEXTS.warehouseRequired : hint}
+      </AppText>
+    </FormSection>
   );
 }
 

@@ -112,7 +112,7 @@ function CustomerCards() {
       </SheetHolder>
       <QueryView testID="customer-card-error" query={query} failed={TEXTS.failed} skeletons={[150, 150, 150]}>
         {({ pages }) => (
-          <CardList query={query} question={JSON.stringify(asked)} pages={pages} onClear={onClear} />
+          <FoundCards query={query} question={JSON.stringify(asked)} pages={pages} onClear={onClear} />
         )}
       </QueryView>
     </Screen>
@@ -127,14 +127,14 @@ const keyedRowsOf = (pages: readonly CustomerCardPage[]): KeyedRow[] =>
     ({ key }) => key,
   );
 
-type CardListProps = {
+type FoundCardsProps = {
   query: ReturnType<typeof useCustomerCardList>;
   question: string;
   pages: readonly CustomerCardPage[];
   onClear: (() => void) | undefined;
 };
 
-function CardList({ query, question, pages, onClear }: CardListProps) {
+function FoundCards({ query, question, pages, onClear }: FoundCardsProps) {
   const { space } = useTheme();
   const router = useRouter();
   const summary = pages[0]?.summary;

@@ -1,10 +1,9 @@
 import { useState } from 'react';
 import { useShopGrades } from '@/core/lookups/grades';
 import { useCities, useProvinces } from '@/core/lookups/places';
-import { AppButton } from '@/design/feedback/AppButton';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { SelectField, type SelectOption } from '@/design/pickers/SelectField';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { FormSection } from '@/design/sheets/FormSection';
 import type { BuyerFilters } from './records';
 import { NO_BUYER_FILTERS } from './rules';
@@ -21,7 +20,6 @@ const TEXTS = {
   grade: 'گرید مشتری',
   allGrades: 'همهٔ گریدها',
   apply: 'اعمال فیلتر',
-  clear: 'پاک کردن',
 } as const;
 
 const STATUSES = [
@@ -39,25 +37,17 @@ type BuyerFilterSheetProps = {
 export function BuyerFilterSheet({ value, onApply, onClose }: BuyerFilterSheetProps) {
   const [draft, setDraft] = useState(value);
   return (
-    <BottomSheet
-      visible
+    <FilterSheet
       testID="sheet-buyer-filters"
       title={TEXTS.title}
       onClose={onClose}
-      footer={
-        <>
-          <AppButton testID="btn-buyer-filters-apply" title={TEXTS.apply} onPress={() => onApply(draft)} />
-          <AppButton
-            testID="btn-buyer-filters-clear"
-            variant="secondary"
-            title={TEXTS.clear}
-            onPress={() => setDraft(NO_BUYER_FILTERS)}
-          />
-        </>
-      }
+      appliesFirst
+      equal
+      reset={{ testID: 'btn-buyer-filters-clear', onPress: () => setDraft(NO_BUYER_FILTERS) }}
+      apply={{ testID: 'btn-buyer-filters-apply', title: TEXTS.apply, onPress: () => onApply(draft) }}
     >
       <FilterFields draft={draft} change={(part) => setDraft({ ...draft, ...part })} />
-    </BottomSheet>
+    </FilterSheet>
   );
 }
 

@@ -1,63 +1,36 @@
+import { type FormOf, type RecordOf, textNamesOf } from '../fields';
+import { ALL_BUYER_FIELDS, type BuyerField } from './fields';
+
 /** A person or a company. */
 export type BuyerKind = 'private' | 'legal';
 export type BuyerTab = 'all' | BuyerKind;
 
-export const BUYER_TEXTS = [
+const OTHER_TEXTS = [
   'shopId',
   'userId',
-  'mobileNumber',
-  'firstName',
-  'lastName',
   'fullName',
-  'shopName',
-  'nickName',
-  'nationalCode',
-  'nationalId',
-  'economicCode',
-  'registeredNumber',
-  'tell',
-  'postalCode',
   'province',
   'city',
-  'provinceId',
-  'cityId',
-  'address',
   'shopGrade',
-  'shopGradeId',
   'shopNetworkId',
 ] as const;
+export const BUYER_TEXTS = [...textNamesOf(ALL_BUYER_FIELDS), ...OTHER_TEXTS];
 
 /** A customer of the business. A company's first and last name are those of the person responsible. */
-export type BuyerRow = Partial<Record<(typeof BUYER_TEXTS)[number], string | null>> & {
-  /** The customer's business; with the user it tells the rows apart. */
-  shopId: string;
-  userId: string;
-  /** 1 a person, 2 a company. */
-  legalType: number;
-  detailCode?: number | null;
-  isActive: boolean;
-  /** Only false forbids it. */
-  canDelete?: boolean | null;
-};
+export type BuyerRow = RecordOf<BuyerField> &
+  Partial<Record<(typeof OTHER_TEXTS)[number], string | null>> & {
+    /** The customer's business; with the user it tells the rows apart. */
+    shopId: string;
+    userId: string;
+    /** 1 a person, 2 a company. */
+    legalType: number;
+    detailCode?: number | null;
+    isActive: boolean;
+    /** Only false forbids it. */
+    canDelete?: boolean | null;
+  };
 
-export type BuyerForm = {
-  mobileNumber: string;
-  firstName: string;
-  lastName: string;
-  shopName: string;
-  nickName: string;
-  nationalCode: string;
-  nationalId: string;
-  economicCode: string;
-  registeredNumber: string;
-  tell: string;
-  postalCode: string;
-  provinceId: string;
-  cityId: string;
-  address: string;
-  shopGradeId: string;
-  isActive: boolean;
-};
+export type BuyerForm = FormOf<BuyerField>;
 
 export type BuyerFilters = {
   status: 'all' | 'active' | 'inactive';

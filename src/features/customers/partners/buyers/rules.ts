@@ -4,7 +4,9 @@ import { toLatinDigits } from '@/core/text/digits';
 import { isAlike } from '@/core/writes/same';
 import { digitsOnly, MISSING } from '@/design/format/money';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
+import { bodyOf, formOf, keptForm, problemIn } from '../fields';
 import { textOrNull } from '../texts';
+import { ALL_BUYER_FIELDS, BUYER_FIELDS, type BuyerField, buyerFieldsOf } from './fields';
 import type { BuyerFilters, BuyerForm, BuyerKind, BuyerRow, BuyerTab } from './records';
 
 export const BUYER_MENU_PATH: string = MENU_PATHS.buyerInfo;
@@ -30,164 +32,81 @@ export const buyerKey = ({ shopId, userId }: Pick<BuyerRow, 'shopId' | 'userId'>
 
 // The form
 
-export const emptyBuyerForm = (): BuyerForm => ({
-  mobileNumber: '',
-  firstName: '',
-  lastName: '',
-  shopName: '',
-  nickName: '',
-  nationalCode: '',
-  nationalId: '',
-  economicCode: '',
-  registeredNumber: '',
-  tell: '',
-  postalCode: '',
-  provinceId: '',
-  cityId: '',
-  address: '',
-  shopGradeId: '',
-  isActive: true,
-});
+export const buyerFormOf = (row: BuyerRow): BuyerForm => formOf(ALL_BUYER_FIELDS, row);
+export const emptyBuyerForm = (): BuyerForm => formOf(ALL_BUYER_FIELDS, { isActive: true });
 
-export function buyerFormOf(row: BuyerRow): BuyerForm {
-  const names = Object.keys(emptyBuyerForm()) as (keyof BuyerForm)[];
-  return Object.fromEntries(names.map((name) => [name, row[name] ?? ''])) as BuyerForm;
-}
-
-type Check = readonly [isMet: boolean, problem: string];
-
-const hasDigits = (text: string, count: number) => digitsOnly(text).length === count;
-
-/** The first thing that is wrong with the form. */
-export function buyerFormProblem(form: BuyerForm, legalType: number): string | null {
-  const isGiven = (name: 'address' | 'firstName' | 'lastName' | 'shopName') => form[name].trim() !== '';
-  const shared: Check[] = [
-    [/^09\d{9}$/.test(digitsOnly(form.mobileNumber)), 'شماره موبایل معتبر نیست (۱۱ رقم، با ۰۹).'],
-    [form.provinceId !== '', 'استان را انتخاب کنید.'],
-    [form.cityId !== '', 'شهر را انتخاب کنید.'],
-    [isGiven('address'), 'آدرس را وارد کنید.'],
-  ];
-  const ofKind: Check[] =
-    legalType === BUYER_TAB_TYPE.private
-      ? [
-          [isGiven('firstName'), 'نام را وارد کنید.'],
-          [isGiven('lastName'), 'نام خانوادگی را وارد کنید.'],
-          [hasDigits(form.nationalCode, 10), 'کد ملی باید ۱۰ رقم باشد.'],
-        ]
-      : [
-          [isGiven('shopName'), 'نام شرکت را وارد کنید.'],
-          [hasDigits(form.nationalId, 11), 'شناسه ملی باید ۱۱ رقم باشد.'],
-          [hasDigits(form.registeredNumber, 10), 'شماره ثبت باید ۱۰ رقم باشد.'],
-          [hasDigits(form.economicCode, 15), 'کد اقتصادی باید ۱۵ رقم باشد.'],
-        ];
-  return [...shared, ...ofKind].find(([isMet]) => !isMet)?.[1] ?? null;
-}
-
-/** Keeps what a number is written with besides its digits. */
-const numberTextOrNull = (text: string) => textOrNull(toLatinDigits(text));
+/** The first thing that is wrong with the form: with what every customer has, and then with the rest. */
+export const buyerFormProblem = (form: BuyerForm, legalType: number): string | null =>
+  problemIn([...BUYER_FIELDS.both, ...BUYER_FIELDS[buyerKindOf({ legalType })]], form);
 
 /** The names of what the form holds by id. */
 type ChosenNames = { province: string; city: string; shopGrade: string | null };
 
 export function buildAddBuyerBody(form: BuyerForm, legalType: number, names: ChosenNames) {
-  const shared = {
-    mobileNumber: digitsOnly(form.mobileNumber),
-    nickName: textOrNull(form.nickName),
-    address: form.address.trim(),
-    isActive: form.isActive,
-    shopGradeId: form.shopGradeId || null,
-    cityId: form.cityId,
-    provinceId: form.provinceId,
-    // Left out when empty.
-    tell: numberTextOrNull(form.tell) ?? undefined,
-    postalCode: numberTextOrNull(form.postalCode) ?? undefined,
-    ...names,
-    legalType,
-    firstName: form.firstName.trim(),
-    lastName: form.lastName.trim(),
-  };
-  if (legalType === BUYER_TAB_TYPE.private) {
-    return { ...shared, nationalCode: digitsOnly(form.nationalCode) };
-  }
-  return {
-    ...shared,
-    nationalId: digitsOnly(form.nationalId),
-    economicCode: digitsOnly(form.economicCode),
-    registeredNumber: digitsOnly(form.registeredNumber),
-    shopName: form.shopName.trim(),
-  };
+  const fields = buyerFieldsOf(buyerKindOf({ legalType })).filter(
+    (field) => !('leftOut' in field) || form[field.name].trim(),
+  );
+  return { ...bodyOf(fields, form), ...names, legalType };
 }
 export type AddBuyerBody = ReturnType<typeof buildAddBuyerBody>;
 
 /** Who the customer is stays as stored, whatever the form says. */
 export function buildUpdateBuyerBody(form: BuyerForm, row: BuyerRow, names: ChosenNames) {
-  const isLegal = buyerKindOf(row) === 'legal';
+  const kind = buyerKindOf(row);
+  const isLegal = kind === 'legal';
   return {
     shopId: row.shopId,
     userId: row.userId,
-    mobileNumber: digitsOnly(form.mobileNumber),
+    legalType: row.legalType,
     detailCode: row.detailCode ?? null,
+    shopNetworkId: row.shopNetworkId,
     firstName: row.firstName,
     lastName: row.lastName,
     fullName: isLegal ? `${row.firstName ?? ''} ${row.lastName ?? ''}` : row.fullName,
     shopName: row.shopName ?? null,
-    address: form.address.trim(),
-    shopGradeId: form.shopGradeId || null,
-    provinceId: form.provinceId,
-    cityId: form.cityId,
-    ...names,
-    isActive: form.isActive,
-    shopNetworkId: row.shopNetworkId,
-    tell: numberTextOrNull(form.tell),
-    postalCode: numberTextOrNull(form.postalCode),
-    nationalId: isLegal ? (row.nationalId ?? null) : null,
-    economicCode: isLegal ? digitsOnly(form.economicCode) : null,
-    registeredNumber: isLegal ? digitsOnly(form.registeredNumber) : (row.registeredNumber ?? null),
     nationalCode: row.nationalCode ?? null,
-    legalType: row.legalType,
-    nickName: textOrNull(form.nickName),
+    nationalId: isLegal ? (row.nationalId ?? null) : null,
+    // A company has both in its form.
+    economicCode: null,
+    registeredNumber: row.registeredNumber ?? null,
+    ...bodyOf(
+      buyerFieldsOf(kind).filter((field) => !('isFixed' in field)),
+      form,
+    ),
+    ...names,
   };
 }
 export type UpdateBuyerBody = ReturnType<typeof buildUpdateBuyerBody>;
 
-/** Typed once, and never changed. */
-const IDENTITY_FIELDS = ['firstName', 'lastName', 'shopName', 'nationalCode', 'nationalId'] as const;
-const CONTACT_FIELDS = [
-  'nickName',
-  'registeredNumber',
-  'economicCode',
-  'tell',
-  'postalCode',
-  'address',
-  'cityId',
-] as const;
-
 /** In whatever letters and digits it is stored. What was left out is the service's to fill in. */
-const holds = (row: BuyerRow, body: Partial<BuyerRow>, fields: readonly (keyof BuyerRow)[]) =>
-  fields.every((field) => body[field] === undefined || isAlike(row[field], body[field]));
+const holds = (row: BuyerRow, body: Partial<BuyerRow>, fields: readonly BuyerField[]) =>
+  fields.every(({ name }) => body[name] === undefined || isAlike(row[name], body[name]));
 
-export const isSamePerson = (row: BuyerRow, body: AddBuyerBody): boolean => holds(row, body, IDENTITY_FIELDS);
+export const isSamePerson = (row: BuyerRow, body: AddBuyerBody): boolean =>
+  holds(
+    row,
+    body,
+    ALL_BUYER_FIELDS.filter((field) => 'isFixed' in field),
+  );
 
 /** Whether a customer has all that was written. */
 export const isBuyerOf = (row: BuyerRow, body: AddBuyerBody): boolean =>
-  isSamePerson(row, body) &&
-  holds(row, body, CONTACT_FIELDS) &&
-  digitsOnly(row.mobileNumber ?? '') === body.mobileNumber &&
-  row.isActive === body.isActive &&
-  (!body.shopGradeId || row.shopGradeId === body.shopGradeId);
+  holds(
+    { ...row, mobileNumber: digitsOnly(row.mobileNumber ?? '') },
+    // The city tells the province, and who was given no group may get one.
+    { ...body, provinceId: undefined, shopGradeId: body.shopGradeId ?? undefined },
+    ALL_BUYER_FIELDS,
+  );
 
 /** What a change may touch, as the service keeps it. A city belongs to its province, and changes with it. */
 export type BuyerValues = Omit<BuyerForm, 'provinceId' | 'cityId'> & {
   place: Pick<BuyerForm, 'provinceId' | 'cityId'>;
 };
 
-export const buyerValuesOf = ({ provinceId, cityId, ...form }: BuyerForm): BuyerValues => ({
-  ...form,
-  mobileNumber: digitsOnly(form.mobileNumber),
-  registeredNumber: digitsOnly(form.registeredNumber),
-  economicCode: digitsOnly(form.economicCode),
-  place: { provinceId, cityId },
-});
+export function buyerValuesOf(form: BuyerForm): BuyerValues {
+  const { provinceId, cityId, ...values } = keptForm(ALL_BUYER_FIELDS, form);
+  return { ...values, place: { provinceId, cityId } };
+}
 
 export const buyerFormFrom = ({ place, ...values }: BuyerValues): BuyerForm => ({ ...values, ...place });
 

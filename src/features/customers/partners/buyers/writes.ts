@@ -1,8 +1,10 @@
 import { change, creation, type Edit, removal } from '@/core/writes/kinds';
 import { WriteStopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
+import { labelsOf } from '../fields';
 import { MADE_AS_ANOTHER } from '../texts';
 import { addBuyer, deleteBuyer, fetchNamesakes, updateBuyer } from './api';
+import { ALL_BUYER_FIELDS } from './fields';
 import type { BuyerForm, BuyerRow } from './records';
 import {
   type BuyerValues,
@@ -37,18 +39,7 @@ const changeBuyer = change<
 >({
   ...buyer,
   valuesOf: (row) => buyerValuesOf(buyerFormOf(row)),
-  names: {
-    mobileNumber: 'شماره موبایل',
-    registeredNumber: 'شماره ثبت',
-    economicCode: 'کد اقتصادی',
-    nickName: 'نام مستعار',
-    tell: 'تلفن',
-    postalCode: 'کد پستی',
-    place: 'شهر',
-    address: 'آدرس',
-    shopGradeId: 'گروه مشتری',
-    isActive: 'وضعیت',
-  },
+  names: { ...labelsOf(ALL_BUYER_FIELDS), place: 'شهر', isActive: 'وضعیت' },
   textOf(name, values, row) {
     if (name === 'place') return buyerPlace(row);
     if (name === 'shopGradeId') return row.shopGrade;

@@ -1,14 +1,12 @@
 import { useState } from 'react';
 import { useWarehouses } from '@/core/lookups/warehouses';
-import { AppText } from '@/design/AppText';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { MISSING } from '@/design/format/money';
-import { TextField } from '@/design/inputs/TextField';
-import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
-import { CheckRow } from '@/design/sheets/CheckRow';
-import { FormSection } from '@/design/sheets/FormSection';
 import { FormSheet, useFormSave } from '@/design/sheets/FormSheet';
+import type { PartnerField } from '../fields';
+import { ListChoice, PartnerFields } from '../PartnerFields';
+import { VENDOR_FIELDS } from './fields';
 import { useAddVendor, useIdentityLookup, useUpdateVendor } from './queries';
 import type { OwnerSource, VendorForm } from './records';
 import { emptyVendorForm, identityOf, vendorEdit, vendorFormOf, vendorFormProblem } from './rules';
@@ -16,22 +14,9 @@ import { emptyVendorForm, identityOf, vendorEdit, vendorFormOf, vendorFormProble
 const TEXTS = {
   edit: 'ویرایش تامین‌کننده',
   add: 'تامین‌کننده تازه',
-  nationalCode: 'کد ملی',
-  nationalId: 'شناسه ملی',
-  name: 'نام تامین‌کننده',
-  nickName: 'نام مستعار',
-  detailCode: 'کد تفصیلی',
-  active: 'فعال',
-  selectable: 'قابل انتخاب توسط مشتری',
-  freight: 'تقبل هزینهٔ حمل',
   nameIsShown: 'نام این تامین‌کننده به مشتریان شما نمایش داده می‌شود.',
-  commission: 'درصد کمیسیون خرید *',
-  percent: 'درصد',
-  warehouse: 'انبار پیش‌فرض خرید *',
   failed: 'ذخیرهٔ تامین‌کننده انجام نشد؛ دوباره تلاش کنید.',
 } as const;
-
-const NUMBER = { ltr: true, keyboardType: 'number-pad' } as const;
 
 /**
  * The form with what the service knows of its identity. As soon as a new supplier's national code or id is
@@ -60,8 +45,11 @@ function useVendorForm(vendor: OwnerSource | undefined) {
       setTyped(isSame ? next : { ...next, ...emptied });
     },
     isLookingUp,
-    isNameLocked: !!vendor || isLookingUp || ownerSourceName !== null,
-    isCodeLocked: isLookingUp || hasFound,
+    isLocked({ name, isFixed }: PartnerField) {
+      if (name === 'ownerSourceName') return !!vendor || isLookingUp || ownerSourceName !== null;
+      if (name === 'detailCode') return isLookingUp || hasFound;
+      return !!vendor && !!isFixed;
+    },
   };
 }
 
@@ -72,7 +60,7 @@ type VendorFormSheetProps = {
 };
 
 export function VendorFormSheet({ vendor, onClose }: VendorFormSheetProps) {
-  const { form, change, changeIdentity, ...state } = useVendorForm(vendor);
+  const { form, change, changeIdentity, isLookingUp, isLocked } = useVendorForm(vendor);
   const saving = useFormSave();
   const add = useAddVendor();
   const update = useUpdateVendor();
@@ -96,106 +84,53 @@ export function VendorFormSheet({ vendor, onClose }: VendorFormSheetProps) {
       onSave={save}
       onClose={onClose}
     >
-      <TextField
-        {...NUMBER}
-        testID="input-vendor-national-code"
-        label={TEXTS.nationalCode}
-        maxLength={10}
-        editable={!vendor}
-        value={form.nationalCode}
-        onChangeText={(nationalCode) => changeIdentity({ nationalCode })}
+      <PartnerFields
+        fields={VENDOR_FIELDS.identity}
+        form={form}
+        change={changeIdentity}
+        isLocked={isLocked}
       />
-      <TextField
-        {...NUMBER}
-        testID="input-vendor-national-id"
-        label={TEXTS.nationalId}
-        maxLength={11}
-        editable={!vendor}
-        value={form.nationalId}
-        onChangeText={(nationalId) => changeIdentity({ nationalId })}
-      />
-      {state.isLookingUp && <Skeleton height={36} />}
-      <TextField
-        testID="input-vendor-name"
-        label={TEXTS.name}
-        editable={!state.isNameLocked}
-        value={form.ownerSourceName}
-        onChangeText={(ownerSourceName) => change({ ownerSourceName })}
-      />
-      <TextField
-        testID="input-vendor-nick"
-        label={TEXTS.nickName}
-        value={form.nickName}
-        onChangeText={(nickName) => change({ nickName })}
-      />
-      <TextField
-        {...NUMBER}
-        testID="input-vendor-detail"
-        label={TEXTS.detailCode}
-        editable={!state.isCodeLocked}
-        value={form.detailCode}
-        onChangeText={(detailCode) => change({ detailCode })}
-      />
-      <CheckRow
-        testID="check-vendor-active"
-        label={TEXTS.active}
-        checked={form.isActive}
-        onChange={(isActive) => change({ isActive })}
-      />
-      <CheckRow
-        testID="check-vendor-selectable"
-        label={TEXTS.selectable}
-        checked={form.isBuyerSelectable}
-        onChange={(isBuyerSelectable) => change({ isBuyerSelectable })}
-      />
-      <CheckRow
-        testID="check-vendor-freight"
-        label={TEXTS.freight}
-        checked={form.isFreightCostReimbursable}
-        onChange={(isFreightCostReimbursable) => change({ isFreightCostReimbursable })}
-      />
-      {form.isBuyerSelectable && <PurchaseFields form={form} change={change} />}
+      {isLookingUp && <Skeleton height={36} />}
+      <PartnerFields fields={VENDOR_FIELDS.general} form={form} change={change} isLocked={isLocked} />
+      {form.isBuyerSelectable && (
+        <>
+          <InlineMessage tone="warning" text={TEXTS.nameIsShown} />
+          <PartnerFields
+            fields={VENDOR_FIELDS.purchase}
+            form={form}
+            change={change}
+            choices={{
+              defaultPurchaseWarehouseId: (
+                <WarehouseChoice
+                  value={form.defaultPurchaseWarehouseId}
+                  onChange={(defaultPurchaseWarehouseId) => change({ defaultPurchaseWarehouseId })}
+                />
+              ),
+            }}
+          />
+        </>
+      )}
     </FormSheet>
   );
 }
 
-type PurchaseFieldsProps = { form: VendorForm; change: (part: Partial<VendorForm>) => void };
+type WarehouseChoiceProps = { value: string; onChange: (value: string) => void };
 
-/** What a supplier needs whom customers may choose. */
-function PurchaseFields({ form, change }: PurchaseFieldsProps) {
-  const warehouses = useWarehouses({});
-  const chosen = form.defaultPurchaseWarehouseId;
+function WarehouseChoice({ value, onChange }: WarehouseChoiceProps) {
+  const { data, isLoading } = useWarehouses({});
+  const options = data?.map(({ warehouseId, warehouseName }) => ({
+    value: warehouseId,
+    label: warehouseName || MISSING,
+  }));
   return (
-    <>
-      <InlineMessage tone="warning" text={TEXTS.nameIsShown} />
-      <TextField
-        testID="input-vendor-commission"
-        label={TEXTS.commission}
-        ltr
-        keyboardType="decimal-pad"
-        value={form.purchaseCommissionPercent}
-        onChangeText={(purchaseCommissionPercent) => change({ purchaseCommissionPercent })}
-        trailing={<AppText tone="muted">{TEXTS.percent}</AppText>}
-      />
-      <FormSection title={TEXTS.warehouse}>
-        {warehouses.isLoading ? (
-          <Skeleton height={44} />
-        ) : (
-          <SearchableChoiceList
-            testID="vendor-warehouse"
-            mode="single"
-            options={(warehouses.data ?? []).map(({ warehouseId, warehouseName }) => ({
-              value: warehouseId,
-              label: warehouseName || MISSING,
-            }))}
-            selected={chosen ? [chosen] : []}
-            onChange={([warehouse = '']) => change({ defaultPurchaseWarehouseId: warehouse })}
-            searchPlaceholder="جستجوی انبار"
-            listTitle="انبارها"
-            emptyText="انباری پیدا نشد."
-          />
-        )}
-      </FormSection>
-    </>
+    <ListChoice
+      testID="vendor-warehouse"
+      searchPlaceholder="جستجوی انبار"
+      listTitle="انبارها"
+      emptyText="انباری پیدا نشد."
+      query={{ data: options, isLoading }}
+      value={value}
+      onChange={onChange}
+    />
   );
 }

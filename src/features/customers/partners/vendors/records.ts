@@ -1,39 +1,19 @@
-export const VENDOR_TEXTS = [
-  'ownerSourceId',
-  'ownerSourceName',
-  'nickName',
-  'nationalCode',
-  'nationalId',
-  'defaultPurchaseWarehouseId',
-] as const;
+import { type FormOf, type RecordOf, textNamesOf } from '../fields';
+import { ALL_VENDOR_FIELDS, type VendorField } from './fields';
+
+export const VENDOR_TEXTS = ['ownerSourceId', ...textNamesOf(ALL_VENDOR_FIELDS)] as const;
 
 /** A supplier of the business. One of its network has no id, and is only read. */
-export type OwnerSource = Partial<Record<(typeof VENDOR_TEXTS)[number], string | null>> & {
+export type OwnerSource = RecordOf<VendorField> & {
+  ownerSourceId?: string | null;
   ownerId?: string | number | null;
   detailId?: string | number | null;
-  detailCode?: number | null;
   isActive: boolean;
-  /** Customers may choose it; then a commission and a warehouse belong to it. */
-  isBuyerSelectable?: boolean | null;
-  /** The supplier bears the freight. */
-  isFreightCostReimbursable?: boolean | null;
-  purchaseCommissionPercent?: number | null;
   isNetworkSupplier?: boolean | null;
   vendorCanDelete?: boolean | null;
 };
 
-export type VendorForm = {
-  nationalCode: string;
-  nationalId: string;
-  nickName: string;
-  detailCode: string;
-  ownerSourceName: string;
-  purchaseCommissionPercent: string;
-  defaultPurchaseWarehouseId: string;
-  isActive: boolean;
-  isBuyerSelectable: boolean;
-  isFreightCostReimbursable: boolean;
-};
+export type VendorForm = FormOf<VendorField>;
 
 /** The complete national code of a person, or national id of a company. */
 export type Identity = { nationalCode: string } | { nationalId: string };

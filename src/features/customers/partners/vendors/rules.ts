@@ -1,11 +1,11 @@
-import { toLatinDigits } from '@/core/text/digits';
 import { normalizeSearchText } from '@/core/text/searchText';
 import type { Edit } from '@/core/writes/kinds';
 import { isAlike } from '@/core/writes/same';
-import { amountOfText, digitsOnly } from '@/design/format/money';
+import { digitsOnly } from '@/design/format/money';
 import { searchTextsOf } from '@/design/pickers/searchOptions';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
-import { textOrNull } from '../texts';
+import { bodyOf, formOf, keptForm, problemIn } from '../fields';
+import { ALL_VENDOR_FIELDS, commissionProblemOf, VENDOR_FIELDS } from './fields';
 import type { Identity, OwnerSource, VendorForm } from './records';
 
 export const VENDOR_MENU_PATH: string = MENU_PATHS.vendorList;
@@ -50,31 +50,8 @@ export function searchVendors<Row extends OwnerSource>(rows: readonly Row[], sea
 
 // The form
 
-export const emptyVendorForm = (): VendorForm => ({
-  nationalCode: '',
-  nationalId: '',
-  nickName: '',
-  detailCode: '',
-  ownerSourceName: '',
-  purchaseCommissionPercent: '',
-  defaultPurchaseWarehouseId: '',
-  isActive: true,
-  isBuyerSelectable: false,
-  isFreightCostReimbursable: false,
-});
-
-export const vendorFormOf = (row: OwnerSource): VendorForm => ({
-  nationalCode: row.nationalCode ?? '',
-  nationalId: row.nationalId ?? '',
-  nickName: row.nickName ?? '',
-  detailCode: String(row.detailCode ?? ''),
-  ownerSourceName: row.ownerSourceName ?? '',
-  purchaseCommissionPercent: String(row.purchaseCommissionPercent ?? ''),
-  defaultPurchaseWarehouseId: row.defaultPurchaseWarehouseId ?? '',
-  isActive: row.isActive,
-  isBuyerSelectable: row.isBuyerSelectable === true,
-  isFreightCostReimbursable: row.isFreightCostReimbursable === true,
-});
+export const vendorFormOf = (row: OwnerSource): VendorForm => formOf(ALL_VENDOR_FIELDS, row);
+export const emptyVendorForm = (): VendorForm => formOf(ALL_VENDOR_FIELDS, { isActive: true });
 
 /** What can be looked up: a complete national code goes before a complete national id. */
 export function identityOf(form: Pick<VendorForm, 'nationalCode' | 'nationalId'>): Identity | null {
@@ -83,68 +60,37 @@ export function identityOf(form: Pick<VendorForm, 'nationalCode' | 'nationalId'>
   return nationalId.length === 11 ? { nationalId } : null;
 }
 
-function identityProblemOf(form: VendorForm): string | null {
-  if (!identityOf(form)) return 'کد ملی یا شناسه ملی را وارد کنید.';
-  if (![0, 10].includes(digitsOnly(form.nationalCode).length)) return 'کد ملی باید ۱۰ رقم باشد.';
-  if (![0, 11].includes(digitsOnly(form.nationalId).length)) return 'شناسه ملی باید ۱۱ رقم باشد.';
-  return null;
-}
-
-const numberText = (text: string) => toLatinDigits(text).trim();
-const commissionText = (text: string) => numberText(text).replace(/[٫/]/, '.');
-
+/** The identity of a supplier that is there already can't be changed any more, and is not judged. */
 export function vendorFormProblem(form: VendorForm, isNew: boolean): string | null {
-  // Later they can't be changed any more.
-  const problem = isNew ? identityProblemOf(form) : null;
-  if (problem) return problem;
-  if (!form.ownerSourceName.trim()) return 'نام تامین‌کننده را وارد کنید.';
-  if (!form.isBuyerSelectable) return null;
-  if (!numberText(form.purchaseCommissionPercent)) return 'درصد کمیسیون خرید الزامی است.';
-  const commissionProblem = commissionProblemOf(form);
-  if (commissionProblem) return commissionProblem;
-  return form.defaultPurchaseWarehouseId ? null : 'انبار پیش‌فرض خرید را انتخاب کنید.';
+  if (isNew && !identityOf(form)) return 'کد ملی یا شناسه ملی را وارد کنید.';
+  const { identity, general, purchase } = VENDOR_FIELDS;
+  return problemIn(
+    [...(isNew ? identity : []), ...general, ...(form.isBuyerSelectable ? purchase : [])],
+    form,
+  );
 }
-
-function commissionProblemOf(form: VendorForm): string | null {
-  const commission = commissionText(form.purchaseCommissionPercent);
-  if (!commission) return null;
-  if (!/^\d+(\.\d{1,2})?$/.test(commission)) return 'درصد کمیسیون حداکثر دو رقم اعشار دارد.';
-  return Number(commission) > 100 ? 'درصد کمیسیون باید بین ۰ تا ۱۰۰ باشد.' : null;
-}
-
-const commissionOf = (form: VendorForm) => amountOfText(commissionText(form.purchaseCommissionPercent));
 
 /** Without a row the supplier is a new one, which has no purchase fields until customers may choose it. */
 export function buildVendorBody(form: VendorForm, row: OwnerSource | null) {
+  const { ownerSourceName, ...body } = bodyOf(ALL_VENDOR_FIELDS, form);
   const hasPurchaseFields = !!row || form.isBuyerSelectable;
   return {
     ...(row
       ? { ownerSourceId: row.ownerSourceId, ownerId: row.ownerId ?? null, detailId: row.detailId ?? null }
-      : { ownerSourceName: form.ownerSourceName.trim() }),
-    nationalCode: digitsOnly(form.nationalCode) || null,
-    nationalId: digitsOnly(form.nationalId) || null,
-    nickName: textOrNull(form.nickName),
-    detailCode: amountOfText(numberText(form.detailCode)),
-    isActive: form.isActive,
-    isBuyerSelectable: form.isBuyerSelectable,
-    isFreightCostReimbursable: form.isFreightCostReimbursable,
-    purchaseCommissionPercent: hasPurchaseFields ? commissionOf(form) : null,
-    defaultPurchaseWarehouseId: (hasPurchaseFields && form.defaultPurchaseWarehouseId) || null,
+      : { ownerSourceName }),
+    ...body,
+    ...(!hasPurchaseFields && { purchaseCommissionPercent: null, defaultPurchaseWarehouseId: null }),
   };
 }
 export type VendorBody = ReturnType<typeof buildVendorBody>;
 
-/** With the percentage as the service keeps it. */
-export const keptVendorForm = (form: VendorForm): VendorForm => ({
-  ...form,
-  purchaseCommissionPercent: String(commissionOf(form) ?? ''),
-});
+export const keptVendorForm = (form: VendorForm): VendorForm => keptForm(ALL_VENDOR_FIELDS, form);
 
 export function vendorEdit(row: OwnerSource, form: VendorForm): Edit<VendorForm> {
   const seen = keptVendorForm(vendorFormOf(row));
   const typed = keptVendorForm(form);
   // Only a field that is hidden can still be wrong: nobody can correct it there, so it is not sent.
-  const { purchaseCommissionPercent } = commissionProblemOf(form) ? seen : typed;
+  const { purchaseCommissionPercent } = commissionProblemOf(form.purchaseCommissionPercent) ? seen : typed;
   return { seen, typed: { ...typed, purchaseCommissionPercent } };
 }
 

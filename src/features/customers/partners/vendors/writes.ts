@@ -1,8 +1,10 @@
 import { change, creation, type Edit, removal } from '@/core/writes/kinds';
 import { WriteStopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
+import { labelsOf } from '../fields';
 import { MADE_AS_ANOTHER } from '../texts';
 import { addVendor, deleteVendor, fetchVendors, updateVendor } from './api';
+import { ALL_VENDOR_FIELDS } from './fields';
 import type { OwnerSource, VendorForm } from './records';
 import {
   buildVendorBody,
@@ -30,15 +32,7 @@ const changeVendor = change<
 >({
   ...vendor,
   valuesOf: (row) => keptVendorForm(vendorFormOf(row)),
-  names: {
-    nickName: 'نام مستعار',
-    detailCode: 'کد تفصیلی',
-    purchaseCommissionPercent: 'درصد کمیسیون خرید',
-    defaultPurchaseWarehouseId: 'انبار پیش‌فرض خرید',
-    isActive: 'فعال',
-    isBuyerSelectable: 'قابل انتخاب توسط مشتری',
-    isFreightCostReimbursable: 'تقبل هزینهٔ حمل',
-  },
+  names: labelsOf(ALL_VENDOR_FIELDS),
   textOf(name, form) {
     if (name === 'defaultPurchaseWarehouseId') return form[name] && 'انباری دیگر';
     const value = form[name];

@@ -6,7 +6,6 @@ import { uniqueRows } from '@/core/http/replies';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
-import { ErrorState } from '@/design/feedback/ErrorState';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
@@ -18,9 +17,10 @@ import { useTheme } from '@/design/theme';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { StackTabContext } from '@/frame/navigation/TabStack';
 import { isDenied } from '../api';
-import { employeeRoute, NEW_EMPLOYEE } from '../paths';
+import { employeeRoute, NEW_PERSONNEL_ID } from '../paths';
 import { usePersonnelList } from '../queries';
 import type { Employee } from '../records';
+import { UnlessDenied } from '../UnlessDenied';
 import { PersonnelCard } from './PersonnelCard';
 
 const TEXTS = {
@@ -92,10 +92,7 @@ function PersonnelList() {
           failed={TEXTS.failed}
           tellsReason={false}
           empty={
-            isDenied(error) ? (
-              // Nobody gets in by trying again.
-              <ErrorState message={TEXTS.denied} />
-            ) : (
+            <UnlessDenied query={query} denied={TEXTS.denied}>
               <View style={{ gap: space[3] }}>
                 <QueryView
                   query={query}
@@ -107,7 +104,7 @@ function PersonnelList() {
                   {() => <EmptyState testID="empty-personnel" title={search ? TEXTS.notFound : TEXTS.none} />}
                 </QueryView>
               </View>
-            )
+            </UnlessDenied>
           }
           ListHeaderComponent={
             <View style={{ gap: space[3], paddingBottom: space[3] }}>
@@ -142,7 +139,7 @@ function NewButton() {
       accessibilityRole="button"
       accessibilityLabel={TEXTS.new}
       hitSlop={8}
-      onPress={() => router.push(employeeRoute(NEW_EMPLOYEE))}
+      onPress={() => router.push(employeeRoute(NEW_PERSONNEL_ID))}
       style={[styles.new, { gap: space[1], paddingHorizontal: space[2] }]}
     >
       <MdiIcon name="account-plus-outline" size={20} color={color.accentDefault} />

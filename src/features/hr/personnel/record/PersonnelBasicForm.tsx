@@ -11,11 +11,11 @@ import { Card } from '@/design/layout/Card';
 import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
-import { lookUpAccount } from '../api';
+import { lookupDetailCode } from '../api';
 import { BASIC_FIELDS, BASIC_SECTIONS } from '../fields';
 import { personnelKeys } from '../keys';
 import { PersonnelField } from '../PersonnelField';
-import { NEW_EMPLOYEE } from '../paths';
+import { NEW_PERSONNEL_ID } from '../paths';
 import { useAddEmployee, useChangeEmployee } from '../queries';
 import type { Employee } from '../records';
 import { chosenIn, type FieldErrors } from '../values';
@@ -57,7 +57,7 @@ const TEXTS = {
  * leaves the record without saving.
  */
 function useBasicForm(employee: Employee | null) {
-  const key = personnelKeys.typed(useShopId(), employee?.employeeId ?? NEW_EMPLOYEE);
+  const key = personnelKeys.typed(useShopId(), employee?.employeeId ?? NEW_PERSONNEL_ID);
   const kept = useKeptValue<BasicForm | null>(key, null);
   const [isRestored, setIsRestored] = useState(kept.get() !== null);
   const [form, change] = useReducer(changeForm, employee, (read) => kept.get() ?? formOf(read));
@@ -68,7 +68,7 @@ function useBasicForm(employee: Employee | null) {
   useEffect(() => {
     if (!nationalCode) return;
     let isWanted = true;
-    lookUpAccount(nationalCode)
+    lookupDetailCode(nationalCode)
       .catch(() => null)
       .then((account) => {
         if (isWanted) change({ type: 'lookedUp', account });

@@ -1,29 +1,28 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { useLastingFailure } from '@/core/lastingFailure';
 import { useShopId } from '@/core/queries';
 import { useRouteParams } from '@/core/routeParams';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppButton } from '@/design/feedback/AppButton';
-import { ErrorState } from '@/design/feedback/ErrorState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
-import { Skeleton } from '@/design/feedback/Skeleton';
 import { showToast } from '@/design/feedback/toastStore';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { KeptContent } from '@/design/layout/KeptContent';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { QueryView } from '@/design/lists/QueryView';
 import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { isDenied } from '../api';
-import { employeeRoute, NEW_EMPLOYEE, PERSONNEL_ROUTE } from '../paths';
+import { employeeRoute, NEW_PERSONNEL_ID, PERSONNEL_ROUTE } from '../paths';
 import { useDeletePersonnel, usePersonnel } from '../queries';
 import type { Employee } from '../records';
 import { RECORD_TABS } from '../subRecords/kinds';
 import { SubRecordSection } from '../subRecords/SubRecordSection';
+import { UnlessDenied } from '../UnlessDenied';
 import { fullNameOf } from '../values';
 import type { Removal } from '../writes';
 import { PersonnelBasicForm } from './PersonnelBasicForm';
@@ -44,6 +43,8 @@ const TEXTS = {
   deletedOrDeactivated: 'پرسنل حذف یا غیرفعال شد.',
 } as const;
 
+const SKELETONS = [48, 160] as const;
+
 const backToList = () => router.dismissTo(PERSONNEL_ROUTE);
 
 /** Everything that is kept about one employee, or an empty record for a new one. */
@@ -54,7 +55,7 @@ export function PersonnelDetailScreen() {
 }
 
 function PersonnelRecord({ id }: { id: string }) {
-  const isNew = id === NEW_EMPLOYEE;
+  const isNew = id === NEW_PERSONNEL_ID;
   const query = usePersonnel(isNew ? null : id);
   const employee = (!isDenied(query.error) && query.data) || null;
   return (
@@ -67,17 +68,18 @@ function PersonnelRecord({ id }: { id: string }) {
         onBack={backToList}
       />
       <Screen testID="screen-personnel-record" insetTop={false}>
-        {isNew || employee ? <RecordTabs employee={employee} /> : <NoEmployee query={query} />}
+        {isNew ? (
+          <RecordTabs employee={null} />
+        ) : (
+          <UnlessDenied query={query} denied={TEXTS.denied}>
+            <QueryView query={query} failed={TEXTS.failed} tellsReason={false} skeletons={SKELETONS}>
+              {(read) => <RecordTabs employee={read} />}
+            </QueryView>
+          </UnlessDenied>
+        )}
       </Screen>
     </>
   );
-}
-
-function NoEmployee({ query }: { query: ReturnType<typeof usePersonnel> }) {
-  const { failure, retry } = useLastingFailure(query, true, false);
-  if (!failure) return [48, 160].map((height) => <Skeleton key={height} height={height} />);
-  if (isDenied(failure)) return <ErrorState message={TEXTS.denied} />;
-  return <ErrorState message={TEXTS.failed} retrying={query.isFetching} onRetry={retry} />;
 }
 
 function RecordTabs({ employee }: { employee: Employee | null }) {

@@ -12,7 +12,7 @@ import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { isDenied } from '../api';
-import { useDeleteSubRecord, useSubRecords } from '../queries';
+import { useDeleteSubRecord, useSubRecordRows } from '../queries';
 import type { SubRecord } from '../records';
 import { factsOf, labelOf, rowIdOf, type SubRecordKind } from './kinds';
 import { SubRecordFormSheet } from './SubRecordFormSheet';
@@ -39,7 +39,7 @@ type SubRecordSectionProps = { kind: SubRecordKind; employeeId: string };
 export function SubRecordSection({ kind, employeeId }: SubRecordSectionProps) {
   const { endpoint, title, singular } = kind;
   const { space } = useTheme();
-  const query = useSubRecords(kind, employeeId);
+  const query = useSubRecordRows(kind, employeeId);
   const deletion = useDeleteSubRecord(kind, employeeId);
   const [sheet, show] = useState<OpenSheet | null>(null);
   const close = () => show(null);

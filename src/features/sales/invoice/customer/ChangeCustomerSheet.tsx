@@ -3,10 +3,9 @@ import { useWarehouses } from '@/core/lookups/warehouses';
 import { AppText } from '@/design/AppText';
 import { showToast } from '@/design/feedback/toast';
 import { onlyOr, SelectField } from '@/design/pickers/SelectField';
-import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
-import { SheetActions } from '@/design/sheets/SheetActions';
 import { useSaleKind } from '../../kinds';
+import { InvoiceFormSheet } from '../InvoiceFormSheet';
 import { useAllBuyers, useChangeBuyer } from '../queries';
 import type { OrderHeader } from '../records';
 import { changeBuyerBody, warehouseOptionsOf } from '../rules';
@@ -23,7 +22,6 @@ const TEXTS = {
   chooseWarehouse: 'انتخاب انبار',
   customerFirst: 'ابتدا مشتری را انتخاب کنید',
   submit: 'ثبت',
-  cancel: 'انصراف',
   changed: 'مشتری تغییر کرد.',
 } as const;
 
@@ -73,29 +71,18 @@ export function ChangeCustomerSheet({ orderHeaderId, header, onClose }: ChangeCu
   };
 
   return (
-    <BottomSheet
-      visible
+    <InvoiceFormSheet
       testID="sheet-change-customer"
       title={TEXTS.title}
       busy={isPending}
       onClose={onClose}
-      footer={
-        <SheetActions
-          secondary={{
-            testID: 'btn-change-customer-cancel',
-            title: TEXTS.cancel,
-            disabled: isPending,
-            onPress: onClose,
-          }}
-          primary={{
-            testID: 'btn-change-customer-submit',
-            title: TEXTS.submit,
-            loading: isPending,
-            disabled: isPending || !buyer || (needsWarehouse && !warehouseId),
-            onPress: submit,
-          }}
-        />
-      }
+      cancelTestID="btn-change-customer-cancel"
+      submit={{
+        testID: 'btn-change-customer-submit',
+        title: TEXTS.submit,
+        disabled: !buyer || (needsWarehouse && !warehouseId),
+        onPress: submit,
+      }}
     >
       {buyers.isPending || buyers.isError || candidates.length ? (
         <SelectField
@@ -133,6 +120,6 @@ export function ChangeCustomerSheet({ orderHeaderId, header, onClose }: ChangeCu
           query={warehouses}
         />
       )}
-    </BottomSheet>
+    </InvoiceFormSheet>
   );
 }

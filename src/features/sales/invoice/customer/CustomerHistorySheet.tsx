@@ -23,9 +23,9 @@ export function CustomerHistorySheet({ orderHeaderId, onClose }: CustomerHistory
   return (
     <BottomSheet visible testID="sheet-customer-history" title={TEXTS.title} onClose={onClose}>
       <QueryView
-        // Said in the sheet's own words, whatever the service says.
-        query={{ ...history, error: null }}
+        query={history}
         failed={TEXTS.failed}
+        tellsReason={false}
         skeletons={[72, 72]}
         hidesOldData
         testID="customer-history-error"

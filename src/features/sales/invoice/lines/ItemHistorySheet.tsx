@@ -3,13 +3,18 @@ import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Skeleton } from '@/design/feedback/Skeleton';
-import { StatTiles } from '@/design/figures/StatTiles';
-import { formatMoney, MISSING } from '@/design/format/money';
+import { type StatTile, StatTiles } from '@/design/figures/StatTiles';
+import { formatMoney } from '@/design/format/money';
 import { QueryView } from '@/design/lists/QueryView';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import type { ItemSalesAnalytics } from '../../../orders/items/salesHistory';
-import { PriceTrend, SaleRow } from '../../../orders/items/salesHistoryParts';
+import {
+  averageDiscountText,
+  PriceTrend,
+  priceTilesOf,
+  SaleRow,
+} from '../../../orders/items/salesHistoryParts';
 import { useSaleKind } from '../../kinds';
 import { useItemSalesHistory } from '../queries';
 import type { ItemHistoryTarget } from '../records';
@@ -20,7 +25,6 @@ const TEXTS = {
   unknownCity: 'شهر مشتری نامشخص است',
   lastSales: 'آخرین فروش‌ها',
   none: 'فروشی برای این مورد ثبت نشده است.',
-  rial: 'ریال',
 } as const;
 
 const LOADING_HEIGHT = 200;
@@ -76,54 +80,40 @@ function ItemHistory({ target, ownerNetworkId = null, customerName }: ItemHistor
   );
 }
 
-const percent = (text: string | null) => (text ? `${toPersianDigits(text)}٪` : MISSING);
-
-const tilesOf = (sales: ItemSalesAnalytics) =>
-  [
-    {
-      key: 'customer',
-      label: 'تعداد فروش به این مشتری',
-      value: formatMoney(sales.customerAssignmentQty),
-      tone: 'info',
-    },
-    {
-      key: 'city',
-      label: `تعداد فروش در ${sales.customerCity || TEXTS.unknownCity}`,
-      value: formatMoney(sales.cityAssignmentQty),
-      tone: 'info',
-    },
-    { key: 'year', label: 'تعداد فروش امسال', value: formatMoney(sales.yearAssignmentQty), tone: 'info' },
-    {
-      key: 'customerDiscount',
-      label: 'میانگین تخفیف این مشتری',
-      value: percent(sales.customerAvgDiscountPercentStr),
-      tone: 'warning',
-    },
-    {
-      key: 'cityDiscount',
-      label: 'میانگین تخفیف شهر',
-      value: percent(sales.cityAvgDiscountPercentStr),
-      tone: 'warning',
-    },
-    {
-      key: 'yearDiscount',
-      label: 'میانگین تخفیف امسال',
-      value: percent(sales.yearAvgDiscountPercentStr),
-      tone: 'warning',
-    },
-    {
-      key: 'min',
-      label: 'کمترین قیمت (۱۰ فروش اخیر)',
-      value: formatMoney(sales.minPrice),
-      unit: TEXTS.rial,
-    },
-    {
-      key: 'max',
-      label: 'بیشترین قیمت (۱۰ فروش اخیر)',
-      value: formatMoney(sales.maxPrice),
-      unit: TEXTS.rial,
-    },
-  ] as const;
+const tilesOf = (sales: ItemSalesAnalytics): StatTile[] => [
+  {
+    key: 'customer',
+    label: 'تعداد فروش به این مشتری',
+    value: formatMoney(sales.customerAssignmentQty),
+    tone: 'info',
+  },
+  {
+    key: 'city',
+    label: `تعداد فروش در ${sales.customerCity || TEXTS.unknownCity}`,
+    value: formatMoney(sales.cityAssignmentQty),
+    tone: 'info',
+  },
+  { key: 'year', label: 'تعداد فروش امسال', value: formatMoney(sales.yearAssignmentQty), tone: 'info' },
+  {
+    key: 'customerDiscount',
+    label: 'میانگین تخفیف این مشتری',
+    value: averageDiscountText(sales.customerAvgDiscountPercentStr),
+    tone: 'warning',
+  },
+  {
+    key: 'cityDiscount',
+    label: 'میانگین تخفیف شهر',
+    value: averageDiscountText(sales.cityAvgDiscountPercentStr),
+    tone: 'warning',
+  },
+  {
+    key: 'yearDiscount',
+    label: 'میانگین تخفیف امسال',
+    value: averageDiscountText(sales.yearAvgDiscountPercentStr),
+    tone: 'warning',
+  },
+  ...priceTilesOf(sales),
+];
 
 function Sales({ sales }: { sales: ItemSalesAnalytics }) {
   const { lastSales, priceTrend } = sales;

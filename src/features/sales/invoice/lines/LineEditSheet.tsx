@@ -54,6 +54,47 @@ function changesOf(line: InvoiceLine, typed: Typed, { hasFixedPrice, service, ha
 
 type Terms = { hasFixedPrice: boolean; service: boolean; hasFailed: boolean };
 
+/** The fields of a line while they are typed in. They are written together, one call after another. */
+function useLineForm(line: InvoiceLine, orderHeaderId: string, basePrice: number | undefined) {
+  const { service } = useSaleKind();
+  const saveLine = useSaveLine(orderHeaderId, invoiceWrites.changeLine);
+  const [typed, setTyped] = useState<Typed>({});
+  const [isBusy, setBusy] = useState(false);
+  const [hasFailed, setHasFailed] = useState(false);
+  const save = async (changes: readonly LineChange[]) => {
+    setBusy(true);
+    try {
+      for (const change of changes) await saveLine(change);
+    } catch (error) {
+      setHasFailed(true);
+      throw error;
+    } finally {
+      setBusy(false);
+    }
+  };
+
+  const hasFixedPrice = !service && !!line.inCampaign;
+  return {
+    ...changesOf(line, typed, { hasFixedPrice, service, hasFailed }),
+    hasFixedPrice,
+    wrongPrice: typed.price && priceProblem(typed.price.text, [line.price, basePrice]),
+    typedDiscount: amountOfText(typed.discount?.text ?? ''),
+    isBusy,
+    save,
+    textOf: (field: LineField) => typed[field]?.text ?? String(line[field] ?? 0),
+    type: (field: LineField, text: string) =>
+      setTyped({ ...typed, [field]: { text, seen: typed[field]?.seen ?? line } }),
+    async resetPrice(base: number) {
+      try {
+        await save([changeOf('price', base, line.price ?? 0, line)]);
+        setTyped((current) => ({ ...current, price: undefined }));
+      } catch (error) {
+        warnOfRevert('price', line.price, error);
+      }
+    },
+  };
+}
+
 type LineEditSheetProps = {
   line: InvoiceLine;
   orderHeaderId: string;
@@ -75,41 +116,16 @@ export function LineEditSheet({
   onHistory,
 }: LineEditSheetProps) {
   const { service } = useSaleKind();
-  const saveLine = useSaveLine(orderHeaderId, invoiceWrites.changeLine);
-  const [typed, setTyped] = useState<Typed>({});
-  const [isBusy, setBusy] = useState(false);
-  const [hasFailed, setHasFailed] = useState(false);
-  const save = async (changes: readonly LineChange[]) => {
-    setBusy(true);
-    try {
-      for (const change of changes) await saveLine(change);
-    } catch (error) {
-      setHasFailed(true);
-      throw error;
-    } finally {
-      setBusy(false);
-    }
-  };
-
-  const hasFixedPrice = !service && !!line.inCampaign;
-  const { changes, discountBase } = changesOf(line, typed, { hasFixedPrice, service, hasFailed });
-  const wrongPrice = typed.price && priceProblem(typed.price.text, [line.price, basePrice]);
+  const form = useLineForm(line, orderHeaderId, basePrice);
+  const { changes, wrongPrice, isBusy } = form;
 
   const submit = async () => {
     if (wrongPrice) return;
     try {
-      await save(changes);
+      await form.save(changes);
       onClose();
     } catch {
       // The service client has told it, and the sheet keeps what was typed.
-    }
-  };
-  const resetPrice = async (base: number) => {
-    try {
-      await save([changeOf('price', base, line.price ?? 0, line)]);
-      setTyped((current) => ({ ...current, price: undefined }));
-    } catch (error) {
-      warnOfRevert('price', line.price, error);
     }
   };
 
@@ -148,51 +164,24 @@ export function LineEditSheet({
         </>
       }
     >
-      <Fields
-        line={line}
-        typed={typed}
-        onType={(field, text) => setTyped({ ...typed, [field]: { text, seen: typed[field]?.seen ?? line } })}
-        hasFixedPrice={hasFixedPrice}
-        wrongPrice={wrongPrice}
-        discountBase={discountBase}
-        basePrice={basePrice}
-        isBusy={isBusy}
-        onResetPrice={resetPrice}
-      />
+      <Fields line={line} basePrice={basePrice} form={form} />
     </BottomSheet>
   );
 }
 
 type FieldsProps = {
   line: InvoiceLine;
-  typed: Typed;
-  onType: (field: LineField, text: string) => void;
-  hasFixedPrice: boolean;
-  wrongPrice: string | undefined;
-  discountBase: number;
   basePrice: number | undefined;
-  isBusy: boolean;
-  onResetPrice: (basePrice: number) => void;
+  form: ReturnType<typeof useLineForm>;
 };
 
-function Fields({
-  line,
-  typed,
-  onType,
-  hasFixedPrice,
-  wrongPrice,
-  discountBase,
-  basePrice,
-  isBusy,
-  onResetPrice,
-}: FieldsProps) {
+function Fields({ line, basePrice, form }: FieldsProps) {
   const { service } = useSaleKind();
   const { space } = useTheme();
   const { partNumber, itemDesc, qty, price, discount, assignmentQty } = line;
   const allocatedValue = line.assignmentAmt ?? 0;
   const isAllocated = allocatedValue > 0;
-  const typedDiscount = amountOfText(typed.discount?.text ?? '');
-  const textOf = (field: LineField) => typed[field]?.text ?? String(line[field] ?? 0);
+  const { hasFixedPrice, wrongPrice, typedDiscount, discountBase, isBusy, textOf, type } = form;
   return (
     <>
       <View style={{ gap: space[1] }}>
@@ -211,7 +200,7 @@ function Fields({
         ltr
         editable={!isBusy}
         value={toPersianDigits(textOf('qty'))}
-        onChangeText={(text) => onType('qty', numberTextOf(text))}
+        onChangeText={(text) => type('qty', numberTextOf(text))}
       />
       <View style={{ gap: space[2] }}>
         <MoneyField
@@ -220,10 +209,14 @@ function Fields({
           editable={!hasFixedPrice && !isBusy}
           error={hasFixedPrice ? CAMPAIGN_PRICE_LOCKED : wrongPrice}
           value={textOf('price')}
-          onChange={(amount) => onType('price', amount)}
+          onChange={(amount) => type('price', amount)}
         />
         {!hasFixedPrice && !!basePrice && canResetToBasePrice(basePrice, price ?? 0) && (
-          <BasePriceButton basePrice={basePrice} disabled={isBusy} onPress={() => onResetPrice(basePrice)} />
+          <BasePriceButton
+            basePrice={basePrice}
+            disabled={isBusy}
+            onPress={() => form.resetPrice(basePrice)}
+          />
         )}
       </View>
       <View style={{ gap: space[1] }}>
@@ -235,7 +228,7 @@ function Fields({
           editable={isAllocated && !hasFixedPrice && !isBusy}
           error={hasFixedPrice ? CAMPAIGN_PRICE_LOCKED : isAllocated ? undefined : TEXTS.notAllocated}
           value={textOf('discount')}
-          onChange={(amount) => onType('discount', amount)}
+          onChange={(amount) => type('discount', amount)}
         />
         <AppText variant="caption" tone="muted">
           {discountCaption(typedDiscount === (discount ?? 0) ? null : typedDiscount, discountBase)}

@@ -70,7 +70,6 @@ export function ChequeSection({
   const form = usePaymentDraft(EMPTY_CHEQUE, !payments.length);
   const order = usePaidOrder(orderHeaderId);
   const add = usePaymentWrite(paymentWrites.addCheque, onChanged);
-  const remove = usePaymentWrite(paymentWrites.deleteCheque, onChanged, true);
   const { draft } = form;
   // Several periods have their forms on one screen.
   const prefix = withDate ? 'cheque' : `credit-cheque-${orderPaymentId}`;
@@ -103,7 +102,6 @@ export function ChequeSection({
       canSave
       saving={add.isPending}
       onSave={() => draft && save(draft)}
-      onDelete={(paymentId) => remove.mutateAsync({ ...order, paymentId })}
       onChanged={onChanged}
     >
       {draft && (

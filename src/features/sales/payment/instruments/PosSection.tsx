@@ -8,7 +8,7 @@ import { usePosList } from '../queries';
 import { rialText } from '../rules';
 import { paymentWrites } from '../writes';
 import { PaymentSection } from './PaymentSection';
-import { AmountField, TrackingField } from './sectionParts';
+import { AmountWithTracking } from './sectionParts';
 import { type SectionProps, usePaymentDraft, usePaymentWrite } from './sectionWrites';
 
 const TEXTS = {
@@ -32,7 +32,6 @@ export function PosSection({ orderHeaderId, orderPaymentId, remain, payments, on
   const form = usePaymentDraft(EMPTY, !payments.length);
   const order = usePaidOrder(orderHeaderId);
   const add = usePaymentWrite(paymentWrites.addPos, onChanged);
-  const remove = usePaymentWrite(paymentWrites.deletePos, onChanged, true);
   const { draft } = form;
   const terminal = onlyOr(draft?.posPaymentDetailId, options);
 
@@ -66,24 +65,11 @@ export function PosSection({ orderHeaderId, orderPaymentId, remain, payments, on
         canSave={!!draft?.amount && !!draft.trackingNumber && !!terminal}
         saving={add.isPending}
         onSave={save}
-        onDelete={(paymentId) => remove.mutateAsync({ ...order, paymentId })}
         onChanged={onChanged}
       >
         {draft && (
           <>
-            <AmountField
-              testID="input-pos-amount"
-              label={TEXTS.amount}
-              value={draft.amount}
-              remain={remain}
-              error={form.amountError}
-              onChange={(amount) => form.change({ amount })}
-            />
-            <TrackingField
-              testID="input-pos-tracking"
-              value={draft.trackingNumber}
-              onChange={(trackingNumber) => form.change({ trackingNumber })}
-            />
+            <AmountWithTracking kind="pos" form={form} remain={remain} />
             <SelectField
               testID="select-pos-terminal"
               label={TEXTS.terminal}

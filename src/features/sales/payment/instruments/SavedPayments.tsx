@@ -6,19 +6,27 @@ import { MdiIcon } from '@/design/MdiIcon';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import type { PaymentDetail } from '@/features/orders/payments';
+import { usePaidOrder } from '../channel';
 import { ReceiptLockContext } from '../receiptLock';
 import { picturesOf } from '../rules';
+import { paymentWrites } from '../writes';
 import { DeletePaymentSheet } from './DeletePaymentSheet';
 import { PaymentAttachment } from './PaymentAttachment';
-import type { OnPlanChanged } from './sectionWrites';
+import { type OnPlanChanged, usePaymentWrite } from './sectionWrites';
 
 const DELETE = 'حذف';
 
 type Facts = readonly (readonly [label: string, value: string | null | undefined])[];
 
+const DELETIONS = {
+  pos: paymentWrites.deletePos,
+  voucher: paymentWrites.deleteVoucher,
+  cheque: paymentWrites.deleteCheque,
+} as const;
+
 type RowTexts = {
-  /** How the test identifiers of a row begin. */
-  kind: 'pos' | 'voucher' | 'cheque';
+  /** The test identifiers of a row begin with it. */
+  kind: keyof typeof DELETIONS;
   deleteLabel: string;
   imageLabel: string;
 };
@@ -27,19 +35,13 @@ export type SavedPaymentsProps = RowTexts & {
   orderHeaderId: string;
   payments: readonly PaymentDetail[];
   factsOf: (payment: PaymentDetail) => Facts;
-  onDelete: (paymentId: string) => Promise<unknown>;
   onChanged: OnPlanChanged;
 };
 
 /** The registered payments of a kind, each with the picture that proves it. */
-export function SavedPayments({
-  orderHeaderId,
-  payments,
-  factsOf,
-  onDelete,
-  onChanged,
-  ...texts
-}: SavedPaymentsProps) {
+export function SavedPayments({ orderHeaderId, payments, factsOf, onChanged, ...texts }: SavedPaymentsProps) {
+  const order = usePaidOrder(orderHeaderId);
+  const remove = usePaymentWrite(DELETIONS[texts.kind], onChanged, true);
   // The sheet stands here, as the row goes while the sheet is still open.
   const [deleting, setDeleting] = useState<string | null>(null);
   return (
@@ -60,7 +62,7 @@ export function SavedPayments({
           <DeletePaymentSheet
             testID={`${texts.kind}-${paymentId}-confirm`}
             label={texts.deleteLabel}
-            onDelete={() => onDelete(paymentId)}
+            onDelete={() => remove.mutateAsync({ ...order, paymentId })}
             onClose={() => setDeleting(null)}
           />
         )}

@@ -12,7 +12,7 @@ import type { BankAccountOption } from '../records';
 import { rialText } from '../rules';
 import { paymentWrites } from '../writes';
 import { PaymentSection } from './PaymentSection';
-import { AmountField, TrackingField } from './sectionParts';
+import { AmountWithTracking } from './sectionParts';
 import { type SectionProps, usePaymentDraft, usePaymentWrite } from './sectionWrites';
 
 const BANK_ACCOUNTS_MENU = { anyMenuPath: [MENU_PATHS.bankAccounts] };
@@ -39,7 +39,7 @@ const TEXTS = {
 
 const EMPTY = {
   amount: '',
-  voucherDesc: '',
+  trackingNumber: '',
   ownerBankDetailId: null as string | null,
   payeeOwnerBankDetailId: null as string | null,
 };
@@ -50,42 +50,24 @@ const openNewBankAccount = () =>
 /** Bank transfers. The buyer also names the account of the seller that the money went to. */
 export function VoucherSection({ orderHeaderId, orderPaymentId, remain, payments, onChanged }: SectionProps) {
   const { can } = useAccess();
-  const { channel, payeeOwnerNetworkId } = usePaymentChannel();
-  const payee = channel === 'buyer' ? payeeOwnerNetworkId : null;
-
-  const accounts = useBankAccounts();
-  const payeeAccounts = useBankAccounts(!!payee, payee);
-  const { refetch } = accounts;
-  const refresh = useCallback(() => {
-    refetch({ cancelRefetch: false });
-  }, [refetch]);
-  // The user may have left to create an account.
-  useFocusEffect(refresh);
-
   const form = usePaymentDraft(EMPTY, !payments.length);
+  const { draft } = form;
+  const { payer, payee, refreshOwn } = useTransferAccounts(draft);
+  const isSameAccount = !!payee?.id && payee.id === payer.id;
   const order = usePaidOrder(orderHeaderId);
   const add = usePaymentWrite(paymentWrites.addVoucher, onChanged);
-  const remove = usePaymentWrite(paymentWrites.deleteVoucher, onChanged, true);
-  const { draft } = form;
-  const accountId = onlyOr(draft?.ownerBankDetailId, accounts.data);
-  const payeeId = payee ? onlyOr(draft?.payeeOwnerBankDetailId, payeeAccounts.data) : null;
-  const isSameAccount = !!payeeId && payeeId === accountId;
 
   function save() {
     if (!draft || !form.check()) return;
-    const { amount, voucherDesc } = draft;
     const body = {
       orderPaymentTermId: orderPaymentId,
-      amount,
-      voucherDesc,
-      ownerBankDetailId: accountId ?? '',
-      payeeOwnerBankDetailId: payeeId ?? undefined,
+      amount: draft.amount,
+      voucherDesc: draft.trackingNumber,
+      ownerBankDetailId: payer.id ?? '',
+      payeeOwnerBankDetailId: payee?.id ?? undefined,
     };
-    const between = [
-      ...(accounts.data ?? []).filter(({ value }) => value === accountId),
-      ...(payeeAccounts.data ?? []).filter(({ value }) => value === payeeId),
-    ];
-    add.mutate({ ...order, body, seen: payments, accounts: between }, { onSuccess: form.saved });
+    const accounts = [payer.account, payee?.account].filter((account) => !!account);
+    add.mutate({ ...order, body, seen: payments, accounts }, { onSuccess: form.saved });
   }
 
   return (
@@ -106,60 +88,42 @@ export function VoucherSection({ orderHeaderId, orderPaymentId, remain, payments
       imageFirst={TEXTS.imageFirst}
       form={form}
       canSave={
-        !!draft?.amount && !!draft.voucherDesc && !!accountId && (!payee || !!payeeId) && !isSameAccount
+        !!draft?.amount && !!draft.trackingNumber && !!payer.id && (!payee || !!payee.id) && !isSameAccount
       }
       saving={add.isPending}
       onSave={save}
-      onDelete={(paymentId) => remove.mutateAsync({ ...order, paymentId })}
       onChanged={onChanged}
     >
       {draft && (
         <>
-          <AmountField
-            testID="input-voucher-amount"
-            label={TEXTS.amount}
-            value={draft.amount}
-            remain={remain}
-            error={form.amountError}
-            onChange={(amount) => form.change({ amount })}
-          />
-          <TrackingField
-            testID="input-voucher-tracking"
-            value={draft.voucherDesc}
-            onChange={(voucherDesc) => form.change({ voucherDesc })}
-          />
+          <AmountWithTracking kind="voucher" form={form} remain={remain} />
           <SelectField
             testID="select-voucher-account"
             label={payee ? TEXTS.payerAccount : TEXTS.account}
             required
             placeholder={TEXTS.chooseAccount}
-            query={accounts}
-            value={accountId}
-            onOpened={refresh}
+            query={payer.query}
+            value={payer.id}
+            onOpened={refreshOwn}
             emptyAction={
               can(BANK_ACCOUNTS_MENU) ? { label: TEXTS.newAccount, onPress: openNewBankAccount } : undefined
             }
             onChange={(ownerBankDetailId) => form.change({ ownerBankDetailId })}
           />
-          <AccountNumbers label={TEXTS.sheba} accounts={accounts.data} accountId={accountId} />
-          {!!payee && (
+          <AccountNumbers label={TEXTS.sheba} account={payer.account} />
+          {payee && (
             <>
               <SelectField
                 testID="select-voucher-payee"
                 label={TEXTS.payeeAccount}
                 required
                 placeholder={TEXTS.choosePayee}
-                query={payeeAccounts}
-                value={payeeId}
+                query={payee.query}
+                value={payee.id}
                 error={isSameAccount ? TEXTS.sameAccount : undefined}
                 onChange={(payeeOwnerBankDetailId) => form.change({ payeeOwnerBankDetailId })}
               />
-              <AccountNumbers
-                label={TEXTS.payeeSheba}
-                accounts={payeeAccounts.data}
-                accountId={payeeId}
-                selectable
-              />
+              <AccountNumbers label={TEXTS.payeeSheba} account={payee.account} selectable />
             </>
           )}
         </>
@@ -168,19 +132,39 @@ export function VoucherSection({ orderHeaderId, orderPaymentId, remain, payments
   );
 }
 
+/** The accounts to choose from on either side, with what is chosen; no payee where the seller enters the transfer. */
+function useTransferAccounts(draft: typeof EMPTY | null) {
+  const { channel, payeeOwnerNetworkId } = usePaymentChannel();
+  const payee = channel === 'buyer' ? payeeOwnerNetworkId : null;
+  const own = useBankAccounts();
+  const theirs = useBankAccounts(!!payee, payee);
+  const { refetch } = own;
+  const refreshOwn = useCallback(() => {
+    refetch({ cancelRefetch: false });
+  }, [refetch]);
+  // The user may have left to create an account.
+  useFocusEffect(refreshOwn);
+
+  const choiceOf = (query: typeof own, chosen: string | null | undefined) => {
+    const id = onlyOr(chosen, query.data);
+    return { query, id, account: query.data?.find(({ value }) => value === id) };
+  };
+  return {
+    payer: choiceOf(own, draft?.ownerBankDetailId),
+    payee: payee ? choiceOf(theirs, draft?.payeeOwnerBankDetailId) : null,
+    refreshOwn,
+  };
+}
+
 type AccountNumbersProps = {
   label: string;
-  accounts: readonly BankAccountOption[] | undefined;
-  accountId: string | null;
+  account: BankAccountOption | undefined;
   selectable?: boolean;
 };
 
-function AccountNumbers({ label, accounts, accountId, selectable }: AccountNumbersProps) {
-  const account = accounts?.find(({ value }) => value === accountId);
-  if (!account) return null;
-  return (
+const AccountNumbers = ({ label, account, selectable }: AccountNumbersProps) =>
+  account && (
     <AppText variant="caption" tone="muted" selectable={selectable}>
       {`${label}: ${account.sheba || MISSING} · کارت: ${formatCode(account.cardNo)} · حساب: ${formatCode(account.accountNo)}`}
     </AppText>
   );
-}

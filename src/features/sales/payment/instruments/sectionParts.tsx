@@ -13,6 +13,7 @@ import { defaultAmountOf } from '../rules';
 const TEXTS = {
   save: 'ثبت',
   discard: 'انصراف',
+  amount: 'مبلغ',
   tracking: 'شماره پیگیری پرداخت *',
 } as const;
 
@@ -49,18 +50,40 @@ export const AmountField = ({
   />
 );
 
-type TrackingFieldProps = { value: string; onChange: (digits: string) => void; testID: string };
+type Tracked = { amount: string; trackingNumber: string };
+type AmountWithTrackingProps = {
+  /** The test identifiers of the fields are made of it. */
+  kind: string;
+  form: {
+    draft: Tracked | null;
+    amountError: string | undefined;
+    change: (part: Partial<Tracked>) => void;
+  };
+  remain: number;
+};
 
-export const TrackingField = ({ value, onChange, testID }: TrackingFieldProps) => (
-  <TextField
-    testID={testID}
-    label={TEXTS.tracking}
-    keyboardType="number-pad"
-    ltr
-    value={toPersianDigits(value)}
-    onChangeText={(text) => onChange(digitsOnly(text))}
-  />
-);
+/** What both card slips and transfers have: an amount, and the number under which the bank knows it. */
+export const AmountWithTracking = ({ kind, form, remain }: AmountWithTrackingProps) =>
+  form.draft && (
+    <>
+      <AmountField
+        testID={`input-${kind}-amount`}
+        label={TEXTS.amount}
+        value={form.draft.amount}
+        remain={remain}
+        error={form.amountError}
+        onChange={(amount) => form.change({ amount })}
+      />
+      <TextField
+        testID={`input-${kind}-tracking`}
+        label={TEXTS.tracking}
+        keyboardType="number-pad"
+        ltr
+        value={toPersianDigits(form.draft.trackingNumber)}
+        onChangeText={(text) => form.change({ trackingNumber: digitsOnly(text) })}
+      />
+    </>
+  );
 
 type AddRowButtonProps = {
   label: string;

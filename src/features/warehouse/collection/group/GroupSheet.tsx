@@ -1,8 +1,6 @@
 import { ReasonSheet } from '@/design/sheets/ReasonSheet';
-import type { RequisitionHeader } from '../../requisitions/records';
 import { OriginsSheet } from './OriginsSheet';
-import type { MergedCollectionLine } from './rules';
-import type { useGroupWrites } from './useGroupWrites';
+import type { GroupPickingState } from './useGroupPicking';
 
 const TEXTS = {
   accept: {
@@ -20,22 +18,11 @@ const TEXTS = {
 
 export type OpenGroupSheet = { name: 'accept' | 'dissolve' } | { name: 'origins'; key: string };
 
-type GroupSheetProps = {
-  sheet: OpenGroupSheet;
-  close: () => void;
-  writes: ReturnType<typeof useGroupWrites>;
-  isBusy: boolean;
-  lines: readonly MergedCollectionLine[];
-  members: readonly RequisitionHeader[];
-  quantities: {
-    queue: string;
-    isBusy: (requisitionDetailId: string) => boolean;
-    onEdit: (requisitionDetailId: string, qty: number, seen: number) => Promise<number>;
-  };
-};
+type GroupSheetProps = { sheet: OpenGroupSheet; close: () => void; group: GroupPickingState };
 
 /** The sheet that is open over a group. */
-export function GroupSheet({ sheet, close, writes, isBusy, lines, members, quantities }: GroupSheetProps) {
+export function GroupSheet({ sheet, close, group }: GroupSheetProps) {
+  const { writes, isBusy } = group;
   switch (sheet.name) {
     case 'accept':
       return (
@@ -69,13 +56,17 @@ export function GroupSheet({ sheet, close, writes, isBusy, lines, members, quant
       );
     case 'origins': {
       // It goes once nobody asks for these goods any more.
-      const line = lines.find(({ key }) => key === sheet.key);
+      const line = group.lines.find(({ key }) => key === sheet.key);
       if (!line) return null;
       return (
         <OriginsSheet
           line={line}
-          customerOf={(id) => members.find((row) => row.requisitionHeaderId === id)?.detailOwnerBusinessName}
-          {...quantities}
+          customerOf={(id) =>
+            group.members.find((row) => row.requisitionHeaderId === id)?.detailOwnerBusinessName
+          }
+          queue={group.queue}
+          isBusy={group.isLineBusy}
+          onEdit={group.correct}
           onClose={close}
         />
       );

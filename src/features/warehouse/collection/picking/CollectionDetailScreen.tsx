@@ -4,10 +4,9 @@ import { useRouteParams } from '@/core/routeParams';
 import { formatCode } from '@/design/format/money';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
-import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { backOr } from '@/frame/navigation/menuRoutes';
 import { MissingRequisition } from '../../requisitions/lines/MissingRequisition';
-import type { RequisitionHeader } from '../../requisitions/records';
+import { useLeavingRow } from '../../requisitions/useLeavingRow';
 import { type CollectionAction, CollectionSheets } from '../CollectionSheets';
 import { COLLECTION_ROUTE } from '../paths';
 import { useCollectionRows } from '../queries';
@@ -32,17 +31,13 @@ export function CollectionDetailScreen() {
 function CollectionDetail({ id }: { id: string }) {
   const shop = useShopId();
   const { query, rows } = useCollectionRows();
-  const isStillInFront = useIsStillInFront();
   const [action, setAction] = useState<CollectionAction | null>(null);
-  const [moved, setMoved] = useState<RequisitionHeader | null>(null);
-  // It leaves the list before its sheet, and then this screen, has gone.
-  const row = rows.find(({ requisitionHeaderId }) => requisitionHeaderId === id) ?? action?.row ?? moved;
+  const listed = rows.find(({ requisitionHeaderId }) => requisitionHeaderId === id);
+  const { row, leave } = useLeavingRow(listed, action?.row, goBack);
 
-  function leave() {
+  function finish() {
     void storeTicks(shop, pickedKey(id), []);
-    if (!isStillInFront()) return;
-    setMoved(row);
-    goBack();
+    leave();
   }
 
   return (
@@ -66,7 +61,7 @@ function CollectionDetail({ id }: { id: string }) {
         />
       )}
       <SheetHolder sheet={action}>
-        {(open) => <CollectionSheets action={open} onClose={() => setAction(null)} onDone={leave} />}
+        {(open) => <CollectionSheets action={open} onClose={() => setAction(null)} onDone={finish} />}
       </SheetHolder>
     </>
   );

@@ -2,20 +2,24 @@ import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import type { PickingState } from './usePicking';
 
-type PickFilterProps = { picking: PickingState; searchTestID: string; chipsTestID: string };
+type PickFilterProps = {
+  picking: PickingState;
+  /** The identifiers are made of it. */
+  name: string;
+};
 
 /** Finds a line among many, and those that are still to be gathered. */
-export const PickFilter = ({ picking, searchTestID, chipsTestID }: PickFilterProps) => (
+export const PickFilter = ({ picking, name }: PickFilterProps) => (
   <>
     <SearchField
-      testID={searchTestID}
+      testID={`input-${name}-items-search`}
       placeholder="کد کالا، نام، تأمین‌کننده یا موقعیت"
       accessibilityLabel="جستجوی اقلام"
       value={picking.search}
       onChangeText={picking.setSearch}
     />
     <ChipGroup
-      testID={chipsTestID}
+      testID={`filter-${name}-items`}
       accessibilityLabel="فیلتر اقلام"
       options={[
         { value: 'all', label: 'همه', count: picking.progress.itemsTotal },

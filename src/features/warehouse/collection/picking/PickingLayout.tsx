@@ -1,48 +1,78 @@
-import type { ReactElement, ReactNode } from 'react';
+import { type ReactElement, type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { EmptyState } from '@/design/feedback/EmptyState';
 import { Screen } from '@/design/layout/Screen';
 import { useKeyboardHeight } from '@/design/layout/useKeyboardHeight';
 import { CardList } from '@/design/lists/CardList';
+import type { ListStateProps } from '@/design/lists/ListState';
 import { useTheme } from '@/design/theme';
+import { PickProgressCard } from './PickProgressCard';
+import type { PickingState } from './usePicking';
+
+const TEXTS = {
+  allDone: 'همهٔ اقلام جمع‌آوری شده‌اند.',
+  notFound: 'کالایی با این جستجو پیدا نشد.',
+} as const;
+
+const SKELETONS = [150, 150, 150] as const;
 
 /** On a lower screen, or with larger texts, a head of its own would leave no room for the lines. */
 const ROOMY_HEIGHT = 720;
 
 type PickingLayoutProps<Line> = {
-  /** What is picked, and how far it is. */
-  head: ReactNode;
-  footer: ReactNode;
+  picking: PickingState;
+  /** What is picked. */
+  summary: ReactNode;
   /** Stands above the lines, and scrolls with them. */
   top: ReactElement;
+  /** All of them; the search and the ticks choose which are shown. */
   lines: readonly Line[];
   keyOf: (line: Line) => string;
   renderLine: (line: Line) => ReactElement;
-  /** Stands in place of the lines when there are none to show. */
-  empty: ReactElement;
-  /** Once it is another one, the lines are shown from their top. */
-  question: string;
-  query: { isRefetching: boolean; refetch: () => unknown };
+  /** Where it is another one, the lines are shown from their top, as after a search. */
+  question?: string;
+  query: ListStateProps['query'] & { isRefetching: boolean };
+  failed: string;
+  none: string;
+  footer: ReactNode;
+  /** The identifiers are made of it. */
+  name: string;
   testID: string;
 };
 
 /** A picking screen: its head and its lines scroll apart where there is room, the actions stay in reach. */
 export function PickingLayout<Line>({
-  head,
-  footer,
+  picking,
+  summary,
   top,
   lines,
   keyOf,
   renderLine,
-  empty,
-  question,
+  question = '',
   query,
+  failed,
+  none,
+  footer,
+  name,
   testID,
 }: PickingLayoutProps<Line>) {
   const { color, space } = useTheme();
+  const [isProgressOpen, setProgressOpen] = useState(false);
   // Together with the keyboard they would leave no room for the lines.
   const isTyping = useKeyboardHeight() > 0;
   const { height, fontScale } = useWindowDimensions();
   const isRoomy = height >= ROOMY_HEIGHT * fontScale;
+  const head = (
+    <>
+      {summary}
+      <PickProgressCard
+        testID={`${name}-progress`}
+        progress={picking.progress}
+        open={isProgressOpen}
+        onToggle={() => setProgressOpen(!isProgressOpen)}
+      />
+    </>
+  );
   return (
     <Screen scroll={false} insetTop={false}>
       {isRoomy && !isTyping && (
@@ -58,12 +88,22 @@ export function PickingLayout<Line>({
       <View style={styles.body}>
         <CardList
           testID={testID}
-          rows={lines}
+          rows={query.error ? [] : lines.filter((line) => picking.shownIds.has(keyOf(line)))}
           keyOf={keyOf}
           renderCard={renderLine}
-          question={question}
+          question={`${picking.search}|${picking.pendingOnly}|${question}`}
           query={query}
-          empty={empty}
+          waits={{ failed, skeletons: SKELETONS }}
+          empty={
+            picking.progress.itemsTotal ? (
+              <EmptyState
+                testID={`${name}-items-none`}
+                title={picking.pendingOnly && !picking.search.trim() ? TEXTS.allDone : TEXTS.notFound}
+              />
+            ) : (
+              <EmptyState testID={`${name}-items-empty`} title={none} />
+            )
+          }
           ListHeaderComponent={
             <View style={{ gap: space[3], paddingBottom: space[3] }}>
               {!isRoomy && head}

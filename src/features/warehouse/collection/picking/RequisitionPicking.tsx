@@ -4,7 +4,6 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { formatCode } from '@/design/format/money';
 import { factsOf } from '../../requisitions/facts';
-import { useOnceWritten } from '../../requisitions/lineQuantities';
 import { CollectionWarehouseChips } from '../../requisitions/lines/CollectionWarehouses';
 import { reducedItemRows } from '../../requisitions/quantities';
 import { useRequisitionItems, useRounds } from '../../requisitions/queries';
@@ -12,17 +11,14 @@ import type { RequisitionDetail, RequisitionHeader } from '../../requisitions/re
 import { isWarehouseTransfer, placeNameOf } from '../../requisitions/rules';
 import { SummaryCard } from '../../SummaryCard';
 import type { CollectionAction } from '../CollectionSheets';
-import { useCollectedQuantities, usePrintCollection, useRestoreQuantities } from '../queries';
 import { PickActions } from './PickActions';
 import { PickFilter } from './PickFilter';
 import { PickItemCard } from './PickItemCard';
 import { PickingLayout } from './PickingLayout';
-import { PickLinesState } from './PickLinesState';
-import { PickProgressCard } from './PickProgressCard';
 import { RestoreButton } from './RestoreButton';
 import { pickedQuantityOf } from './rules';
 import { pickedKey } from './storedTicks';
-import { usePicking } from './usePicking';
+import { useCollecting } from './useCollecting';
 
 const TEXTS = {
   heading: 'اقلام سفارش',
@@ -42,53 +38,33 @@ type RequisitionPickingProps = {
   onChange: (kind: CollectionAction['kind'], picked: CollectionAction['picked']) => void;
 };
 
+/** The goods of one requisition, line by line. */
 export function RequisitionPicking({ row, onChange }: RequisitionPickingProps) {
   const { requisitionHeaderId: id } = row;
-  const isTransfer = isWarehouseTransfer(row);
   const items = useRequisitionItems(id, row.fromWarehouseId ?? null);
   const lines = items.data ?? NO_LINES;
   const [round] = useRounds([row]);
-  const picking = usePicking({
-    storageKey: pickedKey(id),
+  const collecting = useCollecting({
+    requisitions: [row],
     lines: items.data?.map((line) => ({
       ...line,
       parts: { [line.requisitionDetailId]: pickedQuantityOf(line, round) },
     })),
-    mode: isTransfer ? 'collected' : 'requested',
+    storageKey: pickedKey(id),
+    queue: id,
   });
-  const quantities = useCollectedQuantities(id, [row], picking.correct);
-  const restoring = useRestoreQuantities({ ...quantities, requisitions: [row] });
-  const { isPrinting, print } = usePrintCollection();
-  const [isProgressOpen, setProgressOpen] = useState(false);
-  const { isWaiting, onceWritten } = useOnceWritten(quantities);
-  const isBusy = restoring.isPending || isWaiting;
-
+  const { picking, isTransfer } = collecting;
   return (
     <PickingLayout
+      name="collection"
       testID="screen-collection-detail"
+      picking={picking}
       query={items}
-      question={`${picking.search}|${picking.pendingOnly}`}
-      head={
-        <>
-          <RequisitionSummary row={row} />
-          <PickProgressCard
-            testID="collection-progress"
-            progress={picking.progress}
-            open={isProgressOpen}
-            onToggle={() => setProgressOpen(!isProgressOpen)}
-          />
-        </>
-      }
+      summary={<RequisitionSummary row={row} />}
       top={
         <>
           <AppText variant="heading5">{TEXTS.heading}</AppText>
-          {lines.length > 0 && (
-            <PickFilter
-              picking={picking}
-              searchTestID="input-collection-items-search"
-              chipsTestID="filter-collection-items"
-            />
-          )}
+          {lines.length > 0 && <PickFilter name="collection" picking={picking} />}
           {isTransfer && (
             <>
               <AppText variant="caption" tone="muted">
@@ -96,17 +72,15 @@ export function RequisitionPicking({ row, onChange }: RequisitionPickingProps) {
               </AppText>
               <RestoreButton
                 testID="btn-collection-restore"
-                restoring={restoring.isPending}
-                disabled={isBusy || !reducedItemRows(lines).length}
-                onPress={() => restoring.mutate()}
+                restoring={collecting.isRestoring}
+                disabled={collecting.isRestoring || collecting.isWaiting || !reducedItemRows(lines).length}
+                onPress={collecting.restore}
               />
             </>
           )}
         </>
       }
-      lines={
-        items.isError ? NO_LINES : lines.filter((line) => picking.shownIds.has(line.requisitionDetailId))
-      }
+      lines={lines}
       keyOf={(line) => line.requisitionDetailId}
       renderLine={(line) => (
         <RequisitionLine
@@ -116,54 +90,56 @@ export function RequisitionPicking({ row, onChange }: RequisitionPickingProps) {
           picked={picking.ticked.has(line.requisitionDetailId)}
           onToggle={picking.toggle}
           queue={isTransfer ? id : undefined}
-          busy={restoring.isPending || quantities.isBusy(line.requisitionDetailId)}
-          onCommit={quantities.correct}
+          busy={collecting.isLineBusy(line.requisitionDetailId)}
+          onCommit={collecting.correct}
         />
       )}
-      empty={
-        <PickLinesState
-          testID="collection-items"
-          query={items}
-          picking={picking}
-          failed={TEXTS.failed}
-          none={TEXTS.none}
+      failed={TEXTS.failed}
+      none={TEXTS.none}
+      footer={<RequisitionActions collecting={collecting} onChange={onChange} />}
+    />
+  );
+}
+
+type RequisitionActionsProps = Pick<RequisitionPickingProps, 'onChange'> & {
+  collecting: ReturnType<typeof useCollecting>;
+};
+
+function RequisitionActions({ collecting, onChange }: RequisitionActionsProps) {
+  const { picking, isRestoring, isWaiting, onceWritten } = collecting;
+  return (
+    <PickActions
+      testID="collection-actions"
+      picking={picking}
+      accept={
+        <AppButton
+          testID="btn-collection-accept"
+          title={TEXTS.accept}
+          loading={isWaiting}
+          disabled={isRestoring || !picking.isComplete}
+          onPress={() => onceWritten(() => onChange('accept', picking.gathered))}
         />
       }
-      footer={
-        <PickActions
-          testID="collection-actions"
-          picking={picking}
-          accept={
-            <AppButton
-              testID="btn-collection-accept"
-              title={TEXTS.accept}
-              loading={isWaiting}
-              disabled={restoring.isPending || !picking.isComplete}
-              onPress={() => onceWritten(() => onChange('accept', picking.gathered))}
-            />
-          }
-        >
-          <View style={{ flex: 1 }}>
-            <AppButton
-              testID="btn-collection-print"
-              variant="secondary"
-              title={TEXTS.print}
-              loading={isPrinting}
-              onPress={() => onceWritten(() => print([id]))}
-            />
-          </View>
-          <View style={{ flex: 1 }}>
-            <AppButton
-              testID="btn-collection-return"
-              variant="secondary"
-              title={TEXTS.return}
-              disabled={isBusy}
-              onPress={() => onceWritten(() => onChange('return', undefined))}
-            />
-          </View>
-        </PickActions>
-      }
-    />
+    >
+      <View style={{ flex: 1 }}>
+        <AppButton
+          testID="btn-collection-print"
+          variant="secondary"
+          title={TEXTS.print}
+          loading={collecting.isPrinting}
+          onPress={collecting.print}
+        />
+      </View>
+      <View style={{ flex: 1 }}>
+        <AppButton
+          testID="btn-collection-return"
+          variant="secondary"
+          title={TEXTS.return}
+          disabled={isRestoring || isWaiting}
+          onPress={() => onceWritten(() => onChange('return', undefined))}
+        />
+      </View>
+    </PickActions>
   );
 }
 

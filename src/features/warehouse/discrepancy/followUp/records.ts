@@ -39,7 +39,7 @@ export type FollowUpRow = {
   rejectedDetailCount?: number | null;
 };
 
-export type FollowUpStatusCount = {
+type FollowUpStatusCount = {
   statusId?: string | null;
   statusDesc?: string | null;
   count?: number | null;

@@ -4,10 +4,9 @@ import { useRouteParams } from '@/core/routeParams';
 import { formatCode } from '@/design/format/money';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
-import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { backOr } from '@/frame/navigation/menuRoutes';
 import { MissingRequisition } from '../../requisitions/lines/MissingRequisition';
-import type { RequisitionHeader } from '../../requisitions/records';
+import { useLeavingRow } from '../../requisitions/useLeavingRow';
 import { RECEIPTS_ROUTE } from '../paths';
 import { usePermanentRow } from '../queries';
 import { type ReceiptAction, ReceiptActionSheet } from './ReceiptActionSheet';
@@ -31,11 +30,8 @@ export function PermanentReceiptScreen() {
 
 function PermanentReceipt({ id }: { id: string }) {
   const { row: waiting, query, search } = usePermanentRow(id);
-  const isStillInFront = useIsStillInFront();
   const [action, setAction] = useState<ReceiptAction | null>(null);
-  const [settled, setSettled] = useState<RequisitionHeader | null>(null);
-  // It leaves the list before its sheet, and then this screen, has gone.
-  const row = waiting ?? action?.row ?? settled;
+  const { row, leave } = useLeavingRow(waiting, action?.row, goBack);
 
   return (
     <>
@@ -58,17 +54,7 @@ function PermanentReceipt({ id }: { id: string }) {
         />
       )}
       <SheetHolder sheet={action}>
-        {(open) => (
-          <ReceiptActionSheet
-            action={open}
-            onClose={() => setAction(null)}
-            onDone={() => {
-              if (!isStillInFront()) return;
-              setSettled(open.row);
-              goBack();
-            }}
-          />
-        )}
+        {(open) => <ReceiptActionSheet action={open} onClose={() => setAction(null)} onDone={leave} />}
       </SheetHolder>
     </>
   );

@@ -8,7 +8,6 @@ import { EmptyState } from '@/design/feedback/EmptyState';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { CardList } from '@/design/lists/CardList';
-import { ListState } from '@/design/lists/ListState';
 import { useTheme } from '@/design/theme';
 import { ItemCard } from '../../requisitions/lines/ItemCard';
 import { useReceiptItems } from '../../requisitions/queries';
@@ -89,17 +88,11 @@ export function ReceiptDocument({ row, onAction }: ReceiptDocumentProps) {
               </AppText>
             </View>
           }
+          waits={{ failed: TEXTS.failed, skeletons: SKELETONS }}
           empty={
-            <ListState
-              query={query}
-              failed={TEXTS.failed}
-              skeletons={SKELETONS}
-              empty={
-                <EmptyState
-                  testID="permanent-items-empty"
-                  title={search.text.trim() ? TEXTS.notFound : TEXTS.none}
-                />
-              }
+            <EmptyState
+              testID="permanent-items-empty"
+              title={search.text.trim() ? TEXTS.notFound : TEXTS.none}
             />
           }
           renderCard={(line, index) => (

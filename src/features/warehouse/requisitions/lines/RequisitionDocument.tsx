@@ -5,7 +5,6 @@ import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Screen } from '@/design/layout/Screen';
 import { CardList } from '@/design/lists/CardList';
-import { ListState } from '@/design/lists/ListState';
 import { useTheme } from '@/design/theme';
 import { useRequisitionItems } from '../queries';
 import type { RequisitionDetail } from '../records';
@@ -65,14 +64,8 @@ export function RequisitionDocument({
               )}
             </View>
           }
-          empty={
-            <ListState
-              query={query}
-              failed={failed}
-              skeletons={skeletons}
-              empty={<EmptyState testID={`${name}-items-empty`} title={TEXTS.none} />}
-            />
-          }
+          waits={{ failed, skeletons }}
+          empty={<EmptyState testID={`${name}-items-empty`} title={TEXTS.none} />}
           renderCard={(line, index) => (
             <ItemCard
               testID={`${name}-item-${idOf(line)}`}

@@ -8,7 +8,7 @@ import { Skeleton } from '@/design/feedback/Skeleton';
 import { CardList } from '@/design/lists/CardList';
 import { NO_WAREHOUSE_ACCESS_MESSAGE, NoWarehouseAccessError } from '../api';
 import type { RequisitionHeader } from '../records';
-import type { useRequisitionSearch } from './RequisitionSearch';
+import type { RequisitionSearchState } from './RequisitionSearch';
 
 const NOT_FOUND = 'درخواستی با این جست‌وجو و فیلترها پیدا نشد.';
 const idOf = ({ requisitionHeaderId }: RequisitionHeader) => requisitionHeaderId;
@@ -21,7 +21,7 @@ type RequisitionRowsProps = {
     isRefetching: boolean;
     refetch: () => unknown;
   };
-  search: ReturnType<typeof useRequisitionSearch>;
+  search: RequisitionSearchState;
   renderCard: (row: RequisitionHeader) => ReactElement;
   /** Said of a failure when the server says nothing. */
   failed: string;
@@ -44,13 +44,17 @@ export function RequisitionRows({
   name,
   testID,
 }: RequisitionRowsProps) {
-  const { failure, retry } = useLastingFailure(query);
+  const isEmpty = !search.rows.length;
+  const { failure, retry } = useLastingFailure(
+    query,
+    isEmpty || query.error instanceof NoWarehouseAccessError,
+  );
   if (failure instanceof NoWarehouseAccessError) {
     return (
       <EmptyState testID={`${name}-no-warehouse`} icon="lock-outline" title={NO_WAREHOUSE_ACCESS_MESSAGE} />
     );
   }
-  if (failure && !search.total) {
+  if (failure && isEmpty) {
     return (
       <ErrorState
         testID={`${name}-error`}
@@ -69,7 +73,7 @@ export function RequisitionRows({
         keyOf={idOf}
         question={search.question}
         query={query}
-        empty={<EmptyState testID={`${name}-empty`} title={search.total ? NOT_FOUND : none} />}
+        empty={<EmptyState testID={`${name}-empty`} title={isEmpty ? none : NOT_FOUND} />}
         renderCard={renderCard}
       />
     </View>

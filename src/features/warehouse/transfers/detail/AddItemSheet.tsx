@@ -1,18 +1,14 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
-import { sayDone } from '@/design/feedback/sayDone';
-import { showToast } from '@/design/feedback/toast';
 import { TextField } from '@/design/inputs/TextField';
 import { SelectField } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
-import { parseQtyText } from '../../requisitions/quantities';
-import { useAddTransferItem, useWarehouseProducts } from '../queries';
 import type { StockRow, Transfer, TransferItem } from '../records';
-import { cappedNoticeOf, countText, lineOfItem, productOptionsOf, validateTransferQty } from '../rules';
+import { countText, productOptionsOf } from '../rules';
+import { useItemAddition } from './useItemAddition';
 
 const TEXTS = {
   title: 'افزودن کالا',
@@ -20,19 +16,15 @@ const TEXTS = {
   close: 'بستن',
   noFiscalYear: 'سال مالی پیش‌فرض تعریف نشده است؛ موجودی انبار خوانده نمی‌شود.',
   emptyWarehouse: 'کالای قابل انتقالی در این انبار موجود نیست.',
-  nothingLeft: 'برای این کالا موجودی قابل استفاده‌ای در انبار مبدأ باقی نمانده است.',
   item: (warehouse: string) => `کالاهای موجود در ${warehouse}`,
   sender: 'انبار مبدا',
   choose: 'انتخاب کالا',
-  noItem: 'کالا را انتخاب کنید.',
   stock: 'موجودی انبار',
   onHand: 'موجودی در دست',
   qty: 'تعداد انتقال *',
-  done: 'کالا به حواله افزوده شد.',
 } as const;
 
 const NOTHING_CHOSEN = '--';
-const NO_ERRORS: { item?: string; qty?: string } = {};
 const NO_STOCK: StockRow[] = [];
 
 type AddItemSheetProps = {
@@ -45,54 +37,9 @@ type AddItemSheetProps = {
 /** Adds items to a draft, one after another. Mounted while it is open. */
 export function AddItemSheet({ transfer, items, onClose }: AddItemSheetProps) {
   const { space } = useTheme();
-  const stock = useWarehouseProducts(transfer.senderWarehouseId);
-  const addition = useAddTransferItem();
-  const [chosenId, setChosenId] = useState<string | null>(null);
-  const [qtyText, setQtyText] = useState('');
-  const [errors, setErrors] = useState(NO_ERRORS);
-
+  const addition = useItemAddition(transfer, items);
+  const { stock, chosen, errors, busy } = addition;
   const options = productOptionsOf(stock.rows ?? NO_STOCK, items);
-  const chosen = stock.rows?.find((row) => row.ownerMarketSourceBaseItemId === chosenId);
-  const busy = addition.isPending;
-
-  function choose(id: string | null) {
-    setChosenId(id);
-    setErrors(NO_ERRORS);
-  }
-
-  async function add() {
-    if (busy) return;
-    if (!chosen) {
-      setErrors({ item: TEXTS.noItem });
-      return;
-    }
-    const qty = parseQtyText(qtyText);
-    // What the transfer holds of it by now no longer counts as usable.
-    const held = lineOfItem(items, chosen)?.qty ?? 0;
-    const problem = validateTransferQty(qty, held + (chosen.onHandOty ?? 0));
-    setErrors(problem ? { qty: problem } : NO_ERRORS);
-    if (problem || qty === null) return;
-    const result = await addition
-      .mutateAsync({
-        transferBetweenWarehouseId: transfer.transferBetweenWarehouseId,
-        ownerMarketSourceBaseItemId: chosen.ownerMarketSourceBaseItemId,
-        partNumber: chosen.partNumber,
-        seen: { qty: 0 },
-        typed: { qty },
-      })
-      // The reason is told by a toast, and what was entered stays for another try.
-      .catch(() => null);
-    if (!result) return;
-    if (result.accepted === 0) {
-      showToast(TEXTS.nothingLeft, 'danger');
-      return;
-    }
-    const notice = cappedNoticeOf(qty, result.accepted);
-    if (notice) showToast(notice, 'warning');
-    else sayDone(result, TEXTS.done);
-    choose(null);
-    setQtyText('');
-  }
 
   return (
     <BottomSheet
@@ -107,7 +54,7 @@ export function AddItemSheet({ transfer, items, onClose }: AddItemSheetProps) {
             testID="btn-transfer-add-item-submit"
             title={TEXTS.add}
             loading={busy}
-            onPress={() => void add()}
+            onPress={() => void addition.add()}
           />
           <AppButton
             testID="btn-transfer-add-item-close"
@@ -128,10 +75,10 @@ export function AddItemSheet({ transfer, items, onClose }: AddItemSheetProps) {
         placeholder={TEXTS.choose}
         query={stock.query}
         options={options}
-        value={chosenId}
+        value={addition.chosenId}
         // It leaves the options as soon as the transfer holds it.
         valueLabel={chosen && (chosen.display || chosen.baseItemName || chosen.partNumber || undefined)}
-        onChange={choose}
+        onChange={addition.choose}
         disabled={busy}
         error={errors.item}
       />
@@ -146,14 +93,10 @@ export function AddItemSheet({ transfer, items, onClose }: AddItemSheetProps) {
         keyboardType="number-pad"
         returnKeyType="done"
         editable={!busy}
-        value={qtyText}
+        value={addition.qtyText}
         error={errors.qty}
-        onChangeText={(text) => {
-          // Separators and points stay, so that "12.5" is refused and never becomes 125.
-          setQtyText(text.replace(/[^0-9۰-۹٠-٩.,٫٬/]/g, ''));
-          setErrors({ item: errors.item });
-        }}
-        onSubmitEditing={() => void add()}
+        onChangeText={addition.typeQty}
+        onSubmitEditing={() => void addition.add()}
       />
     </BottomSheet>
   );

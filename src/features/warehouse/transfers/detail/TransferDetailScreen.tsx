@@ -1,15 +1,13 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { useLastingFailure } from '@/core/lastingFailure';
 import { useShopId } from '@/core/queries';
 import { useRouteParams } from '@/core/routeParams';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { EmptyState } from '@/design/feedback/EmptyState';
-import { ErrorState } from '@/design/feedback/ErrorState';
-import { Skeleton } from '@/design/feedback/Skeleton';
 import { sayDone } from '@/design/feedback/sayDone';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { ListState } from '@/design/lists/ListState';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { backOr } from '@/frame/navigation/menuRoutes';
@@ -34,6 +32,8 @@ const TEXTS = {
   deleted: 'حواله حذف شد.',
   finalized: 'حواله صادر شد.',
 } as const;
+
+const SKELETONS = [200] as const;
 
 const goBack = () => backOr(TRANSFERS_ROUTE);
 
@@ -108,7 +108,12 @@ function TransferDetail({ id }: { id: string }) {
         />
       ) : (
         <Screen insetTop={false}>
-          <NoTransfer query={query} />
+          <ListState
+            query={{ ...query, isPending: query.isRefetching, isFetching: query.isRefetching }}
+            failed={TEXTS.failed}
+            skeletons={SKELETONS}
+            empty={<EmptyState testID="transfer-detail-missing" title={TEXTS.missing} />}
+          />
         </Screen>
       )}
       {transfer && (
@@ -128,12 +133,4 @@ function TransferDetail({ id }: { id: string }) {
       )}
     </>
   );
-}
-
-function NoTransfer({ query }: Pick<ReturnType<typeof useTransferRow>, 'query'>) {
-  const { failure, retry } = useLastingFailure(query, undefined, false);
-  const isFetching = query.fetchStatus === 'fetching';
-  if (failure) return <ErrorState message={TEXTS.failed} retrying={isFetching} onRetry={retry} />;
-  if (query.fetchStatus !== 'idle') return <Skeleton height={200} />;
-  return <EmptyState testID="transfer-detail-missing" title={TEXTS.missing} />;
 }

@@ -5,13 +5,13 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { formatCode } from '@/design/format/money';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
-import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { backOr } from '@/frame/navigation/menuRoutes';
 import { factsOf } from '../../requisitions/facts';
 import { CollectionWarehouseChips } from '../../requisitions/lines/CollectionWarehouses';
 import { MissingRequisition } from '../../requisitions/lines/MissingRequisition';
 import { RequisitionDocument } from '../../requisitions/lines/RequisitionDocument';
 import type { RequisitionHeader } from '../../requisitions/records';
+import { useLeavingRow } from '../../requisitions/useLeavingRow';
 import { SummaryCard } from '../../SummaryCard';
 import { IN_PROGRESS_ROUTE } from '../paths';
 import { useTransfersInProgress } from '../queries';
@@ -39,12 +39,9 @@ export function InProgressDetailScreen() {
 
 function InProgressDetail({ id }: { id: string }) {
   const query = useTransfersInProgress();
-  const isStillInFront = useIsStillInFront();
   const [collecting, setCollecting] = useState<RequisitionHeader | null>(null);
-  const [moved, setMoved] = useState<RequisitionHeader | null>(null);
-  // It leaves the list before its sheet, and then this screen, has gone.
-  const row =
-    query.data?.find(({ requisitionHeaderId }) => requisitionHeaderId === id) ?? collecting ?? moved;
+  const listed = query.data?.find(({ requisitionHeaderId }) => requisitionHeaderId === id);
+  const { row, leave } = useLeavingRow(listed, collecting ?? undefined, goBack);
   const number = formatCode(row?.factorId);
 
   return (
@@ -86,17 +83,7 @@ function InProgressDetail({ id }: { id: string }) {
         />
       )}
       <SheetHolder sheet={collecting}>
-        {(open) => (
-          <CollectSheet
-            row={open}
-            onClose={() => setCollecting(null)}
-            onDone={() => {
-              if (!isStillInFront()) return;
-              setMoved(open);
-              goBack();
-            }}
-          />
-        )}
+        {(open) => <CollectSheet row={open} onClose={() => setCollecting(null)} onDone={leave} />}
       </SheetHolder>
     </>
   );

@@ -8,9 +8,8 @@ import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { RequisitionRows } from '../../requisitions/list/RequisitionRows';
 import { RequisitionSearch, useRequisitionSearch } from '../../requisitions/list/RequisitionSearch';
 import { RequisitionCard } from '../../requisitions/RequisitionCard';
-import { RequisitionFilterSheet } from '../../requisitions/RequisitionFilterSheet';
 import type { RequisitionHeader } from '../../requisitions/records';
-import { ActionSheet } from '../../sheets/ActionSheet';
+import { type ActionGroup, ActionSheet } from '../../sheets/ActionSheet';
 import { inProgressRoute } from '../paths';
 import { useTransfersInProgress } from '../queries';
 import { COLLECT, CollectSheet } from './CollectSheet';
@@ -25,7 +24,6 @@ const TEXTS = {
 
 const SCREEN = 'screen-transfers-in-progress';
 const CARD_HEIGHT = 170;
-const NO_ROWS: RequisitionHeader[] = [];
 
 /** The transfers that wait until the sending warehouse collects them. */
 export function TransfersInProgressScreen() {
@@ -44,68 +42,14 @@ export function TransfersInProgressScreen() {
   );
 }
 
-type OpenSheet = { name: 'filter' } | { name: 'actions' | 'collect'; row: RequisitionHeader };
+type OpenSheet = { name: 'actions' | 'collect'; row: RequisitionHeader };
 
 function TransfersInProgress() {
   const query = useTransfersInProgress();
   const [sheet, show] = useState<OpenSheet | null>(null);
-  const rows = query.data ?? NO_ROWS;
   const search = useRequisitionSearch(query.data);
   const close = () => show(null);
   const openItems = (row: RequisitionHeader) => router.push(inProgressRoute(row.requisitionHeaderId));
-
-  function drawSheet(open: OpenSheet) {
-    switch (open.name) {
-      case 'filter':
-        return (
-          <RequisitionFilterSheet
-            rows={rows}
-            value={search.filters}
-            onApply={(filters) => {
-              search.setFilters(filters);
-              close();
-            }}
-            onClose={close}
-          />
-        );
-      case 'actions': {
-        const { row } = open;
-        return (
-          <ActionSheet
-            testID="sheet-in-progress-actions"
-            title={`درخواست ${formatCode(row.factorId)}`}
-            groups={[
-              {
-                title: 'مشاهده',
-                actions: [
-                  {
-                    key: 'items',
-                    label: 'اقلام درخواست',
-                    icon: 'format-list-bulleted',
-                    onPress: () => openItems(row),
-                  },
-                ],
-              },
-              {
-                title: 'عملیات',
-                actions: [
-                  {
-                    key: 'collect',
-                    label: COLLECT,
-                    icon: 'dolly',
-                    onPress: () => show({ name: 'collect', row }),
-                  },
-                ],
-              },
-            ]}
-            onClose={close}
-          />
-        );
-      }
-      case 'collect':
-        return <CollectSheet row={open.row} onClose={close} />;
-    }
-  }
 
   return (
     <>
@@ -114,7 +58,6 @@ function TransfersInProgress() {
         search={search}
         placeholder={TEXTS.search}
         busy={query.isLoading}
-        onFilter={() => show({ name: 'filter' })}
       />
       <RequisitionRows
         name="in-progress"
@@ -134,7 +77,34 @@ function TransfersInProgress() {
           />
         )}
       />
-      <SheetHolder sheet={sheet}>{drawSheet}</SheetHolder>
+      <SheetHolder sheet={sheet}>
+        {({ name, row }) =>
+          name === 'collect' ? (
+            <CollectSheet row={row} onClose={close} />
+          ) : (
+            <ActionSheet
+              testID="sheet-in-progress-actions"
+              title={`درخواست ${formatCode(row.factorId)}`}
+              groups={actionsOf(
+                () => openItems(row),
+                () => show({ name: 'collect', row }),
+              )}
+              onClose={close}
+            />
+          )
+        }
+      </SheetHolder>
     </>
   );
 }
+
+const actionsOf = (onOpenItems: () => void, onCollect: () => void): ActionGroup[] => [
+  {
+    title: 'مشاهده',
+    actions: [{ key: 'items', label: 'اقلام درخواست', icon: 'format-list-bulleted', onPress: onOpenItems }],
+  },
+  {
+    title: 'عملیات',
+    actions: [{ key: 'collect', label: COLLECT, icon: 'dolly', onPress: onCollect }],
+  },
+];

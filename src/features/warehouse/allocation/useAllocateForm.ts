@@ -1,0 +1,81 @@
+import { useState } from 'react';
+import { sayDone } from '@/design/feedback/sayDone';
+import {
+  canAddSlot,
+  checkSave,
+  emptySlot,
+  isFilledSlot,
+  parseLocation,
+  plainLocation,
+  withoutSlot,
+} from './location';
+import { useDeleteAllocate, useSaveAllocate } from './queries';
+import type { StorageSlot, StoredItem } from './records';
+
+const TEXTS = {
+  fillFirst: 'ابتدا جایگاه‌های خالی را پر کنید.',
+  saved: 'آدرس کالا ذخیره شد.',
+} as const;
+
+type Form = { stored: string; slots: StorageSlot[]; isTouched: boolean };
+
+const storedOf = ({ omsbiLocation }: StoredItem) => omsbiLocation ?? '';
+
+const formOf = (item: StoredItem): Form => ({
+  stored: storedOf(item),
+  slots: parseLocation(item.omsbiLocation),
+  isTouched: false,
+});
+
+/** The places of an item as they are being edited, and the ways to store them. */
+export function useAllocateForm(item: StoredItem, onSaved: () => void) {
+  const [form, setForm] = useState(() => formOf(item));
+  const [problem, setProblem] = useState<string | null>(null);
+  const saving = useSaveAllocate();
+  const deletion = useDeleteAllocate();
+  const busy = saving.isPending || deletion.isPending;
+  const isOutdated = form.stored !== storedOf(item);
+  // What was typed stays, whatever the server holds by now.
+  if (isOutdated && !form.isTouched) setForm(formOf(item));
+  const { slots } = form;
+
+  function change(next: StorageSlot[]) {
+    setForm({ ...form, slots: next, isTouched: true });
+    setProblem(null);
+  }
+
+  return {
+    slots,
+    problem,
+    busy,
+    isSaving: saving.isPending,
+    deletion,
+    /** Somebody else has stored other places since. */
+    hasChangedMeanwhile: isOutdated && form.isTouched && !busy && !saving.isSuccess && !deletion.isSuccess,
+    isRemovable: (slot: StorageSlot) => slots.length > 1 || isFilledSlot(slot),
+    edit: (slot: StorageSlot) => change(slots.map((other) => (other.key === slot.key ? slot : other))),
+    remove: ({ key }: StorageSlot) => change(withoutSlot(slots, key)),
+    add() {
+      if (canAddSlot(slots)) change([...slots, emptySlot()]);
+      else setProblem(TEXTS.fillFirst);
+    },
+    async save() {
+      if (busy) return;
+      // A try that failed may have arrived: then even the address that is shown has to be saved again.
+      const check = checkSave(slots, saving.isError ? null : item.omsbiLocation);
+      if ('problem' in check) return setProblem(check.problem);
+      setProblem(null);
+      // The reason of a failure is told by a toast, and the form stays for another try.
+      const result = await saving
+        .mutateAsync({
+          ...item,
+          seen: { address: plainLocation(item.omsbiLocation) },
+          typed: check,
+        })
+        .catch(() => null);
+      if (!result) return;
+      sayDone(result, TEXTS.saved);
+      onSaved();
+    },
+  };
+}
