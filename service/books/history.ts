@@ -89,8 +89,10 @@ export function seedPastSales(orders: Seeded, goods: Goods, store: Store): void 
 
   function sell(customer: Customer, n: number, age: number): void {
     const { detailCode, business, shopName, mobileNumber, address } = customer;
-    const insertDate = addDays(new Date(), -age);
-    insertDate.setHours(8 + (n % 4), (detailCode * 7) % 60);
+    const now = new Date();
+    const inTheMorning = addDays(now, -age).setHours(8 + (n % 4), (detailCode * 7) % 60);
+    // Before the shop opens, today's sales are from just now: nothing is newer than what somebody does next.
+    const insertDate = new Date(Math.min(inTheMorning, Number(now)));
     const lines = Array.from({ length: 1 + ((detailCode + n) % 3) }, (_, place) => {
       const item = at(offered, detailCode * 3 + n * 5 + place * 11);
       const line = newLine(item, minOrderQtyOf(item) * (1 + ((detailCode + n + place) % 2)));
