@@ -141,7 +141,9 @@ const recounted = (kind: Kind): Kind => ({
         qty: 3,
       });
     };
-    return { ...opened, opposite: { act, after: await opened.held(), stops: true } };
+    // A tick belongs to the quantity that it was made for.
+    const agreed = kind.name.includes('gathered') ? undefined : opened.after;
+    return { ...opened, opposite: { act, after: await opened.held(), stops: true, agreed } };
   },
 });
 

@@ -18,7 +18,11 @@ export type Opened = {
    * A colleague undoes or overrules it. `after` is what stands once the user has pressed again: theirs where the write
    * has to stop, both where they don't touch each other.
    */
-  opposite: Meanwhile & { stops: boolean };
+  opposite: Meanwhile & {
+    stops: boolean;
+    /** What stands once the user has agreed to it, where they are asked. */
+    agreed?: unknown;
+  };
   /** A colleague puts it back to what it was: the next press must not do it once more by itself. */
   undone?: Meanwhile;
   /** A colleague changes another field of the record. */
@@ -130,6 +134,19 @@ export function simulate(kinds: readonly Kind[]): void {
         await opened.opposite.act();
         expect(await press(opened, form)).toBe(!opened.opposite.stops);
         expect(await opened.held()).toEqual(opened.opposite.after);
+      });
+
+      test('changed by a colleague, agreed to, cut, and pressed again', async () => {
+        const { world, opened, form } = await begin();
+        const { act, agreed } = opened.opposite;
+        if (!agreed) return;
+        await act();
+        expect(await press(opened, form)).toBe(false);
+        world.befall('cut', writes);
+        expect(await press(opened, form)).toBe(false);
+        world.reconnect();
+        expect(await press(opened, form)).toBe(true);
+        expect(await opened.held()).toEqual(agreed);
       });
 
       test('cut, and undone by a colleague', async () => {

@@ -84,7 +84,11 @@ const settles = (
         act: async () => [await put('PUT', first, 4)(), await put('PUT', second, 5)()],
         after: [`draft ${SHOP.warehouseName} 4 5`],
       },
-      'holds more': { act: put('PUT', first, 9), after: [`draft ${SHOP.warehouseName} 9 4`] },
+      'holds more': {
+        act: put('PUT', first, 9),
+        after: [`draft ${SHOP.warehouseName} 9 4`],
+        agreed: step === 'delete' ? after : [`final ${SHOP.warehouseName} 9 4`],
+      },
     };
     return {
       press: (form) => transferWrites[step](seen, form),

@@ -29,8 +29,11 @@ type Step<Input, Now, Result> = Naming<Input> & {
   /** A step that leads nowhere by itself, as opening a page: it is taken as often as it is asked for. */
   isHarmless?: boolean;
   read: (input: Input) => Promise<Now>;
-  /** Whether the record stands where this very step leads, with all that the step writes. */
-  isDone: (now: Now, input: Input) => boolean;
+  /**
+   * Whether the record stands where this very step leads, with all that the step writes. `agreed`: what the user was
+   * told since the sheet was opened, and has agreed to by pressing again.
+   */
+  isDone: (now: Now, input: Input, agreed: Now | undefined) => boolean;
   /** Whether it still stands where the user saw it when they were asked. */
   isSeen: (now: Now, input: Input) => boolean;
   /** What is different from what the user was shown and agrees to, in words: they are asked again. */
@@ -58,8 +61,8 @@ export const step = <Input, Now, Result = WriteResult>({
     ...naming,
     asksAfterCut: !isHarmless,
     judge(now, input, { told, lost }) {
-      if (isDone(now, input)) return { found: found(now, input) };
-      if (lost?.sent.some((sent) => isDone(now, sent))) return { refuse: DONE_BEFORE };
+      if (isDone(now, input, told)) return { found: found(now, input) };
+      if (lost?.sent.some((sent) => isDone(now, sent, told))) return { refuse: DONE_BEFORE };
       if (!isSeen(now, input)) return { refuse: moved(now, input) };
       const difference = differs?.(now, input);
       if (difference && !isSame(told, now)) return { ask: difference };
@@ -183,6 +186,8 @@ type Creation<Input, Row, Result> = Naming<Input> & {
   idOf: (row: Row) => string;
   /** Whether a row is what was sent: all that the service keeps of it, and whose it is where the row tells. */
   isOf: (row: Row, input: Input) => boolean;
+  /** What the service keeps of it without showing it in the row: the user is told that a correction of it came too late. */
+  unlisted?: (input: Input) => unknown;
   /** Whether a row was made by that try, though others may have changed it since: by what is unique in it. */
   isMadeBy?: (row: Row, sent: Input) => boolean;
   send: (input: Input) => Promise<Result>;
@@ -201,6 +206,7 @@ export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
   idOf,
   isOf,
   isMadeBy = isOf,
+  unlisted = () => null,
   send,
   found = (row) => ({ data: row, hadMessage: false }) as Result,
   isKnown = () => true,
@@ -216,7 +222,8 @@ export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
       const added = lost ? rows.filter((row) => !known.has(idOf(row))) : [];
       const isOwnForm = lost?.form === past.form;
       const same = added.find((row) => isOf(row, input));
-      if (same && isOwnForm) return { found: found(same, input) };
+      const wasSent = lost?.sent.some((sent) => isSame(unlisted(sent), unlisted(input)));
+      if (same && isOwnForm && wasSent) return { found: found(same, input) };
       const earlier = same ?? added.find((row) => lost?.sent.some((sent) => isMadeBy(row, sent)));
       if (!earlier && added.length && !past.told) return { ask: MAYBE_MADE };
       const isThere = rows.some((row) => isOf(row, input) && !isKnown(row, input));

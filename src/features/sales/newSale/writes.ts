@@ -32,6 +32,7 @@ export const newSaleWrites = {
     read: ({ kind }) => fetchPendingInvoices(undefined, kind),
     idOf: ({ orderHeaderId }) => orderHeaderId,
     isOf: (row, { body }) => isNewSaleOf(row, body),
+    unlisted: ({ body }) => body,
     send: ({ body }) => createInvoice(body),
     found: ({ orderHeaderId }) => orderHeaderId,
   }),

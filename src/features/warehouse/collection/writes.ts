@@ -45,8 +45,8 @@ const acceptSeen = stageStep<Gathered>({
   from: () => fetchCollectionList(),
   to: collectedRows,
   lines: ({ row, picked }) => picked && linesOf(row),
-  isDone: (now, { row, picked }) =>
-    !!now.row && !(picked ? pickingProblem(now.lines, picked) : isSizeChanged(now.row, row)),
+  isDone: (now, { row, picked }, agreed) =>
+    !!now.row && !(picked ? pickingProblem(now.lines, picked) : isSizeChanged(now.row, agreed?.row ?? row)),
   problem: ({ lines }, { picked }) => (picked ? pickingProblem(lines, picked) : null),
   differs: ({ row: now }, { row, picked }) =>
     !picked && isSizeChanged(now, row)

@@ -64,10 +64,10 @@ export const receiptWrites = {
       // Once it is received it is no receipt to be counted any more.
       return lines.length ? lines : fetchRequisitionItems(id);
     },
-    isDone: (now, { row, values, lines }) =>
+    isDone: (now, { row, values, lines }, agreed) =>
       !now.isListed &&
       isLastReason(now, values.description) &&
-      !changedLines(now.lines, lines).length &&
+      !changedLines(now.lines, agreed?.lines ?? lines).length &&
       (isInitialStock(row) || hasTransport(now.row, values)),
     differs: ({ lines }, { lines: seen }) => {
       const changed = changedLines(lines, seen);

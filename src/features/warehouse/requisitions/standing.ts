@@ -33,8 +33,8 @@ type StageStep<Input> = {
   /** The lists that the step leads to. */
   to?: (input: Input) => Rows;
   lines?: (input: Input) => Promise<readonly RequisitionDetail[]> | undefined;
-  /** Whether one that has left its list did so by this very step. */
-  isDone: (now: Standing, input: Input) => boolean;
+  /** Whether one that has left its list did so by this very step, as `step` asks. */
+  isDone: (now: Standing, input: Input, agreed: Standing | undefined) => boolean;
   /** What keeps it from going on, in words. */
   problem?: (now: Standing, input: Input) => string | null;
   /** What the user must agree to first, in words. */
@@ -103,7 +103,7 @@ export const stageStep = <Input extends Seen>({
       const [standing, lines = []] = await Promise.all([whereIs(input), readLines?.(input)]);
       return { ...standing, lines };
     },
-    isDone: (now, input) => own.has(input) && !now.isThere && isDone(now, input),
+    isDone: (now, input, agreed) => own.has(input) && !now.isThere && isDone(now, input, agreed),
     isSeen: (now, input) => now.isThere && !problem?.(now, input),
     moved: (now, input) => (now.isThere && problem?.(now, input)) || movedText(now),
     differs,

@@ -114,7 +114,7 @@ export const transferWrites = {
 
   finalize: step<SeenTransfer, HeldTransfer | null>({
     ...oneTransfer,
-    isDone: (transfer, seen) => !!transfer?.isApproved && !holdsOther(transfer, seen),
+    isDone: (transfer, seen, agreed) => !!transfer?.isApproved && !holdsOther(transfer, agreed ?? seen),
     moved: (transfer) =>
       transfer
         ? `این حواله در این فاصله با ${holdingOf(transfer)} نهایی شده است.`
