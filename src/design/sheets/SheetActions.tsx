@@ -23,22 +23,23 @@ export function SheetActions({
   children,
 }: SheetActionsProps) {
   const { space } = useTheme();
+  // In the order in which they are seen, for those who hear them.
+  const cells = [
+    <View key="secondary" style={{ flex: 1 }}>
+      <AppButton fillsRow variant="secondary" {...secondary} />
+    </View>,
+    <View key="primary" style={{ flex: equal ? 1 : 2 }}>
+      <AppButton fillsRow {...primary} />
+    </View>,
+  ];
   return (
     <View style={{ gap: space[3] }}>
       {children}
-      <View style={[primaryFirst ? styles.reversed : styles.buttons, { gap: space[2] }]}>
-        <View style={{ flex: 1 }}>
-          <AppButton fillsRow variant="secondary" {...secondary} />
-        </View>
-        <View style={{ flex: equal ? 1 : 2 }}>
-          <AppButton fillsRow {...primary} />
-        </View>
-      </View>
+      <View style={[styles.buttons, { gap: space[2] }]}>{primaryFirst ? cells.reverse() : cells}</View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   buttons: { flexDirection: 'row' },
-  reversed: { flexDirection: 'row-reverse' },
 });

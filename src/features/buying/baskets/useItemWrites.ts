@@ -1,8 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useShopId } from '@/core/queries';
-import { isLost } from '@/core/writes/failures';
+import { toPersianDigits } from '@/core/text/digits';
+import { isLost, markShown, reportFailure } from '@/core/writes/failures';
 import { useWrite } from '@/core/writes/useWrite';
-import { isUnknown, type Write } from '@/core/writes/write';
+import { isUnknown, type Write, WriteStopped } from '@/core/writes/write';
 import { writeQueueOf } from '@/core/writes/writeQueue';
 import { basketKeys } from '../keys';
 import { itemWrites } from './itemWrites';
@@ -16,6 +17,9 @@ import {
 } from './refresh';
 import type { GalleryCommit } from './rules';
 
+const NOT_SENT = (partNumber: string | null | undefined, qty: number) =>
+  `ارتباط برقرار نبود و تعداد ${toPersianDigits(qty)} برای «${partNumber || 'این کالا'}» ثبت نشد؛ دوباره وارد کنید.`;
+
 /** What each write has done to the lines; null when nobody could read them. */
 const changes = new WeakMap<object, LinesChange | null>();
 
@@ -26,20 +30,30 @@ const changes = new WeakMap<object, LinesChange | null>();
 function useWriteInTurn<Input extends { orderHeaderId: string; itemId: string }, Result>(
   write: Write<Input, Result>,
   changeOf: (input: Input, result: Result) => LinesChange,
+  /** Names what a lack of network has kept back: by then its screen may have been left. */
+  notSentText?: (input: Input) => string,
 ) {
   const client = useQueryClient();
   const shop = useShopId();
   return useWrite<Input, Result>(
     async (input, form) => {
-      try {
-        const result = await writeQueueOf(input.orderHeaderId).write(input.itemId, () => write(input, form));
-        changes.set(input, changeOf(input, result));
-        return result;
-      } catch (error) {
-        // Of what became of an unknown one the lines are read again once the service answers.
-        changes.set(input, isLost(error) && !isUnknown(error) ? null : ANY_CHANGE);
-        throw error;
-      }
+      const writeOrSay = async () => {
+        try {
+          return await write(input, form);
+        } catch (error) {
+          // Of what became of an unknown one the lines are read again once the service answers.
+          const isUnsent = isLost(error) && !isUnknown(error);
+          changes.set(input, isUnsent ? null : ANY_CHANGE);
+          if (!isUnsent || !notSentText || error instanceof WriteStopped) throw error;
+          markShown(error);
+          const named = new WriteStopped(notSentText(input));
+          reportFailure(named);
+          throw named;
+        }
+      };
+      const result = await writeQueueOf(input.orderHeaderId).write(input.itemId, writeOrSay);
+      changes.set(input, changeOf(input, result));
+      return result;
     },
     {
       async outdates(input) {
@@ -53,7 +67,11 @@ function useWriteInTurn<Input extends { orderHeaderId: string; itemId: string },
 }
 
 export const useUpdateLineQty = () =>
-  useWriteInTurn(itemWrites.setLineQty, ({ orderDetailId, typed }) => changedLine(orderDetailId, typed.qty));
+  useWriteInTurn(
+    itemWrites.setLineQty,
+    ({ orderDetailId, typed }) => changedLine(orderDetailId, typed.qty),
+    ({ partNumber, typed }) => NOT_SENT(partNumber, typed.qty),
+  );
 
 export const useDeleteLine = () =>
   useWriteInTurn(itemWrites.removeLine, ({ orderDetailId }) => removedLine(orderDetailId));

@@ -300,6 +300,19 @@ describe('a group', () => {
     expect(router.replace).not.toHaveBeenCalled();
   });
 
+  test('says which was not confirmed and why, though none of it is left in the list', async () => {
+    const { waiting } = await show([row('a'), row('b')], {
+      'PUT requisition/stateChange': ({ body }) => {
+        const { requisitionHeaderId: id } = body as RequisitionHeader;
+        waiting.delete(id);
+        if (id === 'b') throw new ApiError('business', 'برگشت خورده است');
+      },
+    });
+    await accept();
+    expect(await screen.findByTestId('group-empty')).toBeTruthy();
+    expect(screen.getByText(/B: برگشت خورده است/)).toBeTruthy();
+  });
+
   test('that is a batch is confirmed whole or not at all', async () => {
     let isRefused = true;
     const batch = { collectionBatchId: 'batch' };

@@ -4,7 +4,9 @@ import { StyleSheet, View } from 'react-native';
 import { useObservable } from '@/core/observable';
 import { invalidate } from '@/core/queries';
 import { toPersianDigits } from '@/core/text/digits';
+import { useLatest } from '@/core/useLatest';
 import { OUTDATED_BY } from '@/core/writes/outdated';
+import { whenReachable } from '@/core/writes/reachable';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { parseServerDate } from '@/design/format/dates';
@@ -87,6 +89,15 @@ export function ConfirmCard({
   useEffect(() => {
     if (isExecuting && !isBusy && !isUnknown) lookAgain();
   });
+  const latestLook = useLatest(lookAgain);
+  useEffect(() => {
+    if (!isUnknown) return;
+    let isOver = false;
+    void whenReachable().then(() => !isOver && latestLook.current());
+    return () => {
+      isOver = true;
+    };
+  }, [isUnknown, latestLook]);
 
   return (
     <Card testID={testID}>

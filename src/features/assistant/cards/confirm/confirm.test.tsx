@@ -1,4 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { whenReachable } from '@/core/writes/reachable';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router } from '@/testing/router';
 import { answerStreams, type StreamCall } from '@/testing/stream';
@@ -7,6 +8,8 @@ import { ConfirmCard } from './ConfirmCard';
 import { decide, decidingOf, isUndecided } from './deciding';
 
 jest.mock('@/platform/streamingFetch', () => ({ streamingFetch: jest.fn() }));
+
+jest.mock('@/core/writes/reachable', () => ({ whenReachable: jest.fn(() => new Promise(() => {})) }));
 
 const request = (fields: Partial<ConfirmRequest> = {}): ConfirmRequest => ({
   action_id: 'a/1',
@@ -91,6 +94,20 @@ describe('after a lost answer', () => {
     await press('settle');
     await screen.findByTestId('card-confirm');
     expect(onDecided).not.toHaveBeenCalled();
+  });
+
+  test('it is looked for by itself once the service can be reached', async () => {
+    let reach = () => {};
+    jest.mocked(whenReachable).mockReturnValueOnce(new Promise((resolve) => (reach = resolve)));
+    let isOffline = true;
+    answerStreams(() => (isOffline ? lost() : historyOf({ status: 'done', result: DONE })));
+    await show(request());
+    await press('confirm');
+    await screen.findByTestId('card-settle');
+    isOffline = false;
+    reach();
+    expect(await screen.findByText('شماره سفارش: \u2066P-7\u2069')).toBeOnTheScreen();
+    expect(onDecided).toHaveBeenCalledWith('a/1', DONE);
   });
 
   test('one that the conversation does not know is asked for again, and nothing takes its place', async () => {

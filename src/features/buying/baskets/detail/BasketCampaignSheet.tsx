@@ -21,6 +21,7 @@ import {
   ESTIMATE_LABEL,
   type ProgressBarView,
 } from '../../../orders/campaigns/rules';
+import { voucherCodeOf } from '../../campaigns/api';
 import { type useBuyerPreview, useBuyerVouchers, type useRedeemVoucher } from '../../campaigns/queries';
 
 const TEXTS = {
@@ -63,6 +64,9 @@ export function BasketCampaignSheet({
   onClose,
 }: BasketCampaignSheetProps) {
   const { color } = useTheme();
+  // One whose answer was lost may have been stored all the same.
+  const asked = redeem.variables && voucherCodeOf(redeem.variables);
+  const hasFailed = redeem.isError && (campaign.voucherCode || null) !== (asked || null);
   return (
     <BottomSheet visible testID="sheet-basket-campaign" title={TEXTS.title} onClose={onClose}>
       <CampaignProgressDetails campaign={campaign} view={view} />
@@ -104,8 +108,11 @@ export function BasketCampaignSheet({
         </AppText>
       ))}
       {preview.isSuccess && <PreviewResult preview={preview.data} />}
-      {(redeem.isError || preview.isError) && (
-        <InlineMessage tone="danger" text={shownText(redeem.error ?? preview.error, TEXTS.failed)} />
+      {(hasFailed || preview.isError) && (
+        <InlineMessage
+          tone="danger"
+          text={shownText(hasFailed ? redeem.error : preview.error, TEXTS.failed)}
+        />
       )}
     </BottomSheet>
   );

@@ -1,6 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
+import { ApiError } from '@/core/http/envelope';
 import { writeQueueOf } from '@/core/writes/writeQueue';
 import { comeToRest, createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests, writesOf } from '@/testing/server';
@@ -38,13 +39,23 @@ function Line() {
 
 describe('quantity of a line', () => {
   const stored = { qty: 6 };
+  let isAway = false;
   function lineServer(update?: () => void) {
     stored.qty = 6;
+    isAway = false;
+    const line = {
+      orderDetailId: 'l',
+      msbiId: 'm',
+      partNumber: 'LN',
+      batchSize: 6,
+      itemDesc: 'لنت',
+      price: 5,
+    };
     return answerRequests({
-      'GET order/orderHeaderListSummery/o': () => ({
-        list: [{ orderDetailId: 'l', msbiId: 'm', batchSize: 6, itemDesc: 'لنت', price: 5, ...stored }],
-        totalRecords: 1,
-      }),
+      'GET order/orderHeaderListSummery/o': () => {
+        if (isAway) throw new ApiError('network', 'قطع');
+        return { list: [{ ...line, ...stored }], totalRecords: 1 };
+      },
       'GET favoriteList': () => [],
       'PUT order/orderDetail': ({ body }) => {
         update?.();
@@ -90,6 +101,16 @@ describe('quantity of a line', () => {
     await type('18');
     await unmount();
     await waitFor(() => expect(writesOf(sent)).toEqual([{ orderDetailId: 'l', orderQty: 18 }]));
+  });
+
+  test('is named where the network has kept it back, though its screen was left', async () => {
+    lineServer();
+    const { unmount } = await show(<Line />);
+    await screen.findByTestId('basket-line-l');
+    isAway = true;
+    await type('18');
+    await unmount();
+    await expect(writeQueueOf('o').flush()).rejects.toThrow(/تعداد ۱۸ برای «LN» ثبت نشد/);
   });
 
   test('goes with its line when that is deleted', async () => {

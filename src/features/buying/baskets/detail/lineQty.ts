@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { failureText } from '@/core/http/envelope';
 import { useDebouncedQty } from '@/core/writes/debouncedQty';
+import { whenReachable } from '@/core/writes/reachable';
+import { isUnknown } from '@/core/writes/write';
 import { snapOrderQty } from '../../quantity/orderUnits';
 import type { BasketLine } from '../records';
 import { useUpdateLineQty } from '../useItemWrites';
@@ -33,7 +35,10 @@ export function useLineQty(orderHeaderId: string, line: BasketLine) {
       });
       return { written: qty };
     } catch (failure) {
-      setError(failureText(failure, CHANGE_FAILED));
+      const text = failureText(failure, CHANGE_FAILED);
+      setError(text);
+      // Then the line is read again, and it is known.
+      if (isUnknown(failure)) void whenReachable().then(() => setError((now) => (now === text ? null : now)));
       throw failure;
     }
   };

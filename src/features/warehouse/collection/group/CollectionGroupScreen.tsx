@@ -15,8 +15,9 @@ import type { RequisitionHeader } from '../../requisitions/records';
 import { COLLECTION_ROUTE } from '../paths';
 import { groupPickedKey, storeTicks } from '../picking/storedTicks';
 import { useCollectionRows } from '../queries';
+import { ConfirmFailures } from './ConfirmFailures';
 import { GroupPicking } from './GroupPicking';
-import { membersOf } from './rules';
+import { type ConfirmFailure, membersOf } from './rules';
 
 const TEXTS = {
   title: 'فرم جمع‌آوری تجمیعی',
@@ -41,6 +42,7 @@ function CollectionGroup({ ids }: { ids: readonly string[] }) {
   const { query, rows } = useCollectionRows();
   const isStillInFront = useIsStillInFront();
   const [held, hold] = useState<readonly RequisitionHeader[] | null>(null);
+  const [failures, setFailures] = useState<readonly ConfirmFailure[]>([]);
   const members = held ?? membersOf(rows, ids);
   const storageKey = groupPickedKey(ids);
 
@@ -60,9 +62,17 @@ function CollectionGroup({ ids }: { ids: readonly string[] }) {
         onBack={goBack}
       />
       {members.length > 0 && new Set(members.map(collectionGroupKey)).size === 1 ? (
-        <GroupPicking members={members} storageKey={storageKey} hold={hold} onConfirmed={leave} />
+        <GroupPicking
+          members={members}
+          storageKey={storageKey}
+          hold={hold}
+          onConfirmed={leave}
+          failures={failures}
+          setFailures={setFailures}
+        />
       ) : (
         <Screen testID="screen-collection-group" insetTop={false}>
+          <ConfirmFailures failures={failures} />
           <NoGroup query={query} isMixed={members.length > 0} />
         </Screen>
       )}

@@ -1,13 +1,13 @@
 import { memo, useState } from 'react';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
-import { formatCode } from '@/design/format/money';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { PickFilter } from '../picking/PickFilter';
 import { PickItemCard } from '../picking/PickItemCard';
 import { PickingLayout } from '../picking/PickingLayout';
 import { RestoreButton } from '../picking/RestoreButton';
+import { ConfirmFailures } from './ConfirmFailures';
 import { GroupActions } from './GroupActions';
 import { GroupSheet, type OpenGroupSheet } from './GroupSheet';
 import { GroupSummary } from './GroupSummary';
@@ -17,7 +17,6 @@ import { type GroupPickingState, useGroupPicking } from './useGroupPicking';
 
 const TEXTS = {
   heading: (count: number) => `اقلام تجمیعی (${toPersianDigits(count)})`,
-  notConfirmed: 'درخواست‌های زیر تائید نشدند:',
   editable: 'برای دیدن سهم هر درخواست و تغییر تعداد جمع‌آوری‌شده، روی تعدادهای هر قلم بزنید.',
   split: 'برای دیدن سهم هر درخواست، روی تعدادهای هر قلم بزنید.',
   reduced: (count: number) => `${toPersianDigits(count)} قلم کمتر از تعداد درخواست جمع‌آوری شده است.`,
@@ -91,13 +90,7 @@ function GroupHead({ group }: { group: GroupPickingState }) {
     <>
       {group.isRead && <AppText variant="heading5">{TEXTS.heading(lines.length)}</AppText>}
       {batchError !== null && <ProblemBox testID="group-batch-error" title={problem} details={details} />}
-      {failures.length > 0 && (
-        <ProblemBox
-          testID="group-failures"
-          title={TEXTS.notConfirmed}
-          details={failures.map(({ factorId, message }) => `${formatCode(factorId)}: ${message}`)}
-        />
-      )}
+      <ConfirmFailures failures={failures} />
       {lines.length > 0 && <PickFilter name="group" picking={picking} />}
       <AppText variant="caption" tone="muted">
         {isTransfer ? TEXTS.editable : TEXTS.split}

@@ -1,21 +1,17 @@
 import { together } from '@/core/together';
 import { useGroupItems, useRounds } from '../../requisitions/queries';
-import type { RequisitionHeader } from '../../requisitions/records';
 import { useCollecting } from '../picking/useCollecting';
 import { gatheredByMember, lineAsPickItem, mergeCollectionLines, partsOf } from './rules';
 import { useGroupWrites } from './useGroupWrites';
 
-type Group = {
-  members: readonly RequisitionHeader[];
+type Group = Omit<Parameters<typeof useGroupWrites>[0], 'gathered'> & {
   /** Of the ticks. */
   storageKey: string;
-  /** Keeps the members on screen while they leave the list; null lets them go. */
-  hold: (members: readonly RequisitionHeader[] | null) => void;
-  onConfirmed: () => void;
 };
 
 /** The requisitions of a group: their lines merged, how far they are gathered, and what can be done with them. */
-export function useGroupPicking({ members, storageKey, hold, onConfirmed }: Group) {
+export function useGroupPicking({ storageKey, ...group }: Group) {
+  const { members } = group;
   const queries = useGroupItems(members);
   const isRead = queries.every(({ data }) => data);
   const reading = together(queries, isRead || undefined);
@@ -32,10 +28,8 @@ export function useGroupPicking({ members, storageKey, hold, onConfirmed }: Grou
     queue: storageKey,
   });
   const writes = useGroupWrites({
-    members,
+    ...group,
     gathered: () => gatheredByMember(members, lines, collecting.picking.gathered()),
-    hold,
-    onConfirmed,
   });
   return {
     ...collecting,

@@ -28,17 +28,19 @@ type GroupWrites = {
   /** Keeps the members on screen while they leave the list; null lets them go. */
   hold: (members: readonly RequisitionHeader[] | null) => void;
   onConfirmed: () => void;
+  /** Why some were not confirmed. It outlives the group, whose members may all be gone by then. */
+  failures: readonly ConfirmFailure[];
+  setFailures: (failures: readonly ConfirmFailure[]) => void;
 };
 
 /** Makes a batch of the requisitions, takes it apart, and confirms them: as a batch, or one by one. */
-export function useGroupWrites({ members, gathered, hold, onConfirmed }: GroupWrites) {
+export function useGroupWrites({ members, gathered, hold, onConfirmed, failures, setFailures }: GroupWrites) {
   const creation = useCreateCollectionBatch();
   const dissolution = useDissolveCollectionBatch();
   const batchConfirmation = useConfirmCollectionBatch();
   const confirmation = useConfirmRequisitions();
   const [hasNoBatches, setHasNoBatches] = useState(false);
   const [batchError, setBatchError] = useState<string | null>(null);
-  const [failures, setFailures] = useState<readonly ConfirmFailure[]>([]);
   const batchId = sharedBatchId(members);
 
   /** Gives whether the server knows no batches at all. */
