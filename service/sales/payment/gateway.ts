@@ -7,7 +7,7 @@ import { businessOf } from '../../access';
 import type { Business } from '../../accounts';
 import { no, ok } from '../../replies';
 import { type Asked, readBody } from '../../requests';
-import { paidAmount, pay, rowOf } from './payable';
+import { paidAmount, pay, rowOf } from './acceptance';
 
 type Start = { by: Business; orderPaymentId: string; amount: number; isPaid: boolean };
 

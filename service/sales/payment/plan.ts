@@ -13,7 +13,7 @@ import {
 import { no, ok } from '../../replies';
 import { type Asked, readBody } from '../../requests';
 import { gradeOf } from '../rows';
-import { knownOrderOf, paidAmount, payableOrderOf, rowOf, unconfirmed } from './payable';
+import { knownOrderOf, paidAmount, payableOrderOf, rowOf, unconfirmed } from './acceptance';
 
 export async function listTerms(c: Asked) {
   const { orderHeaderId, isFaceToFace } = await readBody(c);

@@ -13,7 +13,7 @@ import { openReasonOf, standingOf } from '../../books/payments';
 import { ok } from '../../replies';
 import { type Asked, readBody } from '../../requests';
 import { knownOrderOf as ownSaleOf } from '../ownOrders';
-import { knownOrderOf } from './payable';
+import { knownOrderOf } from './acceptance';
 
 const OPEN_RECEIPT = '0b7c1d52-5a0e-4d0c-9d1e-3f6a2b8c4e10';
 

@@ -8,7 +8,7 @@ import { booksOf } from '../../books';
 import { openReasonOf } from '../../books/payments';
 import { no, ok } from '../../replies';
 import { type Asked, readBody, textOf } from '../../requests';
-import { detailOf, orderOf, paidAmount, pay, payableOrderOf, rowOf, unconfirmed } from './payable';
+import { detailOf, orderOf, paidAmount, pay, payableOrderOf, rowOf, unconfirmed } from './acceptance';
 
 const banksOf = (c: Asked) => c.get('service').use(createBanks);
 
