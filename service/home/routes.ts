@@ -9,8 +9,9 @@ import { createCommissions } from '../commission/plans';
 import type { Area } from '../context';
 import { ok, refusal, refuse } from '../replies';
 import { readBody, requireSession } from '../requests';
-import { createMembers, warehousesOf } from '../warehouse/access';
+import { createMembers } from '../warehouse/access';
 import { createDocuments } from '../warehouse/documents';
+import { ownWarehousesOf } from '../warehouse/ownRequisitions';
 import { REPLIES } from './replies';
 
 const ALL = Object.values(HomeDashboardKind);
@@ -52,7 +53,7 @@ export const homeArea: Area = ({ area, use, serveFixtures }) => {
       business,
       books,
       requisitions: [...documentsOf(business).requisitions.values()],
-      own: warehousesOf(membersOf, business, account),
+      own: ownWarehousesOf(c),
       isSupervisor: membersOf(business).members.some(
         ({ colleague, isSupervisor }) => isSupervisor && colleague.userId === account.userId,
       ),

@@ -6,7 +6,8 @@ import { salespersonOf } from '../books/customers';
 import { isDraft, isRoadState, nextState, type Order } from '../books/order';
 import type { Area } from '../context';
 import { ok, refusal } from '../replies';
-import { type Asked, readBody, requireSession } from '../requests';
+import { about, readBody, requireSession } from '../requests';
+import { orderOf } from '../sales/ownOrders';
 import { invoiceNoOf } from './rows';
 import { listedItemsOf, listedOrderOf } from './tracking';
 
@@ -19,8 +20,6 @@ export const ordersArea: Area = ({ state, area, use, control }) => {
   const { orders } = use(createBooks);
   const sal = area('sal');
 
-  /** The buyer's screens ask for theirs under the same paths. */
-  const soldOf = (c: Asked) => orders.findSold(c.req.param('id'), requireSession(c).business);
   const sellerOf = ({ store }: Order) =>
     placesOf(state.accounts).find(({ business }) => business.shopId === store.sellerShopId);
 
@@ -42,16 +41,14 @@ export const ordersArea: Area = ({ state, area, use, control }) => {
       ),
     );
   });
-  sal.get('order/stateHistory/:id', (c, next) => {
-    const order = soldOf(c);
-    return order ? ok({ list: order.history }) : next();
-  });
-  sal.get('order/orderConfirmdListDetail/:id', (c, next) => {
-    const order = soldOf(c);
-    return order ? ok(listedItemsOf(order)) : next();
-  });
+  // The buyer's screens ask for theirs under the same paths.
+  sal.get(
+    'order/stateHistory/:id',
+    about(orderOf, ({ history }) => ({ list: history })),
+  );
+  sal.get('order/orderConfirmdListDetail/:id', about(orderOf, listedItemsOf));
   sal.get('salesAttribution/order/:id', (c, next) => {
-    const order = soldOf(c);
+    const order = orderOf(c, c.req.param('id'));
     if (!order) return next();
     if (!invoiceNoOf(order)) return ok({ list: [], meta: [] });
     const seller = sellerOf(order)?.account;

@@ -24,7 +24,7 @@ type ProfilePickerProps = {
   onBack: () => void;
 };
 
-export function ProfilePicker({ profiles, loadingId, onSelect, onBack }: ProfilePickerProps) {
+function ProfilePicker({ profiles, loadingId, onSelect, onBack }: ProfilePickerProps) {
   const { space } = useTheme();
   const isBusy = loadingId !== null;
   return (

@@ -22,7 +22,7 @@ export function useConfirms(cards: CardsByMessage) {
     holderOf,
     /** One of which nobody knows yet what has come. */
     unknown: unsettled[0],
-    correctable: useCorrectableQuestions(cards, decisions),
+    correctable: useCorrectableQuestions(requests, cards, decisions),
     /** What stands above the composer: the newest one that waits, or the one that it has to wait for. */
     pinned: waiting && (holderOf(waiting) ?? waiting),
     noteDecision: (id: string, decision: ActionDecision) =>
@@ -60,8 +60,12 @@ function useUnsettled(requests: readonly ConfirmRequest[]) {
 }
 
 /** One whose answer was lost may turn out to stand open. */
-const useCorrectableQuestions = (cards: CardsByMessage, decisions: ReadonlyMap<string, ActionDecision>) =>
-  useFollowed(confirmsIn(cards), () =>
+const useCorrectableQuestions = (
+  requests: readonly ConfirmRequest[],
+  cards: CardsByMessage,
+  decisions: ReadonlyMap<string, ActionDecision>,
+) =>
+  useFollowed(requests, () =>
     correctableQuestions(
       cards,
       (request) =>

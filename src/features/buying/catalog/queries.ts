@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { uniqueRows } from '@/core/http/replies';
-import { useLastingFailure } from '@/core/lastingFailure';
+import { useShownFailure } from '@/core/lastingFailure';
 import { MINUTE_MS, nextPageOf, usePages, useShopId } from '@/core/queries';
 import type { BuyingKind } from '../../orders/kinds';
 import { basketKeys } from '../keys';
@@ -78,8 +78,8 @@ export function useCatalogTree(
   });
 
   // The screens say in place of the categories that they failed, but not why.
-  useLastingFailure(all, true, false);
-  useLastingFailure(ofBrand, !ofBrand.data, false);
+  useShownFailure(all.error, true, false);
+  useShownFailure(ofBrand.error, !ofBrand.data, false);
 
   // Without the brand's groups every category would look empty.
   const isBrandMissing = !!brand && ofBrand.isError && !ofBrand.data;

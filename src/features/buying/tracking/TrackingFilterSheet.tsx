@@ -35,7 +35,6 @@ const TEXTS = {
   addItem: '+ افزودن کالا',
   addItemLabel: 'افزودن کالا به فیلتر',
   rejectedOnly: 'فقط برگشتی‌ها',
-  clear: 'پاک کردن',
   apply: 'اعمال فیلترها',
   itemPicker: 'فیلتر کالا',
   itemSearch: 'کد، نام یا برند',
@@ -85,7 +84,6 @@ export function TrackingFilterSheet({
         onClose={onClose}
         reset={{
           testID: 'btn-tracking-filters-clear',
-          title: TEXTS.clear,
           onPress: () => onApply(empty),
         }}
         apply={{

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
-import { useLastingFailure } from '@/core/lastingFailure';
+import { useShownFailure } from '@/core/lastingFailure';
 import { ErrorState } from '@/design/feedback/ErrorState';
 import { isDenied } from './api';
 
 type UnlessDeniedProps = {
-  query: Parameters<typeof useLastingFailure>[0];
+  query: { error: unknown };
   denied: string;
   children: ReactNode;
 };
@@ -12,6 +12,6 @@ type UnlessDeniedProps = {
 /** In place of what somebody may not read, or no more. Nobody gets in by trying again. */
 export function UnlessDenied({ query, denied, children }: UnlessDeniedProps) {
   const isOut = isDenied(query.error);
-  useLastingFailure(query, isOut, false);
+  useShownFailure(query.error, isOut, false);
   return isOut ? <ErrorState message={denied} /> : children;
 }

@@ -1,4 +1,4 @@
-import { useLastingFailure } from '@/core/lastingFailure';
+import { useShownFailure } from '@/core/lastingFailure';
 import { campaignBlockReason } from '../../orders/campaigns/rules';
 import { useMandatoryItemIds, useOrderCampaign } from '../campaigns/queries';
 import { campaignBlocksAdd, hasCampaign, staleRowsOf } from '../campaigns/texts';
@@ -26,9 +26,9 @@ export function useInvoice(id: string) {
   const staleRows = staleRowsOf(campaign);
   // Without its header the whole invoice has failed, and the screen says so once.
   const isUnreadable = headerQuery.isError && !header;
-  useLastingFailure(linesQuery, isUnreadable);
-  useLastingFailure(summaryQuery, isUnreadable);
-  useLastingFailure(campaignQuery, isUnreadable);
+  useShownFailure(linesQuery.error, isUnreadable);
+  useShownFailure(summaryQuery.error, isUnreadable);
+  useShownFailure(campaignQuery.error, isUnreadable);
   const prices = useCatalogPrices(rules.isDraft).data;
 
   return {

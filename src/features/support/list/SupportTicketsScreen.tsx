@@ -4,7 +4,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useDebouncedValue } from '@/core/debounced';
 import { ApiError } from '@/core/http/envelope';
 import { uniqueRows } from '@/core/http/replies';
-import { useLastingFailure } from '@/core/lastingFailure';
+import { useShownFailure } from '@/core/lastingFailure';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -71,8 +71,8 @@ function SupportTickets() {
   const isDenied = [scope.error, query.error].some(
     (error) => error instanceof ApiError && error.status === 403,
   );
-  useLastingFailure(scope, isDenied, false);
-  useLastingFailure(query, isDenied, false);
+  useShownFailure(scope.error, isDenied, false);
+  useShownFailure(query.error, isDenied, false);
   const firstPage = isDenied ? undefined : query.data?.pages[0];
   // Asked for along with the scope: the cards and the filter need them at once.
   useSupportConstants('approvalState');

@@ -41,9 +41,11 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
 
   // It arrived although nobody knew: what is left in the box would look as if it hadn't.
   const settle = useEffectEvent(() => {
-    const { tried } = draft.opening.get();
-    if (isSending || !tried || timesSaid(tried.text) <= tried.times) return;
-    draft.opening.set({ form: { sawAt: Date.now() }, tried: null });
+    const opening = draft.opening.get();
+    const { tried } = opening;
+    const next = openingFor(opening, text, timesSaid);
+    if (isSending || !tried || next.tried) return;
+    draft.opening.set(next);
     change({ failure: null, text: text === tried.text ? '' : text });
   });
   useEffect(() => {

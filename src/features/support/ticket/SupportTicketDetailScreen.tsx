@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ApiError } from '@/core/http/envelope';
-import { useLastingFailure } from '@/core/lastingFailure';
+import { useShownFailure } from '@/core/lastingFailure';
 import { useRouteParams } from '@/core/routeParams';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';
@@ -68,10 +68,10 @@ function TicketDetail({ ticketId }: { ticketId: string }) {
   // Also where it was read before: it was deleted since, or the right to read it taken away.
   const isGone = status === 404;
   const isDenied = status === 403;
-  useLastingFailure(query, isGone);
+  useShownFailure(query.error, isGone);
   const ticket = isGone || isDenied ? undefined : query.data;
   // Without the ticket its own failure says enough.
-  useLastingFailure(conversation, !ticket);
+  useShownFailure(conversation.error, !ticket);
   const kind = scope?.kind ?? 'Requester';
 
   function run(request: Promise<unknown>) {

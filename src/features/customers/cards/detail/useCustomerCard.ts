@@ -1,4 +1,4 @@
-import { useLastingFailure } from '@/core/lastingFailure';
+import { useLastingFailure, useShownFailure } from '@/core/lastingFailure';
 import { mergeCustomerCard } from './api';
 import { useCustomerCardDetails, useCustomerCardPrint, useCustomerCardSummary } from './queries';
 import type { CardRange } from './range';
@@ -41,7 +41,7 @@ export function useCustomerCard(id: string, range: CardRange, role: number) {
   const bothFailed = summary.failed && details.failed;
   const hasNoAnswer = bothFailed && summaryQuery.isError && detailsQuery.isError;
   const print = useCustomerCardPrint(id, range, hasNoAnswer);
-  useLastingFailure(print, !print.data, isSameReason(print));
+  useShownFailure(print.error, !print.data, isSameReason(print));
   const printed = bothFailed ? print.data : undefined;
   return {
     card: printed ?? mergeCustomerCard(summary.data, details.data),

@@ -40,12 +40,7 @@ export function useGroupPicking({ storageKey, ...group }: Group) {
     /** Names the writes of the quantities. */
     queue: storageKey,
     writes,
-    isBusy:
-      writes.isConfirming ||
-      writes.isSaving ||
-      writes.isDissolving ||
-      collecting.isRestoring ||
-      collecting.isWaiting,
+    isBusy: collecting.isBusy || writes.isConfirming || writes.isSaving || writes.isDissolving,
   };
 }
 

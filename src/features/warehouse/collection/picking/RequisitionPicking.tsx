@@ -73,7 +73,7 @@ export function RequisitionPicking({ row, onChange }: RequisitionPickingProps) {
               <RestoreButton
                 testID="btn-collection-restore"
                 restoring={collecting.isRestoring}
-                disabled={collecting.isRestoring || collecting.isWaiting || !reducedItemRows(lines).length}
+                disabled={collecting.isBusy || !reducedItemRows(lines).length}
                 onPress={collecting.restore}
               />
             </>
@@ -106,7 +106,7 @@ type RequisitionActionsProps = Pick<RequisitionPickingProps, 'onChange'> & {
 };
 
 function RequisitionActions({ collecting, onChange }: RequisitionActionsProps) {
-  const { picking, isRestoring, isWaiting, onceWritten } = collecting;
+  const { picking, isRestoring, isWaiting, isBusy, onceWritten } = collecting;
   return (
     <PickActions
       testID="collection-actions"
@@ -135,7 +135,7 @@ function RequisitionActions({ collecting, onChange }: RequisitionActionsProps) {
           testID="btn-collection-return"
           variant="secondary"
           title={TEXTS.return}
-          disabled={isRestoring || isWaiting}
+          disabled={isBusy}
           onPress={() => onceWritten(() => onChange('return', undefined))}
         />
       </View>

@@ -32,6 +32,7 @@ export function useCollecting({ requisitions, lines, storageKey, queue }: Collec
     isRestoring: restoring.isPending,
     restore: () => restoring.mutate(),
     isWaiting,
+    isBusy: restoring.isPending || isWaiting,
     onceWritten,
     isPrinting,
     print: () => onceWritten(() => print(requisitions.map((row) => row.requisitionHeaderId))),
