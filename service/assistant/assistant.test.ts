@@ -105,6 +105,19 @@ test('a purchase that was cancelled or has expired is not ordered', async () => 
   expect((await buyer.request(`chat/actions/${expired}/confirm`, {})).status).toBe(410);
 });
 
+test('a purchase whose price has changed since it was shown is not ordered', async () => {
+  const buyer = await talk(BUYER);
+  const { confirm } = await buyer.ask('لنت ترمز سفارش بده');
+  const { action_id } = confirm as ConfirmRequest;
+  const seller = await buyer.client.signIn(SELLER);
+  const offer = { ownerMarketSourceBaseItemId: 'dev-item-4', salePrice: 40_000_000 };
+  expect((await seller('PUT', 'inv/ownerMarketSourceBaseItem', offer)).success).toBe(true);
+  expect(await buyer.json(`chat/actions/${action_id}/confirm`, {})).toMatchObject({
+    status: 'failed',
+    message: expect.stringMatching('قیمت'),
+  });
+});
+
 test('a photographed receipt is questioned, confirmed and found in the books, once', async () => {
   const seller = await talk(SELLER);
   const { attachment_id } = await seller.json<{ attachment_id: string }>('chat/attachments', photo());

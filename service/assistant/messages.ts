@@ -14,9 +14,11 @@ import { settingsOf } from './settings';
 import { type Ending, eventsOf, streamEvents } from './stream';
 import { toolsOf } from './tools';
 
+const BREAK = 'قطع شو';
+
 function endingOf(text: string): Ending {
   if (text.includes('ممنوع')) return { fail: 'پاسخ متوقف شد؛ این پرسش بیرون از کار دستیار است.' };
-  if (text.includes('قطع شو')) return { breaks: true };
+  if (text.includes(BREAK)) return { breaks: true };
   return { fail: text.includes('خطا') ? devAnswer('خطا').fail : undefined };
 }
 
@@ -29,7 +31,7 @@ const pieceOf = (index: number) =>
 function faultyAnswer(text: string, ending: Ending): string | null {
   const pieces = Number(PIECES.exec(toLatinDigits(text))?.[1] ?? 0);
   if (pieces) return Array.from({ length: pieces }, (_, index) => pieceOf(index)).join(' ');
-  return ending.fail || ending.breaks ? devAnswer('خطا').text : null;
+  return ending.fail || text === BREAK ? devAnswer('خطا').text : null;
 }
 
 const conversationOf = (c: Asked, id: unknown) =>
@@ -62,7 +64,7 @@ export async function sendMessage(c: Asked) {
   const ending = endingOf(text);
   const faulty = faultyAnswer(text, ending);
   const question = {
-    text,
+    text: text.replace(BREAK, '').trim(),
     session,
     conversation,
     attachments: attachmentIds.flatMap((id) => attachmentOf(c, id) ?? []),

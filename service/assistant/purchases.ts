@@ -16,6 +16,7 @@ import type { Wanted } from './conversations';
 
 export type Channel = 'network' | 'external';
 const OUTSIDE = 'منبع بیرونی';
+const PRICES_CHANGED = 'قیمت‌ها در این فاصله تغییر کرده است؛ سفارشی ثبت نشد. دوباره سفارش دهید.';
 const [CENTRAL] = WAREHOUSES;
 
 type Part = { store: Store; wanted: Wanted[] };
@@ -52,7 +53,7 @@ function warningsOf(asked: readonly Wanted[], wanted: readonly Wanted[]): string
   ]);
 }
 
-/** Says what would be ordered. Prices are those of the day it is confirmed, as in any basket. */
+/** Says what would be ordered. It is ordered at the prices that were shown, or not at all. */
 export function preparePurchase(
   books: Books,
   actions: Actions,
@@ -63,7 +64,10 @@ export function preparePurchase(
   const wanted = asked.map(({ item, qty }) => ({ item, qty: snapOrderQty(qty, item) }));
   const parts = byStore(books, wanted);
 
+  const offered = figuresOf(wanted).net;
+
   const run = (): ActionDecision => {
+    if (figuresOf(wanted).net !== offered) return { status: 'failed', message: PRICES_CHANGED };
     const closed = parts.find(({ store }) => store.cannotOrderReason);
     if (closed) return { status: 'failed', message: closed.store.cannotOrderReason };
     const orders = parts.map((part) => {
@@ -88,7 +92,7 @@ export function preparePurchase(
         title: channel === 'external' ? OUTSIDE : part.store.masterOwnerBusinessName,
         lines: linesOf(part.wanted),
       })),
-      total_rial: figuresOf(wanted).net,
+      total_rial: offered,
       warnings: warningsOf(asked, wanted),
       outcome: 'با تأیید، درخواست خرید برای فروشنده فرستاده می‌شود. مبلغ‌ها پس از تخفیف و پیش از مالیات است.',
     },

@@ -4,7 +4,7 @@
  *
  *     خطا        the answer breaks off with a failure         ممنوع     the service stops its answer itself
  *     قطع شو     the connection is lost in the middle         ۴۲۹       too many messages: wait 5 seconds
- *     ۴۰۰ تکه    an answer of so many pieces
+ *     ۴۰۰ تکه    an answer of so many pieces               … قطع شو   lost after the answer to the rest has come
  *
  * Refused tokens, failures and lost answers come from `/control/tokens` and `/control/rules`, and
  *

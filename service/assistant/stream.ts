@@ -41,8 +41,10 @@ export function streamEvents(
         if (!UNKEPT.has(one.event)) message.events.push({ type: one.event, data: one.data });
         stream.enqueue(encoder.encode(frameOf(one)));
       }
-      if (breaks) stream.error(new TypeError('connection dropped'));
-      else stream.close();
+      if (!breaks) return stream.close();
+      // What has not been read by then is lost with the connection.
+      await new Promise((resolve) => setTimeout(resolve, eventMs));
+      if (!isLeft) stream.error(new TypeError('connection dropped'));
     },
     cancel() {
       isLeft = true;

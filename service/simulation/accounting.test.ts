@@ -24,7 +24,7 @@ import { fetchReminderList } from '@/features/accounting/reminders/api';
 import { EMPTY_REMINDER_FILTERS } from '@/features/accounting/reminders/rules';
 import { runWrite } from '@/features/accounting/reminders/writes';
 import { type Kind, simulate } from './simulate';
-import type { World } from './world';
+import { createWorld, type World } from './world';
 
 function must<Value>(value: Value | undefined): Value {
   if (value === undefined) throw new Error('The service lacks what this needs.');
@@ -215,12 +215,13 @@ const KINDS: Kind[] = [
     name: 'delete a branch',
     writes: ['POST fin/branch/del'],
     async open(world) {
-      const { row, add, held } = await openBranch(world);
+      const { row, add, put, held } = await openBranch(world);
       return {
         press: (form) => branchWrites.delete(row, form),
         held,
         after: [],
-        opposite: { act: () => add({ branchNo: '800' }), after: ['800 نو یزد'], stops: false },
+        opposite: { act: () => put({ branchNo: '702' }), after: ['702 نو یزد'], stops: true, agreed: [] },
+        elsewhere: { act: () => add({ branchNo: '800' }), after: ['800 نو یزد'] },
       };
     },
   },
@@ -267,15 +268,20 @@ const KINDS: Kind[] = [
     name: 'delete a bank account',
     writes: ['POST fin/ownerbank/del'],
     async open(world) {
-      const { row, add, held } = await openAccount(world);
+      const { row, add, put, held } = await openAccount(world);
       return {
         press: (form) => bankAccountWrites.delete(row, form),
         held,
         after: [],
         opposite: {
+          act: () => put({ accountNo: '78', bankAccountOwnerName: 'دیگر' }),
+          after: ['78 500 دیگر'],
+          stops: true,
+          agreed: [],
+        },
+        elsewhere: {
           act: () => add({ sheba: '8'.repeat(24), bankAccountOwnerName: 'دیگر' }),
           after: ['77 500 دیگر'],
-          stops: false,
         },
       };
     },
@@ -397,3 +403,28 @@ const KINDS: Kind[] = [
 ];
 
 simulate(KINDS);
+
+test('a cheque that lies at another account by now is not cashed there unasked', async () => {
+  const world = await createWorld();
+  const { now, account, otherAccount, move } = await openCheque(world, 'incoming', RECEIVED_STATE);
+  const form = {};
+  const handOver = async ({ detailId }: OwnerBankAccount) =>
+    world.colleague(
+      'PUT',
+      'fin/cheque/operation',
+      buildOperationBody('handover', await now(), detailId, null),
+    );
+  await handOver(account);
+  const cheque = await now();
+  await move('revert');
+  await handOver(otherAccount);
+  const cash = () =>
+    chequeWrites.move(
+      { cheque, direction: 'incoming', action: 'accept', account: null, day: new Date() },
+      form,
+    );
+  await expect(cash()).rejects.toThrow('این چک اکنون نزد');
+  expect((await now()).chequeState).toBe(cheque.chequeState);
+  await cash();
+  expect((await now()).chequeStateDesc).toBe('وصول شده');
+});

@@ -13,7 +13,7 @@ import { ORDER_STATE } from '@/features/orders/orderState';
 import { CAMPAIGN, STORE } from '@/fixtures/buying';
 import { BUYER } from '../accounts';
 import { type Kind, type Opened, simulate } from './simulate';
-import type { World } from './world';
+import { createWorld, type World } from './world';
 
 const kind = 'goods';
 const { ownerNetworkId } = STORE;
@@ -382,3 +382,29 @@ const KINDS: Kind[] = [
 ];
 
 simulate(KINDS);
+
+test('a quantity that may still arrive holds back its basket and whatever is typed after it', async () => {
+  const world = await createWorld(BUYER);
+  const { line, basket, heldLines } = await openBasket(world);
+  const { orderHeaderId } = basket;
+  const send = async () =>
+    basketWrites.send({ orderHeaderId, seen: contentsOf(await fetchBasketHeader(orderHeaderId)) });
+
+  world.befall('late', ['PUT sal/order/orderDetail']);
+  await expect(itemWrites.setLineQty({ ...line, seen: { qty: 5 }, typed: { qty: 60 } })).rejects.toThrow();
+  await expect(send()).rejects.toThrow();
+  // From the gallery, where the same item is another line.
+  const next = itemWrites.setItemQty({
+    kind,
+    ownerNetworkId,
+    orderHeaderId,
+    itemId: PAD,
+    seen: { qty: 5 },
+    typed: { qty: 8 },
+  });
+  await world.arriveLate();
+  await next;
+  expect(await heldLines()).toEqual(['dev-msbi-4 8']);
+  await send();
+  expect(await fetchOrderState(orderHeaderId)).toBe(ORDER_STATE.purchaseRequest);
+});

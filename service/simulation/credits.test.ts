@@ -4,7 +4,7 @@ import { buildAddCreditBody, creditFormOf } from '@/features/customers/credit/ru
 import { creditWrites } from '@/features/customers/credit/writes';
 import { CREDIT_TYPES } from '@/fixtures/credits';
 import { type Kind, simulate } from './simulate';
-import type { World } from './world';
+import { createWorld, type World } from './world';
 
 const FORM = {
   creditType: CREDIT_TYPES[0].id,
@@ -91,12 +91,12 @@ const KINDS: Kind[] = [
         held,
         after: ['1000000 قدیم false'],
         opposite: {
-          // Inactive, but not ended: it runs on once somebody activates it.
-          act: () => put({ isActive: false }),
-          after: ['1000000 قدیم false'],
+          act: () => put({ amount: '5' }),
+          after: ['5 قدیم true'],
           stops: true,
+          agreed: ['5 قدیم false'],
         },
-        elsewhere: { act: () => put({ amount: '5' }), after: ['5 قدیم false'] },
+        elsewhere: { act: () => put({ creditDesc: 'دیگر' }), after: ['1000000 دیگر false'] },
       };
     },
   },
@@ -104,15 +104,23 @@ const KINDS: Kind[] = [
     name: 'delete a credit',
     writes: ['POST fin/credit/del'],
     async open(world) {
-      const { line, add, held } = await openCredit(world);
+      const { line, add, put, held } = await openCredit(world);
       return {
         press: (form) => creditWrites.delete(line, form),
         held,
         after: [],
-        opposite: { act: () => add({ amount: '5' }), after: ['5  true'], stops: false },
+        opposite: { act: () => put({ amount: '5' }), after: ['5 قدیم true'], stops: true, agreed: [] },
+        elsewhere: { act: () => add({ amount: '5' }), after: ['5  true'] },
       };
     },
   },
 ];
 
 simulate(KINDS);
+
+test('a credit that a colleague has only deactivated is not called ended', async () => {
+  const { line, put, read } = await openCredit(await createWorld());
+  await put({ isActive: false });
+  await expect(creditWrites.end(line)).rejects.toThrow('وضعیت');
+  expect(await read()).toMatchObject([{ isActive: false, toDate: expect.stringMatching(/^2120/) }]);
+});

@@ -1,3 +1,5 @@
+import type { AxiosAdapter } from 'axios';
+import { api } from '@/core/http/services';
 import type { Form } from '@/core/writes/write';
 import { ORDER_STATE, type OrderStateKey } from '@/features/orders/orderState';
 import {
@@ -21,11 +23,14 @@ import {
 } from '@/features/sales/invoice/rules';
 import { buyerOf, invoiceWrites } from '@/features/sales/invoice/writes';
 import { SALE_KINDS, type SaleKind } from '@/features/sales/kinds';
-import { searchBuyers } from '@/features/sales/newSale/api';
+import { createBuyer, searchBuyers } from '@/features/sales/newSale/api';
+import { correctCustomer } from '@/features/sales/newSale/customerCorrection';
 import { EMPTY_NEW_CUSTOMER, invoiceForWalkIn, newBuyerBody } from '@/features/sales/newSale/rules';
 import { newSaleWrites } from '@/features/sales/newSale/writes';
+import { createPaymentHeader } from '@/features/sales/payment/api';
 import { fetchPendingInvoices } from '@/features/sales/saleList/queries';
 import { SUPPLIERS } from '../books/customers';
+import { PAYMENT_TERMS } from '../books/payments';
 import { WAREHOUSES } from '../books/warehouses';
 import { PROVINCES } from '../public/routes';
 import { type Kind, type Opened, simulate } from './simulate';
@@ -405,7 +410,13 @@ const KINDS: Kind[] = [
     await issue();
     return {
       press: (form) =>
-        invoiceWrites.changeState(returnToDraftBody(orderHeaderId, ORDER_STATE.proforma), form),
+        invoiceWrites.changeState(
+          {
+            body: returnToDraftBody(orderHeaderId, ORDER_STATE.proforma),
+            payment: { plan: null, shopGradeId: null },
+          },
+          form,
+        ),
       after: 'draft',
       opposite: { act: cancel, after: 'canceled', stops: true },
       undone: { act: issue, after: 'proforma' },
@@ -414,23 +425,33 @@ const KINDS: Kind[] = [
   }),
   stateKind(
     'confirm a service',
-    ({ orderHeaderId, cancel }) => ({
-      press: (form) => invoiceWrites.changeState(finalizeBody(orderHeaderId, ORDER_STATE.draft), form),
-      after: 'proforma',
-      opposite: { act: cancel, after: 'canceled', stops: true },
-    }),
+    async ({ orderHeaderId, patch }) => {
+      const payable = payableTextOf(await fetchInvoiceSummary(orderHeaderId));
+      const body = finalizeBody(orderHeaderId, ORDER_STATE.draft);
+      return {
+        press: (form) => invoiceWrites.issueProforma({ body, payable }, form),
+        after: 'proforma',
+        // The customer would pay another sum than the seller has seen.
+        opposite: { act: () => patch({ price: 5 }), after: 'draft', stops: true, agreed: 'proforma' },
+      };
+    },
     'service',
   ),
-  stateKind('delete an invoice', ({ orderHeaderId, issue }) => ({
-    press: (form) => invoiceWrites.changeState(deleteInvoiceBody(orderHeaderId, ORDER_STATE.draft), form),
-    after: 'canceled',
-    opposite: { act: issue, after: 'proforma', stops: true },
-  })),
+  stateKind('delete an invoice', async ({ orderHeaderId, lines, add }) => {
+    const body = deleteInvoiceBody(orderHeaderId, ORDER_STATE.draft);
+    const seen = await lines();
+    return {
+      press: (form) => invoiceWrites.changeState({ body, lines: seen }, form),
+      after: 'canceled',
+      opposite: { act: () => add(1), after: 'draft', stops: true, agreed: 'canceled' },
+    };
+  }),
   {
     name: 'register a purchase',
     writes: ['POST sal/order/purchaseOrder'],
     async open(world) {
-      const { orderHeaderId, patch } = await openSale(world);
+      const { orderHeaderId, lines, patch } = await openSale(world);
+      const seen = await lines();
       const purchase = {
         orderHeaderId,
         ownerSourceId: SUPPLIERS[0]?.ownerSourceId ?? '',
@@ -440,7 +461,7 @@ const KINDS: Kind[] = [
         category: SALE_KINDS.goods.category,
       };
       const write = (refNo: string) => (form: Form) =>
-        invoiceWrites.registerPurchase({ ...purchase, refNo }, form);
+        invoiceWrites.registerPurchase({ purchase: { ...purchase, refNo }, lines: seen }, form);
       return {
         press: write('F-1'),
         held: async () => (await fetchInvoiceSummary(orderHeaderId))?.hasPurchaseOrder,
@@ -467,4 +488,85 @@ test("a colleague's proforma is not taken for the seller's own, which may be val
   const body = issueProformaBody(orderHeaderId, 48, summary);
   const issued = invoiceWrites.issueProforma({ body, payable: payableTextOf(summary) });
   await expect(issued).rejects.toThrow('شاید با مبلغ یا مدت اعتبار دیگری');
+});
+
+test('a purchase is registered for the quantities that its seller has seen, or is asked about', async () => {
+  const world = await createWorld();
+  const { orderHeaderId, lines, patch } = await openSale(world);
+  const purchase = {
+    orderHeaderId,
+    ownerSourceId: SUPPLIERS[0]?.ownerSourceId ?? '',
+    warehouseId: CENTRAL.warehouseId,
+    refNo: 'F-1',
+    factorDescription: '',
+    category: SALE_KINDS.goods.category,
+  };
+  const seen = await lines();
+  await patch({ orderQty: 60 });
+  const form = {};
+  const press = () => invoiceWrites.registerPurchase({ purchase, lines: seen }, form);
+  await expect(press()).rejects.toThrow('ردیف ۱ تغییر کرده است');
+  expect((await fetchInvoiceSummary(orderHeaderId))?.hasPurchaseOrder).toBe(false);
+  await press();
+  expect((await fetchInvoiceSummary(orderHeaderId))?.hasPurchaseOrder).toBe(true);
+});
+
+test('a sale whose summary tells neither its state nor its sum goes on all the same', async () => {
+  const { orderHeaderId, heldState } = await openSale(await createWorld());
+  const { totalStr } = await updateTotals(orderHeaderId, null);
+  const { adapter } = api.sal.defaults;
+  api.sal.defaults.adapter = async (config) => {
+    const reply = await (adapter as AxiosAdapter)(config);
+    const isSummary = /orderConfirmdList/.test(config.url ?? '');
+    return isSummary ? { ...reply, data: JSON.stringify({ data: { list: [{ orderHeaderId }] } }) } : reply;
+  };
+  const body = issueProformaBody(orderHeaderId, 24, null);
+  await invoiceWrites.issueProforma({ body, payable: totalStr ?? '' });
+  expect(await heldState()).toBe('proforma');
+});
+
+test('a payment that the screen does not show is asked about before its sale goes back to the draft', async () => {
+  const world = await createWorld();
+  const { orderHeaderId, issue, heldState } = await openSale(world);
+  await issue();
+  const [term] = PAYMENT_TERMS;
+  const plan = await createPaymentHeader(orderHeaderId, term.paymentTermId, null);
+  const orderPaymentTermId = plan?.cash?.list?.[0]?.orderPaymentId;
+  const card = { orderPaymentTermId, amount: '500', trackingNumber: '1', detailId: 'terminal' };
+  await world.colleague('POST', 'fin/posPayment', card);
+  const body = returnToDraftBody(orderHeaderId, ORDER_STATE.proforma);
+  const form = {};
+  const press = () => invoiceWrites.changeState({ body, payment: { plan: null, shopGradeId: null } }, form);
+  await expect(press()).rejects.toThrow('۵۰۰ ریال پرداخت ثبت شده است');
+  expect(await heldState()).toBe('proforma');
+  await press();
+  expect(await heldState()).toBe('draft');
+});
+
+test('a new customer who was corrected before the order went through has the corrections', async () => {
+  await createWorld();
+  const [{ id: cityId = '' } = {}] = PROVINCES[0]?.cities ?? [];
+  const made = {
+    ...EMPTY_NEW_CUSTOMER,
+    firstName: 'نوید',
+    lastName: 'یزدانی',
+    nationalCode: '0012345678',
+    mobileNumber: '09350000077',
+    address: 'یزد',
+    provinceId: PROVINCES[0]?.id ?? null,
+    cityId,
+  };
+  const customer = await createBuyer('private', made);
+  const correct = (part: Partial<typeof made>) =>
+    correctCustomer({
+      kind: 'private',
+      shopNetworkId: customer?.shopNetworkId ?? '',
+      made,
+      typed: { ...made, ...part },
+      choices: { provinces: [], cities: [], grades: [] },
+    });
+  expect(await correct({ mobileNumber: '09350000078', address: 'میبد' })).toBe('');
+  const [row] = (await searchBuyers(1, '09350000078', 1)).list;
+  expect(row).toMatchObject({ address: 'میبد', firstName: 'نوید' });
+  expect(await correct({ firstName: 'نویدرضا' })).toContain('نام او در فهرست مشتریان همان قبلی ماند');
 });

@@ -432,11 +432,14 @@ const KINDS: Kind[] = [
       const { orderHeaderId } = opened.order;
       const { colleague, countOf } = world;
       await payWhole(opened, world);
+      const seen = await opened.plan();
       const write = (factorDescription: string) => (form: object) =>
         registerSale(
           {
             orderHeaderId,
+            shopGradeId: null,
             currentState: ORDER_STATE.proforma,
+            seen,
             description: { seen: { factorDescription: '' }, typed: { factorDescription } },
             print: { withVat: true, pageSize: 'a4l', mode: 'sms', mobile: '09121234567' },
           },
@@ -455,6 +458,40 @@ const KINDS: Kind[] = [
           act: () => colleague('PUT', 'sal/order/orderStateChange', { orderHeaderId, stateForward: false }),
           after: [ORDER_STATE.draft, 'نو', 0],
           stops: true,
+        },
+      };
+    },
+  ),
+  kind(
+    'register a sale that is partly on credit',
+    'faceToFace',
+    'PUT sal/order/orderStateChange',
+    async ({ order, plan }, { colleague }) => {
+      const { orderHeaderId } = order;
+      await plan(AT_ONCE);
+      const orderPaymentTermId = (await plan())?.cash?.list?.[0]?.orderPaymentId ?? '';
+      await colleague('POST', 'fin/posPayment', posOf(orderPaymentTermId, '11'));
+      const offset = await fetchCustomerCreditOffset(orderHeaderId);
+      const dueAmount = deferredOf((await plan())?.cash, offset);
+      const body = { orderHeaderId, orderPaymentTermId, dueDate: inDays(2), dueAmount };
+      await colleague('POST', 'orderPayment/faceToFace/nesieh', body);
+      const seen = await plan();
+      const [paid] = rowsOf(seen).flatMap(({ paymentDetailList }) => paymentDetailList ?? []);
+      const press = (form: object) =>
+        registerSale(
+          { orderHeaderId, shopGradeId: null, currentState: ORDER_STATE.proforma, seen, print: null },
+          form,
+        );
+      return {
+        press,
+        held: async () => (await fetchInvoiceHeader(orderHeaderId)).orderState,
+        after: ORDER_STATE.invoice,
+        // What was paid by card would be on credit too.
+        opposite: {
+          act: () => colleague('POST', 'fin/posPayment/del', { posPaymentId: paid?.paymentId }),
+          after: ORDER_STATE.proforma,
+          stops: true,
+          agreed: ORDER_STATE.invoice,
         },
       };
     },
@@ -483,7 +520,13 @@ test('a sale whose goods were received after the cut counts as registered, and i
   const { orderHeaderId } = opened.order;
   const form = {};
   const print = { withVat: true, pageSize: 'a4l', mode: 'sms', mobile: '09121234567' } as const;
-  const press = () => registerSale({ orderHeaderId, currentState: ORDER_STATE.proforma, print }, form);
+  const sale = {
+    orderHeaderId,
+    shopGradeId: null,
+    currentState: ORDER_STATE.proforma,
+    seen: await opened.plan(),
+  };
+  const press = () => registerSale({ ...sale, print }, form);
   world.befall('cut', ['PUT sal/order/orderStateChange']);
   await expect(press()).rejects.toThrow();
   world.reconnect();

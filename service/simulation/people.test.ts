@@ -211,11 +211,19 @@ const KINDS: Kind[] = [
       async open(world) {
         const { employee, put, held } = await openEmployee(world, canDelete);
         const change = () => put({ address: 'تهران' });
+        const after = canDelete ? null : [null, null, 'غیرفعال'];
         return {
-          press: () => employees.delete(employee),
+          press: (form) => employees.delete(employee, form),
           held,
-          after: canDelete ? null : [null, null, 'غیرفعال'],
-          opposite: { act: change, after: canDelete ? null : [null, 'تهران', 'غیرفعال'], stops: false },
+          after,
+          // By then the question would name somebody else.
+          opposite: {
+            act: () => put({ lastName: 'دیگر' }),
+            after: [null, null, 'فعال'],
+            stops: true,
+            agreed: after,
+          },
+          elsewhere: { act: change, after: canDelete ? null : [null, 'تهران', 'غیرفعال'] },
         };
       },
     }),

@@ -20,7 +20,7 @@ import { fetchRequisitionStateHistory } from '@/features/warehouse/transfers/api
 import { SELLER } from '../accounts';
 import type { Stage } from '../warehouse/requisition';
 import { type Kind, type Opened, simulate } from './simulate';
-import type { World } from './world';
+import { createWorld, type World } from './world';
 
 const STEP = 'PUT inv/requisition/stateChange';
 const LINE = 'PUT inv/requisitionDetail';
@@ -217,7 +217,7 @@ const billOfLading = (isSale: boolean): Kind => ({
       (form) =>
         shippingWrites.billOfLading(
           {
-            requisitionHeaderId: id,
+            row,
             isSale,
             seen: billOfLadingOf(seen),
             typed: billOfLadingOf({ ...seen, ...(isSale && { freight }), ...values }),
@@ -301,9 +301,9 @@ const KINDS: Kind[] = [
   quantity(
     'change a collected quantity',
     openCollection,
-    ({ rows }, lineId, qty) =>
+    ({ row }, lineId, qty) =>
       (form) =>
-        collectionWrites.quantity({ lineId, requisitions: rows, ...edited(qty) }, form),
+        collectionWrites.quantity({ lineId, row, ...edited(qty) }, form),
   ),
   {
     name: 'accept several, each by itself',
@@ -392,8 +392,11 @@ const KINDS: Kind[] = [
         mobileNumber: SELLER,
         stage: 'temporary',
       });
-      const [row] = await fetchBills(data.bill, '');
-      if (!row) throw new Error('Nothing has arrived.');
+      const [found] = await fetchBills(data.bill, '');
+      if (!found) throw new Error('Nothing has arrived.');
+      // Not every service repeats the number that was searched.
+      const { billOfLanding: _, ...row } = found;
+      const { items: lines } = await fetchReceiptItems(idOf(row));
       const move = (stateForward: boolean) =>
         world.colleague('PUT', 'inv/requisition/stateChange', {
           requisitionHeaderId: idOf(row),
@@ -401,7 +404,8 @@ const KINDS: Kind[] = [
           description: 'همکار',
         });
       return {
-        press: (form) => receiptWrites.receive({ row, round: 0, description: 'سالم' }, form),
+        press: (form) =>
+          receiptWrites.receive({ row, bill: data.bill, lines, round: 0, description: 'سالم' }, form),
         held: () => wayOf(idOf(row)),
         after: [`${TO_BE_COUNTED}: سالم`],
         opposite: {
@@ -465,3 +469,52 @@ const KINDS: Kind[] = [
 ];
 
 simulate(KINDS);
+
+const LATE_COUNTS: [string, (world: World) => Promise<{ count: Opened['press']; move: Opened['press'] }>][] =
+  [
+    [
+      'a collection',
+      async (world) => {
+        const { row, gathered, lines } = await openCollection(world);
+        const lineId = lines[0]?.requisitionDetailId ?? '';
+        return {
+          count: (form) => collectionWrites.quantity({ row, lineId, ...edited(3) }, form),
+          move: (form) => collectionWrites.accept({ row, round: 0, ...gathered[0] }, form),
+        };
+      },
+    ],
+    [
+      'a batch',
+      async (world) => {
+        const { row, batch, lines } = await openBatch(world, true);
+        const lineId = lines[0]?.requisitionDetailId ?? '';
+        return {
+          count: (form) => collectionWrites.quantity({ row, lineId, ...edited(3) }, form),
+          move: (form) => collectionWrites.confirmBatch(batch, form),
+        };
+      },
+    ],
+    [
+      'a receipt',
+      async (world) => {
+        const { id, row, lines } = await openReceipt(world);
+        const lineId = lines[0]?.requisitionDetailId ?? '';
+        return {
+          count: (form) => receiptWrites.quantity({ requisitionHeaderId: id, lineId, ...edited(3) }, form),
+          move: (form) =>
+            receiptWrites.register({ row, round: 0, lines, values: transportValuesFromRow(row) }, form),
+        };
+      },
+    ],
+  ];
+
+test.each(LATE_COUNTS)('%s does not move on while a count may still arrive', async (_, open) => {
+  const world = await createWorld();
+  const { count, move } = await open(world);
+  world.befall('late', [LINE]);
+  await expect(count({})).rejects.toThrow();
+  await expect(move({})).rejects.toThrow('یکی از تغییرهای پیشین');
+  // By then it isn't what was seen any more.
+  await world.arriveLate();
+  await expect(move({})).rejects.toThrow('«');
+});

@@ -40,6 +40,9 @@ export type Kind = {
   open: (world: World) => Promise<Opened>;
 };
 
+/** By then a write that doesn't wait for an earlier one has ended. */
+const SOON_MS = 100;
+
 /** Whether the write said that it was done. */
 const press = (opened: Pick<Opened, 'press'>, form: Form) =>
   opened.press(form).then(
@@ -119,12 +122,28 @@ export function simulate(kinds: readonly Kind[]): void {
           expect(await opened.held()).toEqual(isDone ? corrected.after : opened.after);
         }));
 
+      /** What follows a try that was given up: told to wait, or still waiting by itself when that one arrives. */
+      async function pressWhileLate(world: World, again: () => Promise<boolean>) {
+        const next = again();
+        await Promise.race([next, new Promise((resolve) => setTimeout(resolve, SOON_MS))]);
+        await world.arriveLate();
+        return (await next) || again();
+      }
+
       test('given up, pressed again, and arrived after all', () =>
         forEachRequest('late', async ({ world, opened, form }) => {
-          const isDone = (await press(opened, form)) || (await press(opened, form));
-          await world.arriveLate();
-          if (!isDone) await opened.press(form);
+          if (await press(opened, form)) await world.arriveLate();
+          else await pressWhileLate(world, () => press(opened, form));
           expect(await opened.held()).toEqual(opened.after);
+        }));
+
+      test('given up, corrected, and arrived after the correction was pressed', () =>
+        forEachRequest('late', async ({ world, opened, form }) => {
+          const { corrected } = opened;
+          const isDone = await press(opened, form);
+          if (isDone || !corrected) return world.arriveLate().then(() => {});
+          const isCorrected = await pressWhileLate(world, () => press(corrected, form));
+          expect(await opened.held()).toEqual(isCorrected ? corrected.after : opened.after);
         }));
 
       test('refused as too busy, then a colleague does the opposite', async () => {

@@ -210,6 +210,15 @@ const KINDS: Kind[] = [
 
 simulate(KINDS);
 
+test('a refusal after a lost approval says where a colleague has taken the ticket', async () => {
+  const world = await createWorld();
+  const { ticket, act } = await openTicket(world, WAITING);
+  world.befall('late', ['POST support/approval/*/approve']);
+  await expect(ticketWrites.approve({ ticket })).rejects.toThrow();
+  await act('approval/*/reject', REFUSAL);
+  await expect(ticketWrites.reject({ ticket, reason: 'لازم نیست' })).rejects.toThrow('وضعیت');
+});
+
 test('photos that came with their ticket after all are not sent once more with a reply', async () => {
   const world = await createWorld();
   world.befall('cut', ['POST support/message/*/attachment']);

@@ -7,9 +7,20 @@ import {
   type UseInfiniteQueryOptions,
   useInfiniteQuery,
 } from '@tanstack/react-query';
+import { ApiError } from './http/envelope';
 import { useSession } from './session/SessionProvider';
+import { markShown } from './writes/failures';
 
 export const MINUTE_MS = 60_000;
+
+/** Reads again after a failure, `times` at most. Only the last one is for the user. */
+export const triesAgain =
+  (times: number, isWorthIt = (error: Error) => error instanceof ApiError && error.isRetryable) =>
+  (failures: number, error: Error): boolean => {
+    const again = failures < times && isWorthIt(error);
+    if (again) markShown(error);
+    return again;
+  };
 
 /** How many pages of a list a refresh reads again; they are asked for one after another. */
 const REFRESHED_PAGES = 3;

@@ -102,13 +102,16 @@ describe('a refused token', () => {
     expect(stubborn.events.errors).toHaveLength(1);
   });
 
-  it('without an answer to the refresh fails as any other request, and the session goes on', async () => {
-    const lost = new ApiError('network', 'no network');
-    const { client, events } = setUp({ refresher: createRefreshCoordinator(() => Promise.reject(lost)) });
+  it.each([
+    [new ApiError('network', 'no network'), 0],
+    [new ApiError('business', 'too many requests', { status: 429 }), 0],
+    [new ApiError('validation', 'no such token', { status: 400 }), 1],
+  ])('ends the session only when the refresh refuses the token: %s', async (failure, ended) => {
+    const { client, events } = setUp({ refresher: createRefreshCoordinator(() => Promise.reject(failure)) });
     answer = () => ({ status: 401, body: {} });
-    await expect(client.post('pay', {})).rejects.toBe(lost);
-    expect(events.expired).not.toHaveBeenCalled();
-    expect(events.errors).toEqual([lost]);
+    await expect(client.post('pay', {})).rejects.toMatchObject(ended ? { status: 401 } : failure);
+    expect(events.expired).toHaveBeenCalledTimes(ended);
+    expect(events.errors).toEqual(ended ? [] : [failure]);
   });
 
   it('of an earlier session is neither replayed with the new token nor ends the new session', async () => {

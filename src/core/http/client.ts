@@ -5,7 +5,6 @@ import axios, {
   type AxiosResponse,
   type InternalAxiosRequestConfig,
 } from 'axios';
-import { isLost } from '../writes/failures';
 import {
   ApiError,
   errorFromResponse,
@@ -108,6 +107,10 @@ const bearer = (token: string) => `Bearer ${token}`;
 const isOverdue = ({ timeout, sent }: SentConfig) =>
   !!timeout && !!sent?.at && Date.now() - sent.at >= timeout - CLOCK_SLACK_MS;
 
+/** A service that is busy, out of reach or out of order says nothing of the token. */
+const TOKEN_REFUSALS: ReadonlySet<number | undefined> = new Set([200, 400, 401, 403, 422]);
+const isTokenRefused = ({ status }: ApiError) => TOKEN_REFUSALS.has(status);
+
 export function createClient(options: ClientOptions): AxiosInstance {
   const { refresher, sessionId = () => undefined } = options;
   const client = axios.create({
@@ -170,8 +173,8 @@ export function createClient(options: ClientOptions): AxiosInstance {
       try {
         await shared.refresh();
       } catch (error) {
-        // Only a refusal ends the session: without an answer the request has failed like any other.
-        if (isLost(error)) throw report(error, config);
+        // Only a refusal of the token ends the session: otherwise the request has failed like any other.
+        if (error instanceof ApiError && !isTokenRefused(error)) throw report(error, config);
         if (isOwnSession()) options.onSessionExpired?.();
         throw refusal;
       }

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { arrayOf } from '../http/replies';
 import { api } from '../http/services';
+import { triesAgain } from '../queries';
 import { useSession } from './SessionProvider';
 
 export type AccessRule = { anyRole?: readonly string[]; anyMenuPath?: readonly string[] };
@@ -90,7 +91,11 @@ export function isSellerAccount(ownerTypeCode: string | null | undefined, roles:
 
 export function useAccess(): AccessState {
   const { status, profile } = useSession();
-  const shared = { enabled: status === 'signedIn', staleTime: FRESH_MS, retry: RETRIES };
+  const shared = {
+    enabled: status === 'signedIn',
+    staleTime: FRESH_MS,
+    retry: triesAgain(RETRIES, () => true),
+  };
   const roles = useQuery({
     ...shared,
     queryKey: accessKeys.roles,

@@ -1,11 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import { reportFailure } from './failures';
-import { whenReachable } from './reachable';
-import { isUnknown, WriteStopped } from './write';
+import { isCut, WriteStopped, whenKnown } from './write';
 import { nextTask, writeQueueOf } from './writeQueue';
 
 const WAIT_MS = 700;
 const READ_AGAIN_MS = 3_000;
+/** A write that takes longer shows as one that isn't stored yet. */
+const UNSAVED_MS = 1_500;
 const NOT_STORED = 'آنچه وارد کرده بودید ثبت نشده است؛ دوباره وارد کنید.';
 
 /** The place of a quantity's writes in the queue of its record. */
@@ -33,7 +34,7 @@ const writtenIn = <Value>(result: unknown) => (result as { written?: Value } | n
  * when the stored value changes after the write; a `commit` that gives `{ written }` has written that in its place.
  * `commit` learns besides what the user saw when they began: by now the stored value may be somebody else's.
  * With `line` the basket's `flush()` writes a waiting edit at once.
- * `drop` forgets what was not written yet.
+ * `drop` forgets what was not written yet. `isUnsaved`: a write takes long, or waits for an earlier one.
  */
 export function useWaitingEdit<Value extends string | number>(
   stored: Value,
@@ -41,6 +42,10 @@ export function useWaitingEdit<Value extends string | number>(
   line?: QueuedLine,
 ) {
   const [edit, setEdit] = useState<Edit<Value> | null>(null);
+  const [isUnsaved, setUnsaved] = useState(false);
+  const underway = useRef(0);
+  /** How often it was edited. */
+  const changes = useRef(0);
   const waiting = useRef<Waiting<Value> | null>(null);
   const latest = useRef({ commit, stored, edit });
 
@@ -64,26 +69,30 @@ export function useWaitingEdit<Value extends string | number>(
     if (!due) return;
     const { commit: write, stored: replaced } = latest.current;
     let next: Edit<Value> | null = null;
+    underway.current += 1;
+    const slow = setTimeout(() => setUnsaved(true), UNSAVED_MS);
     try {
       const result = await write(due.edit.value, due.edit.seen);
       if (result !== 'unchanged')
         next = { ...due.edit, value: writtenIn(result) ?? due.edit.value, replaced };
     } catch (error) {
-      // Whoever writes reports the failure. Of one that nobody knows what became of, the field shows what was typed,
-      // until it is read again.
-      if (isUnknown(error)) {
-        const kept = { ...due.edit, replaced };
-        next = kept;
-        void whenReachable().then(() =>
-          setTimeout(() => {
-            // What was typed since goes its own way.
-            if (latest.current.edit !== kept) return;
-            setEdit(null);
-            if (latest.current.stored === replaced) reportFailure(new WriteStopped(NOT_STORED));
-          }, READ_AGAIN_MS),
-        );
-      }
+      // Whoever writes reports the failure. Without a connection the field shows what was typed, until it is read again;
+      // otherwise what the service holds.
+      const kept = isCut(error) ? { ...due.edit, replaced } : null;
+      const typed = changes.current;
+      next = kept;
+      void whenKnown(error)?.then(() =>
+        setTimeout(() => {
+          // What was typed since goes its own way.
+          if (changes.current !== typed) return;
+          setEdit(null);
+          if (latest.current.stored === replaced) reportFailure(new WriteStopped(NOT_STORED));
+        }, READ_AGAIN_MS),
+      );
     }
+    clearTimeout(slow);
+    underway.current -= 1;
+    if (!underway.current) setUnsaved(false);
     await nextTask();
     setEdit((current) => (current === due.edit ? next : current));
   });
@@ -100,6 +109,7 @@ export function useWaitingEdit<Value extends string | number>(
   const change = (value: Value, delay?: number) => {
     const next = { value, seen: takeWaiting()?.edit.seen ?? shown };
     setEdit(next);
+    changes.current += 1;
     waiting.current = {
       edit: next,
       timer: delay === undefined ? undefined : setTimeout(commitWaiting, delay),
@@ -110,7 +120,7 @@ export function useWaitingEdit<Value extends string | number>(
     };
   };
 
-  return { value: shown, change, commitWaiting, drop };
+  return { value: shown, isUnsaved, change, commitWaiting, drop };
 }
 
 /** A quantity that is written when the edits pause. */
@@ -118,7 +128,7 @@ export function useDebouncedQty(
   stored: number,
   commit: (qty: number, seen: number) => unknown,
   { line, delay = WAIT_MS }: { line?: QueuedLine; delay?: number } = {},
-): [qty: number, change: (qty: number) => void, drop: () => void] {
-  const { value, change, drop } = useWaitingEdit(stored, commit, line);
-  return [value, (qty) => change(qty, delay), drop];
+): [qty: number, change: (qty: number) => void, drop: () => void, isUnsaved: boolean] {
+  const { value, isUnsaved, change, drop } = useWaitingEdit(stored, commit, line);
+  return [value, (qty) => change(qty, delay), drop, isUnsaved];
 }

@@ -4,6 +4,10 @@ import { ApiError, failureText } from '../http/envelope';
 export const isLost = (error: unknown): error is ApiError =>
   error instanceof ApiError && (error.isRetryable || error.kind === 'server');
 
+/** A refusal that the service gives a reason for, whatever its status says. */
+export const isRefusedWithReason = (error: unknown): error is ApiError =>
+  error instanceof ApiError && (error.status ?? 0) >= 500 && !!error.serverMessage?.description;
+
 let tell = (_: ApiError) => {};
 
 /** How failures are told that no screen shows. */
@@ -35,14 +39,32 @@ export function quietNetwork(): void {
   quietUntil = Date.now() + QUIET_MS;
 }
 
+/** So long a toast can be read. */
+const READABLE_MS = 3_500;
+const outcomes = new WeakSet<object>();
+let outcomeUntil = 0;
+
+/**
+ * The user reads now what became of their write, from `failure` where it failed. What else fails meanwhile, as the
+ * readings that follow, is told after it.
+ */
+export function outcomeTold(failure?: unknown): void {
+  if (failure instanceof ApiError) outcomes.add(failure);
+  outcomeUntil = Date.now() + READABLE_MS;
+}
+
 /** Tells a failure, unless a screen shows it or it is still to be seen whether it was one. */
 export function reportFailure(error: ApiError, isOwn = false): void {
-  // By then whoever asked has the failure, and shows it or has begun to search.
-  setTimeout(() => {
+  const report = () => {
     if (held.has(error)) held.set(error, true);
-    else if (!shown.has(error) && !(error.kind === 'network' && !isOwn && Date.now() < quietUntil))
-      tell(error);
-  }, 0);
+    else if (!shown.has(error) && !(error.kind === 'network' && !isOwn && Date.now() < quietUntil)) {
+      const wait = isOwn || outcomes.has(error) ? 0 : outcomeUntil - Date.now();
+      if (wait > 0) setTimeout(report, wait);
+      else tell(error);
+    }
+  };
+  // By then whoever asked has the failure, and shows it or has begun to search.
+  setTimeout(report, 0);
 }
 
 /** Keeps a failure back until it is clear what became of the write. */

@@ -108,8 +108,6 @@ type Change<Input, Values, Row, Result> = Naming<Input> & {
   textOf?: (name: keyof Values, values: Values, row: Row) => string | null | undefined;
   /** For a field that is written by itself as it is left: it goes back to what the service holds. */
   isOneField?: boolean;
-  /** Whether there is nothing to change yet, so that it is added: twice, if it were sent twice. */
-  adds?: (row: Row, input: Input) => boolean;
   /** `values`: what the user changed, and of all else what the service holds now. */
   send: (values: Values, input: Input, row: Row) => Promise<Result>;
   found?: (row: Row, input: Input) => Result;
@@ -126,7 +124,6 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
   names,
   textOf = (name, values) => toPersianDigits(String(values[name] ?? '')),
   isOneField = false,
-  adds,
   send,
   found = nothingSaid,
 }: Change<Input, Values, Row, Result>): Write<Input, Result> =>
@@ -135,6 +132,7 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
     record,
     read,
     asksAfterCut: !isOneField,
+    waitsForLate: isOneField,
     judge(row, input, { lost, own, told, form }) {
       if (!row) return { refuse: GONE };
       const { seen, typed } = input;
@@ -174,7 +172,6 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
         touched.some((name) => !isSame(sent[name], before[name]) && isAlike(held[name], sent[name]));
       return {
         send: () => send(values, input, row),
-        isSafeTwice: !adds?.(row, input),
         showsLost: !!lost?.sent.some(holds),
       };
     },

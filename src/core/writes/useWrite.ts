@@ -1,8 +1,8 @@
 import { type QueryClient, type QueryKey, useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { invalidate } from '../queries';
-import { whenReachable } from './reachable';
-import { type Form, isUnknown, type Write } from './write';
+import { outcomeTold } from './failures';
+import { type Form, isCut, type Write, whenKnown } from './write';
 
 type Outdating<Input> = {
   /** Key beginnings, most of them from `OUTDATED_BY`; or what reads them again, where they would say too much. */
@@ -37,13 +37,15 @@ export function useWrite<Input, Result>(
   return useMutation({
     mutationFn: (input: Input) => write(input, form),
     onSuccess: (_, input) => {
+      outcomeTold();
       const read = readAgain(input);
       return waitsForScreens ? read : undefined;
     },
     onError(error, input) {
-      // Without a network the readings would fail too, and their toast take the place of what was just told.
-      if (isUnknown(error)) void whenReachable().then(() => readAgain(input));
-      else void readAgain(input);
+      outcomeTold(error);
+      void whenKnown(error)?.then(() => readAgain(input));
+      // Without a network the readings would fail too.
+      if (!isCut(error)) void readAgain(input);
     },
   });
 }

@@ -5,9 +5,11 @@
  *
  * `kinds.ts` has the kinds of write that screens are made of.
  */
-import { ApiError } from '../http/envelope';
+import { ApiError, FALLBACK_MESSAGES } from '../http/envelope';
 import { sessionStore } from '../session/session';
 import { holdFailure, isLost, markShown, quietNetwork, releaseFailure, reportFailure } from './failures';
+import { awaitLate, isOpen, LATE_MS, type LateTry, lateTriesFor, type RecordName } from './late';
+import { whenReachable } from './reachable';
 
 /** One opening of a sheet or screen. What it was told counts as known when it is pressed again. */
 export type Form = {
@@ -25,18 +27,32 @@ export class WriteStopped extends ApiError {
   }
 }
 
-/** Whether nobody could find out what became of the write. */
+/** Whether nobody can say yet what became of the write: the service was out of reach, or slow. */
 export const isUnknown = (error: unknown): boolean =>
-  error instanceof WriteStopped && error.kind === 'network';
+  error instanceof WriteStopped && error.kind !== 'business';
+
+/** The service was out of reach when it was asked what became of the write. */
+export const isCut = (error: unknown): boolean => error instanceof WriteStopped && error.kind === 'network';
+
+/** Failures of writes that may still be carried out. */
+const lateOf = new WeakMap<object, LateTry>();
+
+/** For a write whose fate isn't known: resolves when it can be, and the record is to be read again. */
+export function whenKnown(error: unknown): Promise<void> | undefined {
+  if (!(error instanceof ApiError)) return undefined;
+  const reachable = () => (isCut(error) ? whenReachable() : undefined);
+  const late = lateOf.get(error);
+  return late ? late.over.then(reachable) : reachable();
+}
 
 const UNKNOWN =
   'پاسخی از سرور نرسید و هنوز معلوم نیست که ثبت شد یا نه. با برقراری ارتباط دوباره بزنید؛ چیزی دو بار ثبت نمی‌شود.';
-
 const LATE =
   'پاسخ سرور طول کشید و شاید ثبت هنوز در راه باشد. یک دقیقه صبر کنید و بعد دوباره بزنید؛ پیش از آن چیزی فرستاده نمی‌شود، مبادا دو بار ثبت شود.';
-/** So long after its time-out a write may still be carried out. */
-const LATE_MS = 40_000;
-
+const LATE_FIELD =
+  'پاسخ سرور طول کشید و هنوز معلوم نیست که ثبت شد یا نه. آنچه تا روشن شدن آن وارد کنید، پس از آن ثبت می‌شود.';
+const LATE_PART =
+  'پاسخ یکی از تغییرهای پیشین هنوز نرسیده است و شاید در راه باشد؛ کاری انجام نشد. یک دقیقه صبر کنید و بعد دوباره بزنید.';
 const NOT_SEEN =
   'از تلاش پیشین شما اثری نیست: یا نرسیده است یا کسی آن را برگردانده است. اگر هنوز همان را می‌خواهید، دوباره بزنید.';
 
@@ -48,7 +64,7 @@ type Lost<Input, Now> = {
   at: number;
   form: Form;
   /** The service was slow rather than out of reach. */
-  isLate: boolean;
+  late: LateTry | undefined;
   /** Nobody could look for it at once: what is there may have been changed by others meanwhile. */
   isCut: boolean;
 };
@@ -64,8 +80,8 @@ type Past<Input, Now> = {
 
 type Judgement<Result> =
   /**
-   * Still to be written. `isAnother`: beside the one of an earlier try, which the user knows of. `isSafeTwice`: done twice
-   * it comes to the same, as setting a value does. `showsLost`: what is there comes from an earlier try of one's own;
+   * Still to be written. `isAnother`: beside the one of an earlier try, which the user knows of. `isSafeTwice`: it comes to
+   * the same however often it is done, and whatever is done in between. `showsLost`: what is there comes from an earlier try of one's own;
    * unless it is said, any difference from what was there before it does.
    */
   | { send: () => Promise<Result>; isAnother?: boolean; isSafeTwice?: boolean; showsLost?: boolean }
@@ -79,13 +95,18 @@ type Judgement<Result> =
 type Definition<Input, Now, Result> = {
   /** Writes of another kind have other inputs, though they may name the same record. */
   kind?: string;
-  /** Names what is written, so that what became of an earlier try is found out by the next, whoever makes it. */
-  record: (input: Input) => readonly unknown[];
+  /**
+   * Names what is written, so that what became of an earlier try is found out by the next, whoever makes it. From the
+   * whole to the part: a write to the whole waits for a late one to a part of it, and the other way round.
+   */
+  record: (input: Input) => RecordName;
   /** The smallest reading that shows it. */
   read: (input: Input) => Promise<Now>;
   judge: (now: Now, input: Input, past: Past<Input, Now>) => Judgement<Result>;
   /** Where an earlier try has left no trace, it is simply made again: a field that shows what is there, a page to open. */
   asksAfterCut?: boolean;
+  /** A field that is written by itself: what is typed while an earlier try may still arrive is written after it. */
+  waitsForLate?: boolean;
 };
 
 type Memory = { lost?: Lost<unknown, unknown>; own?: { input: unknown; at: number } };
@@ -106,7 +127,7 @@ function memoryOf(record: string): Memory {
 
 function stopped(...why: ConstructorParameters<typeof WriteStopped>): WriteStopped {
   const error = new WriteStopped(...why);
-  if (isUnknown(error)) quietNetwork();
+  if (error.kind === 'network') quietNetwork();
   reportFailure(error, true);
   return error;
 }
@@ -134,28 +155,56 @@ export async function findLost<Result>(
   return outcome.found;
 }
 
+/** A gateway that has waited in vain knows no more than a phone that has. */
+const GATEWAY_TIMEOUT = 504;
+const isSlow = (error: ApiError) => error.kind === 'timeout' || error.status === GATEWAY_TIMEOUT;
+
 export function defineWrite<Input, Now, Result>({
   kind,
   record,
   read,
   judge,
   asksAfterCut = true,
+  waitsForLate = false,
 }: Definition<Input, Now, Result>): Write<Input, Result> {
   return async (input, form = {}) => {
-    const name = JSON.stringify([kind, record(input)]);
+    const recordName = record(input);
+    const name = JSON.stringify([kind, recordName]);
+    if (waitsForLate) {
+      const session = sessionStore.sessionId();
+      for (let late = lateTriesFor(recordName); late.length; late = lateTriesFor(recordName)) {
+        await Promise.all(late.map(({ over }) => over));
+      }
+      if (sessionStore.sessionId() !== session) throw new ApiError('canceled', FALLBACK_MESSAGES.canceled);
+    }
     const memory = memoryOf(name) as { lost?: Lost<Input, Now>; own?: { input: Input; at: number } };
     const told = toldTo.get(form) ?? new Map<string, unknown>();
     toldTo.set(form, told);
+
+    const judgeNow = (now: Now, one: Input, itsForm: Form) => {
+      const own = memory.own && Date.now() - memory.own.at < OWN_MS ? memory.own.input : undefined;
+      const known = told.get(name) as Now | undefined;
+      return judge(now, one, { lost: memory.lost, own, told: known, form: itsForm });
+    };
+    /** Whether the last try, whose answer was lost, is seen in what the service holds. */
+    const hasArrived = (now: Now) => {
+      const { lost } = memory;
+      const last = lost?.sent.at(-1);
+      return !!lost && !!last && 'found' in judgeNow(now, last, lost.form);
+    };
+    const lateFailure = (late: LateTry, text = waitsForLate ? LATE_FIELD : LATE) => {
+      const error = stopped(text, 'timeout');
+      lateOf.set(error, late);
+      return error;
+    };
 
     /** Gives what is still to be done, or what is there; stops where neither is right. */
     async function look() {
       const now = await read(input);
       // A form that was opened after the list was read again: whoever fills it in knows what is there.
-      const { form: itsForm, at = 0, isLate } = memory.lost ?? {};
-      if (itsForm !== form && (form.sawAt ?? 0) > at + (isLate ? LATE_MS : 0)) memory.lost = undefined;
-      const { lost } = memory;
-      const own = memory.own && Date.now() - memory.own.at < OWN_MS ? memory.own.input : undefined;
-      const judgement = judge(now, input, { lost, own, told: told.get(name) as Now | undefined, form });
+      const { form: itsForm, at = 0, late } = memory.lost ?? {};
+      if (itsForm !== form && (form.sawAt ?? 0) > at + (late ? LATE_MS : 0)) memory.lost = undefined;
+      const judgement = judgeNow(now, input, form);
       if ('ask' in judgement) {
         told.set(name, now);
         throw stopped(judgement.ask);
@@ -163,6 +212,7 @@ export function defineWrite<Input, Now, Result>({
       if ('refuse' in judgement) throw stopped(judgement.refuse);
       return { now, judgement };
     }
+
     const done = (result: Result) => {
       memory.lost = undefined;
       memory.own = { input, at: Date.now() };
@@ -175,34 +225,65 @@ export function defineWrite<Input, Now, Result>({
       markShown(error);
       throw stopped(UNKNOWN, 'network');
     });
+    const showsLost =
+      !!memory.lost &&
+      (('showsLost' in judgement ? judgement.showsLost : undefined) ??
+        JSON.stringify(now) !== JSON.stringify(memory.lost.before));
+    const isSafeTwice = 'send' in judgement && !!judgement.isSafeTwice;
+
+    // What is there already may be what the last try is still to change.
+    const own = memory.lost?.late;
+    if (isOpen(own) && ('found' in judgement ? hasArrived(now) : showsLost)) own.end();
+    if (isOpen(own) && !isSafeTwice) throw lateFailure(own);
     if ('found' in judgement) return done(judgement.found);
-    if (memory.lost) {
-      const { isLate, isCut, at, before } = memory.lost;
-      const showsLost = judgement.showsLost ?? JSON.stringify(now) !== JSON.stringify(before);
-      if (!showsLost && isLate && !judgement.isSafeTwice && Date.now() - at < LATE_MS)
-        throw stopped(LATE, 'timeout');
-      if (!showsLost && isCut && asksAfterCut) {
-        memory.lost.isCut = false;
-        throw stopped(NOT_SEEN);
-      }
+    if (!isSafeTwice) {
+      await Promise.all(lateTriesFor(recordName).map((late) => late.look()));
+      const [other] = lateTriesFor(recordName);
+      if (other) throw lateFailure(other, LATE_PART);
     }
+    if (memory.lost?.isCut && !showsLost && asksAfterCut) {
+      memory.lost.isCut = false;
+      throw stopped(NOT_SEEN);
+    }
+
     const earlier = judgement.isAnother ? undefined : memory.lost;
     try {
       return done(await judgement.send());
     } catch (error) {
       if (!isLost(error) || error instanceof WriteStopped) throw error;
       const { before, sent } = earlier ?? { before: now, sent: [] };
-      const isLate = error.kind === 'timeout';
-      memory.lost = { before, sent: [...sent, input], at: Date.now(), form, isLate, isCut: true };
+      const lost: Lost<Input, Now> = {
+        before,
+        sent: [...sent, input],
+        at: Date.now(),
+        form,
+        late: undefined,
+        isCut: true,
+      };
+      memory.lost = lost;
+      if (isSlow(error)) {
+        lost.late = awaitLate(recordName, async () => {
+          const after = await read(input).catch((failure) => {
+            markShown(failure);
+            throw failure;
+          });
+          return 'found' in judge(after, input, { lost, own: undefined, told: undefined, form });
+        });
+      }
+      const { late } = lost;
       const found = await findLost(error, async () => {
         const after = await look();
         if (memory.lost) memory.lost.isCut = false;
         if ('found' in after.judgement) return after.judgement;
         // What the service was too busy for won't arrive later either.
         if (error.kind === 'unavailable') memory.lost = earlier;
-        if (isLate && !after.judgement.isSafeTwice) throw stopped(LATE, 'timeout');
+        if (late && !after.judgement.isSafeTwice) throw lateFailure(late);
         return undefined;
+      }).catch((failure) => {
+        if (late && failure instanceof ApiError) lateOf.set(failure, late);
+        throw failure;
       });
+      late?.end();
       return done(found);
     }
   };

@@ -18,6 +18,12 @@ export const ORDER_STATE = {
   collectingByCounterparty: '7a2b5c35-f95b-4da3-9b51-2ec77fe7f490',
 } as const;
 
+/** A proforma that waits for its buyer: the service has two names for it. */
+export const WAITING_PROFORMA: ReadonlySet<string | null> = new Set([
+  ORDER_STATE.proformaReceived,
+  ORDER_STATE.proforma,
+]);
+
 /** Two states that the app treats alike and never names. */
 export const NAMELESS_STATES = [
   '93ff1016-cbf0-4083-8f08-63e2853ebb75',

@@ -1,3 +1,4 @@
+import { arrayOf } from '@/core/http/replies';
 import type { EditorBlock, EditorDocument, WithBody } from './records';
 
 export const EDITOR_CONTENT_TYPE = 'solvane-editor-json';
@@ -21,7 +22,7 @@ function blockText({ type, content, text }: EditorBlock): string {
 }
 
 export const documentText = (document: EditorDocument | null | undefined): string =>
-  (document?.blocks ?? [])
+  arrayOf<EditorBlock>(document?.blocks)
     .map(blockText)
     .join('\n')
     .replace(/\n{3,}/g, '\n\n')

@@ -1,4 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useRef } from 'react';
 import { MINUTE_MS, usePages, useShopId } from '@/core/queries';
 import { useWrite } from '@/core/writes/useWrite';
 import type { Write } from '@/core/writes/write';
@@ -114,18 +115,18 @@ export const useChangeSupportTicketStatus = () => useTicketWrite(ticketWrites.ch
 export function useDeleteSupportDraft(ticketId: string) {
   const client = useQueryClient();
   const shop = useShopId();
-  const write: typeof ticketWrites.deleteDraft = (draft, form) =>
-    ticketWrites.deleteDraft(draft, form).catch((error) => {
-      // It is still there, perhaps as another one by now.
-      void client.invalidateQueries({ queryKey: supportKeys.ticket(shop, ticketId) });
-      throw error;
-    });
+  const isDeleted = useRef(false);
+  const write: typeof ticketWrites.deleteDraft = async (draft, form) => {
+    const result = await ticketWrites.deleteDraft(draft, form);
+    isDeleted.current = true;
+    return result;
+  };
   return useWrite(write, {
-    // The service no longer knows the ticket itself.
+    // The service no longer knows a deleted ticket itself.
     outdates: () =>
       client.invalidateQueries({
         queryKey: supportKeys.all(shop),
-        predicate: ({ queryKey }) => !queryKey.includes(ticketId),
+        predicate: ({ queryKey }) => !(isDeleted.current && queryKey.includes(ticketId)),
       }),
   });
 }

@@ -64,9 +64,9 @@ export type TicketAttachment = {
   ticketAttachmentId: string;
   /** None: it belongs to the ticket itself. */
   ticketMessageId?: string | null;
-  fileName: string;
+  fileName?: string | null;
   contentType?: string | null;
-  sizeBytes: number;
+  sizeBytes?: number | null;
   insertDate: string;
 };
 

@@ -104,7 +104,7 @@ export const isImageAttachment = ({
   fileName,
 }: Pick<TicketAttachment, 'contentType' | 'fileName'>) =>
   !!contentType?.startsWith('image/') ||
-  PICTURE_EXTENSIONS.includes(fileName.slice(fileName.lastIndexOf('.') + 1).toLowerCase());
+  PICTURE_EXTENSIONS.includes((fileName ?? '').split('.').at(-1)?.toLowerCase() ?? '');
 
 export const toHistoryEntries = (changes: readonly TicketChange[]): StatusHistoryEntry[] =>
   changes.map((change) => ({

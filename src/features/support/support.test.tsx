@@ -1,5 +1,5 @@
 import '@shopify/flash-list/jestSetup';
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native';
 import { ApiError } from '@/core/http/envelope';
 import { setFailureTeller } from '@/core/writes/failures';
 import { currentToast, showToast } from '@/design/feedback/toastStore';
@@ -12,7 +12,7 @@ import { answerRequests, linesOf } from '@/testing/server';
 import { documentFromText } from './editorDocument';
 import { SupportTicketsScreen } from './list/SupportTicketsScreen';
 import type { TicketMessage } from './records';
-import { SUPPORT_APPROVAL_ID } from './states';
+import { SUPPORT_APPROVAL_ID, SUPPORT_STATUS_ID } from './states';
 import { SupportTicketDetailScreen } from './ticket/SupportTicketDetailScreen';
 
 jest.mock('@/frame/camera/attachmentPhotos', () => ({
@@ -187,6 +187,39 @@ describe('a reply', () => {
     expect(linesOf(sent).filter((line) => line.endsWith('/reply'))).toHaveLength(2);
   });
 
+  test('stays readable, with the reason, when the ticket has ended meanwhile', async () => {
+    let statusId: string = SUPPORT_STATUS_ID.inReview;
+    await showTicket(demoId(903), {
+      [`GET ticket/${demoId(903)}`]: () => ({ ...serveTicket(), statusId }),
+      [`POST message/${demoId(903)}/reply`]: () => {
+        statusId = SUPPORT_STATUS_ID.closed;
+        return { success: false, data: null, message: { description: 'درخواست بسته است' } };
+      },
+    });
+    await type('input-support-reply', 'هنوز خراب است');
+    await press('btn-support-reply-send');
+    const unsent = within(await screen.findByTestId('support-reply-unsent'));
+    expect(unsent.getByText('درخواست بسته است')).toBeTruthy();
+    expect(unsent.getByText('هنوز خراب است')).toBeTruthy();
+  });
+
+  test('is found by its photo though the service leaves out the name of that', async () => {
+    const messages: Partial<TicketMessage>[] = [];
+    const sent = await showTicket(RESOLVED, {
+      [`GET message/${RESOLVED}`]: () => ({ messages }),
+      [`POST message/${RESOLVED}/reply`]: () => {
+        const attachments = [{ ticketAttachmentId: 'a', insertDate: '' }];
+        messages.push({ ticketMessageId: 'm', isFromSupport: false, insertDate: '', attachments });
+        fail('network');
+      },
+    });
+    await press('support-reply-photos-camera');
+    await screen.findByTestId('support-reply-photos-view-0');
+    await press('btn-support-reply-send');
+    await isGone('support-reply-photos-view-0');
+    expect(linesOf(sent).filter((line) => line.endsWith('/reply'))).toHaveLength(1);
+  });
+
   test('that says the same as an earlier one is sent, once the conversation shows that one', async () => {
     const messages: Partial<TicketMessage>[] = [];
     let isCut = false;
@@ -211,6 +244,13 @@ describe('a reply', () => {
     expect(await screen.findByTestId('support-message-m1')).toBeTruthy();
     expect(linesOf(sent).filter((line) => line.endsWith('/reply'))).toHaveLength(2);
   });
+});
+
+test('a ticket opens though an attachment has neither name nor size', async () => {
+  await showTicket(RESOLVED, {
+    [`GET message/${RESOLVED}`]: () => ({ ticketAttachments: [{ ticketAttachmentId: 'a' }] }),
+  });
+  expect(await screen.findByLabelText('پیوست —')).toBeTruthy();
 });
 
 test('a deleted draft is not asked for again, and leads back to the list', async () => {

@@ -32,10 +32,11 @@ const isByUser = (userId: string | null | undefined) => {
   return !user || !userId || userId === user.userId;
 };
 
-/** Each photo has a name of its own. */
+/** Each photo has a name of its own. Where the service tells none, one attachment stands for one photo. */
 const withoutHeld = (photos: readonly UploadFile[], held: readonly TicketAttachment[]) => {
   const names = new Set(held.map(({ fileName }) => fileName));
-  return photos.filter(({ name }) => !names.has(name));
+  const nameless = held.filter(({ fileName }) => !fileName);
+  return photos.filter(({ name }) => !names.has(name)).slice(nameless.length);
 };
 
 /** `tried` is all that this form has sent, with `form` as the last. */
@@ -72,7 +73,7 @@ const ticket = creation<NewTicket, SupportTicket, CreatedTicket>({
 type TicketPhotos = { ticketId: string; photos: readonly UploadFile[] };
 
 const attach = step<TicketPhotos, readonly UploadFile[], void>({
-  record: ({ ticketId }) => ['ticket photos', ticketId],
+  record: ({ ticketId }) => ['ticket', ticketId, 'photos'],
   read: async ({ ticketId, photos }) =>
     withoutHeld(photos, (await fetchSupportConversation(ticketId)).ticketAttachments),
   isDone: (missing) => !missing.length,
@@ -87,7 +88,7 @@ export type Reply = TicketPhotos & {
 };
 
 const message = creation<Reply, TicketMessage, void>({
-  record: ({ ticketId }) => ['reply', ticketId],
+  record: ({ ticketId }) => ['ticket', ticketId, 'reply'],
   read: async ({ ticketId }) => (await fetchSupportConversation(ticketId)).messages,
   idOf: ({ ticketMessageId }) => ticketMessageId,
   isOf: ({ attachments, ...row }, { text, photos }) =>
@@ -101,7 +102,7 @@ const message = creation<Reply, TicketMessage, void>({
 });
 
 /** An action on the ticket as it stood when the user was asked. */
-type Decision = { ticket: SupportTicket };
+type Decision = { ticket: SupportTicket; reason?: string };
 
 const ofTicket = {
   record: ({ ticket: { ticketId } }: Decision) => ['ticket', ticketId],
@@ -166,11 +167,11 @@ export const ticketWrites = {
     send: ({ ticket: { ticketId } }) => approveSupportTicket(ticketId),
   }),
 
-  reject: step<Decision & { reason: string }, SupportTicket | null>({
+  reject: step<Decision, SupportTicket | null>({
     ...ofTicket,
-    isDone: (now, { reason }) =>
+    isDone: (now, { reason = '' }) =>
       now?.approvalStateId === rejected && (now.rejectReason ?? '').trim() === reason.trim(),
-    send: ({ ticket: { ticketId }, reason }) => rejectSupportTicket(ticketId, reason),
+    send: ({ ticket: { ticketId }, reason = '' }) => rejectSupportTicket(ticketId, reason),
   }),
 
   /** A manager's own draft needs no other's approval. */

@@ -206,6 +206,7 @@ export const onboardingWrites = {
   /** The service would make the chart any number of times; the step is done once there is one. */
   createTree: stepOn<OneStep, OnboardingStep | undefined, unknown>({
     ...ofStep,
+    record: ({ step }) => ['onboarding', step.code, 'accounts'],
     isDone: (now) => now?.state === 'Done',
     isSeen: (now, { step }) =>
       !!now && isTreeStep(now) && now.defaultAccountBusinessKind === step.defaultAccountBusinessKind,

@@ -1,19 +1,11 @@
 import { focusManager, notifyManager, onlineManager, QueryClient } from '@tanstack/react-query';
 import { AppState } from 'react-native';
-import { ApiError } from '@/core/http/envelope';
-import { markShown } from '@/core/writes/failures';
+import { triesAgain } from '@/core/queries';
 import { network } from '@/platform/network';
 
 const FRESH_MS = 30_000;
 /** Screens that were left keep their lists, and with them the place where one was reading. */
 const KEPT_MS = 30 * 60_000;
-
-function triesAgain(failures: number, error: Error): boolean {
-  const again = failures < 1 && error instanceof ApiError && error.isRetryable;
-  // Only the last failure is one for the user.
-  if (again) markShown(error);
-  return again;
-}
 
 export function createQueryClient(): QueryClient {
   return new QueryClient({
@@ -21,7 +13,7 @@ export function createQueryClient(): QueryClient {
       queries: {
         // What the phone thinks of the network is a guess: only a request can tell.
         networkMode: 'always',
-        retry: triesAgain,
+        retry: triesAgain(1),
         staleTime: FRESH_MS,
         gcTime: KEPT_MS,
         refetchOnReconnect: true,

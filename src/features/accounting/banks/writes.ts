@@ -4,6 +4,7 @@ import { WriteStopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { formatJalaliDate } from '@/design/format/dates';
 import { formatMoney } from '@/design/format/money';
+import { bankAccountDetailOf, bankAccountTitleOf } from '../cheques/rules';
 import {
   type BankAccountForm,
   bankAccountFormOf,
@@ -27,6 +28,13 @@ import type { BankBranch, OwnerBankAccount } from './records';
 const STATE = { active: 'فعال', inactive: 'غیرفعال' } as const;
 const YES = { yes: 'بله', no: 'خیر' } as const;
 const OTHER_CHOICE = 'گزینه‌ای دیگر';
+
+/** What is to be deleted, as its card shows it: whoever sees another one by now is asked again. */
+const differsIn =
+  <Row>(textOf: (row: Row) => string) =>
+  (row: Row, seen: Row) =>
+    textOf(row) !== textOf(seen) &&
+    `در این فاصله تغییر کرده است و اکنون «${textOf(row)}» است. اگر همان را حذف می‌کنید، دوباره بزنید.`;
 
 const isSameForm = <Form extends object>(one: Form, other: Form) =>
   (Object.keys(one) as (keyof Form)[]).every((name) => isAlike(one[name], other[name]));
@@ -78,8 +86,9 @@ export const branchWrites = {
 
   edit: changeBranch,
 
-  delete: removal<OneBranch, BankBranch>({
+  delete: removal<BankBranch, BankBranch>({
     ...branch,
+    differs: differsIn(({ branchName, branchNo }) => [branchName, branchNo].filter(Boolean).join(' - ')),
     send: ({ bankBranchId }) => deleteBranch(bankBranchId),
   }),
 };
@@ -152,8 +161,9 @@ export const bankAccountWrites = {
 
   edit: changeAccount,
 
-  delete: removal<OneAccount, OwnerBankAccount>({
+  delete: removal<OwnerBankAccount, OwnerBankAccount>({
     ...account,
+    differs: differsIn((row) => [bankAccountTitleOf(row), bankAccountDetailOf(row)].join(' · ')),
     send: ({ detailId }) => deleteBankAccount(detailId),
   }),
 };

@@ -54,9 +54,9 @@ export function ChequeActionSheet({ cheque, latest, direction, action, onClose }
   const accounts = useBankAccounts(needsBank);
   const options = (accounts.data ?? []).map(accountOptionOf);
   const bank = needsBank ? onlyOr(chosenBank, options) : null;
-  // What is asked follows the list; the state that it starts from stays the one that was seen.
-  const { chequeState, chequeStateDesc } = cheque;
-  const asked = { ...(latest ?? cheque), chequeState, chequeStateDesc };
+  // What the question names follows the list; all else, as the state and the account, stays as it was seen.
+  const { chequeSerial, chequeAmount, amount, detailName } = latest ?? cheque;
+  const asked = { ...cheque, chequeSerial, chequeAmount, amount, detailName };
 
   const confirm = () =>
     saving.save({

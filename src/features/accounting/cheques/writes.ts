@@ -9,6 +9,7 @@ import {
   buildOperationBody,
   type ChequeAction,
   chequeAmountOf,
+  chequeBankLinesOf,
   chequeEditFormOf,
   confirmTextOf,
   hasGoneBack,
@@ -33,6 +34,9 @@ type OneCheque = { cheque: Cheque; direction: ChequeDirection };
 const bodyOf = ({ cheque, action, account, day }: ChequeMove) =>
   buildOperationBody(action, cheque, account?.detailId ?? null, day);
 
+/** The account that the cheque is collected or paid through: the question doesn't name it, the card does. */
+const placeOf = (cheque: Cheque) => Object.values(chequeBankLinesOf(cheque)).filter(Boolean).join('، ');
+
 /** The day that was last sent with each step of a cheque: the service shows it nowhere. */
 const sentDays = new Map<string, string | undefined>();
 const stepOf = ({ cheque, action }: ChequeMove) => `${cheque.chequeId} ${action}`;
@@ -42,7 +46,7 @@ const isOtherDay = (move: ChequeMove) =>
 
 export const chequeWrites = {
   move: step<ChequeMove, Standing>({
-    record: ({ cheque }) => ['cheque', cheque.chequeId, 'state'],
+    record: ({ cheque }) => ['cheque', cheque.chequeId],
     async read({ cheque: seen, direction, action }) {
       const cheque = await fetchCheque(direction, seen);
       // Only the history tells where a cheque goes back to.
@@ -57,7 +61,10 @@ export const chequeWrites = {
     },
     isSeen: ({ cheque }, { cheque: seen }) => !!cheque && cheque.chequeState === seen.chequeState,
     differs({ cheque }, { cheque: seen, action }) {
-      const question = cheque && confirmTextOf(action, cheque);
+      if (!cheque) return null;
+      const question = confirmTextOf(action, cheque);
+      const place = placeOf(cheque);
+      if (place !== placeOf(seen)) return `این چک اکنون نزد «${place}» است. ${question}`;
       return question !== confirmTextOf(action, seen) && `این چک در این فاصله تغییر کرده است. ${question}`;
     },
     moved: ({ cheque }) =>

@@ -86,6 +86,8 @@ export type CartUpdate = {
   isUnknown?: boolean;
   /** Finds it out later, where the change may have arrived. */
   look?: () => Promise<CartUpdate>;
+  /** When to look. */
+  known?: Promise<void>;
 };
 
 export type WriteCart = (change: CartChange) => Promise<CartUpdate>;

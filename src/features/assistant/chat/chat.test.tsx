@@ -8,6 +8,7 @@ import { currentToast } from '@/design/feedback/toastStore';
 import { comeToRest, createTestClient, queryFrame, signInBuyer } from '@/testing/render';
 import { answerRequests, linesOf, writesOf } from '@/testing/server';
 import { answerStreams, sse } from '@/testing/stream';
+import { decide } from '../cards/confirm/deciding';
 import { textOf } from './history';
 import { loadAssistantBoot } from './queries';
 import type { AssistantBoot, AssistantCard } from './records';
@@ -185,6 +186,34 @@ test('a retry takes back what the broken answer did, and sends the same question
   expect(sent[0]?.body).toMatchObject({ attachmentIds: ['photo'], receiptAnswers: { bank: 'ملت' } });
 });
 
+test('while a broken answer is taken back nothing of it can be confirmed, and what was confirmed stays', async () => {
+  const { chat } = await openChat();
+  const request = { action_id: 'p', preview: { kind: 'purchase_order' } };
+  const broken = async function* () {
+    yield cartEvent('add', 'a', 1) + sse('confirm', request);
+    throw new Error('socket closed');
+  };
+  const sent = answerStreams(({ path }) =>
+    path === 'messages' ? { pieces: broken() } : { json: { status: 'done' } },
+  );
+  await perform(() => chat.current.send('بخر'));
+  const id = chat.current.messages[1]!.id;
+  await act(async () => {
+    chat.current.retry(id);
+  });
+  expect(chat.current.cards.get(id)?.some(({ kind }) => kind === 'confirm') ?? false).toBe(false);
+  await comeToRest(client);
+  expect(sent).toHaveLength(2);
+
+  const again = chat.current.messages[1]!.id;
+  const card = chat.current.cards.get(again)?.find(({ kind }) => kind === 'confirm');
+  await perform(() => card?.kind === 'confirm' && decide(card.confirm, 'confirm', null));
+  await perform(() => chat.current.retry(again));
+  expect(chat.current.cards.get(again)).toContain(card);
+  expect(chat.current.cart.lines).toMatchObject([{ qty: 1 }]);
+  expect(sent.filter(({ path }) => path === 'messages')).toHaveLength(2);
+});
+
 test.each([
   ['the page of a proxy', '<html>\n\n</html>'],
   ['nothing that can be shown', sse('session', { session_id: 's' }) + sse('products', {}) + sse('done')],
@@ -203,13 +232,15 @@ test.each([
 
 test('while nobody knows whether there is a cart seller, the cart takes and claims nothing', async () => {
   let isKnown = false;
-  answerRequests({
+  const sent = answerRequests({
     'POST check': () => {
       if (!isKnown) throw new ApiError('network', 'قطع است');
       return { cartSellerOwnerId: null };
     },
   });
   const { chat } = await openChat();
+  // How often a reading is tried is the rule of the whole app.
+  expect(linesOf(sent)).toEqual(['POST check']);
   answerStreams(() => ({
     pieces: [cartEvent('add', 'a', 1), cartEvent('remove', 'b', 0), sse('delta', { text: '.' })],
   }));
@@ -291,7 +322,7 @@ describe('the cart of an account with a cart seller', () => {
   /** Loses the answers of the paths in `lost`, before or after the work was done. */
   function seller(lines: Line[] | null, refused: string[] = []) {
     /** `isCut`: nothing gets through. `cuts`: so it will be after the next write, which has arrived. */
-    const basket = { lines, isCampaign: false, isCut: false, cuts: false };
+    const basket = { lines, isCampaign: false, isCut: false, cuts: false, isLate: false };
     const connected = <Reply,>(reply: Reply) => {
       if (basket.isCut) throw new ApiError('network', 'قطع است');
       return reply;
@@ -337,6 +368,7 @@ describe('the cart of an account with a cart seller', () => {
       },
       'PUT order/orderDetail': ({ body }) => {
         refuse('change');
+        if (basket.isLate) throw new ApiError('timeout', 'دیر شد');
         const { orderDetailId, orderQty } = body as { orderDetailId: string; orderQty: number };
         for (const line of basket.lines ?? []) if (line.orderDetailId === orderDetailId) line.qty = orderQty;
         arrived();
@@ -447,6 +479,24 @@ describe('the cart of an account with a cart seller', () => {
     expect(cardsIn(chat)[1]).toEqual(['۱۰ عدد a به سبد اضافه شد.']);
     expect(qtysIn(chat)).toEqual(['a12']);
   });
+
+  test('follows a change that arrives after its time-out, and does it no second time', async () => {
+    const { basket } = seller([line('a', 2)]);
+    const { chat } = await openChat();
+    const broken = async function* () {
+      yield cartEvent('add', 'a', 10);
+      throw new Error('socket closed');
+    };
+    const sent = answerStreams(() => ({ pieces: broken() }));
+    basket.isLate = true;
+    await perform(() => chat.current.send('بخر'));
+    expect(cardsIn(chat)[1]).toEqual([expect.stringMatching('هنوز معلوم نیست')]);
+    await perform(() => chat.current.retry(chat.current.messages[1]!.id));
+    expect(sent).toHaveLength(1);
+    basket.lines = [line('a', 12)];
+    await waitFor(() => expect(cardsIn(chat)[1]).toEqual(['۱۰ عدد a به سبد اضافه شد.']), { timeout: 15_000 });
+    expect(qtysIn(chat)).toEqual(['a12']);
+  }, 20_000);
 
   test('claims nothing that the service refused', async () => {
     seller([line('a', 2)], ['add', 'change']);

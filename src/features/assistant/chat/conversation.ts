@@ -1,6 +1,6 @@
 import { createObservable } from '@/core/observable';
 import { sessionStore } from '@/core/session/session';
-import { whenReachable } from '@/core/writes/reachable';
+import { hasOutcome } from '../cards/outcomes';
 import { AssistantRateLimitError, AssistantUnavailableError } from '../protocol/errors';
 import type { CartEvent, ReceiptAnswers } from '../protocol/records';
 import type { CardRefresh } from './cardRefresh';
@@ -74,7 +74,7 @@ export function createConversation({ boot, writeCart, onSessionId, onUnavailable
   /** Waits until it is known what became of a change whose answer was lost. */
   const settle = async (effect: CartEffect) => {
     while (effect.update.look && !hasEnded) {
-      await whenReachable();
+      await effect.update.known;
       await lookAgain(effect);
     }
   };
@@ -135,16 +135,29 @@ export function createConversation({ boot, writeCart, onSessionId, onUnavailable
       if (question) answers.set(messageId, { question, cartEffects: [] });
     },
     /**
-     * Takes a failed answer back with what it did to the cart, and gives its question. Nothing when the cart could not
-     * be put right: asked again, the question would change it twice.
+     * Takes a failed answer back with what it did to the cart, and gives its question. Nothing when something has come
+     * of its cards, or the cart could not be put right: asked again, the question would do it twice.
      */
     async takeBack(messageId: string): Promise<Question | null> {
       const answer = answers.get(messageId);
-      if (!answer) return null;
+      const shown = cards.of(messageId);
+      if (!answer || shown.some(hasOutcome)) return null;
       update({ isAnswering: true });
+      // The cart takes its time: meanwhile nothing of this answer may be confirmed.
+      cards.set(
+        messageId,
+        shown.filter(({ kind }) => kind !== 'confirm' && kind !== 'receipt'),
+      );
       try {
         while (answer.cartEffects.length) {
-          if (!(await takeEffectBack(await answer.cartEffects.at(-1)!, writeCart))) return null;
+          if (!(await takeEffectBack(await answer.cartEffects.at(-1)!, writeCart))) {
+            const left = new Map(cards.of(messageId).map((card) => [card.id, card]));
+            cards.set(
+              messageId,
+              shown.map((card) => left.get(card.id) ?? card),
+            );
+            return null;
+          }
           answer.cartEffects.pop();
         }
         answers.delete(messageId);

@@ -7,7 +7,9 @@ import { MINUTE_MS, type ShopId, useShopId } from '@/core/queries';
 import { useSession } from '@/core/session/SessionProvider';
 import { sessionStore } from '@/core/session/session';
 import { isLost, markShown, shownText } from '@/core/writes/failures';
-import { defineWrite, type Form, isUnknown } from '@/core/writes/write';
+import { lateTriesFor } from '@/core/writes/late';
+import { whenReachable } from '@/core/writes/reachable';
+import { defineWrite, type Form, whenKnown } from '@/core/writes/write';
 import { writeQueueOf } from '@/core/writes/writeQueue';
 import { showToast } from '@/design/feedback/toastStore';
 import { fetchAllLines, fetchBaskets } from '../../buying/baskets/api';
@@ -46,7 +48,6 @@ export const cartSellerQuery = (shop: ShopId) => ({
     return data?.cartSellerOwnerId || null;
   },
   staleTime: 10 * MINUTE_MS,
-  retry: 1,
 });
 
 /** The one seller with whom the account shares its cart; null for none, and absent until that is known. */
@@ -147,9 +148,11 @@ function changeTheRest(change: CartChange, before: readonly CartLine[], now: rea
   return [...change(now).filter((line) => !hasMoved(line)), ...now.filter(hasMoved)];
 }
 
+const recordOf = (ownerNetworkId: string) => ['sharedCart', ownerNetworkId];
+
 /** Applies a change to the basket as it stands now. Gives what the cart held before. */
 export const updateCart = defineWrite<CartEdit, BasketNow, readonly CartLine[]>({
-  record: ({ ownerNetworkId }) => ['sharedCart', ownerNetworkId],
+  record: ({ ownerNetworkId }) => recordOf(ownerNetworkId),
   read: ({ ownerNetworkId }) => readBasket(ownerNetworkId),
   judge({ found, rows }, edit, { lost, form }) {
     const { change, isOwnSession } = edit;
@@ -167,8 +170,9 @@ export const updateCart = defineWrite<CartEdit, BasketNow, readonly CartLine[]>(
         const skipped = skippedLinesMessage(writes.skipped);
         if (skipped && isOwnSession()) showToast(skipped, 'danger');
         await carryOut(edit, form, found, writes).catch((error) => {
-          // Of a part that nobody could look for, the whole is not known either.
-          throw isLost(error) ? new ApiError(error.kind, error.message) : error;
+          // Of a part that nobody could look for, or that may still arrive, the whole is not known either.
+          const isLate = found && lateTriesFor(['basket', found.orderHeaderId]).length > 0;
+          throw isLost(error) ? new ApiError(isLate ? 'timeout' : error.kind, error.message) : error;
         });
         return given;
       },
@@ -199,7 +203,7 @@ async function apply(
   /** Absent while nothing can have been sent. */
   let before: readonly CartLine[] | undefined;
   let ownerNetworkId: string | undefined;
-  let isCut = false;
+  let known: Promise<void> | undefined;
   if (!isOwnSession()) return { before: [], after: [] };
   try {
     ownerNetworkId = storeOf(
@@ -215,7 +219,7 @@ async function apply(
     // Whoever has seen what became of an earlier change wants another one, though it may be the same.
     before = await updateCart({ ownerNetworkId, change: note, isOwnSession }, { sawAt: readAt });
   } catch (error) {
-    isCut = isUnknown(error);
+    known = whenKnown(error);
     if (isOwnSession()) showToast(shownText(error, NOT_UPDATED), 'danger');
   }
   const held = before;
@@ -224,17 +228,19 @@ async function apply(
   const unknown = { before: held ?? [], after: held ?? [], isUnknown: true };
   const readAfter = async (): Promise<CartUpdate> => {
     if (!isOwnSession()) return unknown;
+    const [late] = lateTriesFor(recordOf(storeId));
+    if (late) return { ...unknown, look: readAfter, known: late.over };
     try {
       const after = await readCart(client, shop, storeId);
       return { before: held ?? after, after };
     } catch {
-      return { ...unknown, look: readAfter };
+      return { ...unknown, look: readAfter, known: whenReachable() };
     }
   };
-  if (!isCut) return readAfter();
+  if (!known) return readAfter();
   // What the screens show is doubtful from now on, also before it can be read.
   void refreshBaskets(client, shop);
-  return { ...unknown, look: readAfter };
+  return { ...unknown, look: readAfter, known };
 }
 
 /** Updates go out one after another, those of an earlier conversation too. */

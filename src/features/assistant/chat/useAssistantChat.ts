@@ -4,7 +4,6 @@ import { useObservable } from '@/core/observable';
 import { useShopId } from '@/core/queries';
 import { useSession } from '@/core/session/SessionProvider';
 import { useLatest } from '@/core/useLatest';
-import { whenReachable } from '@/core/writes/reachable';
 import { displayName } from '@/frame/account/profile';
 import type { ConversationMessage } from '../conversation/records';
 import { useConversationMessages } from '../conversation/useConversationMessages';
@@ -145,7 +144,7 @@ function useRetrySeconds(conversation: Conversation): number {
 function cartOperationsOf(writeCart: WriteCart): Pick<AssistantCart, 'add' | 'addAll'> {
   async function changeCart(change: CartChange) {
     const update = await writeCart(change);
-    if (update.look) void whenReachable().then(update.look);
+    void update.known?.then(update.look);
     return update;
   }
   return {

@@ -115,7 +115,7 @@ const record =
 /** For what somebody is to confirm: none of it may be hidden. */
 const whole = { isWhole: true };
 
-const NAMELESS = 'کالای بی‌نام';
+export const NAMELESS = 'کالای بی‌نام';
 
 const links = mapOf(record<RecordLink>({}, { entity: text, page_path: text, url: text, reference_id: text }));
 const row: Reader<TableRow> = (value) => {

@@ -3,6 +3,7 @@ import { useLastingFailure } from '@/core/lastingFailure';
 import { useSession } from '@/core/session/SessionProvider';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { Screen } from '@/design/layout/Screen';
 import { forgetConversation } from '../chat/conversation';
@@ -27,8 +28,21 @@ function OfferedAssistant() {
   const capabilities = useAssistantCapabilities();
   const { data, unavailable, isFetching } = capabilities;
   const { failure, retry } = useLastingFailure(capabilities);
-  // A failed second reading takes nobody out of a conversation.
-  if (data?.tools.length) return <Conversations capabilities={data} attachments={capabilities.attachments} />;
+  // A failed second reading takes nobody out of a conversation, with what was typed and what has come of it.
+  if (data?.tools.length) {
+    return (
+      <>
+        {unavailable && (
+          <InlineMessage
+            testID="assistant-unavailable"
+            tone="warning"
+            text={`${TEXTS.unavailable}\n${TEXTS.notOffered}`}
+          />
+        )}
+        <Conversations capabilities={data} attachments={capabilities.attachments} />
+      </>
+    );
+  }
   if (unavailable || data) {
     return (
       <EmptyState

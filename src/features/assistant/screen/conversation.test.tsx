@@ -75,9 +75,11 @@ test('what cannot be sent yet stays in the composer, and a second reading that f
   await act(() => queryClient.invalidateQueries({ queryKey: ['assistant', 'capabilities'] }));
   await rest();
   expect(draft()).toBe('ترمز');
+  expect(screen.queryByTestId('assistant-unavailable')).toBeNull();
   replies.capabilities = { status: 404 };
   await act(() => queryClient.invalidateQueries({ queryKey: ['assistant', 'capabilities'] }));
   await rest();
+  expect(screen.getByTestId('assistant-unavailable')).toHaveTextContent(/دستیار در دسترس نیست/);
   expect(draft()).toBe('ترمز');
   replies.capabilities = { json: { tools: [] } };
   await act(() => queryClient.invalidateQueries({ queryKey: ['assistant', 'capabilities'] }));
@@ -106,6 +108,48 @@ test('the newest request waits above the composer until it is decided or put off
   await press('assistant-pinned-card-confirm');
   expect(pinned()).toBeNull();
   expect(calls.filter(({ path }) => path === 'actions/a/confirm')).toHaveLength(1);
+});
+
+test('a broken answer is not taken back once its purchase is confirmed, or may be', async () => {
+  const broken = async function* () {
+    yield sse('session', { session_id: 's' }) + confirm('a');
+    throw new Error('socket closed');
+  };
+  const lost = () => {
+    throw new Error('connection lost');
+  };
+  let answer: (reply: Reply) => void = () => {};
+  const { say, press, rest, calls } = await show({
+    messages: () => ({ pieces: broken() }),
+    'actions/a/confirm': () => new Promise<Reply>((resolve) => (answer = resolve)) as unknown as Reply,
+    'sessions/s/messages': lost,
+  });
+  await say('بخر');
+  const canRetry = () => screen.queryByTestId('btn-assistant-retry') !== null;
+  expect(canRetry()).toBe(true);
+  await press('assistant-pinned-card-confirm');
+  expect(canRetry()).toBe(false);
+  // Its answer is lost, and then that of the conversation.
+  await act(async () => answer({ status: 500, json: {} }));
+  await rest();
+  expect(screen.getByTestId('assistant-pinned-card-settle')).toBeTruthy();
+  expect(canRetry()).toBe(false);
+
+  const stateIs = (status: string) => {
+    const data = { action_id: 'a', preview: { kind: 'purchase_order' }, state: { status } };
+    replies['sessions/s/messages'] = {
+      json: [{ index: 1, role: 'assistant', events: [{ type: 'confirm', data }] }],
+    };
+  };
+  stateIs('pending');
+  await press('assistant-pinned-card-settle');
+  expect(canRetry()).toBe(true);
+  await press('assistant-pinned-card-confirm');
+  await act(async () => answer({ json: { status: 'done', orders: [{ po_no: 'P-7' }] } }));
+  await rest();
+  expect(canRetry()).toBe(false);
+  expect(screen.getByText(/P-7/)).toBeTruthy();
+  expect(calls.filter(({ path }) => path === 'messages')).toHaveLength(1);
 });
 
 test('no other purchase is confirmed, nor the conversation left, while nobody knows of the first', async () => {

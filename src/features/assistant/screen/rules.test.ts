@@ -1,7 +1,7 @@
 import type { AssistantCard, CardsByMessage } from '../chat/records';
 import type { ActionStatus, ConfirmRequest } from '../protocol/records';
 import { documentPanelPath, panelUrl } from './barcode/panelLinks';
-import { confirmsIn, correctableQuestions, pinnedConfirm, supersededRequests } from './confirms';
+import { confirmsIn, correctableQuestions, holderIn, pinnedConfirm, supersededRequests } from './confirms';
 import { createFollower } from './follower';
 import { receiptStageText } from './receipt/receiptStage';
 
@@ -35,6 +35,35 @@ describe('what waits for a confirmation', () => {
     const pin = (...settled: string[]) =>
       pinnedConfirm(requests, (id) => superseded.has(id) || settled.includes(id))?.action_id;
     expect([pin(), pin('other'), pin('other', 'r2')]).toEqual(['other', 'r2', undefined]);
+  });
+});
+
+describe('purchases', () => {
+  type Good = string | { name: string; part_number?: string };
+  const purchase = (action_id: string, ...goods: Good[]): ConfirmRequest => ({
+    action_id,
+    preview: {
+      kind: 'purchase_order',
+      stores: goods.map((good) => ({
+        lines: [{ qty: action_id.length, ...(typeof good === 'string' ? { name: good } : good) }],
+      })),
+    },
+  });
+  const pad = { name: 'لنت', part_number: '1' };
+
+  it.each<[string, Good[], Good[], boolean, boolean]>([
+    ['other goods', ['لنت'], ['فیلتر'], false, false],
+    ['the same goods', ['لنت'], ['لنت'], true, true],
+    ['the same and more', ['لنت'], ['فیلتر', 'لنت'], true, true],
+    ['a part of them', ['لنت', 'فیلتر'], ['لنت'], false, true],
+    ['the same part of another name', [pad], [{ ...pad, name: 'فیلتر' }], false, false],
+    ['the same name with another number', [pad], [{ ...pad, part_number: '2' }], false, false],
+    ['the same name without a number', [pad], ['لنت'], true, true],
+    ['goods that nobody names', ['لنت'], [], false, true],
+  ])('a later one of %s', (_, earlier, later, isReplaced, isHeld) => {
+    const [first, second] = [purchase('a', ...earlier), purchase('bb', ...later)];
+    expect(supersededRequests([first, second]).has('a')).toBe(isReplaced);
+    expect(holderIn([first], second)).toBe(isHeld ? first : undefined);
   });
 });
 

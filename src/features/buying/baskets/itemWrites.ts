@@ -1,14 +1,16 @@
 import { toPersianDigits } from '@/core/text/digits';
 import { change, type Edit, removal } from '@/core/writes/kinds';
-import { defineWrite, type Write } from '@/core/writes/write';
+import { defineWrite, type Form, type Write, WriteStopped } from '@/core/writes/write';
 import type { BuyingKind } from '../../orders/kinds';
 import { type AddedItem, addItems, deleteLine, fetchAllLines, fetchBasketLines, updateLineQty } from './api';
 import { EMPTY_LINE_QUERY } from './lineQuery';
-import { finishNewBasket, openNewBasket } from './newBasket';
-import type { BasketLine, NewBasket } from './records';
+import { openNewBasket, unfinishedBaskets } from './newBasket';
+import type { BasketLine } from './records';
 import { type GalleryCommit, galleryCommit } from './rules';
 
 const BASKET_NOT_CREATED = 'سبد ساخته نشد؛ دوباره تلاش کنید.';
+const ADDED_BEFORE =
+  'تلاش پیشین شما انجام شده است و این کالا در سبد خودش است. اگر سبد دیگری هم با آن می‌خواهید، دوباره بزنید.';
 const FOUND_LINES = 50;
 
 /** An item of a basket, and its name in the queue of the basket's writes. */
@@ -17,6 +19,8 @@ type ItemInBasket = {
   itemId: string;
   /** Of its line, where one is known: so the service need not give the whole basket. */
   partNumber?: string | null;
+  /** What the user knows the item by, where its line isn't known. */
+  itemName?: string | null;
 };
 type LineInBasket = ItemInBasket & { orderDetailId: string };
 type Qty = { qty: number };
@@ -35,11 +39,13 @@ async function findLine(
   return (await fetchAllLines(orderHeaderId)).lines.findLast(isWanted);
 }
 
-const readLine = (input: LineInBasket) =>
+export const readLine = (input: LineInBasket) =>
   findLine(input, ({ orderDetailId }) => orderDetailId === input.orderDetailId);
 
+const itemsOf = (orderHeaderId: string) => ['basket', orderHeaderId, 'items'];
+
 const qtyField = {
-  record: ({ orderHeaderId, itemId }: ItemInBasket) => ['basketItem', orderHeaderId, itemId],
+  record: ({ orderHeaderId, itemId }: ItemInBasket) => [...itemsOf(orderHeaderId), itemId],
   names: { qty: 'تعداد' },
   textOf: (_: 'qty', { qty }: Qty) => toPersianDigits(qty),
   isOneField: true,
@@ -74,7 +80,6 @@ const setItemQty = change<ItemQtyEdit, Qty, { line?: BasketLine }, GalleryCommit
   ...qtyField,
   read: async (input) => ({ line: await findLine(input, ({ msbiId }) => msbiId === input.itemId) }),
   valuesOf: ({ line }) => ({ qty: line?.qty ?? 0 }),
-  adds: ({ line }) => !line,
   async send({ qty }, { kind, ownerNetworkId, orderHeaderId, itemId, keepZero }, { line }) {
     const commit = galleryCommit(itemId, qty, new Map(line && [[itemId, line]]), keepZero);
     if (commit?.kind === 'add') {
@@ -87,26 +92,45 @@ const setItemQty = change<ItemQtyEdit, Qty, { line?: BasketLine }, GalleryCommit
   found: () => null,
 });
 
-/** Gives the basket that the item went into. */
-const addToNewBasket: Write<CatalogAddition, { orderHeaderId: string }> = async (addition, form) => {
-  const { kind, ownerNetworkId, marketSourceBaseItemId: itemId, qty } = addition;
-  const basket: NewBasket = { kind, ownerNetworkId };
-  const { orderHeaderId } = await openNewBasket(basket, {
-    failure: BASKET_NOT_CREATED,
-    // The answer may have been lost to the addition: then the item is the only line.
-    isUntouched: async ({ orderHeaderId: id, itemCount }) =>
-      !itemCount || (await fetchBasketLines(id, 1, 2)).lines.every(({ msbiId }) => msbiId === itemId),
-  });
+type OwnBasket = {
+  /** What the basket is for besides the item. */
+  purpose: readonly unknown[];
+  title?: string;
+  /** Makes it, and gives its id. */
+  open: () => Promise<string>;
+};
+
+/** Puts an item into a basket that is made for it, and gives that one. */
+export async function addToOwnBasket(
+  { kind, ownerNetworkId, marketSourceBaseItemId: itemId, qty }: CatalogAddition,
+  { purpose, title, open }: OwnBasket,
+  form: Form = {},
+): Promise<{ orderHeaderId: string }> {
+  const left = await unfinishedBaskets.find(purpose, { kind, itemId });
+  if (left?.held && left.filling?.form !== form) {
+    unfinishedBaskets.finish(purpose);
+    throw new WriteStopped(ADDED_BEFORE);
+  }
+  const orderHeaderId = left?.orderHeaderId ?? (await open());
+  const qtys = [...(left?.filling?.itemId === itemId ? left.filling.qtys : []), qty];
+  unfinishedBaskets.keep(purpose, { orderHeaderId, title, filling: { itemId, qtys, form } });
   const items = [{ marketSourceBaseItemId: itemId, orderQty: qty }];
   const wasThere = await itemWrites.addItems({ kind, ownerNetworkId, orderHeaderId, items }, form);
   if (wasThere) {
-    // By an earlier try, with the quantity that was typed then.
-    const { lines } = await fetchBasketLines(orderHeaderId, 1, 2);
+    // By an earlier try, with the quantity that was typed then, or by the campaign, without one.
     const item = { kind, ownerNetworkId, orderHeaderId, itemId };
-    await setItemQty({ ...item, seen: { qty: lines[0]?.qty ?? 0 }, typed: { qty } }, form);
+    const line = await findLine(item, ({ msbiId }) => msbiId === itemId);
+    await setItemQty({ ...item, seen: { qty: line?.qty ?? 0 }, typed: { qty } }, form);
   }
-  finishNewBasket(basket);
+  unfinishedBaskets.finish(purpose);
   return { orderHeaderId };
+}
+
+const addToNewBasket: Write<CatalogAddition, { orderHeaderId: string }> = (addition, form) => {
+  const { kind, ownerNetworkId } = addition;
+  const open = async () =>
+    (await openNewBasket({ kind, ownerNetworkId }, { failure: BASKET_NOT_CREATED })).orderHeaderId;
+  return addToOwnBasket(addition, { purpose: ['item', kind, ownerNetworkId], open }, form);
 };
 
 export const itemWrites = {
@@ -119,7 +143,7 @@ export const itemWrites = {
   }),
 
   removeLine: removal<LineRemoval, BasketLine, void>({
-    record: ({ orderDetailId }) => ['basketLine', orderDetailId],
+    record: ({ orderHeaderId, itemId, orderDetailId }) => [...itemsOf(orderHeaderId), itemId, orderDetailId],
     read: readLine,
     differs: ({ qty }, { knownQtys }) =>
       !knownQtys.includes(qty ?? 0) &&
@@ -135,7 +159,7 @@ export const itemWrites = {
    * all was there already.
    */
   addItems: defineWrite<ItemsAddition, BasketLine[], boolean>({
-    record: ({ orderHeaderId }) => ['basketItems', orderHeaderId],
+    record: ({ orderHeaderId }) => itemsOf(orderHeaderId),
     read: async ({ orderHeaderId }) => (await fetchAllLines(orderHeaderId)).lines,
     judge(lines, { kind, ownerNetworkId, orderHeaderId, items }) {
       const there = new Set(lines.map(({ msbiId }) => msbiId));

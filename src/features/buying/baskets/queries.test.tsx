@@ -29,6 +29,7 @@ type Draft = {
   lines: Line[];
   isRejected?: boolean;
   isCampaignBasket?: boolean;
+  title?: string;
 };
 
 /** A server that keeps baskets; `lose` names what happens to the next additions. */
@@ -104,6 +105,37 @@ describe('adding an item to a new basket', () => {
       });
     },
   );
+
+  test.each([
+    ['filled', { lines: [{ orderDetailId: 'l', msbiId: 'pump', qty: 24 }] }],
+    ['filled with more of it', { lines: [{ orderDetailId: 'l', msbiId: 'item', qty: 24 }] }],
+    ['renamed', { title: 'خودم' }],
+  ])('what a failed try has left is no new basket once it was %s', async (_, change) => {
+    const drafts: Draft[] = [{ orderHeaderId: 'old', storeId: 'store', lines: [] }];
+    basketServer(drafts, ['before']);
+    const { result } = await show(useAddCatalogItem);
+    await act(async () => {
+      await expect(result.current.mutateAsync(addition)).rejects.toThrow();
+      Object.assign(drafts[1]!, change);
+      expect(await result.current.mutateAsync(addition)).toEqual({ orderHeaderId: 'new2' });
+    });
+  });
+
+  test('where a lost try turns out done, another sheet is told so before it makes one more', async () => {
+    const drafts: Draft[] = [{ orderHeaderId: 'old', storeId: 'store', lines: [] }];
+    basketServer(drafts, ['before']);
+    const first = await show(useAddCatalogItem);
+    await act(async () => {
+      await expect(first.result.current.mutateAsync(addition)).rejects.toThrow();
+    });
+    drafts[1]!.lines.push({ orderDetailId: 'line', msbiId: 'item', qty: 2 });
+    const { result } = await show(useAddCatalogItem);
+    await act(async () => {
+      await expect(result.current.mutateAsync(addition)).rejects.toThrow('تلاش پیشین شما انجام شده است');
+      expect(drafts).toHaveLength(2);
+      expect(await result.current.mutateAsync(addition)).toEqual({ orderHeaderId: 'new2' });
+    });
+  });
 
   test('fails when the server made no basket', async () => {
     answerRequests({ 'GET order/orderHeaderSummery': () => [], 'POST order': () => null });

@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useShopId } from '@/core/queries';
 import { toPersianDigits } from '@/core/text/digits';
-import { isLost, markShown, reportFailure } from '@/core/writes/failures';
+import { isLost, isRefusedWithReason, markShown, reportFailure } from '@/core/writes/failures';
 import { useWrite } from '@/core/writes/useWrite';
 import { isUnknown, type Write, WriteStopped } from '@/core/writes/write';
 import { writeQueueOf } from '@/core/writes/writeQueue';
@@ -17,8 +17,16 @@ import {
 } from './refresh';
 import type { GalleryCommit } from './rules';
 
-const NOT_SENT = (partNumber: string | null | undefined, qty: number) =>
-  `ارتباط برقرار نبود و تعداد ${toPersianDigits(qty)} برای «${partNumber || 'این کالا'}» ثبت نشد؛ دوباره وارد کنید.`;
+/** `typed` for a quantity. */
+type ItemWrite = { partNumber?: string | null; itemName?: string | null; typed?: { qty: number } };
+
+const named = ({ partNumber, itemName, typed }: ItemWrite) =>
+  `تعداد ${toPersianDigits(typed?.qty ?? 0)} برای «${partNumber || itemName || 'این کالا'}»`;
+const NOT_SENT = (edit: ItemWrite) => `ارتباط برقرار نبود و ${named(edit)} ثبت نشد؛ دوباره وارد کنید.`;
+const NOT_KNOWN = (edit: ItemWrite) =>
+  `پاسخی از سرور نرسید و هنوز معلوم نیست که ${named(edit)} ثبت شد یا نه. تا روشن شدن آن، سبد فرستاده نمی‌شود.`;
+export const NOT_STORED = (edit: ItemWrite) =>
+  `${named(edit)} ثبت نشد؛ اگر هنوز همان را می‌خواهید، دوباره وارد کنید.`;
 
 /** What each write has done to the lines; null when nobody could read them. */
 const changes = new WeakMap<object, LinesChange | null>();
@@ -27,11 +35,9 @@ const changes = new WeakMap<object, LinesChange | null>();
  * Writes to one item of a basket after the earlier writes to it. The caller waits until the screens hold the
  * change; later writes, and sending, do not.
  */
-function useWriteInTurn<Input extends { orderHeaderId: string; itemId: string }, Result>(
+function useWriteInTurn<Input extends ItemWrite & { orderHeaderId: string; itemId: string }, Result>(
   write: Write<Input, Result>,
   changeOf: (input: Input, result: Result) => LinesChange,
-  /** Names what a lack of network has kept back: by then its screen may have been left. */
-  notSentText?: (input: Input) => string,
 ) {
   const client = useQueryClient();
   const shop = useShopId();
@@ -42,13 +48,18 @@ function useWriteInTurn<Input extends { orderHeaderId: string; itemId: string },
           return await write(input, form);
         } catch (error) {
           // Of what became of an unknown one the lines are read again once the service answers.
-          const isUnsent = isLost(error) && !isUnknown(error);
+          const isOpen = isUnknown(error);
+          const isUnsent = !isOpen && isLost(error) && !isRefusedWithReason(error);
           changes.set(input, isUnsent ? null : ANY_CHANGE);
-          if (!isUnsent || !notSentText || error instanceof WriteStopped) throw error;
+          if (!input.typed) throw error;
+          // What was typed is named, as its screen may have been left by then. It stays the same failure: by it one
+          // learns when it is known.
+          if (isOpen && error instanceof Error) error.message = NOT_KNOWN(input);
+          if (!isUnsent) throw error;
           markShown(error);
-          const named = new WriteStopped(notSentText(input));
-          reportFailure(named);
-          throw named;
+          const unsent = new WriteStopped(NOT_SENT(input));
+          reportFailure(unsent);
+          throw unsent;
         }
       };
       const result = await writeQueueOf(input.orderHeaderId).write(input.itemId, writeOrSay);
@@ -67,11 +78,7 @@ function useWriteInTurn<Input extends { orderHeaderId: string; itemId: string },
 }
 
 export const useUpdateLineQty = () =>
-  useWriteInTurn(
-    itemWrites.setLineQty,
-    ({ orderDetailId, typed }) => changedLine(orderDetailId, typed.qty),
-    ({ partNumber, typed }) => NOT_SENT(partNumber, typed.qty),
-  );
+  useWriteInTurn(itemWrites.setLineQty, ({ orderDetailId, typed }) => changedLine(orderDetailId, typed.qty));
 
 export const useDeleteLine = () =>
   useWriteInTurn(itemWrites.removeLine, ({ orderDetailId }) => removedLine(orderDetailId));

@@ -47,6 +47,7 @@ function losingServer(arrives: boolean) {
       (params as { category: string }).category.startsWith('b7') ? drafts : [],
     'GET order/orderHeaderListSummery/o': () => ({ header: { warehouseId } }),
     'GET order/orderHeaderId/o': () => orderState && { orderState },
+    'POST order/orderStateList': () => [],
     'POST order': write(({ ownerNetworkId }) => {
       drafts.push({ orderHeaderId: `new${drafts.length}`, storeId: String(ownerNetworkId) });
     }),
@@ -57,7 +58,7 @@ function losingServer(arrives: boolean) {
     'DELETE order': leaveFor(null),
     'PUT order/orderStateChange': leaveFor(ORDER_STATE.purchaseRequest),
   });
-  return { writes: () => linesOf(sent).filter((line) => !line.startsWith('GET')).length };
+  return { writes: () => linesOf(sent).filter((line) => !/^GET|orderStateList$/.test(line)).length };
 }
 
 const useEveryWrite = () => {

@@ -1,12 +1,10 @@
-import { ApiError } from '@/core/http/envelope';
 import { toPersianDigits } from '@/core/text/digits';
-import { markShown } from '@/core/writes/failures';
 import { change, creation, type Edit, step } from '@/core/writes/kinds';
 import type { Form, Write } from '@/core/writes/write';
 import { formatMoney } from '@/design/format/money';
-import { fetchOrderState } from '../../orders/api';
 import type { BuyingKind } from '../../orders/kinds';
 import { ORDER_STATE } from '../../orders/orderState';
+import { fetchOwnState, orGone } from '../ownState';
 import {
   addBasket,
   deleteBaskets,
@@ -40,14 +38,6 @@ const CONTENTS_CHANGED =
 
 const findDraft = async ({ kind, orderHeaderId }: OneBasket) =>
   (await fetchBaskets(kind)).find((draft) => draft.orderHeaderId === orderHeaderId);
-
-/** Nothing once the basket was deleted. */
-const stateOf = (orderHeaderId: string) =>
-  fetchOrderState(orderHeaderId).catch((error) => {
-    if (!(error instanceof ApiError) || error.kind !== 'notFound') throw error;
-    markShown(error);
-    return null;
-  });
 
 const isDraftState = (state: string | null) => state === DRAFT_STATE_ID;
 const movedTo = ({ state }: { state: string | null }) => (state ? SENT : GONE);
@@ -95,7 +85,7 @@ export const basketWrites = {
   add,
 
   rename: change<OneBasket & Edit<{ title: string }>, { title: string }, BasketRow, void>({
-    record: ({ orderHeaderId }) => ['basketTitle', orderHeaderId],
+    record: ({ orderHeaderId }) => ['basket', orderHeaderId, 'title'],
     read: findDraft,
     valuesOf: ({ title }) => ({ title: title ?? '' }),
     names: { title: 'عنوان سبد' },
@@ -106,7 +96,7 @@ export const basketWrites = {
     record: ({ orderHeaderId }) => ['basket', orderHeaderId],
     async read(input) {
       const draft = await findDraft(input);
-      return { draft, state: draft ? DRAFT_STATE_ID : await stateOf(input.orderHeaderId) };
+      return { draft, state: draft ? DRAFT_STATE_ID : await fetchOwnState(input.orderHeaderId) };
     },
     isDone: ({ draft, state }) => !draft && (!state || isDraftState(state)),
     isSeen: ({ draft }) => !!draft,
@@ -124,7 +114,7 @@ export const basketWrites = {
     { warehouseId: string | null; name: string | undefined },
     void
   >({
-    record: ({ orderHeaderId }) => ['basketWarehouse', orderHeaderId],
+    record: ({ orderHeaderId }) => ['basket', orderHeaderId, 'warehouse'],
     async read({ orderHeaderId, nameOf }) {
       const { warehouseId = null } = await fetchBasketHeader(orderHeaderId);
       return { warehouseId, name: nameOf(warehouseId) };
@@ -139,18 +129,15 @@ export const basketWrites = {
     record: ({ orderHeaderId }) => ['basket', orderHeaderId],
     async read({ orderHeaderId }) {
       const [state, header] = await Promise.all([
-        stateOf(orderHeaderId),
-        fetchBasketHeader(orderHeaderId).catch((error) => {
-          if (!(error instanceof ApiError) || error.kind !== 'notFound') throw error;
-          markShown(error);
-          return null;
-        }),
+        fetchOwnState(orderHeaderId),
+        orGone(fetchBasketHeader(orderHeaderId)),
       ]);
       return { state, contents: header && contentsOf(header) };
     },
-    // A colleague may have sent it too, with other goods or to another warehouse.
+    // A colleague may have sent it too, with other goods or to another warehouse. The rows without a quantity are gone
+    // by then, and only some services say how many there were.
     isDone: ({ state, contents }, { seen }) =>
-      state === ORDER_STATE.purchaseRequest && isSame(contents, seen),
+      state === ORDER_STATE.purchaseRequest && isSame(contents && { ...contents, rows: seen.rows }, seen),
     // Whoever confirms again does so for what the sheet shows by then.
     isSeen: ({ state, contents }, { seen }) => isDraftState(state) && isSame(contents, seen),
     moved: (now) => (isDraftState(now.state) ? CONTENTS_CHANGED : movedTo(now)),

@@ -16,6 +16,7 @@ const nowruz = {
 
 function serve(menus = ['/buyer/sales-campaigns'], tieCampaign: () => unknown = () => null) {
   const drafts: object[] = [];
+  let salesCampaignId: unknown = null;
   return answerRequests({
     'POST check': () => ({ roleList: [] }),
     'GET menus': () => menus.map((path) => ({ path })),
@@ -28,8 +29,11 @@ function serve(menus = ['/buyer/sales-campaigns'], tieCampaign: () => unknown = 
       const { title } = body as { title: string };
       drafts.push({ orderHeaderId: `new${drafts.length}`, storeId: 'store', title });
     },
-    'GET salesCampaign/buyer/order/new0': () => ({ salesCampaignId: 'yalda' }),
-    'POST salesCampaign/buyer/order': tieCampaign,
+    'GET salesCampaign/buyer/order/new0': () => ({ salesCampaignId }),
+    'POST salesCampaign/buyer/order': async ({ body }) => {
+      await tieCampaign();
+      ({ salesCampaignId } = body as { salesCampaignId: string });
+    },
     'POST salesCampaign/buyer/items': () => ({
       meta: [{ field: 'name', headerName: 'کالا' }],
       list: [{ name: 'فیلتر' }],

@@ -46,6 +46,7 @@ function serve({ open = [], menus = MENUS, campaigns = [plain, yalda], onCreate 
       await onCreate?.();
       drafts.push(draft('new'));
     },
+    'GET salesCampaign/buyer/order/new': () => null,
     'POST salesCampaign/buyer/order': () => null,
   });
 }

@@ -9,12 +9,16 @@ type Draft = {
   title?: string;
   itemCount?: number;
   isCampaignBasket?: boolean;
+  lines?: { msbiId: string; qty: number }[];
 };
 
 /** A server with two stores of one seller; `ties` says how often tying a campaign fails first. */
 function shopWith(drafts: Draft[], failures = 0) {
   let left = failures;
+  const made = ['new0', 'new1', 'new2'];
   return answerRequests({
+    ...Object.fromEntries(made.map((id) => [`GET salesCampaign/buyer/order/${id}`, () => null])),
+    'GET order/orderHeaderListSummery/new0': () => ({ list: drafts[0]?.lines }),
     'GET ownerNetwork': () => [
       { ownerNetworkId: 'other', masterOwnerId: 'x' },
       { ownerNetworkId: 'first', masterOwnerId: 'seller' },
@@ -79,6 +83,18 @@ test('a repeated purchase goes on with the basket that the failed one made', asy
   await expect(buyWithCampaign(again)).rejects.toThrow();
   expect(await buyWithCampaign(again)).toBe('new0');
   expect(drafts).toHaveLength(1);
+  expect(await buyWithCampaign(again)).toBe('new1');
+});
+
+test.each([
+  ['filled', { lines: [{ msbiId: 'pump', qty: 24 }] }],
+  ['renamed', { title: 'خودم' }],
+])('what a failed purchase has left is no new basket once it was %s', async (_, change) => {
+  const drafts: Draft[] = [];
+  shopWith(drafts, 1);
+  const again = purchase({ forceNew: true, salesCampaignId: JSON.stringify(change) });
+  await expect(buyWithCampaign(again)).rejects.toThrow();
+  Object.assign(drafts[0]!, change);
   expect(await buyWithCampaign(again)).toBe('new1');
 });
 

@@ -1,9 +1,9 @@
-import { change, type Edit, setting } from '@/core/writes/kinds';
-import type { Write } from '@/core/writes/write';
+import { change, type Edit } from '@/core/writes/kinds';
+import { defineWrite, type Write } from '@/core/writes/write';
 import { fetchBasketCampaign } from '../../orders/campaigns/api';
 import type { BasketCampaign } from '../../orders/campaigns/records';
 import { fetchBaskets } from '../baskets/api';
-import { finishNewBasket, openNewBasket } from '../baskets/newBasket';
+import { openNewBasket, unfinishedBaskets } from '../baskets/newBasket';
 import type { BasketRow, NewBasket } from '../baskets/records';
 import { type CampaignBasketsRequest, redeemVoucher, setBasketCampaign, storeOf, titleOf } from './api';
 
@@ -13,14 +13,18 @@ type VoucherEdit = OneOrder & Edit<{ voucherCode: string | null }>;
 
 export const campaignWrites = {
   /** For a basket of which nobody else has said what it is for. */
-  tie: setting<CampaignTie, void>({
-    send: ({ orderHeaderId, salesCampaignId }) => setBasketCampaign(orderHeaderId, salesCampaignId),
-    isHeld: async ({ orderHeaderId, salesCampaignId }) =>
-      (await fetchBasketCampaign(orderHeaderId))?.salesCampaignId === salesCampaignId,
+  tie: defineWrite<CampaignTie, string | null | undefined, void>({
+    record: ({ orderHeaderId }) => ['basket', orderHeaderId, 'campaign'],
+    read: async ({ orderHeaderId }) => (await fetchBasketCampaign(orderHeaderId))?.salesCampaignId,
+    judge: (held, { orderHeaderId, salesCampaignId }) =>
+      held === salesCampaignId
+        ? { found: undefined }
+        : { send: () => setBasketCampaign(orderHeaderId, salesCampaignId), isSafeTwice: true },
+    asksAfterCut: false,
   }),
 
   redeem: change<VoucherEdit, { voucherCode: string | null }, BasketCampaign, void>({
-    record: ({ orderHeaderId }) => ['voucher', orderHeaderId],
+    record: ({ orderHeaderId }) => ['basket', orderHeaderId, 'voucher'],
     // An order without a campaign may have no state of one.
     read: async ({ orderHeaderId }) => (await fetchBasketCampaign(orderHeaderId)) ?? {},
     valuesOf: ({ voucherCode }) => ({ voucherCode: voucherCode ?? null }),
@@ -70,19 +74,15 @@ export const buyWithCampaign: Write<CampaignPurchase, string> = async (purchase,
     return open.orderHeaderId;
   }
 
-  const input: NewBasket = {
-    kind: 'goods',
-    ownerNetworkId: storeId,
-    requestedOwnerSourceId: purchase.requestedOwnerSourceId,
-    title: purchase.campaignTitle.trim(),
-  };
-  const { orderHeaderId } = await openNewBasket(input, {
-    drafts,
-    failure: BASKET_NOT_CREATED,
-    // A tied campaign may have put its mandatory items in.
-    isUntouched: (basket) => !basket.itemCount || !!basket.isCampaignBasket,
-  });
+  const { requestedOwnerSourceId } = purchase;
+  const title = purchase.campaignTitle.trim();
+  const input: NewBasket = { kind: 'goods', ownerNetworkId: storeId, requestedOwnerSourceId, title };
+  const purpose = ['campaign', storeId, salesCampaignId, requestedOwnerSourceId || null];
+  const { orderHeaderId } =
+    (await unfinishedBaskets.find(purpose, { kind: 'goods', drafts })) ??
+    (await openNewBasket(input, { drafts, failure: BASKET_NOT_CREATED }));
+  unfinishedBaskets.keep(purpose, { orderHeaderId, title });
   await campaignWrites.tie({ orderHeaderId, salesCampaignId }, form);
-  finishNewBasket(input);
+  unfinishedBaskets.finish(purpose);
   return orderHeaderId;
 };

@@ -1,4 +1,5 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { ApiError } from '@/core/http/envelope';
 import { showToast } from '@/design/feedback/toast';
 import { createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests, linesOf } from '@/testing/server';
@@ -70,5 +71,27 @@ test('one basket takes an item once, keeps campaign lines at zero and refuses to
     'PUT order/orderDetail',
     'DELETE order/orderDetail',
   ]);
+  client.clear();
+});
+
+test('names the quantity that the network has kept back', async () => {
+  let isAway = false;
+  answerRequests({
+    'GET order/orderHeaderListSummery/away': () => {
+      if (isAway) throw new ApiError('network', 'قطع');
+      return { list: [{ orderDetailId: 'd', msbiId: 'pad', qty: 5 }] };
+    },
+  });
+  const client = createTestClient();
+  const { result } = await renderHook(
+    () => useBasketGallery({ orderHeaderId: 'away', ownerNetworkId: 'store', kind: 'service' }),
+    { wrapper: queryFrame(client) },
+  );
+  const pad = { marketSourceBaseItemId: 'pad', title: 'لنت' };
+  await waitFor(() => expect(result.current.qtyOf(pad)).toBe(5));
+  isAway = true;
+  await act(async () => {
+    await expect(result.current.setQty(pad, 8)).rejects.toThrow('تعداد ۸ برای «لنت» ثبت نشد');
+  });
   client.clear();
 });

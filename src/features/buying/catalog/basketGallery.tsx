@@ -72,6 +72,7 @@ export function useBasketGallery(basket: {
         orderHeaderId,
         itemId,
         partNumber: line?.partNumber,
+        itemName: item.title,
         keepZero: campaignItems.has(itemId),
         seen: { qty: seen },
         typed: { qty },
@@ -108,7 +109,7 @@ type BasketItemStepperProps = { item: BasketItem; basket: BasketGallery; testID:
 /** Edits the quantity of one item in the basket. Give it the item as its key: lists reuse their rows. */
 export function BasketItemStepper({ item, basket, testID }: BasketItemStepperProps) {
   const itemId = item.marketSourceBaseItemId;
-  const [qty, setQty, dropQty] = useDebouncedQty(
+  const [qty, setQty, dropQty, isUnsaved] = useDebouncedQty(
     basket.qtyOf(item),
     (value, seen) => basket.setQty(item, value, seen),
     {
@@ -129,6 +130,7 @@ export function BasketItemStepper({ item, basket, testID }: BasketItemStepperPro
           onChange={setQty}
           onClear={dropQty}
           pack={item}
+          isUnsaved={isUnsaved}
         />
       </View>
     </Pressable>

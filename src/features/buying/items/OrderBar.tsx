@@ -16,6 +16,7 @@ type OrderBarProps = {
   onQty: (qty: number) => void;
   /** For a quantity that is written by itself; see `QtyStepper`. */
   onClear?: () => void;
+  isUnsaved?: boolean;
   pack: ItemPack;
   /** In Rial. */
   total?: number | null;
@@ -32,6 +33,7 @@ export function OrderBar({
   qty,
   onQty,
   onClear,
+  isUnsaved,
   pack,
   total,
   totalText,
@@ -75,6 +77,7 @@ export function OrderBar({
           onChange={onQty}
           onClear={onClear}
           pack={pack}
+          isUnsaved={isUnsaved}
         />
       </View>
       {warning && <InlineMessage tone="warning" text={warning} />}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
+import { UnsavedHint } from '@/design/feedback/UnsavedHint';
 import { readTypedPieces } from '@/design/format/money';
 import { MdiIcon } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
@@ -24,6 +25,8 @@ type QtyStepperProps = {
    */
   onClear?: () => void;
   pack: ItemPack;
+  /** What it shows isn't stored yet. */
+  isUnsaved?: boolean;
   size?: keyof typeof SIZES;
   /** Turns minus into a remove button where one step down would leave nothing. */
   trashAtMin?: boolean;
@@ -37,6 +40,7 @@ export function QtyStepper({
   onChange,
   onClear,
   pack,
+  isUnsaved = false,
   size = 'md',
   trashAtMin = false,
   testID,
@@ -126,12 +130,19 @@ export function QtyStepper({
           color={removes ? color.statusDangerText : color.textPrimary}
         />
       </Pressable>
+      {isUnsaved && (
+        // Below it and over what stands there, so that nothing moves under the finger.
+        <View style={[styles.hint, { backgroundColor: color.bgSurface }]}>
+          <UnsavedHint visible />
+        </View>
+      )}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
+  hint: { position: 'absolute', top: '100%', start: 0, end: 0, alignItems: 'center', pointerEvents: 'none' },
   button: { alignItems: 'center', justifyContent: 'center' },
   field: {
     flexShrink: 1,

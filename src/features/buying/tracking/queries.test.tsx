@@ -4,6 +4,7 @@ import { createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests, linesOf } from '@/testing/server';
 import { ORDER_STATE } from '../../orders/orderState';
 import { useBuyerActionCountState, useRequestRevision } from './queries';
+import { trackingWrites } from './writes';
 
 jest.mock('@/core/session/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
@@ -19,6 +20,7 @@ const fail = () => {
 test('a revision stands even when the drafts cannot be read afterwards', async () => {
   answerRequests({
     'GET order/orderHeaderId/o': () => ({ orderState: ORDER_STATE.purchaseRequest }),
+    'POST order/orderStateList': () => [],
     'PUT order/orderStateChange': () => null,
     'GET order/orderHeaderSummery': fail,
   });
@@ -30,6 +32,36 @@ test('a revision stands even when the drafts cannot be read afterwards', async (
       basket: null,
     });
   });
+});
+
+test.each([
+  ['names the state as the seller does', ORDER_STATE.proforma],
+  ['names none', undefined],
+])('a revision goes ahead where the header %s', async (_, orderState) => {
+  const row = { orderHeaderId: 'o', orderState: ORDER_STATE.proformaReceived };
+  const sent = answerRequests({
+    'GET order/orderHeaderId/o': () => ({ orderState }),
+    'GET order/orderHeaderSummery': () => [],
+    'POST order/orderStateList': () => [row],
+    'PUT order/orderStateChange': () => null,
+  });
+  await trackingWrites.revise({ row, reason: 'قیمت' });
+  expect(linesOf(sent)).toContain('PUT order/orderStateChange');
+});
+
+test('an offer that the buyer has not seen is given up only when asked again', async () => {
+  const row = { orderHeaderId: 'o', orderState: ORDER_STATE.proformaReceived, netAmount: 500 };
+  const sent = answerRequests({
+    'GET order/orderHeaderId/o': () => ({ orderState: row.orderState }),
+    'POST order/orderStateList': () => [{ ...row, netAmount: 400 }],
+    'PUT order/orderStateChange': () => null,
+  });
+  const form = {};
+  const revise = () => trackingWrites.revise({ row, reason: 'گران است' }, form);
+  await expect(revise()).rejects.toThrow('۴۰۰ ریال');
+  expect(linesOf(sent)).not.toContain('PUT order/orderStateChange');
+  await revise();
+  expect(linesOf(sent)).toContain('PUT order/orderStateChange');
 });
 
 test('counts the requests that wait for the buyer again after every write', async () => {

@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { fetchWarehouses } from '@/core/lookups/warehouses';
 import type { ShopId } from '@/core/queries';
 import { invalidate, keepRowsOf, MINUTE_MS, useShopId } from '@/core/queries';
+import { markShown } from '@/core/writes/failures';
 import { useWrite } from '@/core/writes/useWrite';
 import type { Write } from '@/core/writes/write';
 import { fetchPaymentPlan, fetchStateHistory } from '../../orders/api';
@@ -207,7 +208,10 @@ export function useRequestRevision() {
     // The revision stands, whether or not the drafts can be read.
     const drafts = await client
       .fetchQuery({ ...basketsQuery(shop, 'goods'), staleTime: 0 })
-      .catch((): BasketRow[] => []);
+      .catch((error): BasketRow[] => {
+        markShown(error);
+        return [];
+      });
     const { orderHeaderId } = revision.row;
     return { hadMessage, basket: drafts.find((draft) => draft.orderHeaderId === orderHeaderId) ?? null };
   };

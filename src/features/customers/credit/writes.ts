@@ -1,3 +1,4 @@
+import { toPersianDigits } from '@/core/text/digits';
 import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
 import { isAlike } from '@/core/writes/same';
 import type { WriteResult } from '@/core/writes/writeTo';
@@ -39,6 +40,25 @@ const changeCredit = change<
   send: (form, _, line) => updateCredit(buildUpdateCreditBody(form, line)),
 });
 
+/** What a credit grants, as the user saw it when they were asked. */
+function termsOf(line: CreditLine): string {
+  const { creditTypeDesc, fromDate, toDate, isActive, receiptId, receiptNo } = line;
+  return [
+    creditTypeDesc?.trim(),
+    `${formatMoneyInput(lineAmountDigits(line))} ریال`,
+    `از ${formatJalaliDate(dayOf(fromDate))} تا ${formatJalaliDate(dayOf(toDate))}`,
+    isActive ? 'فعال' : 'غیرفعال',
+    receiptId && `با رسید تضمین ${toPersianDigits(receiptNo ?? '')}`,
+  ]
+    .filter(Boolean)
+    .join('، ');
+}
+
+const differs = (line: CreditLine | undefined, seen: CreditLine) =>
+  !!line &&
+  termsOf(line) !== termsOf(seen) &&
+  `این اعتبار در این فاصله تغییر کرده است: ${termsOf(line)}. اگر هنوز همان را می‌خواهید، دوباره بزنید.`;
+
 /** Whether a credit is what a body asked for. */
 const isCreditOf = (line: CreditLine, body: AddCreditBody): boolean =>
   line.creditType === body.creditType &&
@@ -60,14 +80,15 @@ export const creditWrites = {
 
   change: changeCredit,
 
-  delete: removal<OneCredit, CreditLine>({ record, read, send: (_, line) => deleteCredit(line) }),
+  delete: removal<CreditLine, CreditLine>({ record, read, differs, send: (_, line) => deleteCredit(line) }),
 
-  end: step<OneCredit, CreditLine | undefined>({
+  end: step<CreditLine, CreditLine | undefined>({
     record,
     read,
     // Only an end closes it today, and gives the cheque back; a change may have deactivated it.
     isDone: (line) => line?.isActive === false && dayOf(line.toDate) === toServerDate(new Date()),
     isSeen: (line) => line?.isActive === true,
+    differs,
     send: endCredit,
   }),
 };

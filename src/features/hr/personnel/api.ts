@@ -47,12 +47,17 @@ export const readEmployee = (id: string) => fetchPersonnel(id).catch(unlessGone)
 /** The employee with that national code; a person is employed once. */
 export async function findEmployee(nationalCode: string): Promise<Employee | null> {
   const { rows } = await fetchPersonnelPage(0, 'nationalCode', nationalCode);
-  const row = rows.find((one) => String(one.nationalCode) === nationalCode);
-  return row ? fetchPersonnel(row.employeeId) : null;
+  // A row may lack the code by which it was found; the record itself then tells whose it is.
+  const row = rows.find((one) => String(one.nationalCode ?? nationalCode) === nationalCode);
+  const employee = row ? await fetchPersonnel(row.employeeId) : null;
+  return employee && String(employee.nationalCode ?? row?.nationalCode) === nationalCode ? employee : null;
 }
 
-export const savePersonnel = (body: Body): Promise<WriteResult<Employee>> =>
-  writeTo(api.hr, body.employeeId ? 'put' : 'post', 'employee', body);
+/** Gives the record only where the service sends one back. */
+export async function savePersonnel(body: Body): Promise<WriteResult<Employee>> {
+  const result = await writeTo<Employee>(api.hr, body.employeeId ? 'put' : 'post', 'employee', body);
+  return result.data?.employeeId ? result : { ...result, data: null };
+}
 
 export const deletePersonnel = (id: string) => writeTo(api.hr, 'post', 'employee/delete', { id });
 

@@ -1,6 +1,7 @@
 import '@shopify/flash-list/jestSetup';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/http/envelope';
+import { setFailureTeller } from '@/core/writes/failures';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
 import { personnelFixtures } from '@/fixtures/personnel';
 import { showInApp, signInBuyer } from '@/testing/render';
@@ -9,6 +10,7 @@ import { answerRequests } from '@/testing/server';
 import { BASIC_FIELDS } from './fields';
 import { PersonnelListScreen } from './list/PersonnelListScreen';
 import { PersonnelDetailScreen } from './record/PersonnelDetailScreen';
+import { employeeWritesOf } from './writes';
 
 const mockDrawnFields: string[] = [];
 function mockCounted(module: string, name: string) {
@@ -71,6 +73,7 @@ const STORED = {
   workOfficeId: 'o-gone',
   workOfficeName: 'دفتر قدیم',
 };
+const NEW = { nationalCode: '0082345679', lastName: 'فروزان' };
 
 beforeEach(() => expireToast(currentToast()?.id ?? 0));
 
@@ -289,6 +292,49 @@ describe('an employee of the business', () => {
     await type('personnel-address', 'تهران');
     expect(new Set(mockDrawnFields)).toEqual(new Set(['personnel-address']));
   });
+});
+
+test.each([
+  [
+    'a creation',
+    () => employeeWritesOf().add({ values: NEW, sent: [NEW] }),
+    { data: null, hadMessage: false },
+  ],
+  ['a deletion', () => employeeWritesOf().delete(STORED), { data: null, isKnown: false }],
+])('%s is no failure when the record can not be read after it', async (_, write, outcome) => {
+  let isDone = false;
+  const refusal = { success: false, data: null, message: { description: 'نشد' } };
+  const done = () => {
+    isDone = true;
+    return null;
+  };
+  answerRequests({
+    'POST employee': done,
+    'POST employee/delete': done,
+    'POST employee/list': () => (isDone ? refusal : { list: [] }),
+    'POST employee/getOne': () => (isDone ? refusal : STORED),
+  });
+  const tell = jest.fn();
+  setFailureTeller(tell);
+  expect(await write()).toEqual(outcome);
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  expect(tell).not.toHaveBeenCalled();
+});
+
+test('a saved employee whom the service does not send back is read, and not shown empty', async () => {
+  let held: Record<string, unknown> = STORED;
+  await show('record', 'e1', {
+    'POST employee/getOne': () => held,
+    'PUT employee': ({ body }) => {
+      held = { ...held, ...(body as object) };
+      return {};
+    },
+  });
+  await screen.findByText('دفتر قدیم');
+  await type('personnel-fatherName', 'علی');
+  await press('btn-personnel-save');
+  await waitFor(() => expect(currentToast()?.text).toBe('اطلاعات پایه ذخیره شد.'));
+  expect(screen.getByTestId('personnel-lastName').props.value).toBe('کریمی');
 });
 
 test('a row is added once, corrected, and deleted', async () => {

@@ -1,4 +1,5 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useRef } from 'react';
 import { useKeptValue } from '@/core/keptValue';
 import { invalidate, refreshPages, usePages, useShopId } from '@/core/queries';
 import { useWrite } from '@/core/writes/useWrite';
@@ -48,22 +49,28 @@ function useEmployeeWrite<Input extends { employeeId?: string }, Result extends 
   write: Write<Input, Result>,
 ) {
   const client = useQueryClient();
+  const isDone = useRef(false);
   return useWrite<Input, Result>(
     async (input, form) => {
-      try {
-        const result = await write(input, form);
-        if (result.data) {
-          const queryKey = personnelKeys.one(result.data.employeeId);
-          await client.cancelQueries({ queryKey });
-          client.setQueryData(queryKey, result.data);
-        }
-        return result;
-      } catch (error) {
-        if (input.employeeId) void invalidate(client, [personnelKeys.one(input.employeeId)]);
-        throw error;
+      isDone.current = false;
+      const result = await write(input, form);
+      isDone.current = true;
+      if (result.data) {
+        const queryKey = personnelKeys.one(result.data.employeeId);
+        await client.cancelQueries({ queryKey });
+        client.setQueryData(queryKey, result.data);
       }
+      return result;
     },
-    { outdates: ({ employeeId }) => refreshLists(client, employeeId), waitsForScreens: false },
+    {
+      outdates: ({ employeeId }) =>
+        Promise.all([
+          refreshLists(client, employeeId),
+          // Who was deleted must not be asked for again.
+          employeeId && !isDone.current && invalidate(client, [personnelKeys.one(employeeId)]),
+        ]),
+      waitsForScreens: false,
+    },
   );
 }
 
@@ -85,7 +92,7 @@ export function useAddEmployee() {
   );
 }
 export const useChangeEmployee = () => useEmployeeWrite(employeeWritesOf(useChoiceNames()).change);
-export const useDeletePersonnel = () => useEmployeeWrite(employeeWritesOf().delete);
+export const useDeletePersonnel = () => useEmployeeWrite(employeeWritesOf(useChoiceNames()).delete);
 
 export const useSubRecordRows = ({ endpoint }: SubRecordKind, employeeId: string) =>
   useQuery({

@@ -1,6 +1,7 @@
-import { reportFailure } from '@/core/writes/failures';
-import { change, creation, type Edit, removal, setting } from '@/core/writes/kinds';
-import { type Form, WriteStopped } from '@/core/writes/write';
+import { markShown, reportFailure } from '@/core/writes/failures';
+import { change, creation, type Edit, removal } from '@/core/writes/kinds';
+import { isSame } from '@/core/writes/same';
+import { defineWrite, type Form, WriteStopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import {
   deletePersonnel,
@@ -15,7 +16,16 @@ import {
 import { BASIC_FIELDS, type FieldSpec, NATIONAL_CODE } from './fields';
 import type { Employee, SubRecord } from './records';
 import { labelOf, rowIdOf, type SubRecordKind } from './subRecords/kinds';
-import { type Body, holdsBody, type NameChoice, toFormValues, toPayload, wordsOf } from './values';
+import {
+  type Body,
+  chosenIn,
+  fullNameOf,
+  holdsBody,
+  type NameChoice,
+  toFormValues,
+  toPayload,
+  wordsOf,
+} from './values';
 
 type OneEmployee = Pick<Employee, 'employeeId'>;
 /** `sent` is all that this form has sent, with `values` as the last. */
@@ -35,34 +45,69 @@ const inWords = (fields: readonly FieldSpec[], nameChoice: NameChoice) => ({
   },
 });
 
-const isInactive = ({ jobStatusDesc }: Employee) =>
-  (jobStatusDesc ?? '').replace(/ي/g, 'ی').replace(/[\s\u200c]/g, '') === 'غیرفعال';
+const JOB_STATUS = BASIC_FIELDS.filter(({ namedIn }) => namedIn === 'jobStatusDesc');
 
-const deletion = setting<Employee, unknown>({
-  send: ({ employeeId }) => deletePersonnel(employeeId).catch(unlessGone),
-  async isHeld(employee) {
-    const left = await readEmployee(employee.employeeId);
-    return !left || (isInactive(left) && !isInactive(employee));
-  },
-});
+/** A record may tell the status by its id alone. */
+const isInactive = (employee: Employee, nameChoice: NameChoice) =>
+  JOB_STATUS.some((spec) => {
+    const status = chosenIn(employee, spec) ?? nameChoice(spec, String(employee[spec.name])) ?? '';
+    return status.replace(/ي/g, 'ی').replace(/[\s\u200c]/g, '') === 'غیرفعال';
+  });
+
+/** What a write reads for itself once it is done: a failure of that must not stand for what became of the write. */
+const quietly = <Result>(reading: Promise<Result>): Promise<Result | null> =>
+  reading.catch((failure) => {
+    markShown(failure);
+    return null;
+  });
 
 /** What became of an employee who was to be deleted: the record, where it could not be. */
 export type Removal = { data: Employee | null; isKnown: boolean };
 
+const removalOf = async (reading: Promise<Employee | null>): Promise<Removal> => ({
+  data: await reading,
+  isKnown: true,
+});
+
+/** The service deactivates whom it can't delete, and does not say so. Takes the record that the user was asked about. */
+const deleteEmployeeOf = (nameChoice: NameChoice) =>
+  defineWrite<Employee, Employee | null, Removal>({
+    kind: 'removal',
+    record: ({ employeeId }) => ['employee', employeeId],
+    read: ({ employeeId }) => readEmployee(employeeId),
+    judge(now, seen, { lost, told }) {
+      const wasActive = !!lost?.before && !isInactive(lost.before, nameChoice);
+      if (!now || (wasActive && isInactive(now, nameChoice))) return { found: { data: now, isKnown: true } };
+      const [before, name] = [fullNameOf(seen), fullNameOf(now)];
+      if (before !== name && !isSame(told, now)) return { ask: LABEL_CHANGED(before, name) };
+      return {
+        async send() {
+          await deletePersonnel(now.employeeId).catch(unlessGone);
+          const left = await quietly(removalOf(readEmployee(now.employeeId)));
+          return left ?? { data: null, isKnown: false };
+        },
+        showsLost: false,
+      };
+    },
+  });
+
 const changeEmployeeOf = (nameChoice: NameChoice) =>
   change<OneEmployee & Edit<Body>, Body, Employee, WriteResult<Employee>>({
     ...inWords(BASIC_FIELDS, nameChoice),
-    record: ({ employeeId }) => ['employee', employeeId],
+    record: ({ employeeId }) => ['employee', employeeId, 'fields'],
     read: ({ employeeId }) => readEmployee(employeeId),
     valuesOf: (employee) => toPayload(BASIC_FIELDS, toFormValues(BASIC_FIELDS, employee)),
-    send: (values, { employeeId }) => savePersonnel({ ...values, employeeId }),
+    async send(values, { employeeId }) {
+      const result = await savePersonnel({ ...values, employeeId });
+      return result.data ? result : { ...result, data: await quietly(readEmployee(employeeId)) };
+    },
     found: (data) => ({ data, hadMessage: false }),
   });
 
 async function createEmployee(values: Body): Promise<WriteResult<Employee>> {
   const result = await savePersonnel(values);
-  if (result.data?.employeeId) return result;
-  return { ...result, data: await findEmployee(String(values[NATIONAL_CODE])).catch(() => null) };
+  if (result.data) return result;
+  return { ...result, data: await quietly(findEmployee(String(values[NATIONAL_CODE]))) };
 }
 
 /** Forms whose user knows that the code which they typed first has been employed. */
@@ -102,15 +147,7 @@ const addEmployeeOf = (nameChoice: NameChoice) =>
 export const employeeWritesOf = (nameChoice: NameChoice = () => undefined) => ({
   add: addEmployeeOf(nameChoice),
   change: changeEmployeeOf(nameChoice),
-
-  /** The service deactivates whom it can't delete, and does not say so. */
-  async delete(employee: Employee): Promise<Removal> {
-    await deletion(employee);
-    return readEmployee(employee.employeeId).then(
-      (data) => ({ data, isKnown: true }),
-      () => ({ data: null, isKnown: false }),
-    );
-  },
+  delete: deleteEmployeeOf(nameChoice),
 });
 
 type OneSubRecord = { employeeId: string; id: string };
@@ -118,7 +155,7 @@ type NewSubRecord = { employeeId: string; values: Body };
 
 export function subRecordWritesOf(kind: SubRecordKind, nameChoice: NameChoice = () => undefined) {
   const { endpoint, idField, fields } = kind;
-  const record = ({ id }: OneSubRecord) => [endpoint, id];
+  const record = ({ employeeId, id }: OneSubRecord) => ['employee', employeeId, endpoint, id];
   const read = async ({ employeeId, id }: OneSubRecord) =>
     (await fetchSubRecordRows(endpoint, employeeId)).find((row) => rowIdOf(kind, row) === id);
   const changeRow = change<OneSubRecord & Edit<Body>, Body, SubRecord>({
@@ -130,7 +167,7 @@ export function subRecordWritesOf(kind: SubRecordKind, nameChoice: NameChoice = 
       saveSubRecord(endpoint, { ...values, employeeId, [idField]: id }, true),
   });
   const add = creation<NewSubRecord, SubRecord, WriteResult>({
-    record: ({ employeeId }) => [endpoint, 'of', employeeId],
+    record: ({ employeeId }) => ['employee', employeeId, endpoint, 'new'],
     read: ({ employeeId }) => fetchSubRecordRows(endpoint, employeeId),
     idOf: (row) => rowIdOf(kind, row),
     isOf: (row, { values }) => holdsBody(fields, row, values),

@@ -6,7 +6,7 @@ type SaleCampaignEdit = { orderHeaderId: string } & Edit<{ salesCampaignId: stri
 
 export const saleCampaignWrites = {
   apply: change<SaleCampaignEdit, { salesCampaignId: string | null }, OrderCampaign, void>({
-    record: ({ orderHeaderId }) => ['saleCampaign', orderHeaderId],
+    record: ({ orderHeaderId }) => ['invoice', orderHeaderId, 'campaign'],
     // A sale without a campaign may have no state of one.
     read: async ({ orderHeaderId }) => (await fetchOrderCampaign(orderHeaderId)) ?? {},
     valuesOf: ({ salesCampaignId }) => ({ salesCampaignId: salesCampaignId ?? null }),

@@ -9,6 +9,7 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { showToast } from '@/design/feedback/toast';
+import { UnsavedHint } from '@/design/feedback/UnsavedHint';
 import { MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
@@ -200,9 +201,12 @@ function WarehouseRow({ row, line, onAllocate }: WarehouseRowProps) {
           <AppText variant="label">{name}</AppText>
           {isUnavailable && <Badge tone="danger" label={TEXTS.unavailable} />}
         </View>
-        <AppText variant="caption" tone="muted">
-          {`قابل تخصیص: ${toPersianDigits(row.qty ?? 0)} · حداکثر: ${toPersianDigits(max)}`}
-        </AppText>
+        <UnsavedHint visible={edit.isUnsaved} />
+        {!edit.isUnsaved && (
+          <AppText variant="caption" tone="muted">
+            {`قابل تخصیص: ${toPersianDigits(row.qty ?? 0)} · حداکثر: ${toPersianDigits(max)}`}
+          </AppText>
+        )}
       </View>
       <AllocationStepper
         testID={`stepper-${row.warehouseId}`}

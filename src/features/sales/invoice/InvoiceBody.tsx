@@ -17,7 +17,7 @@ import { InvoiceCustomerHeader } from './customer/InvoiceCustomerHeader';
 import type { InvoiceSheet, InvoiceSheetsState } from './InvoiceSheets';
 import { InvoiceTotals } from './InvoiceTotals';
 import { InvoiceLineCard } from './lines/InvoiceLineCard';
-import { useChangeState, useRefreshInvoice, useSaveLine } from './queries';
+import { useChangeState, useIssueProforma, useRefreshInvoice, useSaveLine } from './queries';
 import { canChangeCustomer } from './rules';
 import { StateButtons } from './StateButtons';
 import type { Invoice } from './useInvoice';
@@ -237,6 +237,7 @@ function NoLines({ invoice }: { invoice: Invoice }) {
 function InvoiceFooter({ id, invoice, onShow }: PartProps & { id: string }) {
   const { space } = useTheme();
   const change = useChangeState(id);
+  const confirm = useIssueProforma(id);
   return (
     <View style={{ gap: space[3], paddingVertical: space[3] }}>
       <InvoiceTotals
@@ -249,6 +250,7 @@ function InvoiceFooter({ id, invoice, onShow }: PartProps & { id: string }) {
           id={id}
           invoice={invoice}
           change={change}
+          confirm={confirm}
           onIssue={() => onShow({ name: 'proforma' })}
         />
       </InvoiceTotals>
@@ -256,7 +258,7 @@ function InvoiceFooter({ id, invoice, onShow }: PartProps & { id: string }) {
         testID="btn-sale-delete-invoice"
         variant="danger"
         title={TEXTS.deleteInvoice}
-        disabled={change.isPending}
+        disabled={change.isPending || confirm.isPending}
         onPress={() => onShow({ name: 'deleteInvoice' })}
       />
     </View>

@@ -60,6 +60,7 @@ async function open({ kind = 'goods', roles = ALL_ROLES, orderState, campaign, a
     'PUT order/orderUpdateBySeller': () => ({}),
     'PUT order/orderDetail': () => null,
     'PUT order/orderStateChange': () => null,
+    'POST orderPayment/faceToFace/createHeader': () => null,
     ...answers,
   });
   await signInBuyer();
@@ -132,6 +133,42 @@ test('a service order is confirmed with its last quantity, and not without it', 
     { orderDetailId: 'a', orderQty: 3 },
     expect.objectContaining({ stateForward: true, currentState: ORDER_STATE.draft }),
   ]);
+});
+
+test('a service is confirmed at the sum that stood there, or once the new one was read', async () => {
+  let totalStr = '1,000';
+  const changes = await open({
+    kind: 'service',
+    answers: {
+      'PUT order/orderUpdateBySeller': () => ({ totalStr }),
+      [`GET order/orderConfirmdList/${ORDER_STATE.draft}`]: () => ({
+        list: [{ orderHeaderId: 'o', totalNetAssignmentPayableAmtStr: totalStr }],
+      }),
+    },
+  });
+  await press('sale-invoice-totals');
+  await waitFor(() => expect(screen.getByTestId('sale-invoice-payable')).toHaveTextContent('۱,۰۰۰'));
+  totalStr = '2,000';
+  await press('btn-sale-confirm-service');
+  await waitFor(() => expect(screen.getByTestId('sale-invoice-payable')).toHaveTextContent('۲,۰۰۰'));
+  expect(changes()).toEqual([]);
+  await waitFor(() => expect(screen.getByTestId('btn-sale-confirm-service')).toBeEnabled());
+  await press('btn-sale-confirm-service');
+  await waitFor(() => expect(changes()).toHaveLength(1));
+});
+
+test('an invoice to which a colleague has added is deleted only when its seller is told', async () => {
+  let list = LINES;
+  const changes = await open({ answers: { 'GET order/orderHeaderListSummery/o': () => ({ list }) } });
+  await screen.findByText('لنت');
+  await press('btn-sale-delete-invoice');
+  list = [...LINES, { ...LINES[0]!, orderDetailId: 'c', rowNumber: 3 }];
+  await press('sheet-delete-invoice-confirm');
+  expect(await screen.findByText(/ردیف ۳ تغییر کرده است/)).toBeTruthy();
+  expect(changes()).toEqual([]);
+  await press('sheet-delete-invoice-confirm');
+  await waitFor(() => expect(router.dismissTo).toHaveBeenCalledWith('/create-invoice'));
+  expect(changes()).toHaveLength(1);
 });
 
 test('a campaign keeps its items, refuses others and holds the proforma until its minimum', async () => {

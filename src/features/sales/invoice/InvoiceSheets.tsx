@@ -2,6 +2,7 @@ import { useFocusEffect, useRouter } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { useSettledSearch } from '@/core/debounced';
 import { toPersianDigits } from '@/core/text/digits';
+import { isUnknown, WriteStopped } from '@/core/writes/write';
 import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
@@ -272,7 +273,7 @@ type DeleteInvoiceSheetProps = {
 
 function DeleteInvoiceSheet({ id, invoice, onClose, onOver }: DeleteInvoiceSheetProps) {
   const { mutateAsync: remove } = useDeleteInvoice();
-  const [currentState] = useState(invoice.header?.orderState);
+  const [{ header, linesQuery, isDraft }] = useState(invoice);
   return (
     <ConfirmSheet
       confirmsFirst
@@ -281,8 +282,15 @@ function DeleteInvoiceSheet({ id, invoice, onClose, onOver }: DeleteInvoiceSheet
       message={TEXTS.deleteInvoiceQuestion(toPersianDigits(invoice.poNo))}
       confirmLabel={TEXTS.confirmDelete}
       onConfirm={async () => {
-        // The service client tells of a failure; the list shows what stands.
-        await remove(deleteInvoiceBody(id, currentState)).catch(() => {});
+        await remove({
+          body: deleteInvoiceBody(id, header?.orderState),
+          lines: linesQuery.data?.rows,
+          // A draft takes no payments.
+          payment: isDraft ? undefined : { plan: null, shopGradeId: header?.ownerNetworkGradeId },
+        }).catch((error) => {
+          // Here the seller reads why, and decides. Of any other failure the service client tells; the list shows what stands.
+          if (error instanceof WriteStopped && !isUnknown(error)) throw error;
+        });
         onOver();
       }}
       onClose={onClose}

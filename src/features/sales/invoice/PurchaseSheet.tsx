@@ -18,7 +18,7 @@ import {
   purchaseOrderBody,
   sourceOptionsOf,
 } from './purchase';
-import { usePurchaseSources, useRegisterPurchase } from './queries';
+import { useInvoiceLines, usePurchaseSources, useRegisterPurchase } from './queries';
 import { warehouseOptionsOf } from './rules';
 
 const TEXTS = {
@@ -46,11 +46,12 @@ export function PurchaseSheet({ orderHeaderId, preset, onClose }: PurchaseSheetP
   const { service, category } = useSaleKind();
   const { values, errors, change, check, sources, warehouses } = usePurchaseForm(preset);
   const { isPending, mutateAsync } = useRegisterPurchase(orderHeaderId);
+  const [lines] = useState(useInvoiceLines(orderHeaderId).data?.rows);
 
   const submit = async () => {
     if (!check()) return;
     try {
-      await mutateAsync(purchaseOrderBody(orderHeaderId, values, category, service));
+      await mutateAsync({ purchase: purchaseOrderBody(orderHeaderId, values, category, service), lines });
       showToast(TEXTS.registered);
       onClose();
     } catch {

@@ -6,9 +6,9 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
 import { useTheme } from '@/design/theme';
-import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import { useSaleKind } from '../kinds';
-import { finalizeBody, returnToDraftBody } from './rules';
+import { type useChangeState, type useIssueProforma, useSellerTotals } from './queries';
+import { finalizeBody, payableTextOf, returnToDraftBody } from './rules';
 import type { Invoice } from './useInvoice';
 
 const TEXTS = {
@@ -23,18 +23,21 @@ const TEXTS = {
 type StateButtonsProps = {
   id: string;
   invoice: Invoice;
-  change: { isPending: boolean; mutate: (body: OrderStateChangeBody) => void };
+  change: ReturnType<typeof useChangeState>;
+  /** Confirms a service, which has no proforma sheet. */
+  confirm: ReturnType<typeof useIssueProforma>;
   onIssue: () => void;
 };
 
 /** What leads the invoice on, and back. */
-export function StateButtons({ id, invoice, change, onIssue }: StateButtonsProps) {
+export function StateButtons({ id, invoice, change, confirm, onIssue }: StateButtonsProps) {
   const router = useRouter();
   const { service, basePath } = useSaleKind();
   const { color } = useTheme();
   const { header, summary, editable, lineCount, campaignBlock } = invoice;
   const [isSavingLines, setSavingLines] = useState(false);
-  const isBusy = isSavingLines || change.isPending;
+  const isBusy = isSavingLines || change.isPending || confirm.isPending;
+  const payable = useSellerTotals(id).data?.totalStr || payableTextOf(summary);
 
   /** The order goes on with its last quantities, prices and allocations, or not at all. */
   const afterLineWrites = async (next: () => void) => {
@@ -47,10 +50,6 @@ export function StateButtons({ id, invoice, change, onIssue }: StateButtonsProps
     }
     setSavingLines(false);
   };
-  const move = (body: OrderStateChangeBody) => {
-    if (!change.isPending) change.mutate(body);
-  };
-
   const forward = () => {
     if (!editable) {
       return (
@@ -80,7 +79,10 @@ export function StateButtons({ id, invoice, change, onIssue }: StateButtonsProps
           title={TEXTS.confirmService}
           loading={isBusy}
           disabled={lineCount === 0 || isBusy}
-          onPress={() => afterLineWrites(() => move(finalizeBody(id, header?.orderState)))}
+          // What stood there when it was pressed: with a last change the order may come to another sum.
+          onPress={() =>
+            afterLineWrites(() => confirm.mutate({ body: finalizeBody(id, header?.orderState), payable }))
+          }
         />
       );
     }
@@ -115,7 +117,13 @@ export function StateButtons({ id, invoice, change, onIssue }: StateButtonsProps
           variant="secondary"
           title={TEXTS.returnToDraft}
           loading={change.isPending}
-          onPress={() => move(returnToDraftBody(id, header?.orderState))}
+          disabled={change.isPending}
+          onPress={() =>
+            change.mutate({
+              body: returnToDraftBody(id, header?.orderState),
+              payment: { plan: null, shopGradeId: header?.ownerNetworkGradeId },
+            })
+          }
         />
       )}
     </>

@@ -1,6 +1,7 @@
 import { toPersianDigits } from '@/core/text/digits';
 import { change, type Edit, step } from '@/core/writes/kinds';
 import { assignLine, bulkAllocate, fetchInvoiceLines, fetchLineWarehouses } from './api';
+import { changedRowsOf } from './lines/changedRows';
 import type { BulkAllocation, InvoiceLine, LineAssignment, LineWarehouse } from './records';
 
 type Assignment = { orderHeaderId: string } & LineAssignment & Edit<{ qty: number }>;
@@ -18,17 +19,19 @@ const isIn = ({ rowNumber }: InvoiceLine, range: BulkAllocation['assignmentRows'
 const linesIn = (lines: readonly InvoiceLine[], { assignmentRows }: BulkAllocation) =>
   lines.filter((line) => assignmentRows.some((range) => isIn(line, range)));
 
-const standOf = ({ orderDetailId, qty, assignmentQty, warehouseQty }: InvoiceLine) =>
-  JSON.stringify([orderDetailId, qty ?? 0, assignmentQty ?? 0, warehouseQty ?? '']);
-
 /** The rows of a bulk allocation that are no more as the user saw them, in words. */
 function bulkDifference(lines: readonly InvoiceLine[], { allocation, seen }: BulkInput): string | null {
-  if (!seen) return null;
-  const known = new Map(linesIn(seen, allocation).map((line) => [line.rowNumber, standOf(line)]));
-  const changed = lines.filter((line) => known.get(line.rowNumber) !== standOf(line));
-  if (!changed.length && lines.length === known.size) return null;
-  const rows = changed.map(({ rowNumber }) => toPersianDigits(rowNumber ?? 0)).join('، ');
-  return `در این فاصله ${rows ? `ردیف ${rows}` : 'ردیف‌ها'} تغییر کرده است. اگر باز هم همین تخصیص را می‌خواهید، دوباره بزنید.`;
+  const rows =
+    seen &&
+    changedRowsOf(lines, linesIn(seen, allocation), (line) => [
+      line.rowNumber,
+      line.qty ?? 0,
+      line.assignmentQty ?? 0,
+      line.warehouseQty ?? '',
+    ]);
+  return rows
+    ? `در این فاصله ${rows} تغییر کرده است. اگر باز هم همین تخصیص را می‌خواهید، دوباره بزنید.`
+    : null;
 }
 
 /** Whether all lines hold what they need, and each a part of it where it was to come from. */
@@ -47,7 +50,14 @@ const isAllocated = (lines: readonly InvoiceLine[], { allocation, warehouseNames
 export const allocationWrites = {
   /** Gives the quantity that the server accepted, when it tells. */
   allocate: change<Assignment, { qty: number }, LineWarehouse, number | null>({
-    record: ({ orderDetailId, warehouseId }) => ['allocation', orderDetailId, warehouseId],
+    record: ({ orderHeaderId, orderDetailId, warehouseId }) => [
+      'invoice',
+      orderHeaderId,
+      'line',
+      orderDetailId,
+      'allocation',
+      warehouseId,
+    ],
     read: async ({ orderDetailId, warehouseId }) =>
       (await fetchLineWarehouses(orderDetailId)).find((row) => row.warehouseId === warehouseId),
     valuesOf: ({ assignmentQty }) => ({ qty: assignmentQty ?? 0 }),
@@ -59,7 +69,8 @@ export const allocationWrites = {
   }),
 
   bulkAllocate: step<BulkInput, readonly InvoiceLine[], void>({
-    record: ({ allocation }) => ['bulkAllocation', allocation.orderHeaderId],
+    // Of all lines.
+    record: ({ allocation }) => ['invoice', allocation.orderHeaderId, 'line'],
     read: async ({ allocation }) =>
       linesIn((await fetchInvoiceLines(allocation.orderHeaderId)).rows, allocation),
     isDone: isAllocated,

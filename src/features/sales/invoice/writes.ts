@@ -1,6 +1,7 @@
 import { toPersianDigits } from '@/core/text/digits';
 import { isLost, markShown } from '@/core/writes/failures';
-import { change, type Edit, step } from '@/core/writes/kinds';
+import { change, type Edit } from '@/core/writes/kinds';
+import { isSame } from '@/core/writes/same';
 import { defineWrite, type Write } from '@/core/writes/write';
 import { amountOfText, readTypedAmount } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
@@ -12,14 +13,17 @@ import {
   changeBuyer,
   changeState,
   fetchInvoiceHeader,
+  fetchInvoiceLines,
   fetchInvoiceSummary,
   registerPurchase,
   saveDescription,
   updateTotals,
 } from './api';
+import { changedRowsOf } from './lines/changedRows';
 import { lineWrites } from './lines/writes';
-import type { BuyerChange, OrderHeader, PurchaseInvoice, SellerTotals } from './records';
+import type { BuyerChange, InvoiceLine, OrderHeader, PurchaseInvoice, SellerTotals } from './records';
 import { holdsHeaderDiscount, payableTextOf, percentText } from './rules';
+import { changeSaleState, MOVED, REGISTERED } from './stateChange';
 
 type OneInvoice = { orderHeaderId: string };
 
@@ -34,8 +38,6 @@ const readTotals = ({ orderHeaderId }: OneInvoice) =>
     return updateTotals(orderHeaderId, null);
   });
 
-/** The states of a sale that is registered; the goods may have been received by the time that one looks. */
-const REGISTERED = [ORDER_STATE.invoice, ORDER_STATE.goodsReceived];
 /** The states of an order whose proforma was issued. */
 const ISSUED: ReadonlySet<string | null | undefined> = new Set([
   ORDER_STATE.proforma,
@@ -46,13 +48,6 @@ const ISSUED: ReadonlySet<string | null | undefined> = new Set([
   ...REGISTERED,
 ]);
 
-/** Where a change of state leads. A service may go straight from its draft to the invoice. */
-function targetsOf({ doCancel, stateForward, currentState }: OrderStateChangeBody): string[] {
-  if (doCancel) return [ORDER_STATE.canceled, ORDER_STATE.invoiceCanceled];
-  if (!stateForward) return [ORDER_STATE.draft];
-  return currentState === ORDER_STATE.draft ? [ORDER_STATE.proforma, ...REGISTERED] : REGISTERED;
-}
-
 type Proforma = {
   body: OrderStateChangeBody;
   /** What the user was told that the customer will pay. */
@@ -60,15 +55,26 @@ type Proforma = {
 };
 
 const amountIn = (text: string) => amountOfText(readTypedAmount(text, { decimals: true }));
-const isPayable = (row: ConfirmedOrderRow | null, payable: string) =>
-  amountIn(payableTextOf(row)) === amountIn(payable);
+const isPayable = (draft: Draft, payable: string) => amountIn(draft.payable) === amountIn(payable);
+
+/** An order that leaves its draft: where it stands, and what the customer will pay. */
+type Draft = { state: string | null | undefined; payable: string };
+
+/** The summary may tell neither. */
+async function readDraft(order: OneInvoice): Promise<Draft> {
+  const row = await readSummary(order);
+  const { totalNetAssignmentPayableAmtStr, totalNetAssignmentAmtStr } = row ?? {};
+  const isTold = !!totalNetAssignmentPayableAmtStr || !!totalNetAssignmentAmtStr;
+  return {
+    state: row?.orderStateId || (await readHeader(order)).orderState,
+    payable: isTold ? payableTextOf(row) : (await readTotals(order)).totalStr || payableTextOf(row),
+  };
+}
 
 const ISSUED_BY_OTHERS =
   'در این فاصله پیش‌فاکتور این سفارش صادر شده است، شاید با مبلغ یا مدت اعتبار دیگری. وضعیت تازه را ببینید.';
 const ISSUED_BEFORE =
   'پیش‌فاکتور با تلاش پیشین شما صادر شده است، ولی با مدت اعتباری که پیش از اصلاح نوشته بودید.';
-/** An earlier try may have been carried out: only of this one is it known that it changed nothing. */
-const MOVED = 'در این فاصله وضعیت این سفارش تغییر کرده است و این بار چیزی ثبت نشد. وضعیت تازه را ببینید.';
 
 type Id = string | null | undefined;
 
@@ -85,6 +91,12 @@ type DiscountEdit = OneInvoice &
 
 const isPurchased = (row: ConfirmedOrderRow | null) => !!row?.purchaseNo || !!row?.hasPurchaseOrder;
 
+/** `lines`: what is bought, as the user saw it. */
+type Purchase = { purchase: PurchaseInvoice; lines: readonly InvoiceLine[] | undefined };
+type PurchaseStanding = { row: ConfirmedOrderRow | null; lines: readonly InvoiceLine[] | undefined };
+
+const LINES_CHANGED = (rows: string) =>
+  `در این فاصله ${rows} تغییر کرده است. اگر خرید همین اقلام درست است، دوباره بزنید.`;
 const PURCHASED = (row: ConfirmedOrderRow | null) =>
   `خرید این سفارش پیش از این ثبت شده است${row?.purchaseNo ? `: ${toPersianDigits(row.purchaseNo)}` : ''}. آنچه نوشته‌اید ثبت نشد.`;
 
@@ -93,7 +105,7 @@ export const invoiceWrites = {
   ...allocationWrites,
 
   setHeaderDiscount: change<DiscountEdit, { discount: number }, SellerTotals, SellerTotals>({
-    record: ({ orderHeaderId }) => ['headerDiscount', orderHeaderId],
+    record: ({ orderHeaderId }) => ['invoice', orderHeaderId, 'discount'],
     read: readTotals,
     valuesOf(totals, { seen, typed, seenAmount }) {
       if (holdsHeaderDiscount(totals, typed.discount)) return typed;
@@ -107,30 +119,25 @@ export const invoiceWrites = {
     found: (totals) => totals,
   }),
 
-  /** The state that the user saw is the `currentState` of the body. */
-  changeState: step<OrderStateChangeBody, OrderHeader, void>({
-    record: ({ orderHeaderId }) => ['invoice', orderHeaderId],
-    read: readHeader,
-    isDone: ({ orderState }, body) => targetsOf(body).includes(orderState ?? ''),
-    isSeen: ({ orderState }, { currentState }) => !currentState || orderState === currentState,
-    moved: () => MOVED,
-    send: changeState,
-  }),
+  changeState: changeSaleState,
 
-  /** No reading tells for how long a proforma is valid: only after an earlier try is one taken for the seller's own. */
-  issueProforma: defineWrite<Proforma, ConfirmedOrderRow | null, void>({
-    record: ({ body }) => ['proforma', body.orderHeaderId],
-    read: ({ body }) => readSummary(body),
-    judge(row, { body, payable }, { lost, told }) {
-      if (row?.orderStateId === (body.currentState ?? ORDER_STATE.draft)) {
-        const isAgreed = isPayable(row, payable) || (!!told && isPayable(row, payableTextOf(told)));
+  /**
+   * Leads on from the draft: goods to their proforma, a service even further. No reading tells for how long a proforma is
+   * valid: only after an earlier try is one taken for the seller's own.
+   */
+  issueProforma: defineWrite<Proforma, Draft, void>({
+    record: ({ body }) => ['invoice', body.orderHeaderId],
+    read: ({ body }) => readDraft(body),
+    judge(draft, { body, payable }, { lost, told }) {
+      if (draft.state === (body.currentState ?? ORDER_STATE.draft)) {
+        const isAgreed = isPayable(draft, payable) || (!!told && isPayable(draft, told.payable));
         if (isAgreed) return { send: () => changeState(body), showsLost: false };
         return {
-          ask: `در این فاصله خالص پرداختی به ${withRial(toPersianDigits(payableTextOf(row)))} تغییر کرده است. اگر درست است، دوباره بزنید.`,
+          ask: `در این فاصله خالص پرداختی به ${withRial(toPersianDigits(draft.payable))} تغییر کرده است. اگر درست است، دوباره بزنید.`,
         };
       }
-      if (!ISSUED.has(row?.orderStateId)) return { refuse: MOVED };
-      if (!lost || !isPayable(row, payableTextOf(lost.before))) return { refuse: ISSUED_BY_OTHERS };
+      if (!ISSUED.has(draft.state)) return { refuse: MOVED };
+      if (!lost || !isPayable(draft, lost.before.payable)) return { refuse: ISSUED_BY_OTHERS };
       const isAsTyped = lost.sent.every((sent) => sent.body.validTime === body.validTime);
       return isAsTyped ? { found: undefined } : { refuse: ISSUED_BEFORE };
     },
@@ -142,7 +149,7 @@ export const invoiceWrites = {
     OrderHeader,
     void
   >({
-    record: ({ orderHeaderId }) => ['invoiceDescription', orderHeaderId],
+    record: ({ orderHeaderId }) => ['invoice', orderHeaderId, 'description'],
     read: readHeader,
     valuesOf: ({ factorDescription }) => ({ factorDescription: factorDescription ?? '' }),
     names: { factorDescription: 'توضیحات فاکتور' },
@@ -150,7 +157,7 @@ export const invoiceWrites = {
   }),
 
   changeBuyer: change<{ body: BuyerChange } & Edit<Buyer>, Buyer, OrderHeader, void>({
-    record: ({ body }) => ['invoiceBuyer', body.orderHeaderId],
+    record: ({ body }) => ['invoice', body.orderHeaderId, 'buyer'],
     read: ({ body }) => readHeader(body),
     valuesOf: ({ ownerNetworkId, warehouseId }) => buyerOf(ownerNetworkId, warehouseId),
     names: { buyer: 'مشتری' },
@@ -159,13 +166,23 @@ export const invoiceWrites = {
   }),
 
   /** An order has one purchase at most, and tells nothing of it but its number: who registered it isn't known. */
-  registerPurchase: defineWrite<PurchaseInvoice, ConfirmedOrderRow | null, void>({
-    record: ({ orderHeaderId }) => ['purchase', orderHeaderId],
-    read: readSummary,
-    judge(row, purchase, { lost }) {
-      if (!isPurchased(row)) return { send: () => registerPurchase(purchase) };
-      const isOwn = lost?.sent.every((sent) => JSON.stringify(sent) === JSON.stringify(purchase));
-      return isOwn ? { found: undefined } : { refuse: PURCHASED(row) };
+  registerPurchase: defineWrite<Purchase, PurchaseStanding, void>({
+    kind: 'purchase',
+    record: ({ purchase }) => ['invoice', purchase.orderHeaderId],
+    async read({ purchase, lines }) {
+      const { orderHeaderId } = purchase;
+      const row = await fetchInvoiceSummary(orderHeaderId);
+      return { row, lines: lines && (await fetchInvoiceLines(orderHeaderId)).rows };
     },
-  }) satisfies Write<PurchaseInvoice, void>,
+    judge({ row, lines }, { purchase, lines: seen }, { lost, told }) {
+      if (isPurchased(row)) {
+        const isOwn = lost?.sent.every((sent) => isSame(sent.purchase, purchase));
+        return isOwn ? { found: undefined } : { refuse: PURCHASED(row) };
+      }
+      const known = told?.lines ?? seen;
+      const rows = lines && known && changedRowsOf(lines, known);
+      if (rows) return { ask: LINES_CHANGED(rows) };
+      return { send: () => registerPurchase(purchase), showsLost: false };
+    },
+  }) satisfies Write<Purchase, void>,
 };

@@ -81,7 +81,9 @@ test('a sale goes to the only warehouse, and opens even when its campaign fails'
   const sent = await show({
     'GET salesCampaign/order/o': () => null,
     'POST salesCampaign/order': () => {
-      throw new ApiError('server', 'خراب');
+      const description = 'طرح پر شده است';
+      const serverMessage = { description, code: 0, color: 0, type: 0, timeout: 0 };
+      throw new ApiError('business', description, { serverMessage });
     },
   });
   await press('btn-new-sale-submit');
@@ -95,7 +97,7 @@ test('a sale goes to the only warehouse, and opens even when its campaign fails'
   await opensInvoice();
   expect(bodiesOf(sent, 'POST order')).toEqual([expect.objectContaining({ warehouseId: 'only' })]);
   expect(bodiesOf(sent, 'POST salesCampaign/order')).toEqual([{ orderHeaderId: 'o', salesCampaignId: 's' }]);
-  expect(currentToast()?.text).toBe(CAMPAIGN_NOT_APPLIED);
+  expect(currentToast()?.text).toBe(`${CAMPAIGN_NOT_APPLIED}\nطرح پر شده است`);
 });
 
 async function typeNewCustomer() {
@@ -126,9 +128,23 @@ test('a customer whose answer was lost is found among the customers', async () =
   expect(bodiesOf(sent, 'POST order')).toEqual([expect.objectContaining({ ownerNetworkId: 'n' })]);
 });
 
-test('a customer is created once, however often the order fails', async () => {
+test('a customer is created once, however often the order fails, and gets what is corrected since', async () => {
   let fails = true;
+  const customer = {
+    shopId: 's',
+    userId: 'u',
+    shopNetworkId: 'n',
+    legalType: 1,
+    firstName: 'علی',
+    nationalCode: '0012345678',
+    mobileNumber: '09120000009',
+    address: 'خیابان یک',
+    provinceId: 'p',
+    cityId: 'c',
+  };
   const sent = await show({
+    'POST buyer/aggrid': () => ({ list: [customer], totalCount: 1 }),
+    'PUT buyer': () => null,
     'POST order': () => {
       if (fails) throw new ApiError('server', 'خراب');
       return { list: [{ orderHeaderId: 'o' }] };
@@ -141,9 +157,15 @@ test('a customer is created once, however often the order fails', async () => {
   expect(typedIn('firstName')).toBe('علی');
 
   fails = false;
+  await type('firstName', 'علیرضا');
+  await type('mobileNumber', '09120000008');
   await press('btn-new-sale-submit');
   await opensInvoice();
   expect(bodiesOf(sent, 'POST buyer')).toHaveLength(1);
+  expect(bodiesOf(sent, 'PUT buyer')).toEqual([
+    expect.objectContaining({ firstName: 'علی', mobileNumber: '09120000008', city: 'میبد' }),
+  ]);
+  expect(currentToast()?.text).toContain('نام او در فهرست مشتریان همان قبلی ماند');
   expect(bodiesOf(sent, 'POST order')[1]).toMatchObject({ ownerNetworkId: 'n' });
 });
 

@@ -42,7 +42,7 @@ export function NewSaleScreen() {
   const router = useRouter();
   const { noun, service, basePath } = useSaleKind();
   const form = useSaleForm();
-  const sale = useStartSale();
+  const sale = useStartSale(form.buyerMode === 'new' ? form.values.provinceId : null);
 
   // Waits until the screen is in front: who has opened another one meanwhile finds the invoice on coming back.
   const orderHeaderId = sale.data?.orderHeaderId;

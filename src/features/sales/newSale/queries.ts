@@ -5,6 +5,7 @@ import { useWrite } from '@/core/writes/useWrite';
 import { fetchOwnerSources } from '../../buying/baskets/api';
 import { saleKeys } from '../keys';
 import { searchBuyers } from './api';
+import { correctCustomer } from './customerCorrection';
 import { newSaleWrites } from './writes';
 
 type Id = string | null | undefined;
@@ -31,6 +32,9 @@ export const usePullSources = (buyerNetworkId: Id) =>
 /** Nobody waits for the lists: the order of the new customer comes next. */
 export const useCreateBuyer = () =>
   useWrite(newSaleWrites.addBuyer, { outdates: OUTDATED_BY.partner, waitsForScreens: false });
+
+export const useCorrectCustomer = () =>
+  useWrite(correctCustomer, { outdates: OUTDATED_BY.partner, waitsForScreens: false });
 
 export const useCreateInvoice = () =>
   useWrite(newSaleWrites.addSale, {

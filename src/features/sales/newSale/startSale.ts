@@ -1,12 +1,17 @@
 import { useRef } from 'react';
+import { ApiError } from '@/core/http/envelope';
+import { useShopGrades } from '@/core/lookups/grades';
+import { useCities, useProvinces } from '@/core/lookups/places';
 import { fetchWarehouses } from '@/core/lookups/warehouses';
+import { markShown } from '@/core/writes/failures';
 import { useWrite } from '@/core/writes/useWrite';
+import { isUnknown } from '@/core/writes/write';
 import { showToast } from '@/design/feedback/toast';
 import { useApplyCampaign } from '../campaigns/queries';
-import { CAMPAIGN_NOT_APPLIED } from '../campaigns/texts';
+import { CAMPAIGN_NOT_APPLIED, CAMPAIGN_UNSURE } from '../campaigns/texts';
 import { useSaleKind } from '../kinds';
 import { searchBuyersByMobile } from './api';
-import { useCreateBuyer, useCreateInvoice } from './queries';
+import { useCorrectCustomer, useCreateBuyer, useCreateInvoice } from './queries';
 import type { BuyerLovRow, CreatedCustomer, CustomerKind, NewCustomerValues, SaleOrderBody } from './records';
 import {
   findWalkInMatches,
@@ -21,15 +26,37 @@ type NewSale = { form: SaleForm; campaignId: string | null };
 /** Either the new order, or the customers who are known under the number of a walk-in one. */
 type Outcome = { orderHeaderId: string; matches: BuyerLovRow[] };
 
-/** Creates the customer where there is none yet, then the order, then applies the campaign. */
-export function useStartSale() {
+/** Why a campaign isn't on the new order, as far as anybody knows. */
+function campaignProblem(error: unknown): string {
+  // One message says both.
+  markShown(error);
+  if (isUnknown(error)) return CAMPAIGN_UNSURE;
+  const reason = error instanceof ApiError && error.serverMessage?.description;
+  return [CAMPAIGN_NOT_APPLIED, reason].filter(Boolean).join('\n');
+}
+
+/**
+ * Creates the customer where there is none yet, then the order, then applies the campaign. `provinceId`: where the new
+ * customer is.
+ */
+export function useStartSale(provinceId: string | null) {
   const { kind: saleKind } = useSaleKind();
   const createBuyer = useCreateBuyer();
   const createInvoice = useCreateInvoice();
   const applyCampaign = useApplyCampaign();
+  const correctCustomer = useCorrectCustomer();
+  const choices = {
+    provinces: useProvinces(!!provinceId).data ?? [],
+    cities: useCities(provinceId).data ?? [],
+    grades: useShopGrades(!!provinceId).data ?? [],
+  };
 
   // When only the order fails, the next attempt must not create the same customer again.
-  const created = useRef<{ nationalNumber: string; customer: CreatedCustomer } | null>(null);
+  const created = useRef<{
+    nationalNumber: string;
+    customer: CreatedCustomer;
+    values: NewCustomerValues;
+  } | null>(null);
   const mobiles = useRef(new Set<string>());
   const customerOf = async (kind: CustomerKind, values: NewCustomerValues) => {
     const nationalNumber = kind === 'private' ? values.nationalCode : values.nationalId;
@@ -44,7 +71,7 @@ export function useStartSale() {
         ? (await fetchWarehouses({ OwnerNetworkId: shopNetworkId }))[0]?.warehouseId
         : made.warehouseId;
     const customer = { shopNetworkId, warehouseId };
-    created.current = { nationalNumber, customer };
+    created.current = { nationalNumber, customer, values };
     return customer;
   };
 
@@ -66,11 +93,21 @@ export function useStartSale() {
       }
       const order = await orderOf(form);
       const orderHeaderId = order ? await createInvoice.mutateAsync({ body: order, kind: saleKind }) : '';
-      if (orderHeaderId && campaignId) {
+      if (!orderHeaderId) return { orderHeaderId, matches: [] };
+      const problems: string[] = [];
+      const { buyer, customerKind: kind, values: typed } = form;
+      if (!buyer && created.current && created.current.values !== typed && order?.ownerNetworkId) {
+        const { customer, values: made } = created.current;
+        const { shopNetworkId } = customer;
+        problems.push(await correctCustomer.mutateAsync({ kind, shopNetworkId, made, typed, choices }));
+      }
+      if (campaignId) {
         await applyCampaign
           .mutateAsync({ orderHeaderId, salesCampaignId: campaignId })
-          .catch(() => showToast(CAMPAIGN_NOT_APPLIED, 'warning'));
+          .catch((error) => problems.push(campaignProblem(error)));
       }
+      const told = problems.filter(Boolean).join('\n');
+      if (told) showToast(told, 'warning');
       return { orderHeaderId, matches: [] };
     },
     { outdates: [] },

@@ -7,10 +7,10 @@ import { BottomSheet } from '@/design/sheets/BottomSheet';
 import type { ReportPageSize } from '@/frame/printing/report';
 import { isValidRecipientMobile } from '../../orders/recipientMobile';
 import { SendOptions } from '../invoice/proforma/SendOptions';
-import type { OrderHeader } from '../invoice/records';
 import type { PrintMode } from '../invoice/rules';
 import type { Description, InvoicePrint, useFinalRegistration } from './finalRegistration';
 import { readAfterFailure } from './paymentPlan';
+import type { SalePaymentState } from './useSalePayment';
 
 const TEXTS = {
   title: 'ثبت نهایی فاکتور',
@@ -28,31 +28,25 @@ type Changes = { description?: Edit<Description>; mobile?: string; mode: PrintMo
 const UNCHANGED: Changes = { mode: 'printAndSms' };
 
 type FinalRegistrationSheetProps = {
-  orderHeaderId: string;
-  /** The state in which the order was paid. */
-  paidState: string | null;
-  header: OrderHeader | undefined;
+  sale: Pick<SalePaymentState, 'id' | 'shopGradeId' | 'paidState' | 'header' | 'payment'>;
   pageSize: ReportPageSize;
   onPageSize: (pageSize: ReportPageSize) => void;
   registration: ReturnType<typeof useFinalRegistration>;
   onRegistered: () => void;
-  /** Somebody else may have changed the payments meanwhile. */
-  onFailed: () => void;
   onClose: () => void;
 };
 
 /** Asks how the customer gets the final invoice, and registers the sale. */
 export function FinalRegistrationSheet({
-  orderHeaderId,
-  paidState,
-  header,
+  sale: { id: orderHeaderId, shopGradeId, paidState, header, payment },
   pageSize,
   onPageSize,
   registration,
   onRegistered,
-  onFailed,
   onClose,
 }: FinalRegistrationSheetProps) {
+  // What is read behind the sheet, nobody has agreed to.
+  const [seen] = useState(payment.plan);
   const submitting = registration.isPending;
   const [changes, setChanges] = useState(UNCHANGED);
 
@@ -66,8 +60,19 @@ export function FinalRegistrationSheet({
 
   const confirm = (print: InvoicePrint | null) =>
     registration.mutate(
-      { orderHeaderId, currentState: paidState, description: changes.description, print },
-      { onSuccess: onRegistered, onError: (error) => readAfterFailure(error, onFailed) },
+      {
+        orderHeaderId,
+        shopGradeId,
+        currentState: paidState,
+        seen,
+        description: changes.description,
+        print,
+      },
+      {
+        onSuccess: onRegistered,
+        // Somebody else may have changed the payments meanwhile.
+        onError: (error) => readAfterFailure(error, payment.reload),
+      },
     );
   const print = (withVat: boolean) => confirm({ withVat, pageSize, mode, mobile });
 

@@ -210,7 +210,7 @@ test('attaches the back of a cheque, and keeps the picture for another try when 
     {
       'POST orderPayment/faceToFace/upload': ({ body }) => {
         uploads.push(body);
-        if (uploads.length === 1) lost();
+        if (uploads.length === 1) throw new ApiError('network', 'قطع');
       },
     },
   );
@@ -267,6 +267,26 @@ describe('the final registration', () => {
         }),
       },
     ]);
+  });
+
+  test('asks again when a colleague has taken a card payment away and more is on credit', async () => {
+    const paid = { paymentId: 'p', paymentType: 'pos', amount: 400 };
+    const list = (paymentDetailList: (typeof paid)[]) => [{ orderPaymentId: 'row', paymentDetailList }];
+    let plan = planOf({ remain: 500, dueDate: '2124-03-23', list: list([paid]) });
+    const answers = {
+      'POST orderPayment/faceToFace/createHeader': () => plan,
+      'PUT order/orderStateChange': () => null,
+    };
+    const { bodiesTo } = await open(answers);
+    plan = planOf({ remain: 900, dueDate: '2124-03-23', list: list([]) });
+    await press('btn-finalize-vat');
+    await waitFor(() =>
+      expect(bodiesTo('orderPayment/faceToFace/createHeader').length).toBeGreaterThanOrEqual(3),
+    );
+    await isEnabled('btn-finalize-vat');
+    expect(bodiesTo('order/orderStateChange')).toEqual([]);
+    await press('btn-finalize-vat');
+    await waitFor(() => expect(bodiesTo('order/orderStateChange')).toHaveLength(1));
   });
 
   test('of an order from a warehouse prints nothing, and stays open when it is refused', async () => {

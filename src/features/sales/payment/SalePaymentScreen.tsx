@@ -135,14 +135,11 @@ function Registration({ sale }: { sale: SalePaymentState }) {
       <SheetHolder sheet={isAsking}>
         {() => (
           <FinalRegistrationSheet
-            orderHeaderId={sale.id}
-            paidState={sale.paidState}
-            header={sale.header}
+            sale={sale}
             pageSize={pageSize}
             onPageSize={setPageSize}
             registration={registration}
             onRegistered={leave}
-            onFailed={payment.reload}
             onClose={() => setIsAsking(false)}
           />
         )}

@@ -15,12 +15,14 @@ import type {
   DirectInvoiceGate,
   MaxCreditDays,
   OrderReceipt,
+  PaidStanding,
   RemainCredit,
 } from './records';
 import {
   attachmentFields,
   buyerConfirmBody,
   type cashBoxBody,
+  cashRemainOf,
   type GatewayStart,
   gatewayBody,
   orderPaymentPath,
@@ -262,6 +264,17 @@ export async function fetchCustomerCreditOffset(
     { signal },
   );
   return data && data.appliedCredit > 0 ? data : null;
+}
+
+/** How an order is paid, with what the customer's credit takes off where something is open. */
+export async function fetchPaidStanding(
+  orderHeaderId: string,
+  shopGradeId: Optional,
+  channel: PaymentChannel = 'faceToFace',
+): Promise<PaidStanding> {
+  const plan = await createPaymentHeader(orderHeaderId, null, shopGradeId, channel);
+  const isOpen = cashRemainOf(plan?.cash, null) > 0;
+  return { plan, offset: isOpen ? await fetchCustomerCreditOffset(orderHeaderId) : null };
 }
 
 export async function fetchMaxCreditDays(

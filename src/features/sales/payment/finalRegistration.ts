@@ -8,6 +8,7 @@ import {
   openReport,
   type ReportPageSize,
 } from '@/frame/printing/report';
+import type { PaymentPlan } from '../../orders/payments';
 import { finalizeBody, finalReportParams, type PrintMode } from '../invoice/rules';
 import { invoiceWrites } from '../invoice/writes';
 
@@ -27,6 +28,9 @@ type FinalRegistration = {
   orderHeaderId: string;
   /** The state in which the order was paid. */
   currentState: string | null;
+  /** The plan that the seller has seen and agrees to. */
+  seen: PaymentPlan | null;
+  shopGradeId: string | null;
   /** Left out, the stored one stays. */
   description?: Edit<Description>;
   /** None for an order that is handed over by a warehouse. */
@@ -35,11 +39,12 @@ type FinalRegistration = {
 
 /** Closes a sale once it is paid. Tried again, it goes on where it stopped. */
 export const registerSale: Write<FinalRegistration> = async (
-  { orderHeaderId, currentState, description, print },
+  { orderHeaderId, currentState, seen, shopGradeId, description, print },
   form,
 ) => {
   if (description) await invoiceWrites.saveDescription({ orderHeaderId, ...description }, form);
-  await invoiceWrites.changeState(finalizeBody(orderHeaderId, currentState), form);
+  const body = finalizeBody(orderHeaderId, currentState);
+  await invoiceWrites.changeState({ body, payment: { plan: seen, shopGradeId } }, form);
   if (!print) return;
   const { withVat, pageSize, mode, mobile } = print;
   // The order is final, whatever becomes of its print.

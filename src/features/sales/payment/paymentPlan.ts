@@ -4,15 +4,20 @@ import { invalidate } from '@/core/queries';
 import { isLost } from '@/core/writes/failures';
 import { whenReachable } from '@/core/writes/reachable';
 import { useWrite } from '@/core/writes/useWrite';
+import { isCut, isUnknown, whenKnown } from '@/core/writes/write';
 import type { PaymentPlan } from '../../orders/payments';
 import { saleKeys } from '../keys';
 import { createPaymentHeader } from './api';
 import type { PaymentChannel } from './rules';
 import { paymentWrites } from './writes';
 
-/** Reads again what a failed write was about: somebody else may have changed it. Not before the service answers. */
-export const readAfterFailure = (error: unknown, read: () => unknown): void =>
-  void (isLost(error) ? whenReachable().then(read) : read());
+/** Reads again what a failed write was about: somebody else may have changed it, or the write arrives after all. */
+export function readAfterFailure(error: unknown, read: () => unknown): void {
+  const known = whenKnown(error) ?? (isLost(error) ? whenReachable() : undefined);
+  void known?.then(read);
+  // Out of reach, nothing could be read now.
+  if (!known || (isUnknown(error) && !isCut(error))) void read();
+}
 
 /** Null for an order without a plan, undefined when the plan could not be read. */
 export type ReadPlan = PaymentPlan | null | undefined;

@@ -1,4 +1,5 @@
 import type { SelectOption } from '@/design/pickers/SelectField';
+import type { PaymentPlan } from '../../orders/payments';
 
 /** The server's check that the registered payments of a face-to-face invoice equal its amount. */
 export type DirectInvoiceGate = {
@@ -20,6 +21,8 @@ export type CustomerCreditOffset = {
   /** When the rest falls due, which is deferred on confirmation. */
   nesiyehDueDate?: string | null;
 };
+
+export type PaidStanding = { plan: PaymentPlan | null; offset: CustomerCreditOffset | null };
 
 export type MaxCreditDays = { maxCreditDays: number; sourceTitle?: string | null };
 

@@ -218,6 +218,35 @@ export const agreedOf = (plan: Plan): string =>
     ]),
   ]);
 
+/** What was paid: the money alone, whatever is deferred or open. */
+function paidIn(plan: Plan): readonly (readonly [payment: string, amount: number])[] {
+  const details = rowsOf(plan).flatMap(({ paymentDetailList }) => paymentDetailList ?? []);
+  return [
+    ['cashBox', paidAmountOf(plan?.cash?.cash?.amount)] as const,
+    ...details.map(({ paymentId, amount }) => [paymentId, paidAmountOf(amount)] as const),
+  ];
+}
+const payableOf = (plan: Plan) => paidAmountOf(plan?.cash?.amount) + paidAmountOf(plan?.credit?.amount);
+
+export const paidSumOf = (plan: Plan): number => paidIn(plan).reduce((sum, [, amount]) => sum + amount, 0);
+
+/** Whether two plans are of the same amount and hold the same payments. What is open may be deferred in only one. */
+export const isPaidAlike = (one: Plan, other: Plan): boolean => {
+  const paid = (plan: Plan) => JSON.stringify([payableOf(plan), [...paidIn(plan)].sort()]);
+  return paid(one) === paid(other);
+};
+
+/** What an order comes to and how it is paid, in words. */
+export function planInWords(plan: Plan): string {
+  const shares = [plan?.cash, ...(plan?.credit?.list ?? [])];
+  const deferred = shares.reduce((sum, share) => sum + (share?.dueDate ? (share.remain ?? 0) : 0), 0);
+  return [
+    `مبلغ ${rialText(payableOf(plan))}`,
+    `پرداخت‌شده ${rialText(paidSumOf(plan))}`,
+    `نسیه ${rialText(deferred)}`,
+  ].join('، ');
+}
+
 /** For the buyer, whose credit periods all need their cheques. */
 export function buyerConfirmBlockReason(plan: Plan, offset: Offset): string | null {
   if (!plan?.cash && !plan?.credit) return NO_TERM;

@@ -45,6 +45,14 @@ export type PaidOrder = {
 
 type Plan = PaymentPlan | null;
 
+/** A part of the seller's sale, or of the buyer's proforma: neither moves on while such a write may still arrive. */
+const paymentsOf = ({ orderHeaderId, channel }: PaidOrder, ...part: readonly unknown[]) => [
+  channel === 'buyer' ? 'proforma' : 'invoice',
+  orderHeaderId,
+  'payments',
+  ...part,
+];
+
 const readPlan = ({ orderHeaderId, shopGradeId, channel }: PaidOrder): Promise<Plan> =>
   createPaymentHeader(orderHeaderId, null, shopGradeId, channel);
 
@@ -70,7 +78,7 @@ const addition = <Input extends Addition<{ orderPaymentTermId: string; amount: s
   isOf: (payment: PaymentDetail, input: Input) => boolean,
 ) =>
   creation<Input, PaymentDetail, void>({
-    record: ({ body }) => ['payments', type, body.orderPaymentTermId],
+    record: (input) => paymentsOf(input, input.body.orderPaymentTermId, type),
     read: async (input) =>
       (rowOf(await readPlan(input), input.body.orderPaymentTermId)?.paymentDetailList ?? []).filter(
         ({ paymentType }) => paymentType === type,
@@ -89,7 +97,7 @@ async function readPayment(input: OnePayment): Promise<PaymentDetail | undefined
 
 const deletion = (send: (paymentId: string, orderHeaderId: string) => Promise<void>) =>
   removal<OnePayment, PaymentDetail, void>({
-    record: ({ paymentId }) => ['payment', paymentId],
+    record: (input) => paymentsOf(input, 'payment', input.paymentId),
     read: readPayment,
     send: ({ paymentId, orderHeaderId }) => send(paymentId, orderHeaderId),
   });
@@ -122,7 +130,7 @@ export function cashBoxOf(plan: Plan): CashBox {
   const { amount, receiptCashDetailId } = plan?.cash?.cash ?? {};
   return { amount: cashText(amount), cashBoxId: receiptCashDetailId ?? null };
 }
-const cashBox = ({ orderHeaderId }: PaidOrder) => ['cashBox', orderHeaderId];
+const cashBox = (order: PaidOrder) => paymentsOf(order, 'cashBox');
 
 type Deferral = { dueDate: string | null | undefined; remain: number };
 type Deferred = PaidOrder & Pick<Nesieh, 'orderPaymentTermId'>;
@@ -135,13 +143,14 @@ async function readDeferral(input: Deferred): Promise<(Deferral & { plan: Plan; 
   const share = isCash ? plan?.cash : rowOf(plan, input.orderPaymentTermId);
   return share ? { plan, isCash, dueDate: share.dueDate, remain: share.remain ?? 0 } : null;
 }
-const deferral = ({ orderPaymentTermId }: Deferred) => ['nesieh', orderPaymentTermId];
+/** What is open of a row follows from all payments on it. */
+const deferral = (input: Deferred) => paymentsOf(input, input.orderPaymentTermId);
 const isSameDay = (one: string | null | undefined, other: string | null | undefined) =>
   (one ?? '').slice(0, 10) === (other ?? '').slice(0, 10);
 
 // The plan as a whole
 
-const whole = ({ orderHeaderId }: PaidOrder) => ['paymentPlan', orderHeaderId];
+const whole = (order: PaidOrder) => paymentsOf(order);
 
 /** Whoever gives up the payments that they see doesn't give up those of a colleague. */
 function unseenPayments(plan: Plan, { seen }: { seen: Plan }): string | false {
@@ -191,7 +200,7 @@ export const paymentWrites = {
 
   /** The service names pictures itself: after a lost answer, the one that has come into the place is taken for it. */
   attachPicture: defineWrite<PictureUpload, string | null | undefined, void>({
-    record: ({ paymentId, slot }) => ['paymentPicture', paymentId, slot ?? 0],
+    record: (input) => paymentsOf(input, 'payment', input.paymentId, 'picture', input.slot ?? 0),
     async read(input) {
       const payment = await readPayment(input);
       return payment && (picturesOf(payment)[Math.max((input.slot ?? 0) - 1, 0)] || null);
@@ -203,7 +212,7 @@ export const paymentWrites = {
       if (now !== (input.seen || null) && now !== told) {
         return { ask: 'در این فاصله تصویر دیگری پیوست شده است. اگر می‌خواهید جایگزین شود، دوباره بزنید.' };
       }
-      return { send: async () => void (await uploadPaymentImage(input)), isSafeTwice: true };
+      return { send: async () => void (await uploadPaymentImage(input)) };
     },
   }),
 
@@ -269,7 +278,7 @@ export const paymentWrites = {
     PaymentDetail[],
     string
   >({
-    record: ({ start }) => ['gateway', start.orderPaymentId],
+    record: (input) => paymentsOf(input, input.start.orderPaymentId, 'gateway'),
     read: async (input) =>
       (rowOf(await readPlan(input), input.start.orderPaymentId)?.paymentDetailList ?? []).filter(
         ({ paymentType }) => paymentType === 'online',
@@ -293,7 +302,7 @@ export const paymentWrites = {
   chooseTerm: step<TermChoice, Plan, Plan>({
     record: whole,
     read: readPlan,
-    isDone: (plan, { termId }) => plan?.paymentTermId === termId,
+    isDone: (plan, { termId }) => !!termId && plan?.paymentTermId === termId,
     isSeen: (plan, { seenTermId }) => !plan?.paymentTermId || plan.paymentTermId === seenTermId,
     moved: () => 'در این فاصله روش پرداخت دیگری برای این سفارش انتخاب شده است. روش تازه را ببینید.',
     differs: unseenPayments,

@@ -161,14 +161,28 @@ export const holdsEdits = (
 ): boolean =>
   correctionsOf(stored, seen, rows).every(({ row, field, held }) => held === storedText(row[field]));
 
-/** What somebody else has corrected otherwise meanwhile. */
+/** Payments that have come, gone or got another amount: whoever hands them in agrees to all of them. */
+function otherAmounts(stored: readonly LegacyPaymentRow[], seen: readonly LegacyPaymentRow[]): string[] {
+  const amountIn = (list: readonly LegacyPaymentRow[], id: string) =>
+    storedText(list.find(({ orderPaymentId }) => orderPaymentId === id)?.amount);
+  const all = new Map([...seen, ...stored].map((row) => [row.orderPaymentId, row]));
+  return [...all].flatMap(([id, { title }]) => {
+    const amount = amountIn(stored, id);
+    if (amount === amountIn(seen, id)) return [];
+    return `مبلغ «${title?.trim() || 'پرداخت'}» به «${toPersianDigits(amount || 0)}»`;
+  });
+}
+
+/** What somebody else has made otherwise meanwhile. */
 export function correctedByOthers(...lists: Parameters<typeof holdsEdits>): string | null {
-  const changes = correctionsOf(...lists)
+  const [stored, seen] = lists;
+  const corrected = correctionsOf(...lists)
     .filter(({ row, field, before, held }) => held !== before && held !== storedText(row[field]))
     .map(({ row, field, held }) => {
       const value = field === 'imageName' ? '' : ` به «${toPersianDigits(held)}»`;
       return `${CORRECTED[field]} «${row.title?.trim() || 'پرداخت'}»${value}`;
     });
+  const changes = [...otherAmounts(stored, seen), ...corrected];
   return changes.length
     ? `در این فاصله ${changes.join(' و ')} تغییر کرده است. اگر نوشتهٔ خودتان را می‌خواهید، دوباره بزنید.`
     : null;

@@ -1,9 +1,10 @@
 import { step } from '@/core/writes/kinds';
 import { fetchOrderState, fetchPaymentPlan } from '../../orders/api';
-import { ORDER_STATE } from '../../orders/orderState';
+import { ORDER_STATE, WAITING_PROFORMA } from '../../orders/orderState';
 import type { PaymentPlan } from '../../orders/payments';
-import { confirmBuyerPayment, createPaymentHeader } from '../payment/api';
-import { agreedOf, hasMissingImage, MISSING_IMAGE_MESSAGE } from '../payment/rules';
+import { confirmBuyerPayment, fetchPaidStanding } from '../payment/api';
+import type { PaidStanding } from '../payment/records';
+import { agreedOf, buyerConfirmBlockReason, MISSING_IMAGE_MESSAGE } from '../payment/rules';
 import { fetchLegacyPayments, submitEditedPayments } from './api';
 import type { EditedPaymentRow, LegacyPaymentRow } from './records';
 import { correctedByOthers, correctedPayments, holdsEdits, paidDetailsOf } from './rules';
@@ -15,7 +16,6 @@ const MOVED =
   'در این فاصله وضعیت این پیش فاکتور تغییر کرده است و این بار چیزی ثبت نشد. وضعیت تازه را ببینید.';
 
 /** The state in which the buyer pays, as the two sides name it. */
-const WAITING: ReadonlySet<string | null> = new Set([ORDER_STATE.proformaReceived, ORDER_STATE.proforma]);
 /** A paid order goes on: its payment notice is confirmed, its goods are collected, it is invoiced. */
 const PAID: ReadonlySet<string | null> = new Set([
   ORDER_STATE.financialReview,
@@ -43,29 +43,33 @@ type Correction = {
 
 export const proformaWrites = {
   /** Hands the payments of a proforma to the seller, if they are still those that the buyer has seen. */
-  confirm: step<ProformaPayment, { state: string | null; plan: PaymentPlan | null }, unknown>({
-    record: ({ orderHeaderId }) => ['buyerPayment', orderHeaderId],
+  confirm: step<ProformaPayment, PaidStanding & { state: string | null }, unknown>({
+    record: ({ orderHeaderId }) => ['proforma', orderHeaderId],
     async read({ orderHeaderId, shopGradeId }) {
       const state = await fetchOrderState(orderHeaderId);
-      const plan = WAITING.has(state)
-        ? await createPaymentHeader(orderHeaderId, null, shopGradeId, 'buyer')
-        : await fetchPaymentPlan(orderHeaderId, shopGradeId);
-      return { state, plan };
+      const standing = WAITING_PROFORMA.has(state)
+        ? await fetchPaidStanding(orderHeaderId, shopGradeId, 'buyer')
+        : { plan: await fetchPaymentPlan(orderHeaderId, shopGradeId), offset: null };
+      return { state, ...standing };
     },
     // What is left open may have been deferred by the confirmation itself.
     isDone: ({ state, plan }, { seen }) => PAID.has(state) && paidDetailsOf(plan) === paidDetailsOf(seen),
-    isSeen: ({ state, plan }, { seen }) =>
-      WAITING.has(state) && !hasMissingImage(plan) && agreedOf(plan) === agreedOf(seen),
-    moved({ state, plan }) {
-      if (!WAITING.has(state)) return MOVED;
-      return hasMissingImage(plan) ? MISSING_IMAGE_MESSAGE : PLAN_CHANGED;
+    isSeen: ({ state, plan, offset }, { seen }) =>
+      WAITING_PROFORMA.has(state) &&
+      !buyerConfirmBlockReason(plan, offset) &&
+      agreedOf(plan) === agreedOf(seen),
+    moved({ state, plan, offset }, { seen }) {
+      if (!WAITING_PROFORMA.has(state)) return MOVED;
+      const reason = buyerConfirmBlockReason(plan, offset);
+      const isAsSeen = agreedOf(plan) === agreedOf(seen);
+      return reason && (isAsSeen || reason === MISSING_IMAGE_MESSAGE) ? reason : PLAN_CHANGED;
     },
     send: ({ orderHeaderId, state }) => confirmBuyerPayment(orderHeaderId, state),
   }),
 
   /** Corrects the payments of a proforma that the seller has sent back. */
   correct: step<Correction, { state: string | null; payments: LegacyPaymentRow[] }, unknown>({
-    record: ({ orderHeaderId }) => ['olderPayments', orderHeaderId],
+    record: ({ orderHeaderId }) => ['proforma', orderHeaderId, 'olderPayments'],
     async read({ orderHeaderId }) {
       const [state, payments] = await Promise.all([
         fetchOrderState(orderHeaderId),
@@ -76,7 +80,7 @@ export const proformaWrites = {
     // Payments that were confirmed as they stood tell nothing: then the order has to have moved on.
     isDone: ({ state, payments }, { seen, rows }) =>
       (PAID.has(state) || rows.some(({ dirty }) => dirty)) && holdsEdits(payments, seen, rows),
-    isSeen: ({ state }) => WAITING.has(state),
+    isSeen: ({ state }) => WAITING_PROFORMA.has(state),
     differs: ({ payments }, { seen, rows }) => correctedByOthers(payments, seen, rows),
     moved: () => MOVED,
     send: ({ orderHeaderId, seen, rows }, { payments }) =>

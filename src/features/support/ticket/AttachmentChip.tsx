@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { appConfig } from '@/core/config';
 import { useServerImage } from '@/core/http/serverImages';
 import { AppText } from '@/design/AppText';
+import { MISSING } from '@/design/format/money';
 import { ImageLightbox } from '@/design/images/ImageLightbox';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
@@ -22,7 +23,8 @@ export function AttachmentChip({ attachment }: { attachment: TicketAttachment })
   const { color, radius, space } = useTheme();
   const [isOpen, setIsOpen] = useState(false);
   const source = useServerImage(isOpen ? addressOf(attachment) : null);
-  const { ticketAttachmentId, fileName, sizeBytes } = attachment;
+  const { ticketAttachmentId, sizeBytes } = attachment;
+  const fileName = attachment.fileName || MISSING;
   const isImage = isImageAttachment(attachment);
   const testID = `support-attachment-${ticketAttachmentId}`;
   const row = [
@@ -40,9 +42,11 @@ export function AttachmentChip({ attachment }: { attachment: TicketAttachment })
         <AppText variant="caption" numberOfLines={1}>
           {fileName}
         </AppText>
-        <AppText variant="caption" tone="muted">
-          {formatFileSize(sizeBytes)}
-        </AppText>
+        {sizeBytes != null && (
+          <AppText variant="caption" tone="muted">
+            {formatFileSize(sizeBytes)}
+          </AppText>
+        )}
       </View>
     </>
   );

@@ -32,6 +32,7 @@ import { useIsMissingPhotos } from './replyDraft';
 import { SummaryCard } from './SummaryCard';
 import { TicketBodyCard } from './TicketBodyCard';
 import { TicketSheet } from './TicketSheet';
+import { UnsentReply } from './UnsentReply';
 
 const TEXTS = {
   numbered: (ticketNo: string) => `درخواست ${ticketNo}`,
@@ -117,6 +118,7 @@ function TicketDetail({ ticketId }: { ticketId: string }) {
             }
           </QueryView>
         )}
+        {(isGone || isDenied) && <UnsentReply ticketId={ticketId} />}
       </Screen>
       <SheetHolder sheet={sheet}>
         {(open) => (
@@ -173,6 +175,7 @@ function TicketParts({ ticket, conversation, mayReply, actions, isActing, onActi
       <KeptContent shown={part === 'details' && mayReply} style={{ gap: space[3] }}>
         <ReplyBox ticketId={ticket.ticketId} />
       </KeptContent>
+      {part === 'details' && !mayReply && <UnsentReply ticketId={ticket.ticketId} />}
       {actions.length > 0 && <ActionsCard actions={actions} disabled={isActing} onAction={onAction} />}
     </>
   );

@@ -1,3 +1,4 @@
+import { toPersianDigits } from '@/core/text/digits';
 import { change, type Edit, step } from '@/core/writes/kinds';
 import { deleteAllocate, fetchAllocateRow, saveAllocate } from './api';
 import { hasLocation, plainLocation } from './location';
@@ -29,7 +30,7 @@ export const locationWrites = {
     isSeen: (item) => !!item,
     differs: (item, seen) =>
       plainLocation(item?.omsbiLocation) !== plainLocation(seen.omsbiLocation) &&
-      `در این فاصله آدرس کالا به «${item?.omsbiLocation}» تغییر کرده است. اگر باز هم می‌خواهید حذف شود، دوباره بزنید.`,
+      `در این فاصله آدرس کالا به «${toPersianDigits(item?.omsbiLocation || '—')}» تغییر کرده است. اگر باز هم می‌خواهید حذف شود، دوباره بزنید.`,
     send: deleteAllocate,
   }),
 };

@@ -15,7 +15,7 @@ import {
 } from '../requisitions/records';
 import { CollectionGroupScreen } from './group/CollectionGroupScreen';
 import { CollectionDetailScreen } from './picking/CollectionDetailScreen';
-import { groupPickedKey, pickedKey, storeTicks } from './picking/storedTicks';
+import { forgetTicksOfGone, groupPickedKey, pickedKey, storeTicks } from './picking/storedTicks';
 import { ReadyForCollectionScreen } from './ReadyForCollectionScreen';
 
 jest.mock('@/platform/printing', () => ({ printing: { printHtml: jest.fn() } }));
@@ -298,6 +298,41 @@ describe('a group', () => {
     expect(currentToast()?.text).toBe('۲ درخواست تائید شد؛ ۱ درخواست نشد.');
     expect(screen.getByText('تائید جمع‌آوری (۱)')).toBeTruthy();
     expect(router.replace).not.toHaveBeenCalled();
+  });
+
+  test('keeps the ticks of what is refused, though they were made for the others too', async () => {
+    const shared = (id: string) => () => [line(`${id}1`, { partNumber: 'P' })];
+    await standAt({ params: { ids: 'a,b' } });
+    const { waiting } = serve([row('a'), row('b')], {
+      'GET requisitionDetail/a': shared('a'),
+      'GET requisitionDetail/b': shared('b'),
+      'PUT requisition/stateChange': ({ body }) => {
+        const { requisitionHeaderId: id } = body as RequisitionHeader;
+        if (id === 'b') throw new ApiError('business', 'کسری دارد');
+        waiting.delete(id);
+      },
+    });
+    await showInApp(<CollectionGroupScreen />);
+    await press('group-line-0-pick');
+    await accept();
+    expect(await screen.findByText('تائید جمع‌آوری (۱)')).toBeTruthy();
+    await waitFor(() => expect(screen.getByTestId('group-line-0-pick')).toBeChecked());
+    expect(await preferences.get(groupPickedKey(['a', 'b']))).not.toBeNull();
+    await forgetTicksOfGone('shop', new Set());
+    expect(await preferences.get(groupPickedKey(['a', 'b']))).toBeNull();
+  });
+
+  test('says why its batch was refused, though none of it is left in the list', async () => {
+    const batch = { collectionBatchId: 'batch' };
+    const { waiting } = await show([row('a', batch), row('b', batch)], {
+      'PUT collectionBatch/stateChange': () => {
+        waiting.clear();
+        throw new ApiError('business', 'دسته برگشت خورده است');
+      },
+    });
+    await accept();
+    expect(await screen.findByTestId('group-empty')).toBeTruthy();
+    expect(screen.getByText('دسته برگشت خورده است')).toBeTruthy();
   });
 
   test('says which was not confirmed and why, though none of it is left in the list', async () => {

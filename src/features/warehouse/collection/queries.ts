@@ -67,15 +67,18 @@ export function useCollectedQuantities(
     },
     [client],
   );
+  const shownItems = useShownItems();
+  // An accepted quantity is shown without reading anything.
+  const { mutateAsync: write } = useWrite(collectionWrites.quantity, { outdates: [] });
   const quantities = useLineQuantities({
     queue,
-    write: (lineId, qty, seen) =>
-      collectionWrites
-        .quantity({ lineId, requisitions, seen: { qty: seen }, typed: { qty } })
-        .catch((error) => {
-          void client.invalidateQueries({ queryKey: requisitionKeys.all });
-          throw error;
-        }),
+    write(lineId, qty, seen) {
+      const isOwner = (row: RequisitionHeader) =>
+        shownItems(row).some(({ requisitionDetailId }) => requisitionDetailId === lineId);
+      const row = (requisitions.find(isOwner) ?? requisitions[0]) as RequisitionHeader;
+      return write({ row, lineId, seen: { qty: seen }, typed: { qty } });
+    },
+    readAgain: () => client.invalidateQueries({ queryKey: requisitionKeys.all }),
     onAccepted: (lineId, qty) => {
       hasChanged.current = true;
       patch(lineId, qty);

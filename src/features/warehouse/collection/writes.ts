@@ -1,7 +1,7 @@
 import { failureText } from '@/core/http/envelope';
 import { toPersianDigits } from '@/core/text/digits';
 import { change, type Edit, step } from '@/core/writes/kinds';
-import type { Write } from '@/core/writes/write';
+import { defineWrite, type Write } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import {
   changeRequisitionState,
@@ -16,7 +16,15 @@ import {
 } from '../requisitions/api';
 import { batchMemberIds, sharedBatchId } from '../requisitions/groups';
 import type { RequisitionDetail, RequisitionHeader } from '../requisitions/records';
-import { isLastReason, quantitiesText, type Seen, stageStep } from '../requisitions/standing';
+import {
+  isLastReason,
+  isSizeChanged,
+  quantitiesText,
+  requisitionRecord,
+  type Seen,
+  sizeDifference,
+  stageStep,
+} from '../requisitions/standing';
 import { type ConfirmResult, confirmEach } from './group/rules';
 import { isPickedAs, type PickedQuantities } from './picking/rules';
 
@@ -38,9 +46,6 @@ function pickingProblem(lines: readonly RequisitionDetail[], picked: PickedQuant
   return `در این فاصله اقلام این درخواست تغییر کرده است (${quantitiesText(changed) || 'حذف کالا'})؛ تائید نشد. پس از جمع‌آوری دوباره تیک بزنید.`;
 }
 
-const isSizeChanged = (now: RequisitionHeader | undefined, seen: RequisitionHeader) =>
-  now?.rdSumQty !== seen.rdSumQty || now?.rdCountRows !== seen.rdCountRows;
-
 const acceptSeen = stageStep<Gathered>({
   from: () => fetchCollectionList(),
   to: collectedRows,
@@ -48,10 +53,7 @@ const acceptSeen = stageStep<Gathered>({
   isDone: (now, { row, picked }, agreed) =>
     !!now.row && !(picked ? pickingProblem(now.lines, picked) : isSizeChanged(now.row, agreed?.row ?? row)),
   problem: ({ lines }, { picked }) => (picked ? pickingProblem(lines, picked) : null),
-  differs: ({ row: now }, { row, picked }) =>
-    !picked && isSizeChanged(now, row)
-      ? `تعدادهای این درخواست در این فاصله تغییر کرده است: ${toPersianDigits(now?.rdCountRows ?? 0)} قلم، ${toPersianDigits(now?.rdSumQty ?? 0)} عدد. اگر همین درست است، دوباره بزنید.`
-      : null,
+  differs: ({ row: now }, { row, picked }) => (picked ? null : sizeDifference(now, row)),
   send: ({ row }) => changeRequisitionState({ requisitionHeaderId: idOf(row), stateForward: true }),
 });
 
@@ -91,8 +93,50 @@ const isWhole = (rows: readonly RequisitionHeader[], { batchId, members }: Batch
 
 type LineQuantity = Edit<{ qty: number }> & {
   lineId: string;
-  /** Whoever may hold the line. */
-  requisitions: readonly RequisitionHeader[];
+  /** Whose line it is. */
+  row: RequisitionHeader;
+};
+
+/** Ends where a late write to a requisition may still arrive: a batch is named by itself, not by its members. */
+const awaitMember = defineWrite<Gathered, null, void>({
+  kind: 'batch member',
+  record: ({ row }) => requisitionRecord(idOf(row)),
+  read: async () => null,
+  judge: () => ({ send: async () => {} }),
+});
+
+const confirmWhole = step<
+  Batch,
+  {
+    waiting: readonly RequisitionHeader[];
+    collected: readonly RequisitionHeader[];
+    problem: string | null;
+  },
+  unknown
+>({
+  record: ({ batchId }) => ['collectionBatch', batchId],
+  async read({ batchId, members }) {
+    const [waiting, ...lines] = await Promise.all([
+      fetchCollectionList(),
+      ...members.map(({ row }) => linesOf(row)),
+    ]);
+    const picked = Object.assign({}, ...members.map((member) => member.picked));
+    return {
+      waiting,
+      collected: batchMemberIds(waiting, batchId).length ? [] : await collectedRows(),
+      problem: pickingProblem(lines.flat(), picked),
+    };
+  },
+  isDone: ({ collected, problem }, { members }) =>
+    !problem && members.every(({ row }) => collected.some((one) => idOf(one) === idOf(row))),
+  isSeen: ({ waiting, problem }, batch) => !problem && isWhole(waiting, batch),
+  moved: ({ waiting, problem }, batch) => (isWhole(waiting, batch) && problem) || BATCH_CHANGED,
+  send: ({ batchId }) => confirmCollectionBatch(batchId),
+});
+
+const confirmBatch: Write<Batch, unknown> = async (batch, form) => {
+  for (const member of batch.members) await awaitMember(member, form);
+  return confirmWhole(batch, form);
 };
 
 export const collectionWrites = {
@@ -108,11 +152,9 @@ export const collectionWrites = {
 
   /** Gives the quantity that was accepted, which may be lower. */
   quantity: change<LineQuantity, { qty: number }, RequisitionDetail, number>({
-    record: ({ lineId }) => ['requisitionLine', lineId],
-    read: async ({ lineId, requisitions }) =>
-      (await Promise.all(requisitions.map(linesOf)))
-        .flat()
-        .find(({ requisitionDetailId }) => requisitionDetailId === lineId),
+    record: ({ row, lineId }) => requisitionRecord(idOf(row), 'line', lineId, 'qty'),
+    read: async ({ row, lineId }) =>
+      (await linesOf(row)).find(({ requisitionDetailId }) => requisitionDetailId === lineId),
     valuesOf: ({ qty }) => ({ qty: qty ?? 0 }),
     names: { qty: 'تعداد جمع‌آوری‌شده' },
     textOf: (_, { qty }) => toPersianDigits(qty),
@@ -145,32 +187,5 @@ export const collectionWrites = {
     send: ({ batchId }) => dissolveCollectionBatch(batchId),
   }),
 
-  confirmBatch: step<
-    Batch,
-    {
-      waiting: readonly RequisitionHeader[];
-      collected: readonly RequisitionHeader[];
-      problem: string | null;
-    },
-    unknown
-  >({
-    record: ({ batchId }) => ['collectionBatch', batchId],
-    async read({ batchId, members }) {
-      const [waiting, ...lines] = await Promise.all([
-        fetchCollectionList(),
-        ...members.map(({ row }) => linesOf(row)),
-      ]);
-      const picked = Object.assign({}, ...members.map((member) => member.picked));
-      return {
-        waiting,
-        collected: batchMemberIds(waiting, batchId).length ? [] : await collectedRows(),
-        problem: pickingProblem(lines.flat(), picked),
-      };
-    },
-    isDone: ({ collected, problem }, { members }) =>
-      !problem && members.every(({ row }) => collected.some((one) => idOf(one) === idOf(row))),
-    isSeen: ({ waiting, problem }, batch) => !problem && isWhole(waiting, batch),
-    moved: ({ waiting, problem }, batch) => (isWhole(waiting, batch) && problem) || BATCH_CHANGED,
-    send: ({ batchId }) => confirmCollectionBatch(batchId),
-  }),
+  confirmBatch,
 } satisfies Record<string, Write<never, unknown>>;

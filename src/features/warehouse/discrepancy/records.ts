@@ -47,6 +47,8 @@ export type DiscrepancyDecision = {
   discrepancyKind?: string | null;
   /** Of a line, as it stood when the decision was taken. */
   reason?: ReasonBody;
+  /** What it is about, as the user sees it. */
+  lines?: readonly DiscrepancyLine[];
 };
 
 export type ReasonBody = { reason: string; description: string | null };

@@ -14,7 +14,7 @@ import { useBill, useSeenRound } from '../requisitions/queries';
 import type { RequisitionHeader } from '../requisitions/records';
 import { BillDocument } from './BillDocument';
 import { BillSummaries } from './BillSummaries';
-import { useReceive } from './queries';
+import { useReceive, useSeenLines } from './queries';
 import { SEARCH_PAUSE_MS, searchedBillOf } from './rules';
 
 const TEXTS = {
@@ -36,7 +36,7 @@ export function TemporaryReceiptTab() {
   const itemSearch = useSettledSearch(SEARCH_PAUSE_MS);
   const query = useBill(searched?.bill, itemSearch.text);
   // The row that was asked about: another answer to the search must not take its place.
-  const [received, setReceived] = useState<RequisitionHeader | null>(null);
+  const [received, setReceived] = useState<Received | null>(null);
   const bill = searchedBillOf(typed);
 
   function search() {
@@ -77,28 +77,33 @@ export function TemporaryReceiptTab() {
             key={searched.time}
             query={query}
             itemSearch={itemSearch.text}
-            onReceive={setReceived}
+            onReceive={(row) => setReceived({ row, bill: searched.bill })}
           />
         </>
       ) : (
         <BillSummaries />
       )}
       <SheetHolder sheet={received}>
-        {(row) => <ReceiveSheet row={row} onDone={finish} onClose={() => setReceived(null)} />}
+        {(found) => <ReceiveSheet {...found} onDone={finish} onClose={() => setReceived(null)} />}
       </SheetHolder>
     </>
   );
 }
 
-type ReceiveSheetProps = { row: RequisitionHeader; onDone: () => void; onClose: () => void };
+/** A document, and the bill number that it was found by. */
+type Received = { row: RequisitionHeader; bill: string };
+type ReceiveSheetProps = Received & { onDone: () => void; onClose: () => void };
 
-function ReceiveSheet({ row, onDone, onClose }: ReceiveSheetProps) {
+function ReceiveSheet({ row, bill, onDone, onClose }: ReceiveSheetProps) {
   const round = useSeenRound(row);
+  const seenLines = useSeenLines(row.requisitionHeaderId);
+  // The question is about the goods that were shown when it was asked.
+  const [lines] = useState(seenLines);
   const receiving = useReceive();
 
   async function receive(description: string) {
     // The reason is told by a toast, and the sheet stays for another try.
-    const result = await receiving.mutateAsync({ row, round, description }).catch(() => null);
+    const result = await receiving.mutateAsync({ row, round, bill, lines, description }).catch(() => null);
     if (!result) return;
     sayDone(result, TEXTS.done);
     onDone();

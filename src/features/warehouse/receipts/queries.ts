@@ -57,6 +57,8 @@ export function usePermanentRow(requisitionHeaderId: string) {
 export function useReceivedQuantities(requisitionHeaderId: string) {
   const client = useQueryClient();
   const queryKey = requisitionKeys.receiptItemsOf(useShopId(), requisitionHeaderId);
+  // An accepted quantity is shown without reading anything.
+  const { mutateAsync: write } = useWrite(receiptWrites.quantity, { outdates: [] });
 
   function show(lineId: string, qty: number) {
     // A page on its way would put the old quantity back.
@@ -80,16 +82,13 @@ export function useReceivedQuantities(requisitionHeaderId: string) {
   return useLineQuantities({
     queue: requisitionHeaderId,
     write: async (lineId, qty, seen) => {
-      const accepted = await receiptWrites
-        .quantity({ requisitionHeaderId, lineId, seen: { qty: seen }, typed: { qty } })
-        .catch((error) => {
-          void client.invalidateQueries({ queryKey });
-          throw error;
-        });
+      const accepted = await write({ requisitionHeaderId, lineId, seen: { qty: seen }, typed: { qty } });
       if (accepted !== qty) showToast(acceptedText(accepted), 'warning');
       return accepted;
     },
     onAccepted: show,
+    // With the lists: somebody else may have received it for good.
+    readAgain: () => client.invalidateQueries({ queryKey: requisitionKeys.all }),
   });
 }
 

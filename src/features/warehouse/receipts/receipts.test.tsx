@@ -2,7 +2,8 @@ import '@shopify/flash-list/jestSetup';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/http/envelope';
 import { SessionProvider } from '@/core/session/SessionProvider';
-import { currentToast, expireToast } from '@/design/feedback/toastStore';
+import { setFailureTeller } from '@/core/writes/failures';
+import { currentToast, expireToast, showToast } from '@/design/feedback/toastStore';
 import { createTestClient, queryFrame, showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
@@ -12,6 +13,10 @@ import { PermanentReceiptScreen } from './permanent/PermanentReceiptScreen';
 import { ReceiptRegistrationScreen } from './ReceiptRegistrationScreen';
 import { searchedBillOf } from './rules';
 
+const mockWaiting: (() => void)[] = [];
+jest.mock('@/core/writes/reachable', () => ({
+  whenReachable: () => new Promise<void>((resolve) => void mockWaiting.push(resolve)),
+}));
 jest.mock('@/platform/printing', () => ({ printing: { printHtml: jest.fn() } }));
 
 const row = (id: string, fields: Partial<RequisitionHeader> = {}): RequisitionHeader => ({
@@ -34,6 +39,7 @@ const isWrite = ({ method, url }: { method: string; url: string }) =>
   method !== 'GET' && /^re(quisition|port)/.test(url);
 
 beforeEach(async () => {
+  setFailureTeller(({ message }) => showToast(message, 'danger'));
   expireToast(currentToast()?.id ?? 0);
   await signInBuyer();
 });
@@ -197,6 +203,55 @@ describe('a permanent receipt', () => {
     ]);
     expect(currentToast()?.text).toBe('رسید دائم ثبت شد.');
   });
+
+  test('shows what was stored of a count once the service answers again', async () => {
+    let isDown = false;
+    let qty = 8;
+    await show([row('a')], {
+      'GET requisition/bol/rhid/a': () => {
+        if (isDown) throw new ApiError('network', 'قطع شد');
+        return { list: [{ requisitionDetailId: 'l', qty }], totalRecords: 1 };
+      },
+      'PUT requisitionDetail': () => {
+        qty = 10;
+        isDown = true;
+        throw new ApiError('network', 'قطع شد');
+      },
+    });
+    await type('permanent-item-l-qty', '۱۲');
+    await fireEvent(screen.getByTestId('permanent-item-l-qty'), 'blur');
+    await waitFor(() => expect(currentToast()?.text).toMatch('هنوز معلوم نیست'));
+    expect(screen.getByTestId('permanent-item-l-qty').props.value).toBe('۱۲');
+    isDown = false;
+    await act(async () => {
+      for (const goOn of mockWaiting) goOn();
+    });
+    await waitFor(() => expect(screen.getByTestId('permanent-item-l-qty').props.value).toBe('۱۰'));
+  });
+
+  test.each(['counted', 'read again'])(
+    'that somebody else has registered offers nothing any more once it is %s',
+    async (way) => {
+      const waiting = [row('a')];
+      const { queryClient, writes } = await show(waiting, {
+        'GET requisition/bol/rhid/a': () => (waiting.length ? [{ requisitionDetailId: 'l', qty: 8 }] : []),
+      });
+      await screen.findByTestId('permanent-item-l-qty');
+      waiting.pop();
+      if (way === 'counted') {
+        await type('permanent-item-l-qty', '۱۲');
+        await fireEvent(screen.getByTestId('permanent-item-l-qty'), 'blur');
+        await waitFor(() => expect(currentToast()?.text).toMatch('اکنون «رسید دائم» است'));
+      } else {
+        await act(() =>
+          queryClient.invalidateQueries({ queryKey: requisitionKeys.receiptItemsOf('shop', 'a') }),
+        );
+      }
+      expect(await screen.findByTestId('permanent-detail-missing')).toBeTruthy();
+      expect(screen.queryByTestId('btn-permanent-receipt')).toBeNull();
+      expect(writes()).toEqual([]);
+    },
+  );
 
   test('of initial stock can be called off, and asks for no transport', async () => {
     const waiting = [row('a', { requisitionKind: REQUISITION_KIND.initialStock })];

@@ -2,6 +2,7 @@ import { ALL_ROWS_LIMIT } from '@/core/http/envelope';
 import { toPersianDigits } from '@/core/text/digits';
 import { change, type Edit } from '@/core/writes/kinds';
 import { isAlike } from '@/core/writes/same';
+import { formatMoney } from '@/design/format/money';
 import {
   changeRequisitionState,
   deleteReceipt,
@@ -15,7 +16,15 @@ import {
 import { permanentBodyOf, type TransportValues } from '../requisitions/documents';
 import type { RequisitionDetail, RequisitionHeader } from '../requisitions/records';
 import { isInitialStock } from '../requisitions/rules';
-import { hasDescription, isLastReason, quantitiesText, type Seen, stageStep } from '../requisitions/standing';
+import {
+  hasDescription,
+  isLastReason,
+  quantitiesText,
+  requisitionRecord,
+  type Seen,
+  stageStep,
+  stopAsMoved,
+} from '../requisitions/standing';
 
 /** `search`: what the list that it stands in was searched for. */
 type Counted = Seen & { search?: string };
@@ -30,12 +39,37 @@ type Receipt = Counted & {
   lines: readonly RequisitionDetail[];
 };
 
+/** Those that are no longer as they were seen. */
 function changedLines(lines: readonly RequisitionDetail[], seen: Receipt['lines']) {
   const known = new Map(seen.map((line) => [line.requisitionDetailId, line.qty ?? 0]));
   return lines.filter(({ requisitionDetailId: id, qty }) => known.has(id) && known.get(id) !== (qty ?? 0));
 }
 
+function linesDifference(changed: readonly RequisitionDetail[]): string | null {
+  return changed.length
+    ? `تعداد دریافتی در این فاصله تغییر کرده است (${quantitiesText(changed)}). اگر همین درست است، دوباره بزنید.`
+    : null;
+}
+
+const TRANSPORT_NAMES = {
+  billOfLanding: 'شماره بارنامه',
+  transporterCompanyName: 'نام باربری',
+  transportationCost: 'مبلغ کرایه',
+} as const;
 const TRANSPORT = ['billOfLanding', 'transporterCompanyName', 'transportationCost'] as const;
+
+/** What somebody else has written of the way since the form was filled with it. */
+function transportDifference(now: RequisitionHeader | undefined, seen: RequisitionHeader): string | null {
+  const changes = TRANSPORT.filter(
+    (name) => now?.[name] !== undefined && !isAlike(now[name] || null, seen[name] || null),
+  ).map((name) => {
+    const value = name === 'transportationCost' ? formatMoney(now?.[name] ?? 0) : now?.[name];
+    return `«${TRANSPORT_NAMES[name]}» به «${toPersianDigits(value || '—')}»`;
+  });
+  return changes.length
+    ? `در این فاصله ${changes.join(' و ')} تغییر کرده است. اگر نوشتهٔ شما درست است، دوباره بزنید.`
+    : null;
+}
 
 /** As far as the service tells of it. */
 const hasTransport = (stored: RequisitionHeader | undefined, values: TransportValues) =>
@@ -43,14 +77,20 @@ const hasTransport = (stored: RequisitionHeader | undefined, values: TransportVa
     (name) => stored?.[name] === undefined || isAlike(stored[name] || null, values[name] || null),
   );
 
+/** `bill`: the number that it was searched by. */
+type Arrival = Seen & Pick<Receipt, 'lines'> & { bill: string; description: string };
+
 type LineQuantity = Edit<{ qty: number }> & { requisitionHeaderId: string; lineId: string };
 
 export const receiptWrites = {
   /** For the time being. */
-  receive: stageStep<Seen & { description: string }>({
-    from: ({ row }) => fetchBills(row.billOfLanding ?? '', ''),
+  receive: stageStep<Arrival>({
+    // The row need not tell the number that it was found by.
+    from: ({ bill }) => fetchBills(bill, ''),
     to: () => fetchPermanentList(''),
+    lines: ({ row }) => linesOf(row.requisitionHeaderId),
     isDone: (now, { description }) => hasDescription(now, description),
+    differs: ({ lines: now }, { lines }) => linesDifference(changedLines(now, lines)),
     send: ({ row: { requisitionHeaderId }, description }) =>
       changeRequisitionState({ requisitionHeaderId, description, stateForward: true }),
   }),
@@ -69,12 +109,8 @@ export const receiptWrites = {
       isLastReason(now, values.description) &&
       !changedLines(now.lines, agreed?.lines ?? lines).length &&
       (isInitialStock(row) || hasTransport(now.row, values)),
-    differs: ({ lines }, { lines: seen }) => {
-      const changed = changedLines(lines, seen);
-      return changed.length
-        ? `تعداد دریافتی در این فاصله تغییر کرده است (${quantitiesText(changed)}). اگر همین درست است، دوباره بزنید.`
-        : null;
-    },
+    differs: ({ row: now, lines }, { row, lines: seen }) =>
+      [linesDifference(changedLines(lines, seen)), transportDifference(now, row)].filter(Boolean).join(' '),
     send: ({ row, values }) =>
       changeRequisitionState({ ...permanentBodyOf(row, values), stateForward: true }),
   }),
@@ -95,9 +131,14 @@ export const receiptWrites = {
 
   /** Gives the quantity that was accepted. */
   quantity: change<LineQuantity, { qty: number }, RequisitionDetail, number>({
-    record: ({ lineId }) => ['requisitionLine', lineId],
-    read: async ({ requisitionHeaderId, lineId }) =>
-      (await linesOf(requisitionHeaderId)).find(({ requisitionDetailId }) => requisitionDetailId === lineId),
+    record: ({ requisitionHeaderId, lineId }) =>
+      requisitionRecord(requisitionHeaderId, 'line', lineId, 'qty'),
+    async read({ requisitionHeaderId, lineId }) {
+      const lines = await linesOf(requisitionHeaderId);
+      // Once it is received it has none here: the line wasn't deleted.
+      if (!lines.length) return stopAsMoved(requisitionHeaderId);
+      return lines.find(({ requisitionDetailId }) => requisitionDetailId === lineId);
+    },
     valuesOf: ({ qty }) => ({ qty: qty ?? 0 }),
     names: { qty: 'تعداد دریافتی' },
     textOf: (_, { qty }) => toPersianDigits(qty),

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { useWrite } from '@/core/writes/useWrite';
+import { isCut, whenKnown } from '@/core/writes/write';
 import { writeQueueOf } from '@/core/writes/writeQueue';
 import { showToast } from '@/design/feedback/toast';
 
@@ -16,13 +17,15 @@ type LineQuantities = {
   onAccepted: (lineId: string, qty: number) => void;
   /** Less was accepted than asked. */
   onCapped?: (accepted: number, asked: number) => void;
+  /** After a failure, and once it can be known what became of a write: unless whoever writes does it. */
+  readAgain?: () => unknown;
 };
 
 /**
  * The quantities of the lines of one screen. Those of one line are written one after another; `flush` writes what is
  * typed or waits, and fails when one of these writes did: nothing may be accepted before.
  */
-export function useLineQuantities({ queue, write, onAccepted, onCapped }: LineQuantities) {
+export function useLineQuantities({ queue, write, onAccepted, onCapped, readAgain }: LineQuantities) {
   const writes = writeQueueOf(queue);
   const [busyIds, setBusyIds] = useState<readonly string[]>([]);
   const failures = useRef(0);
@@ -58,6 +61,8 @@ export function useLineQuantities({ queue, write, onAccepted, onCapped }: LineQu
         })
         .catch((error) => {
           failures.current += 1;
+          void whenKnown(error)?.then(readAgain);
+          if (!isCut(error)) readAgain?.();
           throw error;
         })
         .finally(() => setBusyIds((ids) => ids.filter((_, index) => index !== ids.indexOf(lineId))));

@@ -1,6 +1,7 @@
 import { toPersianDigits } from '@/core/text/digits';
+import { reportFailure } from '@/core/writes/failures';
 import { step } from '@/core/writes/kinds';
-import type { Write } from '@/core/writes/write';
+import { type Write, WriteStopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { fetchRequisitionStateHistory } from '../transfers/api';
 import type { RequisitionStateChangeRow } from '../transfers/records';
@@ -46,18 +47,46 @@ const noRows = async (): Rows => [];
 const isTextSame = (one?: string | null, other?: string | null) =>
   (one ?? '').trim() === (other ?? '').trim();
 
+/** Names a requisition, or a part of it, for its writes: what is done to the whole waits for late ones to a part. */
+export const requisitionRecord = (requisitionHeaderId: string, ...part: readonly string[]) => [
+  'requisition',
+  requisitionHeaderId,
+  ...part,
+];
+
 /** The reason that a change was given tells whose it is. */
 export const isLastReason = ({ changes }: Standing, reason: string | undefined): boolean =>
   changes.length > 0 && isTextSame(changes.at(-1)?.reason, reason);
 
 export const hasDescription = ({ row }: Standing, description: string | undefined): boolean =>
-  !!row && isTextSame(row.description, description);
+  // Not every list tells it.
+  !!row && (row.description === undefined || isTextSame(row.description, description));
 
-function movedText({ changes }: Standing): string {
+/** Whether another number of goods is asked about than the list has shown, as far as it tells. */
+export const isSizeChanged = (now: RequisitionHeader | undefined, seen: RequisitionHeader): boolean =>
+  (['rdSumQty', 'rdCountRows'] as const).some(
+    (name) => (now?.[name] ?? seen[name]) !== (seen[name] ?? now?.[name]),
+  );
+
+export const sizeDifference = (now: RequisitionHeader | undefined, seen: RequisitionHeader): string | null =>
+  isSizeChanged(now, seen)
+    ? `تعدادهای این درخواست در این فاصله تغییر کرده است: ${toPersianDigits(now?.rdCountRows ?? 0)} قلم، ${toPersianDigits(now?.rdSumQty ?? 0)} عدد. اگر همین درست است، دوباره بزنید.`
+    : null;
+
+function movedText({ changes }: Pick<Standing, 'changes'>): string {
   const state = changes.at(-1)?.toState;
   return state
     ? `این درخواست در این فاصله جابه‌جا شده و اکنون «${state}» است؛ کاری انجام نشد.`
     : 'این درخواست در این فاصله از این فهرست رفته است؛ کاری انجام نشد.';
+}
+
+/** Ends a write to a part of a requisition that has left its list, and says where that stands. */
+export async function stopAsMoved(requisitionHeaderId: string): Promise<never> {
+  const stopped = new WriteStopped(
+    movedText({ changes: await fetchRequisitionStateHistory(requisitionHeaderId) }),
+  );
+  reportFailure(stopped, true);
+  throw stopped;
 }
 
 /**
@@ -98,7 +127,7 @@ export const stageStep = <Input extends Seen>({
   /** A lost try may have been another step of the same requisition, and tells nothing of this one. */
   const own = new WeakSet<Input>();
   const write = step<Input, Standing>({
-    record: ({ row }) => ['requisition', row.requisitionHeaderId],
+    record: ({ row }) => requisitionRecord(row.requisitionHeaderId),
     async read(input) {
       const [standing, lines = []] = await Promise.all([whereIs(input), readLines?.(input)]);
       return { ...standing, lines };

@@ -39,10 +39,9 @@ function BillOfLadingForm({ row, freight, work, onClose }: BillOfLadingFormProps
   const initial = { ...transportValuesFromRow(stored), freight: freightValuesOf(freight) };
 
   async function save(values: TransportValues) {
-    const { requisitionHeaderId } = stored;
-    const edit = { isSale, seen: billOfLadingOf(initial), typed: billOfLadingOf(values) };
+    const edit = { row: stored, isSale, seen: billOfLadingOf(initial), typed: billOfLadingOf(values) };
     // The reason of a failure is told by a toast, and the sheet stays for another try.
-    const result = await saving.mutateAsync({ ...edit, requisitionHeaderId }).catch(() => null);
+    const result = await saving.mutateAsync(edit).catch(() => null);
     if (!result) return false;
     sayDone(result, savedText(number));
     onClose();

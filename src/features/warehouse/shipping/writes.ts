@@ -1,4 +1,7 @@
-import { change, type Edit } from '@/core/writes/kinds';
+import { toPersianDigits } from '@/core/text/digits';
+import { change, type Edit, step } from '@/core/writes/kinds';
+import type { Write } from '@/core/writes/write';
+import type { WriteResult } from '@/core/writes/writeTo';
 import { formatMoney } from '@/design/format/money';
 import {
   fetchOrderForPrint,
@@ -17,6 +20,8 @@ import {
   type RequisitionFreight,
 } from '../requisitions/freight';
 import type { OrderForPrint, RequisitionHeader } from '../requisitions/records';
+import { hasBillNumber } from '../requisitions/rules';
+import { isSizeChanged, requisitionRecord, sizeDifference } from '../requisitions/standing';
 
 /** The form of a bill of lading; the freight as the service is sent it. */
 type BillOfLading = Omit<TransportValues, 'freight'> & { freight: ReturnType<typeof freightBodyOf> };
@@ -27,8 +32,8 @@ export const billOfLadingOf = ({ freight, ...values }: TransportValues): BillOfL
   freight: freightBodyOf(freight ?? NO_FREIGHT_VALUES),
 });
 
-type BillOfLadingEdit = Edit<BillOfLading> & { isSale: boolean };
-type Waybill = BillOfLadingEdit & { requisitionHeaderId: string };
+/** `row`: as the user sees it. */
+type Waybill = Edit<BillOfLading> & { isSale: boolean; row: RequisitionHeader };
 type Sent = { row: RequisitionHeader; freight: RequisitionFreight | null };
 
 async function findRow(id: string): Promise<RequisitionHeader | undefined> {
@@ -36,35 +41,53 @@ async function findRow(id: string): Promise<RequisitionHeader | undefined> {
   return (await fetchShippingList()).find(isIt) ?? (await fetchShippingHistory()).find(isIt);
 }
 
+/** What leaves the warehouse is what the user has seen. */
+const agreeToSize = step<RequisitionHeader, RequisitionHeader | undefined, unknown>({
+  record: ({ requisitionHeaderId: id }) => requisitionRecord(id, 'size'),
+  isHarmless: true,
+  read: ({ requisitionHeaderId: id }) => findRow(id),
+  isDone: (now, seen, agreed) =>
+    !now || hasBillNumber(now.billOfLanding) || !isSizeChanged(now, agreed ?? seen),
+  isSeen: () => true,
+  differs: sizeDifference,
+  send: async () => null,
+});
+
 type Description = { factorDescription: string };
 
+const saveBillOfLading = change<Waybill, BillOfLading, Sent>({
+  record: ({ row }) => requisitionRecord(row.requisitionHeaderId, 'billOfLading'),
+  async read({ row: { requisitionHeaderId: id }, isSale }) {
+    const [row, freight] = await Promise.all([findRow(id), isSale ? fetchRequisitionFreight(id) : null]);
+    return row && { row, freight };
+  },
+  valuesOf: ({ row, freight }) =>
+    billOfLadingOf({ ...transportValuesFromRow(row), freight: freightValuesOf(freight) }),
+  names: {
+    transporterCompanyName: 'نام باربری',
+    billOfLanding: 'شماره بارنامه',
+    transportationCost: 'مبلغ کرایه',
+    description: 'توضیحات',
+    freight: 'هزینه حمل',
+  },
+  textOf(name, values, { freight }) {
+    if (name === 'freight') return freightText(freightValuesOf(freight));
+    if (name === 'transportationCost') return formatMoney(values.transportationCost ?? 0);
+    return toPersianDigits(values[name]);
+  },
+  send: ({ freight, ...values }, { row: { requisitionHeaderId } }, { row }) =>
+    saveTransport({ ...toBillOfLadingBody(requisitionHeaderId, values, row), ...freight }),
+});
+
 export const shippingWrites = {
-  /** With its bill of lading a requisition leaves the warehouse. */
-  billOfLading: change<Waybill, BillOfLading, Sent>({
-    record: ({ requisitionHeaderId }) => ['billOfLading', requisitionHeaderId],
-    async read({ requisitionHeaderId: id, isSale }) {
-      const [row, freight] = await Promise.all([findRow(id), isSale ? fetchRequisitionFreight(id) : null]);
-      return row && { row, freight };
-    },
-    valuesOf: ({ row, freight }) =>
-      billOfLadingOf({ ...transportValuesFromRow(row), freight: freightValuesOf(freight) }),
-    names: {
-      transporterCompanyName: 'نام باربری',
-      billOfLanding: 'شماره بارنامه',
-      transportationCost: 'مبلغ کرایه',
-      description: 'توضیحات',
-      freight: 'هزینه حمل',
-    },
-    textOf(name, values, { freight }) {
-      if (name === 'freight') return freightText(freightValuesOf(freight));
-      return name === 'transportationCost' ? formatMoney(values.transportationCost ?? 0) : values[name];
-    },
-    send: ({ freight, ...values }, { requisitionHeaderId }, { row }) =>
-      saveTransport({ ...toBillOfLadingBody(requisitionHeaderId, values, row), ...freight }),
-  }),
+  /** With its first bill of lading a requisition leaves the warehouse. */
+  billOfLading: (async (waybill, form) => {
+    if (!hasBillNumber(waybill.row.billOfLanding)) await agreeToSize(waybill.row, form);
+    return saveBillOfLading(waybill, form);
+  }) satisfies Write<Waybill, WriteResult>,
 
   factorDescription: change<Edit<Description> & { orderHeaderId: string }, Description, OrderForPrint>({
-    record: ({ orderHeaderId }) => ['factorDescription', orderHeaderId],
+    record: ({ orderHeaderId }) => ['invoice', orderHeaderId, 'description'],
     read: ({ orderHeaderId }) => fetchOrderForPrint(orderHeaderId),
     valuesOf: ({ factorDescription }) => ({ factorDescription: factorDescription ?? '' }),
     names: { factorDescription: 'توضیحات فاکتور' },

@@ -1,9 +1,10 @@
 import { sessionStore } from '@/core/session/session';
+import { isLost, markShown } from '@/core/writes/failures';
 import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { matchesText } from '../matchesText';
 import { fetchCollectionList } from '../requisitions/api';
-import { stageStep } from '../requisitions/standing';
+import { sizeDifference, stageStep } from '../requisitions/standing';
 import {
   addTransferItem,
   collectTransferInProgress,
@@ -80,8 +81,9 @@ type OneLine = OneTransfer & { lineKey: string };
 
 const oneLine = {
   record: ({ transferBetweenWarehouseId, lineKey }: OneLine) => [
-    'transfer item',
+    'transfer',
     transferBetweenWarehouseId,
+    'line',
     lineKey,
   ],
   read: async ({ transferBetweenWarehouseId, lineKey }: OneLine) =>
@@ -128,11 +130,12 @@ export const transferWrites = {
    */
   addItem: change<NewItem & Edit<Qty>, Qty, readonly TransferItem[], AddedItem>({
     ...qtyField,
-    record: ({ transferBetweenWarehouseId, ...item }) =>
-      oneLine.record({ transferBetweenWarehouseId, lineKey: lineKeyOf(item) }),
+    record: ({ transferBetweenWarehouseId, ...item }) => [
+      ...oneLine.record({ transferBetweenWarehouseId, lineKey: lineKeyOf(item) }),
+      'new',
+    ],
     read: ({ transferBetweenWarehouseId }) => fetchTransferItems(transferBetweenWarehouseId),
     valuesOf: (items, item) => ({ qty: lineOfItem(items, item)?.qty ?? 0 }),
-    adds: (items, item) => !lineOfItem(items, item),
     async send({ qty }, item, items) {
       const { transferBetweenWarehouseId: id, ownerMarketSourceBaseItemId } = item;
       const line = lineOfItem(items, item);
@@ -144,7 +147,13 @@ export const transferWrites = {
         purchaseOwnerMarketSourceBaseItemId: null,
         qty,
       });
-      return { accepted: lineOfItem(await fetchTransferItems(id), item)?.qty ?? 0, hadMessage };
+      const added = await fetchTransferItems(id).catch((failure) => {
+        // Once they can be read again, they tell how much of it was added.
+        if (isLost(failure)) throw failure;
+        markShown(failure);
+        return null;
+      });
+      return { accepted: added ? (lineOfItem(added, item)?.qty ?? 0) : qty, hadMessage };
     },
     found: (_, { typed }) => ({ accepted: typed.qty, hadMessage: false }),
   }),
@@ -175,6 +184,7 @@ export const transferWrites = {
     from: () => fetchTransfersInProgress(),
     to: () => fetchCollectionList(),
     isDone: ({ row }) => !!row,
+    differs: ({ row: now }, { row }) => sizeDifference(now, row),
     send: ({ row }) => collectTransferInProgress(row.requisitionHeaderId),
   }),
 };

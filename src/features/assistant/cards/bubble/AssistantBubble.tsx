@@ -14,6 +14,7 @@ import { hasFieldToCheck } from '../../receipts/receiptView';
 import { CardBoundary } from '../CardBoundary';
 import type { AnswerFeedback, RateAnswer } from '../feedback/answerFeedback';
 import { FeedbackButtons } from '../feedback/FeedbackButtons';
+import { useHasOutcome } from '../outcomes';
 import { AnswerCard, type CardActions } from './AnswerCard';
 import { AnswerBubble, UserBubble } from './MessageText';
 import { SideBlock, type UserAvatar } from './SideBlock';
@@ -116,17 +117,27 @@ export function AssistantBubble({
           />
         )}
         {isFailed && onRetry && (
-          <AppButton
-            testID="btn-assistant-retry"
-            variant="secondary"
-            title={TEXTS.retry}
-            disabled={retryDisabled}
-            onPress={() => onRetry(id)}
-          />
+          <RetryButton cards={cards} disabled={retryDisabled} onPress={() => onRetry(id)} />
         )}
       </View>
       {!isUser && side}
     </View>
+  );
+}
+
+type RetryButtonProps = { cards: readonly AssistantCard[]; disabled: boolean; onPress: () => void };
+
+/** Asked again, what was ordered or registered from a broken answer would be offered once more. */
+function RetryButton({ cards, disabled, onPress }: RetryButtonProps) {
+  if (useHasOutcome(cards)) return null;
+  return (
+    <AppButton
+      testID="btn-assistant-retry"
+      variant="secondary"
+      title={TEXTS.retry}
+      disabled={disabled}
+      onPress={onPress}
+    />
   );
 }
 

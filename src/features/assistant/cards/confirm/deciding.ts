@@ -60,6 +60,10 @@ export const isUndecided = ({ state, isBusy, isUnknown, mustBeRepeated }: Decidi
 export const isUnsettled = (deciding: Deciding): boolean =>
   !isUndecided(deciding) && deciding.state?.status !== 'done';
 
+/** It was carried out, also where that failed half way, or may have been. */
+export const isConfirmed = (deciding: Deciding): boolean =>
+  !isUndecided(deciding) || deciding.state?.status === 'failed';
+
 /** What the conversation says of the action. */
 async function readState(
   { action_id: actionId }: ConfirmRequest,

@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
-import { ApiError } from '@/core/http/envelope';
+import { ApiError, kindFromStatus, type ServerMessage } from '@/core/http/envelope';
 import { writeQueueOf } from '@/core/writes/writeQueue';
 import { comeToRest, createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests, writesOf } from '@/testing/server';
@@ -57,6 +57,7 @@ describe('quantity of a line', () => {
         return { list: [{ ...line, ...stored }], totalRecords: 1 };
       },
       'GET favoriteList': () => [],
+      'POST check': () => null,
       'PUT order/orderDetail': ({ body }) => {
         update?.();
         stored.qty = (body as { orderQty: number }).orderQty;
@@ -111,6 +112,55 @@ describe('quantity of a line', () => {
     await type('18');
     await unmount();
     await expect(writeQueueOf('o').flush()).rejects.toThrow(/تعداد ۱۸ برای «LN» ثبت نشد/);
+  });
+
+  test('is told to be open while a try that was given up may still arrive, and by what it became', async () => {
+    let arrive = () => {};
+    let isSlow = true;
+    const sent = lineServer(() => {
+      if (!isSlow) return;
+      isSlow = false;
+      arrive = () => {
+        stored.qty = 18;
+      };
+      throw new ApiError('timeout', 'دیر');
+    });
+    await show(<Line />);
+    await screen.findByTestId('basket-line-l');
+    await type('18');
+    await settle();
+    await screen.findByText(/هنوز معلوم نیست که تعداد ۱۸ برای «LN» ثبت شد یا نه/);
+    expect(shown()).toBe('۶');
+    await act(async () => arrive());
+    await waitFor(() => expect(shown()).toBe('۱۸'), { timeout: 8_000 });
+    await waitFor(() => expect(screen.queryByText(/هنوز معلوم نیست/)).toBeNull());
+    expect(writesOf(sent)).toHaveLength(1);
+  }, 15_000);
+
+  test('is told not to be stored once the service is back and does not hold it', async () => {
+    lineServer(() => {
+      isAway = true;
+      throw new ApiError('network', 'قطع');
+    });
+    await show(<Line />);
+    await screen.findByTestId('basket-line-l');
+    await type('18');
+    await settle();
+    await screen.findByText(/هنوز معلوم نیست که تعداد ۱۸ برای «LN» ثبت شد یا نه/);
+    isAway = false;
+    await screen.findByText(/^تعداد ۱۸ برای «LN» ثبت نشد/, {}, { timeout: 8_000 });
+  }, 15_000);
+
+  test.each([500, 503])('shows why the service refuses it with %i', async (status) => {
+    const serverMessage = { description: 'سقف خرید این کالا ۱۰ عدد است.' } as ServerMessage;
+    lineServer(() => {
+      throw new ApiError(kindFromStatus(status), 'سقف خرید این کالا ۱۰ عدد است.', { status, serverMessage });
+    });
+    await show(<Line />);
+    await screen.findByTestId('basket-line-l');
+    await type('18');
+    await settle();
+    await screen.findByText('سقف خرید این کالا ۱۰ عدد است.');
   });
 
   test('goes with its line when that is deleted', async () => {

@@ -113,6 +113,7 @@ export function LineCard(props: LineCardProps) {
           onChange={edited.setQty}
           onClear={edited.dropQty}
           pack={line}
+          isUnsaved={edited.isUnsaved}
         />
       </View>
       {!!packing && (

@@ -77,7 +77,7 @@ type LineInfoBarProps = { line: BasketLine; orderHeaderId: string; estimate?: Li
 
 /** The order bar under the details of a basket line. */
 function LineInfoBar({ line, orderHeaderId, estimate }: LineInfoBarProps) {
-  const { qty, setQty, dropQty, error } = useLineQty(orderHeaderId, line);
+  const { qty, setQty, dropQty, isUnsaved, error } = useLineQty(orderHeaderId, line);
   const { policy, netText } = lineFigures(line, estimate);
   return (
     <OrderBar
@@ -85,6 +85,7 @@ function LineInfoBar({ line, orderHeaderId, estimate }: LineInfoBarProps) {
       onQty={setQty}
       onClear={dropQty}
       pack={line}
+      isUnsaved={isUnsaved}
       totalText={line.qty && !policy ? netText : null}
       error={error}
     />

@@ -1,11 +1,13 @@
 import { useState } from 'react';
 import { failureText } from '@/core/http/envelope';
 import { useDebouncedQty } from '@/core/writes/debouncedQty';
+import { isLost, markShown } from '@/core/writes/failures';
 import { whenReachable } from '@/core/writes/reachable';
-import { isUnknown } from '@/core/writes/write';
+import { whenKnown } from '@/core/writes/write';
 import { snapOrderQty } from '../../quantity/orderUnits';
+import { readLine } from '../itemWrites';
 import type { BasketLine } from '../records';
-import { useUpdateLineQty } from '../useItemWrites';
+import { NOT_STORED, useUpdateLineQty } from '../useItemWrites';
 
 export const CHANGE_FAILED = 'تغییر ثبت نشد؛ دوباره تلاش کنید.';
 
@@ -16,7 +18,7 @@ export const writeKeyOf = (line: BasketLine) => line.msbiId || line.orderDetailI
 export function useLineQty(orderHeaderId: string, line: BasketLine) {
   const { mutateAsync, isError } = useUpdateLineQty();
   const [error, setError] = useState<string | null>(null);
-  const { orderDetailId, partNumber } = line;
+  const { orderDetailId, partNumber, itemDesc } = line;
   const itemId = writeKeyOf(line);
 
   const commit = async (typed: number, seen: number) => {
@@ -24,27 +26,37 @@ export function useLineQty(orderHeaderId: string, line: BasketLine) {
     // After a failure the line may hold what was sent, whatever it shows.
     if (qty === seen && !isError) return 'unchanged';
     setError(null);
+    const edit = { orderHeaderId, itemId, orderDetailId, partNumber, itemName: itemDesc };
+    const change = { ...edit, seen: { qty: seen }, typed: { qty } };
     try {
-      await mutateAsync({
-        orderHeaderId,
-        itemId,
-        orderDetailId,
-        partNumber,
-        seen: { qty: seen },
-        typed: { qty },
-      });
+      await mutateAsync(change);
       return { written: qty };
     } catch (failure) {
       const text = failureText(failure, CHANGE_FAILED);
       setError(text);
-      // Then the line is read again, and it is known.
-      if (isUnknown(failure)) void whenReachable().then(() => setError((now) => (now === text ? null : now)));
+      void whenKnown(failure)?.then(async () => {
+        const isStored = await holds(edit, qty);
+        // What was typed since has taken its place.
+        setError((now) => (now !== text ? now : isStored ? null : NOT_STORED(change)));
+      });
       throw failure;
     }
   };
 
-  const [qty, setQty, dropQty] = useDebouncedQty(line.qty ?? 0, commit, {
+  const [qty, setQty, dropQty, isUnsaved] = useDebouncedQty(line.qty ?? 0, commit, {
     line: { recordId: orderHeaderId, lineId: itemId },
   });
-  return { qty, setQty, dropQty, error, setError };
+  return { qty, setQty, dropQty, isUnsaved, error, setError };
+}
+
+/** Whether the service holds that quantity; waits until it tells. */
+async function holds(edit: Parameters<typeof readLine>[0], qty: number): Promise<boolean> {
+  try {
+    return (await readLine(edit))?.qty === qty;
+  } catch (error) {
+    markShown(error);
+    if (!isLost(error)) return false;
+    await whenReachable();
+    return holds(edit, qty);
+  }
 }

@@ -48,6 +48,17 @@ test('a campaign of another seller takes the new basket to a store of that selle
   expect(screen.getByTestId('input-basket-add-title').props.value).toBe('خودم');
 });
 
+test('the basket tab shows the drafts where it takes long to learn what waits for the buyer', async () => {
+  let actions = { count: 0, loaded: false };
+  const { result, rerender } = await renderHook(() => useBasketView(actions));
+  expect(result.current[0]).toBeNull();
+  await waitFor(() => expect(result.current[0]).toBe('draft'), { timeout: 3_000 });
+  actions = { count: 2, loaded: true };
+  await rerender({});
+  // Whoever has begun to read them is left there.
+  expect(result.current[0]).toBe('draft');
+});
+
 test('each visit of the basket tab decides anew what it shows', async () => {
   let actions = { count: 0, loaded: false };
   const { result, rerender } = await renderHook(() => useBasketView(actions));

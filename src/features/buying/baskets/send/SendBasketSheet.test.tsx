@@ -1,5 +1,5 @@
 import type { QueryClient } from '@tanstack/react-query';
-import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
 import { writeQueueOf } from '@/core/writes/writeQueue';
 import { comeToRest, createTestClient, queryFrame } from '@/testing/render';
@@ -121,6 +121,18 @@ describe('sending a basket', () => {
     await isReady();
     await press('btn-basket-send-confirm');
     await waitFor(() => expect(onSent).toHaveBeenCalled());
+  });
+
+  test('says why it waits for a quantity that is not stored yet', async () => {
+    const sent = sendServer({ itemCount: 1, warehouseId: 'a' });
+    let store = () => {};
+    void writeQueueOf('o').write('item', () => new Promise<void>((resolve) => (store = resolve)));
+    await showSheet();
+    await waitFor(() => expect(screen.getByTestId('basket-send-unsaved')).toBeTruthy(), { timeout: 3_000 });
+    expect(writesOf(sent)).toEqual([]);
+    await act(async () => store());
+    await isReady();
+    expect(screen.queryByTestId('basket-send-unsaved')).toBeNull();
   });
 
   test('does not send while a quantity could not be written', async () => {

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { shownText } from '@/core/writes/failures';
+import { whenKnown } from '@/core/writes/write';
 import { writeQueueOf } from '@/core/writes/writeQueue';
 import { AppText } from '@/design/AppText';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -18,6 +19,7 @@ import { toneColors, useTheme } from '@/design/theme';
 import type { BuyingKind } from '../../../orders/kinds';
 import { kindLabel } from '../../../orders/kinds';
 import { useBasketCampaign, useBasketCampaignEstimate, useSellerOfNetwork } from '../../campaigns/queries';
+import { useIsSlow } from '../../useIsSlow';
 import { useBasketHeader, useSendBasket } from '../queries';
 import type { BasketRow } from '../records';
 import { contentsOf } from '../rules';
@@ -42,6 +44,7 @@ const TEXTS = {
   failed: 'سبد فرستاده نشد؛ دوباره تلاش کنید.',
   confirm: 'تأیید و ارسال',
   sending: 'در حال ارسال...',
+  unsaved: 'تعداد یکی از کالاها هنوز ثبت نشده است؛ سبد تا ثبت آن فرستاده نمی‌شود.',
   cancel: 'انصراف',
   intro: (store: string) => `فقط ردیف‌هایی که تعداد سفارش آن‌ها بیشتر از صفر است، برای ${store} ارسال می‌شوند.`,
   ready: (count: string) => `${count} ردیف آماده ارسال`,
@@ -87,11 +90,17 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
   const isBusy = step !== null || warehouse.isWriting;
   const lacksWarehouse = isGoods && !warehouse.chosen;
 
+  const hasUnsaved = useIsSlow(isSettling || step === 'quantities');
+
   // What was typed last is written at once, so that the buyer sees here what will go, and what was refused.
   useEffect(() => {
     writeQueueOf(orderHeaderId)
       .flush()
-      .catch((error) => setMessage(shownText(error, TEXTS.qtyFailed)))
+      .catch((error) => {
+        const text = shownText(error, TEXTS.qtyFailed);
+        setMessage(text);
+        void whenKnown(error)?.then(() => setMessage((now) => (now === text ? '' : now)));
+      })
       .finally(() => setIsSettling(false));
   }, [orderHeaderId]);
 
@@ -167,6 +176,7 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
             onPress: onClose,
           }}
         >
+          {hasUnsaved && <InlineMessage testID="basket-send-unsaved" tone="warning" text={TEXTS.unsaved} />}
           {!!message && <InlineMessage testID="basket-send-error" tone="danger" text={message} />}
         </SheetActions>
       }

@@ -34,6 +34,7 @@ function serve({ drafts = [], campaigns = [], campaignOfOld, failedAdditions = 0
     'GET ownerNetwork': () => [{ ownerNetworkId: 'store', masterOwnerId: 'seller' }],
     'POST salesCampaign/buyer/available': () => campaigns,
     'GET salesCampaign/buyer/order/old': () => ({ salesCampaignId: campaignOfOld ?? null }),
+    'GET salesCampaign/buyer/order/new0': () => null,
     'POST salesCampaign/buyer/order': () => null,
     'POST order': ({ body }) => {
       const { title } = body as { title?: string };

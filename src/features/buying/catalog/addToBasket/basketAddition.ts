@@ -151,7 +151,12 @@ function useLineOfItem(added: AddedItem, basketId: string | null, seller: string
     commitOf,
     write: (qty: number): Promise<unknown> => {
       const seenQty = held?.qty ?? 0;
-      const place = { orderHeaderId: basketId ?? '', itemId, partNumber: held?.partNumber };
+      const place = {
+        orderHeaderId: basketId ?? '',
+        itemId,
+        partNumber: held?.partNumber,
+        itemName: item.title,
+      };
       const commit = commitOf(qty);
       if (commit?.kind === 'remove') {
         const { orderDetailId } = commit;

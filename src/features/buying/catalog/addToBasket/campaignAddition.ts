@@ -2,9 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useShopId } from '@/core/queries';
 import { useWrite } from '@/core/writes/useWrite';
 import type { Write } from '@/core/writes/write';
-import { fetchBaskets } from '../../baskets/api';
-import { type CatalogAddition, itemWrites } from '../../baskets/itemWrites';
-import { unfinishedBaskets } from '../../baskets/newBasket';
+import { addToOwnBasket, type CatalogAddition } from '../../baskets/itemWrites';
 import { refreshBaskets } from '../../baskets/refresh';
 import { buyWithCampaign, type CampaignPurchase } from '../../campaigns/writes';
 
@@ -12,21 +10,18 @@ type CampaignAddition = CatalogAddition &
   Pick<CampaignPurchase, 'sellerOwnerId' | 'salesCampaignId' | 'campaignTitle'>;
 
 /** Makes another basket of the campaign, and puts the item into it. */
-export const addToCampaignBasket: Write<CampaignAddition> = async (addition, form) => {
-  const { kind, marketSourceBaseItemId: itemId, qty, ...purchase } = addition;
-  const { ownerNetworkId, salesCampaignId } = purchase;
-  const purpose = ['campaignBasket', ownerNetworkId, salesCampaignId];
-  const leftover =
-    unfinishedBaskets.has(purpose) && unfinishedBaskets.find(purpose, await fetchBaskets(kind));
-  const orderHeaderId = leftover
-    ? leftover.orderHeaderId
-    : await buyWithCampaign({ ...purchase, forceNew: true }, form);
-  unfinishedBaskets.keep(purpose, orderHeaderId);
-  await itemWrites.setItemQty(
-    { kind, ownerNetworkId, orderHeaderId, itemId, seen: { qty: 0 }, typed: { qty } },
+export const addToCampaignBasket: Write<CampaignAddition> = (addition, form) => {
+  const { sellerOwnerId, ownerNetworkId, salesCampaignId, campaignTitle } = addition;
+  const purchase = { sellerOwnerId, ownerNetworkId, salesCampaignId, campaignTitle };
+  return addToOwnBasket(
+    addition,
+    {
+      purpose: ['campaignItem', ownerNetworkId, salesCampaignId],
+      title: campaignTitle,
+      open: () => buyWithCampaign({ ...purchase, forceNew: true }, form),
+    },
     form,
   );
-  unfinishedBaskets.finish(purpose);
 };
 
 export function useAddToCampaignBasket() {

@@ -221,21 +221,21 @@ function Figures({ line, edits, locked, isCampaignLine }: FiguresProps) {
   return (
     <>
       <View style={[styles.columns, { gap: space[2] }]}>
-        <Column label={TEXTS.qty} share={1.3}>
+        <Column label={TEXTS.qty} share={1.3} isUnsaved={edits.qty.isUnsaved}>
           {locked ? (
             <ReadOnlyBox testID={`line-qty-${id}`} value={toPersianDigits(line.qty ?? 0)} />
           ) : (
             <QtyField testID={`line-qty-${id}`} edit={edits.qty} stored={line.qty ?? 0} />
           )}
         </Column>
-        <Column label={TEXTS.price} share={1.3}>
+        <Column label={TEXTS.price} share={1.3} isUnsaved={edits.price.isUnsaved}>
           {hasFixedPrice ? (
             <ReadOnlyBox testID={`line-price-${id}`} value={formatMoney(line.price ?? 0)} />
           ) : (
             <CommitField testID={`line-price-${id}`} label={TEXTS.price} edit={edits.price} />
           )}
         </Column>
-        <Column label={TEXTS.discount} share={1}>
+        <Column label={TEXTS.discount} share={1} isUnsaved={edits.discount.isUnsaved}>
           {hasFixedDiscount ? (
             <ReadOnlyBox testID={`line-discount-${id}`} value={formatMoney(line.discount ?? 0)} />
           ) : (

@@ -2,6 +2,7 @@ import { type PropsWithChildren, useState } from 'react';
 import { type KeyboardTypeOptions, PixelRatio, Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
+import { UnsavedHint } from '@/design/feedback/UnsavedHint';
 import { FigureText, widestNumber } from '@/design/format/FigureText';
 import { formatMoneyInput, readTypedAmount } from '@/design/format/money';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
@@ -16,15 +17,23 @@ const TEXTS = { qty: 'تعداد', more: 'افزایش تعداد', less: 'کا�
 const PRESS_PAUSE_MS = 600;
 const FIELD_PADDING = 4;
 
-type ColumnProps = PropsWithChildren<{ label: string; share: number }>;
+type ColumnProps = PropsWithChildren<{
+  label: string;
+  share: number;
+  /** What stands there isn't stored yet, which is said in place of the label. */
+  isUnsaved?: boolean;
+}>;
 
-export function Column({ label, share, children }: ColumnProps) {
+export function Column({ label, share, isUnsaved = false, children }: ColumnProps) {
   const { space } = useTheme();
   return (
     <View style={[styles.column, { flex: share, gap: space[1] }]}>
-      <AppText variant="caption" tone="muted" numberOfLines={1}>
-        {label}
-      </AppText>
+      <UnsavedHint visible={isUnsaved} />
+      {!isUnsaved && (
+        <AppText variant="caption" tone="muted" numberOfLines={1}>
+          {label}
+        </AppText>
+      )}
       {children}
     </View>
   );

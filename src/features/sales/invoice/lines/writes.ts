@@ -39,7 +39,13 @@ function lineUpdateOf({ typed }: LineChange, line: InvoiceLine): LineUpdate {
 
 const lineChange = (isOneField: boolean) =>
   change<OneInvoice & LineChange, Partial<LineValues>, InvoiceLine, void>({
-    record: ({ line, typed }) => ['invoiceLine', line.orderDetailId, ...Object.keys(typed)],
+    record: ({ orderHeaderId, line, typed }) => [
+      'invoice',
+      orderHeaderId,
+      'line',
+      line.orderDetailId,
+      ...Object.keys(typed),
+    ],
     read: readLine,
     valuesOf: lineValuesOf,
     names: { qty: 'تعداد', price: 'قیمت', discount: 'تخفیف' },
@@ -53,12 +59,19 @@ export const lineWrites = {
   /** Gives the id of the new line, or null where nobody tells it. */
   addLine: creation<NewLine, InvoiceLine, string | null>({
     record: ({ orderHeaderId, marketSourceBaseItemId }) => [
-      'invoiceLines',
+      'invoice',
       orderHeaderId,
+      'line',
+      'new',
       marketSourceBaseItemId,
     ],
-    read: async ({ orderHeaderId, marketSourceBaseItemId }) =>
-      (await fetchInvoiceLines(orderHeaderId)).rows.filter(({ msbiId }) => msbiId === marketSourceBaseItemId),
+    read: async ({ orderHeaderId, marketSourceBaseItemId, ownerMarketSourceBaseItemId }) =>
+      (await fetchInvoiceLines(orderHeaderId)).rows.filter(({ msbiId, itemNumber }) =>
+        // A line may name its item by the seller's own id alone.
+        msbiId
+          ? msbiId === marketSourceBaseItemId
+          : !!itemNumber && itemNumber === ownerMarketSourceBaseItemId,
+      ),
     idOf: ({ orderDetailId }) => orderDetailId,
     isOf: ({ qty }, { orderQty }) => qty === orderQty,
     send: addLine,
@@ -74,7 +87,7 @@ export const lineWrites = {
   changeLine: lineChange(false),
 
   deleteLine: removal<OneLine, InvoiceLine, void>({
-    record: ({ line }) => ['invoiceLine', line.orderDetailId],
+    record: ({ orderHeaderId, line }) => ['invoice', orderHeaderId, 'line', line.orderDetailId],
     read: readLine,
     send: ({ orderHeaderId }, { orderDetailId }) => deleteLine(orderHeaderId, orderDetailId),
   }),

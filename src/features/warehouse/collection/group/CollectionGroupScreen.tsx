@@ -15,9 +15,9 @@ import type { RequisitionHeader } from '../../requisitions/records';
 import { COLLECTION_ROUTE } from '../paths';
 import { groupPickedKey, storeTicks } from '../picking/storedTicks';
 import { useCollectionRows } from '../queries';
-import { ConfirmFailures } from './ConfirmFailures';
 import { GroupPicking } from './GroupPicking';
-import { type ConfirmFailure, membersOf } from './rules';
+import { GroupProblems } from './GroupProblems';
+import { membersOf, NO_PROBLEMS } from './rules';
 
 const TEXTS = {
   title: 'فرم جمع‌آوری تجمیعی',
@@ -42,7 +42,7 @@ function CollectionGroup({ ids }: { ids: readonly string[] }) {
   const { query, rows } = useCollectionRows();
   const isStillInFront = useIsStillInFront();
   const [held, hold] = useState<readonly RequisitionHeader[] | null>(null);
-  const [failures, setFailures] = useState<readonly ConfirmFailure[]>([]);
+  const [problems, setProblems] = useState(NO_PROBLEMS);
   const members = held ?? membersOf(rows, ids);
   const storageKey = groupPickedKey(ids);
 
@@ -67,12 +67,12 @@ function CollectionGroup({ ids }: { ids: readonly string[] }) {
           storageKey={storageKey}
           hold={hold}
           onConfirmed={leave}
-          failures={failures}
-          setFailures={setFailures}
+          problems={problems}
+          setProblems={setProblems}
         />
       ) : (
         <Screen testID="screen-collection-group" insetTop={false}>
-          <ConfirmFailures failures={failures} />
+          <GroupProblems problems={problems} batchId={sharedBatchId(members)} />
           <NoGroup query={query} isMixed={members.length > 0} />
         </Screen>
       )}

@@ -7,11 +7,10 @@ import { PickFilter } from '../picking/PickFilter';
 import { PickItemCard } from '../picking/PickItemCard';
 import { PickingLayout } from '../picking/PickingLayout';
 import { RestoreButton } from '../picking/RestoreButton';
-import { ConfirmFailures } from './ConfirmFailures';
 import { GroupActions } from './GroupActions';
+import { GroupProblems } from './GroupProblems';
 import { GroupSheet, type OpenGroupSheet } from './GroupSheet';
 import { GroupSummary } from './GroupSummary';
-import { ProblemBox } from './ProblemBox';
 import { isReducedLine, type MergedCollectionLine, restorableOrigins } from './rules';
 import { type GroupPickingState, useGroupPicking } from './useGroupPicking';
 
@@ -38,7 +37,7 @@ export function GroupPicking(props: Parameters<typeof useGroupPicking>[0]) {
         picking={picking}
         query={group.query}
         // Why something was not confirmed stands above the lines, and is confirmed below them.
-        question={JSON.stringify([writes.batchError, writes.failures])}
+        question={JSON.stringify(writes.problems)}
         summary={
           <GroupSummary
             members={members}
@@ -82,15 +81,12 @@ export function GroupPicking(props: Parameters<typeof useGroupPicking>[0]) {
 function GroupHead({ group }: { group: GroupPickingState }) {
   const { color } = useTheme();
   const { lines, picking, writes, isTransfer } = group;
-  const { batchError, failures } = writes;
-  const [problem, ...details] = batchError?.split('\n').filter((part) => part.trim()) ?? [];
   const restorable = restorableOrigins(lines);
   const reducedCount = lines.filter(isReducedLine).length;
   return (
     <>
       {group.isRead && <AppText variant="heading5">{TEXTS.heading(lines.length)}</AppText>}
-      {batchError !== null && <ProblemBox testID="group-batch-error" title={problem} details={details} />}
-      <ConfirmFailures failures={failures} />
+      <GroupProblems problems={writes.problems} batchId={writes.batchId} />
       {lines.length > 0 && <PickFilter name="group" picking={picking} />}
       <AppText variant="caption" tone="muted">
         {isTransfer ? TEXTS.editable : TEXTS.split}

@@ -1,6 +1,7 @@
 import { ApiError } from '@/core/http/envelope';
 import { REQUISITION_KIND, type RequisitionDetail, type RequisitionHeader } from '../../requisitions/records';
 import {
+  batchErrorOf,
   confirmEach,
   isBatchUnavailable,
   isReducedLine,
@@ -91,3 +92,13 @@ test.each([
 ])('%s: the server knows no batches: %s', (error, expected) => {
   expect(isBatchUnavailable(error)).toBe(expected);
 });
+
+test.each([
+  ['a refusal', false, 'made', 'نشد'],
+  ['a lost answer that never arrived', true, null, 'نشد'],
+  ['a lost answer of what was done after all', true, 'made', null],
+])('tells of a batch: %s', (_, isUnknown, batchId, told) =>
+  expect(batchErrorOf({ failures: [], batch: { text: 'نشد', batchId: null, isUnknown } }, batchId)).toBe(
+    told,
+  ),
+);

@@ -154,6 +154,20 @@ export async function confirmEach(
   return result;
 }
 
+/** What the user has to know of a group. It outlives the group, whose members may all be gone by then. */
+export type GroupProblems = {
+  /** Why some were not confirmed. */
+  failures: readonly ConfirmFailure[];
+  /** Why nothing was done with the whole. `batchId`: the batch that they were then. */
+  batch: { text: string; batchId: string | null; isUnknown: boolean } | null;
+};
+
+export const NO_PROBLEMS: GroupProblems = { failures: [], batch: null };
+
+/** That nobody knew what became of it is over once it is seen to have been done. */
+export const batchErrorOf = ({ batch }: GroupProblems, batchId: string | null): string | null =>
+  batch && !(batch.isUnknown && batch.batchId !== batchId) ? batch.text : null;
+
 const NOT_ENABLED = 'هنوز روی این محیط فعال نشده';
 
 /** The server knows no batches. */

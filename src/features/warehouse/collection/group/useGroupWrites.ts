@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { type Dispatch, type SetStateAction, useState } from 'react';
 import { toPersianDigits } from '@/core/text/digits';
 import { shownText } from '@/core/writes/failures';
+import { isUnknown } from '@/core/writes/write';
 import { showToast } from '@/design/feedback/toast';
 import { sharedBatchId } from '../../requisitions/groups';
 import type { RequisitionHeader } from '../../requisitions/records';
@@ -11,7 +12,7 @@ import {
   useCreateCollectionBatch,
   useDissolveCollectionBatch,
 } from '../queries';
-import { type ConfirmFailure, isBatchUnavailable } from './rules';
+import { type GroupProblems, isBatchUnavailable, NO_PROBLEMS } from './rules';
 
 const TEXTS = {
   failed: 'درخواست با خطا مواجه شد.',
@@ -28,26 +29,29 @@ type GroupWrites = {
   /** Keeps the members on screen while they leave the list; null lets them go. */
   hold: (members: readonly RequisitionHeader[] | null) => void;
   onConfirmed: () => void;
-  /** Why some were not confirmed. It outlives the group, whose members may all be gone by then. */
-  failures: readonly ConfirmFailure[];
-  setFailures: (failures: readonly ConfirmFailure[]) => void;
+  problems: GroupProblems;
+  setProblems: Dispatch<SetStateAction<GroupProblems>>;
 };
 
+const withoutBatch = (problems: GroupProblems): GroupProblems => ({ ...problems, batch: null });
+
 /** Makes a batch of the requisitions, takes it apart, and confirms them: as a batch, or one by one. */
-export function useGroupWrites({ members, gathered, hold, onConfirmed, failures, setFailures }: GroupWrites) {
+export function useGroupWrites({ members, gathered, hold, onConfirmed, problems, setProblems }: GroupWrites) {
   const creation = useCreateCollectionBatch();
   const dissolution = useDissolveCollectionBatch();
   const batchConfirmation = useConfirmCollectionBatch();
   const confirmation = useConfirmRequisitions();
   const [hasNoBatches, setHasNoBatches] = useState(false);
-  const [batchError, setBatchError] = useState<string | null>(null);
   const batchId = sharedBatchId(members);
 
   /** Gives whether the server knows no batches at all. */
   function tellFailure(error: unknown): boolean {
     const isUnavailable = isBatchUnavailable(error);
     if (isUnavailable) setHasNoBatches(true);
-    else setBatchError(shownText(error, TEXTS.failed));
+    else {
+      const text = shownText(error, TEXTS.failed);
+      setProblems((known) => ({ ...known, batch: { text, batchId, isUnknown: isUnknown(error) } }));
+    }
     return isUnavailable;
   }
 
@@ -60,7 +64,7 @@ export function useGroupWrites({ members, gathered, hold, onConfirmed, failures,
     const result = await confirmation.mutateAsync(gathered()).catch(() => null);
     if (result && !result.failed.length) return finish(result.confirmed.length);
     if (result) {
-      setFailures(result.failed);
+      setProblems({ failures: result.failed, batch: null });
       showToast(TEXTS.partly(result.confirmed.length, result.failed.length), 'warning');
     }
     hold(null);
@@ -69,27 +73,25 @@ export function useGroupWrites({ members, gathered, hold, onConfirmed, failures,
   return {
     batchId,
     hasNoBatches,
-    batchError,
-    failures,
+    problems,
     isSaving: creation.isPending,
     isDissolving: dissolution.isPending,
     isConfirming: batchConfirmation.isPending || confirmation.isPending,
     async save() {
-      setBatchError(null);
+      setProblems(withoutBatch);
       await creation
         .mutateAsync(members.map((row) => row.requisitionHeaderId))
         .catch((error) => tellFailure(error) && showToast(TEXTS.unavailable, 'warning'));
     },
     async dissolve() {
-      setBatchError(null);
+      setProblems(withoutBatch);
       if (batchId)
         await dissolution
           .mutateAsync({ batchId, members: members.map((row) => ({ row })) })
           .catch(tellFailure);
     },
     async confirm() {
-      setBatchError(null);
-      setFailures([]);
+      setProblems(NO_PROBLEMS);
       hold(members);
       if (!batchId || hasNoBatches) return confirmOneByOne();
       const outcome = await batchConfirmation.mutateAsync({ batchId, members: gathered() }).then(

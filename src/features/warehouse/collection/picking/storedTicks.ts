@@ -59,13 +59,17 @@ export const storeTicks = (
   });
 
 /**
- * Forgets the ticks of what has left the list: should it come back, it is collected anew. Those of a group don't tell
- * whose goods they were, and go with the first of its requisitions.
+ * Forgets the ticks of what has left the list: should it come back, it is collected anew. Those of a group stay for the
+ * others, as they tell for which quantities and in which round they were made; ones of earlier versions don't.
  */
 export const forgetTicksOfGone = (shop: ShopId, presentIds: ReadonlySet<string>) =>
   inTurn(async () => {
     const index = Object.entries(await readIndex(shop));
-    const present = index.filter(([key]) => idsOf(key).every((id) => presentIds.has(id)));
+    const present = index.filter(([key, picked]) => {
+      const isTelling = Object.values(picked).every((parts) => Object.keys(parts).length > 0);
+      const isThere = (id: string) => presentIds.has(id);
+      return isTelling && Object.keys(picked).length ? idsOf(key).some(isThere) : idsOf(key).every(isThere);
+    });
     if (present.length === index.length) return;
     for (const entry of index) if (!present.includes(entry)) await preferences.set(entry[0], null);
     await writeIndex(shop, present);

@@ -13,9 +13,9 @@ function isStillPicked(picked: PickedQuantities | undefined, { parts }: PickedLi
   if (!picked) return false;
   const [before, now] = [Object.keys(picked), Object.entries(parts)];
   if (!before.length) return true;
-  return (
-    before.length === now.length &&
-    now.every(([id, { asked, qty, round }]) => isPickedAs(picked[id], { assignmentQty: asked, qty }, round))
+  // It may have been gathered for others besides, who have moved on since.
+  return now.every(([id, { asked, qty, round }]) =>
+    isPickedAs(picked[id], { assignmentQty: asked, qty }, round),
   );
 }
 

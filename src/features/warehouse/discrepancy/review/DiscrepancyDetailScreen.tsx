@@ -110,6 +110,7 @@ function DiscrepancyReview({ id }: { id: string }) {
                   kind,
                   masterId: id,
                   label,
+                  lines: detail.rows,
                   discrepancyKind: detail.discrepancyKind || summary?.discrepancyKind,
                 },
               })
@@ -143,6 +144,7 @@ function DiscrepancyReview({ id }: { id: string }) {
                     detailId: line.discrepancyDetailId,
                     label: detailLabel(line),
                     reason,
+                    lines: [line],
                   },
                 })
               }

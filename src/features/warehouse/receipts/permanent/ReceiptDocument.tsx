@@ -1,6 +1,9 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSettledSearch } from '@/core/debounced';
 import { uniqueRows } from '@/core/http/replies';
+import { useShopId } from '@/core/queries';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -9,6 +12,7 @@ import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { CardList } from '@/design/lists/CardList';
 import { useTheme } from '@/design/theme';
+import { requisitionKeys } from '../../requisitions/keys';
 import { ItemCard } from '../../requisitions/lines/ItemCard';
 import { useReceiptItems } from '../../requisitions/queries';
 import {
@@ -59,6 +63,7 @@ export function ReceiptDocument({ row, onAction }: ReceiptDocumentProps) {
     idOf,
   );
   const total = pages[0]?.total ?? 0;
+  useListOnceEmpty(!!query.data && !total && !search.text.trim());
 
   return (
     <Screen testID="screen-permanent-receipt" scroll={false} insetTop={false}>
@@ -135,6 +140,15 @@ export function ReceiptDocument({ row, onAction }: ReceiptDocumentProps) {
       </View>
     </Screen>
   );
+}
+
+/** A receipt that somebody else has registered has no lines here any more: its list tells whether it still waits. */
+function useListOnceEmpty(isEmpty: boolean) {
+  const client = useQueryClient();
+  const shop = useShopId();
+  useEffect(() => {
+    if (isEmpty) void client.invalidateQueries({ queryKey: requisitionKeys.permanentLists(shop) });
+  }, [isEmpty, client, shop]);
 }
 
 const styles = StyleSheet.create({ list: { flex: 1, minHeight: 0 } });

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { type QueuedLine, useWaitingEdit } from '@/core/writes/debouncedQty';
@@ -26,14 +27,19 @@ export type QtyEditorProps = {
 /** Quick steps make one write of the last quantity; what is typed is written when the field is left. */
 export function QtyEditor({ value, max, busy = false, onCommit, line, label, testID }: QtyEditorProps) {
   const { color, component, fontSize, radius, space } = useTheme();
+  /** The last write may still arrive: then even the quantity that is shown has to be written. */
+  const isOpen = useRef(false);
   const draft = useWaitingEdit(
     String(value),
     async (text, seen) => {
       // What is no whole number is handed on too: whoever writes says so, and nothing that waits for it goes on.
       const qty = clampQtyDraft(text, Number.NaN, max);
       // Refused, capped to what was there, or no other quantity at all: the stored one is shown again.
-      if (qty === value || (await onCommit(qty, clampQtyDraft(seen, value))) !== qty) return 'unchanged';
-      return undefined;
+      if (qty === value && !isOpen.current) return 'unchanged';
+      isOpen.current = true;
+      const accepted = await onCommit(qty, clampQtyDraft(seen, value));
+      isOpen.current = false;
+      return accepted === qty ? undefined : 'unchanged';
     },
     line,
   );
@@ -95,7 +101,9 @@ export function QtyEditor({ value, max, busy = false, onCommit, line, label, tes
             },
           ]}
         />
-        {busy && <ActivityIndicator size="small" color={color.accentDefault} style={styles.spinner} />}
+        {(busy || draft.isUnsaved) && (
+          <ActivityIndicator size="small" color={color.accentDefault} style={styles.spinner} />
+        )}
       </View>
       {button('minus', 'کاهش', canTake, -1, 'minus')}
     </View>

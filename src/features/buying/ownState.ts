@@ -1,0 +1,33 @@
+import { ApiError } from '@/core/http/envelope';
+import { markShown } from '@/core/writes/failures';
+import { fetchOrderState } from '../orders/api';
+import { ORDER_STATE } from '../orders/orderState';
+import { fetchBaskets } from './baskets/api';
+import { fetchAllBuyerTracking } from './tracking/api';
+import { orderStateOf } from './tracking/rows';
+
+/** Gives nothing for what the service no longer knows. */
+export async function orGone<Result>(reading: Promise<Result>): Promise<Result | null> {
+  try {
+    return await reading;
+  } catch (error) {
+    if (!(error instanceof ApiError) || error.kind !== 'notFound') throw error;
+    markShown(error);
+    return null;
+  }
+}
+
+/** Where an order of the buyer stands by now; null once it is gone. A header without a state says nothing: the lists do. */
+export async function fetchOwnState(orderHeaderId: string): Promise<string | null> {
+  const state = await orGone(fetchOrderState(orderHeaderId));
+  if (state) return state;
+  const isThis = (order: { orderHeaderId: string }) => order.orderHeaderId === orderHeaderId;
+  const [goods, services, requests] = await Promise.all([
+    fetchBaskets('goods'),
+    fetchBaskets('service'),
+    fetchAllBuyerTracking(),
+  ]);
+  if ([...goods, ...services].some(isThis)) return ORDER_STATE.draft;
+  const request = requests.find(isThis);
+  return (request && orderStateOf(request)) || null;
+}

@@ -1,0 +1,25 @@
+import { useObservable } from '@/core/observable';
+import { AppText } from '@/design/AppText';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { Card } from '@/design/layout/Card';
+import { useReplyDraft } from './replyDraft';
+
+const TEXTS = {
+  title: 'پاسخ فرستاده‌نشده',
+  kept: 'این درخواست دیگر پاسخ نمی‌پذیرد. نوشتهٔ شما اینجا مانده است تا بتوانید آن را بردارید.',
+} as const;
+
+/** What was typed to a ticket that takes no reply any more: nobody could copy it from a box that is gone. */
+export function UnsentReply({ ticketId }: { ticketId: string }) {
+  const { text, isSending, failure } = useObservable(useReplyDraft(ticketId).reply);
+  if (isSending || !text.trim()) return null;
+  return (
+    <Card title={TEXTS.title} testID="support-reply-unsent">
+      {failure && <InlineMessage testID="support-reply-unsent-why" tone="danger" text={failure} />}
+      <AppText variant="caption" tone="muted">
+        {TEXTS.kept}
+      </AppText>
+      <AppText selectable>{text}</AppText>
+    </Card>
+  );
+}

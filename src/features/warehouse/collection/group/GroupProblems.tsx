@@ -1,0 +1,28 @@
+import { formatCode } from '@/design/format/money';
+import { ProblemBox } from './ProblemBox';
+import { batchErrorOf, type GroupProblems as Problems } from './rules';
+
+const NOT_CONFIRMED = 'درخواست‌های زیر تائید نشدند:';
+
+type GroupProblemsProps = { problems: Problems; batchId: string | null };
+
+/** What went wrong with a group as a batch, and which of its requisitions were not confirmed and why. */
+export function GroupProblems({ problems, batchId }: GroupProblemsProps) {
+  const { failures } = problems;
+  const [title, ...details] =
+    batchErrorOf(problems, batchId)
+      ?.split('\n')
+      .filter((part) => part.trim()) ?? [];
+  return (
+    <>
+      {title !== undefined && <ProblemBox testID="group-batch-error" title={title} details={details} />}
+      {failures.length > 0 && (
+        <ProblemBox
+          testID="group-failures"
+          title={NOT_CONFIRMED}
+          details={failures.map(({ factorId, message }) => `${formatCode(factorId)}: ${message}`)}
+        />
+      )}
+    </>
+  );
+}
