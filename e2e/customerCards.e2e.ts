@@ -11,13 +11,11 @@ const SEASONAL = CREDIT_TYPES.find(({ meaning }) => meaning === 'اعتبار ف
 /** Customer 1002, who also supplies the seller. */
 const CUSTOMER = idOf(4, 2);
 
-/** How many rows the account has, in a role or in all. */
+/** The rows of the account, in a role or in all. */
 async function ledgerRows(statementRole: number) {
   const ask = await app.askAs(SELLER);
   const card = { detailId: CUSTOMER, statementRole };
-  return (
-    (await ask<CustomerCardDetails>('fin/credit/customerCard/details', card)).statement?.rows?.length ?? 0
-  );
+  return (await ask<CustomerCardDetails>('fin/credit/customerCard/details', card)).statement?.rows ?? [];
 }
 
 async function openList() {
@@ -27,22 +25,26 @@ async function openList() {
   await app.tap('more-item-customerCard');
 }
 
-test('a debtor is found, and the account read by role and by search', async () => {
+test('a creditor is found, and the account read by role and by search', async () => {
   await openList();
   await app.tap('btn-customer-card-filters');
-  await app.tap('customer-card-balance-debtor');
+  await app.tap('customer-card-balance-creditor');
   await app.tap('btn-customer-card-filters-apply');
   await app.see('فیلتر (۱)');
   await app.type('input-customer-card-search', '۱۰۰۲');
   await app.see(/^۱ طرف حساب/);
   await app.tap('customer-card-row-0-view');
   await app.tap('customer-card-ledger-toggle');
-  await app.see(toPersianDigits(`نمایش بیشتر (${(await ledgerRows(1)) - LEDGER_PAGE_SIZE} ردیف دیگر)`));
+  await app.see(
+    toPersianDigits(`نمایش بیشتر (${(await ledgerRows(1)).length - LEDGER_PAGE_SIZE} ردیف دیگر)`),
+  );
   await app.tap('customer-card-role-2');
   await app.see('مانده پایان دوره (تامین‌کننده)');
   await app.tap('customer-card-role-0');
-  await app.type('customer-card-ledger-search', 'فاکتور خرید ۱۸٬۵۰۰٬۰۰۰');
-  await app.see(toPersianDigits(`1 از ${await ledgerRows(0)} ردیف`));
+  const rows = await ledgerRows(0);
+  const bought = rows.find(({ documentTypeDesc }) => documentTypeDesc === 'فاکتور خرید');
+  await app.type('customer-card-ledger-search', toPersianDigits(`فاکتور خرید ${bought?.documentNoStr}`));
+  await app.see(toPersianDigits(`1 از ${rows.length} ردیف`));
   await app.tap('btn-back');
   await app.seeScreen('customer-card-row-0');
 });

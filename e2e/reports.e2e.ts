@@ -57,7 +57,8 @@ test('a debt to a supplier is found by its filters, and lies in its month of the
 
   await app.type('input-more-search', 'جریان نقدی');
   await app.tap('more-item-cashFlow');
-  await app.see('بدهی (تعهد) (۸ قلم)');
+  // With the one that it owes a seller here.
+  await app.see('بدهی (تعهد) (۹ قلم)');
   await app.tap('btn-cash-flow-filter');
   await app.tap('cash-flow-filter-months-24');
   await app.tap('btn-cash-flow-filters-apply');

@@ -18,6 +18,9 @@ import {
   INVOICE_ENTRY,
   isSold,
   OPENING_ENTRY,
+  PAYMENT_ENTRY,
+  PURCHASE_ENTRY,
+  purchaseEntriesOf,
   RECEIPT_ENTRY,
   RETURNED_CHEQUE_ENTRY,
   soldOn,
@@ -44,6 +47,7 @@ export const ACCOUNT = {
   stock: 'm11',
   capital: 'm12',
   rent: 'm13',
+  advances: 'm14',
 } as const;
 type AccountId = (typeof ACCOUNT)[keyof typeof ACCOUNT];
 
@@ -66,6 +70,7 @@ const ACCOUNTS_MORE: readonly DemoAccount[] = [
   row(2, 'k5', '61', 'هزینه‌های عملیاتی', 'g4'),
   row(3, ACCOUNT.banks, '1102', 'بانک‌ها', 'k1'),
   row(3, ACCOUNT.cheques, '1302', 'چک‌های دریافتنی', 'k2'),
+  row(3, ACCOUNT.advances, '1303', 'پیش‌پرداخت به فروشندگان', 'k2'),
   row(3, ACCOUNT.stock, '1401', 'کالای آمادهٔ فروش', 'k6'),
   row(3, ACCOUNT.suppliers, '3101', 'تامین‌کنندگان', 'k3'),
   row(3, ACCOUNT.tax, '3102', 'مالیات بر ارزش افزوده', 'k3'),
@@ -120,7 +125,7 @@ const DAYS_OF_MONTH = 30;
 const UNBALANCED = { daysAgo: 60, amount: 123_456_789_012_345 } as const;
 /** The latest purchases still have their temporary number alone. */
 const TEMPORARY = 10;
-const OPENING = { cash: 150_000_000, banks: 2_000_000_000 } as const;
+const OPENING = { cash: 150_000_000, banks: 10_000_000_000 } as const;
 
 const PERSONNEL = ['رضا کریمی', 'نازنین فرهادی'];
 const personnelIdOf = (place: number) => `personnel-${place + 1}`;
@@ -189,10 +194,12 @@ const expenseBookings = (parties: ReadonlyMap<string, LedgerParty>): Booking[] =
     ),
   ).flat();
 
-/** The other side of what stands on an account. */
+/** The other side of what stands on an account. A cheque that was given counts as paid from the bank. */
 function othersOf({ document, role, debit, credit, order }: AccountEntry): readonly Posting[] {
-  if (role === 'supplier') return [[credit ? ACCOUNT.stock : ACCOUNT.banks, credit - debit]];
-  if (document === OPENING_ENTRY) return [[ACCOUNT.capital, credit]];
+  if (document === OPENING_ENTRY) return [[ACCOUNT.capital, credit - debit]];
+  if (role === 'supplier') {
+    return [[document === PURCHASE_ENTRY ? ACCOUNT.stock : ACCOUNT.banks, credit - debit]];
+  }
   if (document === RETURNED_CHEQUE_ENTRY) return [[ACCOUNT.cheques, -debit]];
   if (!order) return [[ACCOUNT.banks, credit]];
   if (document === INVOICE_ENTRY) {
@@ -214,13 +221,16 @@ function othersOf({ document, role, debit, credit, order }: AccountEntry): reado
   ];
 }
 
+const PURCHASE_TYPES: Readonly<Record<string, string>> = {
+  [PURCHASE_ENTRY]: 'سند خرید',
+  [PAYMENT_ENTRY]: PAYMENT_DOCUMENT,
+};
+
 function entryBooking(entry: AccountEntry, documentId: string, party?: LedgerParty): Booking {
   const { day, document, role, debit, credit, order } = entry;
   const isSupplied = role === 'supplier';
   const type = isSupplied
-    ? debit
-      ? PAYMENT_DOCUMENT
-      : 'سند خرید'
+    ? (PURCHASE_TYPES[document] ?? 'سند انتقال')
     : document === INVOICE_ENTRY
       ? 'سند فروش'
       : 'سند دریافت';
@@ -243,6 +253,19 @@ const prepaidBooking = (code: number, amount: number, party?: LedgerParty): Book
   postings: [
     [ACCOUNT.customers, amount],
     [ACCOUNT.prepaid, -amount],
+  ],
+});
+
+/** What was paid ahead to a seller is no debt below 0. */
+const advanceBooking = (id: string, amount: number, party?: LedgerParty): Booking => ({
+  documentId: `document-advance-${id}`,
+  day: toServerDate(new Date()),
+  type: 'سند انتقال',
+  description: 'انتقال ماندهٔ بدهکار به پیش‌پرداخت',
+  party,
+  postings: [
+    [ACCOUNT.suppliers, -amount],
+    [ACCOUNT.advances, amount],
   ],
 });
 
@@ -389,6 +412,21 @@ export function createLedger({ use }: ServiceContext) {
     })),
   ];
 
+  /** What was bought from the sellers here. One who is a customer too has one account for both. */
+  const boughtBookings = (business: Business, parties: ReadonlyMap<string, LedgerParty>): Booking[] =>
+    orders.asCustomer(business).flatMap((customer) => {
+      const { shopNetworkId, detailCode, store } = orders.counterpartOf(customer) ?? customer;
+      const party = parties.get(shopNetworkId);
+      const account = orders.accountOf(customer);
+      const id = `bought-${store.ownerNetworkId}-${detailCode}`;
+      return [
+        ...purchaseEntriesOf(account).map((entry, place) =>
+          entryBooking(entry, `document-${id}-${place}`, party),
+        ),
+        ...(account.balance < 0 ? [advanceBooking(id, -account.balance, party)] : []),
+      ];
+    });
+
   return {
     documentsOf(business: Business): LedgerDocument[] {
       const parties = new Map(partiesOf(business).map((party) => [party.detailId, party]));
@@ -416,6 +454,7 @@ export function createLedger({ use }: ServiceContext) {
               .map((entry) => entryBooking(entry, `document-sale-${order.orderHeaderId}`)),
           ),
         ...sold.flatMap(followingBookings),
+        ...boughtBookings(business, parties),
       ];
       bookings.unshift(openingBooking(bookings, stockValueOf(goods.offeredBy(business))));
       return bookings

@@ -172,6 +172,8 @@ function rowOf(banks: Banks, order: Order): AccountingReceipt {
   const { number, contact, payments, store, isNoticeConfirmed } = order;
   const details = detailsOf(order);
   const accounts = accountsOf(banks, store.sellerShopId, details);
+  // Nothing is written of a receipt of nothing.
+  const isWritten = isSold(order) && paidOf(order) > 0;
   return {
     rowNumber: 1,
     receiptId: order.noticeReceiptId,
@@ -190,8 +192,8 @@ function rowOf(banks: Banks, order: Order): AccountingReceipt {
     orderHeaderId: order.orderHeaderId,
     ownerGradeId: GRADE.shopGradeId,
     poNoStr: requestNoOf(order, 'sale'),
-    regNumber: isSold(order) ? number : null,
-    documentId: isSold(order) ? receiptDocumentIdOf(order) : null,
+    regNumber: isWritten ? number : null,
+    documentId: isWritten ? receiptDocumentIdOf(order) : null,
     voucherBanks: accounts.map(({ bankName }) => bankName).join('، '),
     voucherBankAccounts: accounts,
     hasCash: !!payments?.cashBox,

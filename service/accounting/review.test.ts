@@ -1,3 +1,4 @@
+import { amountValueOf } from '../../src/features/accounting/review/cells';
 import { OWNER_OF_TWO, SELLER } from '../accounts';
 import { type Call, createTestClient } from '../testClient';
 import { ACCOUNT } from './ledger';
@@ -42,6 +43,12 @@ test('lines come by pages, and lead to a document of the same business only', as
   const daysOf = ({ list }: List) => list.map(({ regDate = '' }) => regDate);
   expect(first.list).toHaveLength(20);
   expect(daysOf(second)[0]?.localeCompare(daysOf(first).at(-1) ?? '')).toBeLessThanOrEqual(0);
+  // From the newest on, each balance is the one below it and its own line.
+  const balanceOf = (row?: Record<string, string>) => amountValueOf(row?.runningBalance_ScopedStr);
+  first.list.slice(0, -1).forEach((row, place) => {
+    const moved = amountValueOf(row.debitStr) - amountValueOf(row.creditStr);
+    expect(balanceOf(row)).toBe(balanceOf(first.list[place + 1]) + moved);
+  });
   const documentId = first.list[0]?.documentId;
   expect((await ask(call, 'journal/doc', { documentId })).list.length).toBeGreaterThan(1);
   expect(await ask(call, 'document/byId', { documentId: 'x' })).toBeNull();

@@ -200,6 +200,8 @@ function turnoverReply(documents: readonly LedgerDocument[], asked: Asked) {
         journalDesc: text,
       };
     });
+  // Sorting keeps the order within a day: the latest balance comes first when the latest day does.
+  if (sortModel?.[0]?.sort === 'desc') rows.reverse();
   return { ...listPageOf(rows, { pageNumber, pageSize, sortModel }), meta: DOCUMENT_COLUMNS, header: null };
 }
 

@@ -30,13 +30,17 @@ export const RECEIPT_ENTRY = 'رسید دریافت';
 export const RETURNED_CHEQUE_ENTRY = 'چک برگشتی';
 export const OPENING_ENTRY = 'مانده از پیش';
 
-/** Some customers sell too. What was bought from them has been paid. */
+/** The names in the books of the buyer. */
+export const PURCHASE_ENTRY = 'فاکتور خرید';
+export const PAYMENT_ENTRY = 'رسید پرداخت';
+
+/** Some customers sell too, though not here. What was bought from them has been paid. */
 const SUPPLIED = 18_500_000;
 const SUPPLIED_ENTRIES = [
-  { daysAgo: 50, document: 'فاکتور خرید', debit: 0, credit: SUPPLIED },
-  { daysAgo: 20, document: 'پرداخت به تامین‌کننده', debit: SUPPLIED, credit: 0 },
+  { daysAgo: 50, document: PURCHASE_ENTRY, debit: 0, credit: SUPPLIED },
+  { daysAgo: 20, document: PAYMENT_ENTRY, debit: SUPPLIED, credit: 0 },
 ];
-const isSupplier = ({ detailCode }: Customer) => detailCode % 3 === 0;
+const isSupplier = ({ business, detailCode }: Customer) => !business && detailCode % 3 === 0;
 
 /** An invoice of the seller; what comes before it is no debt yet. */
 export const isSold = (order: Order) => !order.externalSeller && isFrom(order, ORDER_STATE.invoice);
@@ -178,3 +182,18 @@ export function accountOf(customer: Customer, orders: readonly Order[]) {
   };
 }
 export type CustomerAccount = ReturnType<typeof accountOf>;
+
+const BUYERS_NAMES: Readonly<Record<string, string>> = {
+  [INVOICE_ENTRY]: PURCHASE_ENTRY,
+  [RECEIPT_ENTRY]: PAYMENT_ENTRY,
+};
+
+/** The entries in the books of the customer: what one side is owed, the other owes. */
+export const purchaseEntriesOf = ({ entries }: CustomerAccount): AccountEntry[] =>
+  entries.map(({ document, debit, credit, ...entry }) => ({
+    ...entry,
+    role: 'supplier',
+    document: BUYERS_NAMES[document] ?? document,
+    debit: credit,
+    credit: debit,
+  }));

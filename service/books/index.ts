@@ -16,7 +16,8 @@
  * What else holds goods in a warehouse, as a transfer does until it leaves, adds itself to `orders.holders`; `freeOf`
  * and `heldIn` count it.
  *
- * `payables` are what a business owes its suppliers; `accounting/ledger.ts` writes all of this as documents, from which
+ * `payables` are what a business owes its suppliers. What it owes a seller here is that seller's account of it, read
+ * the other way round (`purchaseEntriesOf`). `accounting/ledger.ts` writes all of this as documents, from which
  * the accountant's screens, the dashboards and the statements take their balances.
  *
  * `WAREHOUSES` are those of every business. Sums are never stored: they follow from the orders (`figures.ts`,

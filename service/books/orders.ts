@@ -120,6 +120,14 @@ function openOrders(goods: Goods, customers: Customer[]) {
     customersOf: ({ shopId }: Business) => customers.filter(({ store }) => store.sellerShopId === shopId),
     /** A business as each of those knows it who sell to it. */
     asCustomer: ({ shopId }: Business) => customers.filter(({ business }) => business?.shopId === shopId),
+    /** The same two businesses the other way round: the customer as the one who sells. */
+    counterpartOf: ({ business, store }: Customer) =>
+      customers.find(
+        (other) =>
+          business &&
+          other.store.sellerShopId === business.shopId &&
+          other.business?.shopId === store.sellerShopId,
+      ),
     ofCustomer,
     accountOf: accountOfCustomer,
     /** Works out again what the seller owes a customer. */

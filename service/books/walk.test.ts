@@ -24,7 +24,7 @@ import { type RequisitionHeader, STATE_COLLECTION } from '../../src/features/war
 import { STORE } from '../../src/fixtures/buying';
 import { amountText, sum } from '../../src/fixtures/values';
 import { ACCOUNTANT, BUYER, idOf, SELLER, WAREHOUSEMAN } from '../accounts';
-import { lastDayOf, thisMonth } from '../commission/plans';
+import { lastDayOf, thisMonth, tradeIn } from '../commission/plans';
 import { type Call, createTestClient } from '../testClient';
 import { PAYMENT_TERMS } from './payments';
 import { WAREHOUSES } from './warehouses';
@@ -95,7 +95,12 @@ async function start() {
         lineOf('ASSET_AR'),
       ],
       cash: [money.cashAndBankBalance, balanceOf('صندوق') + balanceOf('بانک‌ها'), lineOf('ASSET_CASH')],
-      cheques: [money.chequesInProgressAmount, balanceOf('چک‌های دریافتنی'), lineOf('ASSET_CHEQUES')],
+      cheques: [
+        money.chequesInProgressAmount,
+        followup.header.list[0]?.openChequeAmount,
+        balanceOf('چک‌های دریافتنی'),
+        lineOf('ASSET_CHEQUES'),
+      ],
       payable: [
         sum(flow.list, ({ payableAmount }) => payableAmount),
         -balanceOf('تامین‌کنندگان'),
@@ -108,8 +113,10 @@ async function start() {
         statement.totalPayable,
         sum(manager.sellers ?? [], (member) => member.commission ?? 0),
       ],
-      commissionedSales: [commission.live?.netSales, manager.commission?.netSales],
-      commissionedReceipts: [commission.live?.collected, manager.commission?.collected],
+      commissionedSales: [commission.live?.netSales],
+      commissionedReceipts: [commission.live?.collected],
+      lockedSales: [tradeIn(statement.lines).netSales, manager.commission?.netSales],
+      lockedReceipts: [tradeIn(statement.lines).collected, manager.commission?.collected],
       unbalanced: [lineOf('BALANCE_CHECK')],
     };
   }

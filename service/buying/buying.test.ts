@@ -155,6 +155,20 @@ test('a campaign brings its items into the basket and applies once its condition
   expect(await progress()).toMatchObject({ applied: true, percent: 100, reasons: [] });
 });
 
+test('a seller offers its campaigns and vouchers in its own store only, and to others', async () => {
+  const { client, call } = await start();
+  const offered = async (list: string, sellerOwnerId?: string) =>
+    (await call<object[]>('POST', `sal/salesCampaign/buyer/${list}`, { sellerOwnerId })).data.length;
+  for (const list of ['available', 'voucher/all']) {
+    expect([await offered(list, STORE.masterOwnerId), await offered(list, LARGE?.masterOwnerId)]).toEqual([
+      1, 0,
+    ]);
+  }
+  const mine = async (ask: typeof call) => (await ask<object[]>('GET', 'sal/salesCampaign/buyer/mine')).data;
+  expect(await mine(call)).toHaveLength(1);
+  expect(await mine(await client.signIn(SELLER))).toEqual([]);
+});
+
 test('a large store and a long basket are paged, searched and filtered', async () => {
   const { call, linesOf } = await start();
   const search = async (query: string) =>

@@ -1,4 +1,5 @@
 /** The campaign and the voucher of a basket. */
+import type { Next } from 'hono';
 import { STORE } from '../../src/fixtures/buying';
 import { businessOf } from '../access';
 import { booksOf } from '../books';
@@ -9,6 +10,17 @@ import { draftOf } from './ownOrders';
 import { previewOf } from './rows';
 
 const VOUCHER = { code: 'AUTUMN-10', amount: 2_000_000 };
+
+// The fixtures tell what the one seller has for its buyers that has anything.
+
+/** Of all sellers; nobody buys from themselves. */
+export function listMine(c: Asked, next: Next) {
+  const stores = booksOf(c).goods.storesFor(businessOf(c));
+  return stores.some(({ masterOwnerId }) => masterOwnerId === STORE.masterOwnerId) ? next() : ok([]);
+}
+
+export const listOfSeller = async (c: Asked, next: Next) =>
+  (await readBody(c)).sellerOwnerId === STORE.masterOwnerId ? next() : ok([]);
 
 export async function chooseCampaign(c: Asked) {
   const { orderHeaderId, salesCampaignId } = await readBody(c);

@@ -75,6 +75,9 @@ export const buyingArea: Area = (context) => {
   });
 
   sal.get('salesCampaign/buyer/order/:id', about(orderOf, basketCampaignOf));
+  sal.get('salesCampaign/buyer/mine', campaigns.listMine);
+  sal.post('salesCampaign/buyer/available', campaigns.listOfSeller);
+  sal.post('salesCampaign/buyer/voucher/all', campaigns.listOfSeller);
   sal.post('salesCampaign/buyer/order', campaigns.chooseCampaign);
   sal.post('salesCampaign/buyer/voucher/redeem', campaigns.redeemVoucher);
   sal.post('salesCampaign/buyer/preview', campaigns.previewCampaign);

@@ -205,8 +205,8 @@ export function createCommissions({ use, state }: ServiceContext) {
           results.filter((result) => !isApproved(result)),
           'payable',
         ),
-        ...tradeIn(open),
-        planCount: open.length,
+        ...tradeIn(results),
+        planCount: results.length,
         forecastAmount: sum(open, ({ commission }) => commission ?? 0),
         forecastPeriodStr: 'برنامه‌های باز',
       };

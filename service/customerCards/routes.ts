@@ -1,9 +1,10 @@
+import { startOfDay } from '../../src/design/format/jalali';
 import { CUSTOMER_ROLE, SUPPLIER_ROLE } from '../../src/features/customers/cards/detail/records';
 import { type CardBooks, customerCardFixtures, type Party } from '../../src/fixtures/customerCards';
 import { sum } from '../../src/fixtures/values';
 import type { Business } from '../accounts';
 import { createBooks } from '../books';
-import { type CustomerAccount, INVOICE_ENTRY, RECEIPT_ENTRY, soldOn } from '../books/accounts';
+import { type AccountEntry, type CustomerAccount, purchaseEntriesOf, soldOn } from '../books/accounts';
 import type { Customer } from '../books/customers';
 import { figuresOf } from '../books/figures';
 import { sellerStateOf } from '../books/order';
@@ -15,8 +16,10 @@ const ROLES = { customer: CUSTOMER_ROLE, supplier: SUPPLIER_ROLE } as const;
 const FIRST_SELLER = 500;
 const PART_TITLES = ['نسیه', 'چک', 'مانده حساب'] as const;
 
-const cardBooksOf = ({ entries, sold, openItems, inFlight, openCheques }: CustomerAccount): CardBooks => ({
-  entries: entries.map(({ role, ...entry }) => ({ ...entry, role: ROLES[role] })),
+const entriesIn = (entries: readonly AccountEntry[]): CardBooks['entries'] =>
+  entries.map(({ role, ...entry }) => ({ ...entry, role: ROLES[role] }));
+
+const tradeIn = ({ sold, openItems, openCheques }: CustomerAccount) => ({
   invoices: sold.map((order) => {
     const parts = openItems.filter((item) => item.order === order);
     const total = payableOf(order);
@@ -30,13 +33,6 @@ const cardBooksOf = ({ entries, sold, openItems, inFlight, openCheques }: Custom
       parts: parts.map(({ id, kind, amount, due }) => ({ id, title: PART_TITLES[kind], amount, due })),
     };
   }),
-  inFlight: inFlight.map((order) => ({
-    orderHeaderId: order.orderHeaderId,
-    number: requestNoOf(order, 'sale'),
-    state: listLabelOf(sellerStateOf(order)),
-    day: order.insertDate,
-    amount: payableOf(order),
-  })),
   openCheques: openCheques.map(({ amount }) => amount),
   discountTotal: sum(sold, (order) => {
     const { discount, voucherDiscount, headerDiscount } = figuresOf(order, 'given');
@@ -44,24 +40,31 @@ const cardBooksOf = ({ entries, sold, openItems, inFlight, openCheques }: Custom
   }),
 });
 
-const BUYERS_NAMES: Readonly<Record<string, string>> = {
-  [INVOICE_ENTRY]: 'فاکتور خرید',
-  [RECEIPT_ENTRY]: 'رسید پرداخت',
-};
-
-/** The same account in the books of the buyer: what one side is owed, the other owes. */
-const suppliedBooksOf = ({ entries }: CustomerAccount): CardBooks => ({
-  entries: entries.map(({ role, debit, credit, document, ...entry }) => ({
-    ...entry,
-    document: BUYERS_NAMES[document] ?? document,
-    debit: credit,
-    credit: debit,
-    role: role === 'customer' ? ROLES.supplier : ROLES.customer,
+/** `supplied` is the account of the business with the customer, when that one sells here too. */
+const cardBooksOf = (account: CustomerAccount, supplied: CustomerAccount | null): CardBooks => ({
+  ...tradeIn(account),
+  entries: entriesIn(
+    [...account.entries, ...(supplied ? purchaseEntriesOf(supplied) : [])].sort(
+      (a, b) => Number(startOfDay(a.day)) - Number(startOfDay(b.day)),
+    ),
+  ),
+  owed: supplied?.openItems ?? [],
+  inFlight: account.inFlight.map((order) => ({
+    orderHeaderId: order.orderHeaderId,
+    number: requestNoOf(order, 'sale'),
+    state: listLabelOf(sellerStateOf(order)),
+    day: order.insertDate,
+    amount: payableOf(order),
   })),
-  invoices: [],
+});
+
+/** The same account in the books of one who only buys. */
+const boughtBooksOf = (account: CustomerAccount): CardBooks => ({
+  ...tradeIn(account),
+  isBuying: true,
+  entries: entriesIn(purchaseEntriesOf(account)),
+  owed: account.openItems,
   inFlight: [],
-  openCheques: [],
-  discountTotal: 0,
 });
 
 /** The account of everybody whom a business sells to; one that sells nothing sees those whom it buys from. */
@@ -84,7 +87,7 @@ export const customerCardsArea: Area = ({ use, serveFixtures }) => {
         ({ detailId }) => {
           const own = sellersTo(business).find(({ store }) => store.ownerNetworkId === detailId);
           if (!own) throw new Error('No such seller.');
-          return suppliedBooksOf(orders.accountOf(own));
+          return boughtBooksOf(orders.accountOf(own));
         },
       );
     }
@@ -105,7 +108,8 @@ export const customerCardsArea: Area = ({ use, serveFixtures }) => {
       ({ detailId }) => {
         const customer = orders.customersOf(business).find(({ shopNetworkId }) => shopNetworkId === detailId);
         if (!customer) throw new Error('No such customer.');
-        return cardBooksOf(orders.accountOf(customer));
+        const seller = orders.counterpartOf(customer);
+        return cardBooksOf(orders.accountOf(customer), seller ? orders.accountOf(seller) : null);
       },
     );
   });

@@ -1,9 +1,11 @@
+import { toServerDate } from '../../src/design/format/dates';
+import { addDays } from '../../src/design/format/jalali';
 import type { SalesDashboardReply } from '../../src/features/home/dashboards/records';
 import { HomeDashboardKind, KIND_PATHS } from '../../src/features/home/kinds';
 import type { HomeResolve } from '../../src/features/home/records';
 import { BUYER, SELLER, TRAINEE } from '../accounts';
 import { WAREHOUSES } from '../books/warehouses';
-import { createTestClient } from '../testClient';
+import { type Call, createTestClient } from '../testClient';
 
 const [CENTRAL, SHOP] = WAREHOUSES;
 const PERIOD = { fromDate: '2026-10-01', toDate: '2026-10-07' };
@@ -34,6 +36,26 @@ test('a month has one target for all who sell, and one for each of them', async 
   expect(own).toMatchObject({ regionTarget: null, myTarget: null });
   expect(team.myTarget).toMatchObject({ targetAmount: own.target?.targetAmount });
   expect(team.regionTarget?.targetAmount).toBeGreaterThan(team.myTarget?.targetAmount ?? 0);
+});
+
+test('what was collected is that of the period, for who earns no commission too', async () => {
+  const { signIn } = createTestClient();
+  const [seller, trainee] = [await signIn(SELLER), await signIn(TRAINEE)];
+  const today = new Date();
+  const collectedIn = async (days: number) => {
+    const period = { fromDate: toServerDate(addDays(today, 1 - days)), toDate: toServerDate(today) };
+    const ask = async (call: Call, path: string) =>
+      (await call<SalesDashboardReply>('POST', `sal/home/dashboard/${path}`, period)).data;
+    const own = [await ask(seller, 'seller'), await ask(trainee, 'seller')];
+    const amounts = own.map(({ commission }) => commission?.collected ?? 0);
+    // The two sell to all customers.
+    const { receivable } = await ask(seller, 'executive');
+    expect(amounts.reduce((sum, amount) => sum + amount)).toBe(receivable?.collectedAmount);
+    return amounts;
+  };
+  const [year, month] = [await collectedIn(365), await collectedIn(30)];
+  expect(Math.min(...month)).toBeGreaterThan(0);
+  year.forEach((amount, place) => void expect(amount).toBeGreaterThan(month[place] ?? 0));
 });
 
 test('the figures of a warehouse are its own', async () => {

@@ -12,11 +12,14 @@ import { ACCOUNT, balancesOf, type LedgerDocument, PAYMENT_DOCUMENT } from '../a
 import type { Business } from '../accounts';
 import type { Books } from '../books';
 import { isSold, soldOn } from '../books/accounts';
+import type { Customer } from '../books/customers';
 import { detailsOf } from '../books/payments';
 import { claimsOfSeller } from '../reports/receivables';
 import { isIn } from './sales';
 
 export type Receipt = { day: string; way: string; amount: number };
+/** `customer` is missing for a walk-in customer. */
+type CustomerReceipt = Receipt & { customer: Customer | null; payer: string };
 const WAYS = { cash: 'نقدی', pos: 'کارتخوان', voucher: 'حواله', cheque: 'چک' } as const;
 const TOP_DEBTORS = 5;
 const DOCUMENT_STATES = [
@@ -24,31 +27,38 @@ const DOCUMENT_STATES = [
   { key: 'finalized', title: 'تایید شده', state: APPROVED_DOCUMENT_STATE },
 ] as const;
 
+const payerOf = (customer: Customer | null, name = '') => customer?.shopNetworkId ?? name;
+
 /**
  * All that customers have paid, for an invoice or for none; what came over the gateway has reached an account like a
  * transfer.
  */
-export const receiptsOf = ({ orders }: Books, business: Business): Receipt[] => [
+export const receiptsOf = ({ orders }: Books, business: Business): CustomerReceipt[] => [
   ...orders
     .ofSeller(business)
     .filter(isSold)
     .flatMap((order) => {
-      const day = toServerDate(soldOn(order));
+      const { customer, contact } = order;
+      const paid = { day: toServerDate(soldOn(order)), customer, payer: payerOf(customer, contact.fullName) };
       const cash = order.payments?.cashBox?.amount;
       return [
-        ...(cash ? [{ day, way: 'cash', amount: cash }] : []),
+        ...(cash ? [{ ...paid, way: 'cash', amount: cash }] : []),
         ...detailsOf(order).map(({ paymentType, amount }) => ({
-          day,
+          ...paid,
           way: paymentType === 'online' ? 'voucher' : (paymentType ?? 'voucher'),
           amount,
         })),
       ];
     }),
-  ...orders
-    .customersOf(business)
-    .flatMap(({ receipts }) =>
-      receipts.map(({ day, amount }) => ({ day: toServerDate(day), way: 'voucher', amount })),
-    ),
+  ...orders.customersOf(business).flatMap((customer) =>
+    customer.receipts.map(({ day, amount }) => ({
+      day: toServerDate(day),
+      way: 'voucher',
+      amount,
+      customer,
+      payer: payerOf(customer),
+    })),
+  ),
 ];
 
 export const amountOf = (receipts: readonly Receipt[]) => sum(receipts, ({ amount }) => amount);

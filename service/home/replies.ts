@@ -146,7 +146,7 @@ function salesReply<Reply extends ReturnType<typeof salesBase>>(
     receivable: {
       ...receivableOf(books, business),
       collectedAmount: amountOf(collected),
-      collectedCount: collected.length,
+      collectedCount: new Set(collected.map(({ payer }) => payer)).size,
     },
   };
 }
@@ -222,8 +222,14 @@ function sellerReply(asked: Asked) {
   const all = salesOf(books, business, name);
   const dates = datesOf(request);
   const targets = { target: progressOf(dates.plan, all), regionTarget: null, myTarget: null };
+  const reply = salesReply(asked, salesBase(request, dates), all, targets, [name]);
+  const receipts = receiptsOf(books, business).filter(
+    ({ day, customer }) => isIn(request, day) && customer && salespersonOf(customer) === name,
+  );
   return {
-    ...salesReply(asked, salesBase(request, dates), all, targets, [name]),
+    ...reply,
+    // Of the period, as the seller is told; trainees have no plans.
+    commission: { ...reply.commission, collected: amountOf(receipts) },
     brandMix: brandSharesOf(all.filter(({ day }) => isIn(request, day))),
   };
 }

@@ -3,15 +3,26 @@ import { ONBOARDING_REQUIRED_FALLBACK } from '../../src/core/http/envelope';
 import { onboardingFixtures } from '../../src/fixtures/onboarding';
 import type { Business } from '../accounts';
 import type { Area } from '../context';
-import { refuse } from '../replies';
+import { refusal, refuse } from '../replies';
 import { requireSession } from '../requests';
 
 /** What a new business cannot use yet. The areas in which the steps' own data is entered stay open. */
 const WAITING_AREAS: readonly ServiceArea[] = ['sal', 'inv', 'prd', 'shop', 'hr'];
 
-/** Comes before the other areas, so that its refusal does. */
+/** Comes before the other areas, so that its refusal does. Trainees and warehousemen only see the setup. */
 export const onboardingArea: Area = ({ area, serveFixtures }) => {
-  const fixturesOf = serveFixtures((business) => onboardingFixtures({ finished: !business.needsSetup }));
+  const fixturesOf = serveFixtures((business) => {
+    const fixtures = onboardingFixtures({ finished: !business.needsSetup });
+    if (!business.isTrainee && !business.isWarehouseman) return fixtures;
+    return fixtures.map((fixture) => ({
+      ...fixture,
+      reply(body: unknown, path: string) {
+        if (fixture.method !== 'GET') throw refusal(403);
+        const status = fixture.reply(body, path) as { header: object };
+        return { ...status, header: { ...status.header, canManage: false } };
+      },
+    }));
+  });
 
   function isFinished(business: Business): boolean {
     const status = fixturesOf(business).find(({ method, path }) => method === 'GET' && path === 'onboarding');

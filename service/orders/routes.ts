@@ -11,6 +11,21 @@ import { orderOf } from '../sales/ownOrders';
 import { invoiceNoOf } from './rows';
 import { listedItemsOf, listedOrderOf } from './tracking';
 
+const NUMBER_COLUMNS: readonly string[] = ['invoiceNoStr', 'poNoStr'];
+
+/** Whoever looks for IN1053 means IN-1053. */
+const withHyphens = (grid: NonNullable<OrderListInput['agGridRequest']>): typeof grid => ({
+  ...grid,
+  filterModel: Object.fromEntries(
+    Object.entries(grid.filterModel ?? {}).map(([column, filter]) => [
+      column,
+      filter.filterType === 'text' && NUMBER_COLUMNS.includes(column)
+        ? { ...filter, filter: String(filter.filter ?? '').replace(/^([a-z]+)(?=\d)/i, '$1-') }
+        : filter,
+    ]),
+  ),
+});
+
 /**
  * The requests that a business sent and was sent, as its lists show them.
  *
@@ -36,8 +51,9 @@ export const ordersArea: Area = ({ state, area, use, control }) => {
     return ok(
       orderListOf(
         own.map((order) => listedOrderOf(order, kind)),
-        body,
+        { ...body, agGridRequest: withHyphens(body.agGridRequest) },
         today,
+        true,
       ),
     );
   });

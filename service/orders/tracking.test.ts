@@ -45,3 +45,20 @@ test('what a buyer sent is found among the sales of the seller, and is credited 
   const purchase = await list(orderRowRequest('purchase', id), await signIn(BUYER));
   expect(purchase.list).toMatchObject([{ orderHeaderId: id, orderOriginType: 'Direct', prev: null }]);
 });
+
+test('who has waited longest comes before all that is closed, and a number is found without its hyphen', async () => {
+  const seller = await createTestClient().signIn(SELLER);
+  const list = async (query: Partial<OrderListQuery>) =>
+    (
+      await seller<OrderListPage>(
+        'POST',
+        'sal/order/orderStateSellerList',
+        orderListRequest({ ...QUERY, range: 'last12m', ...query }, 1),
+      )
+    ).data.list;
+  const days = (await list({ sort: 'longestInState' })).map(({ daysInCurrentState }) => daysInCurrentState);
+  expect(days[0]).toBeGreaterThan(0);
+  const { invoiceNoStr } = (await list({})).find((row) => row.invoiceNoStr) ?? {};
+  const found = await list({ search: invoiceNoStr?.replace('-', '') });
+  expect(found.map((row) => row.invoiceNoStr)).toEqual([invoiceNoStr]);
+});

@@ -9,7 +9,7 @@ import { createBooks } from '../books';
 import type { Area } from '../context';
 import { ok } from '../replies';
 import { readBody } from '../requests';
-import { supplierDebts } from './debts';
+import { sellerDebts, supplierDebts } from './debts';
 import { claimsOfSeller } from './receivables';
 
 const placeOf = ({ year, month }: JalaliMonth) => year * 12 + month;
@@ -33,12 +33,13 @@ export const cashFlowArea: Area = ({ area, use }) => {
       return months[placeOf(monthOf(addDays(today, dueIn))) - placeOf(firstMonth)] ?? beyond;
     };
 
-    for (const { amount, dueIn } of claimsOfSeller(orders, businessOf(c))) {
+    const business = businessOf(c);
+    for (const { amount, dueIn } of claimsOfSeller(orders, business)) {
       const due = bucketFor(dueIn);
       due.receivableAmount += amount;
       due.receivableCount += 1;
     }
-    for (const { amount, paymentDeadline } of supplierDebts()) {
+    for (const { amount, paymentDeadline } of [...supplierDebts(), ...sellerDebts(orders, business)]) {
       const due = bucketFor(paymentDeadline ?? 0);
       due.payableAmount += amount ?? 0;
       due.payableCount += 1;

@@ -6,7 +6,7 @@ import type { DebtRow } from '../../src/features/reports/debts/records';
 import { DEBT_VARIANTS } from '../../src/features/reports/debts/variants';
 import { type DebtListInput, matchingDebts } from '../../src/fixtures/debts';
 import { listPageOf } from '../../src/fixtures/gridRequest';
-import { bucketOf } from '../../src/fixtures/receivables';
+import { bucketOf, daysLate, penaltyOf } from '../../src/fixtures/receivables';
 import { businessOf, requireMenu } from '../access';
 import type { Business } from '../accounts';
 import { createBooks } from '../books';
@@ -18,8 +18,6 @@ import { ok } from '../replies';
 import { readBody } from '../requests';
 import { claimsOf } from './receivables';
 
-const PENALTY_PER_DAY = 0.001;
-
 type Due = { amount: number; dueIn: number; invoice: string };
 const [SELLERS_PROVINCE] = PROVINCES;
 /** The columns that its list is filtered by, besides those that it shows. */
@@ -27,19 +25,18 @@ type Debt = DebtRow & { amountStr: number; overdueDays: number; salesInvoiceNo: 
 
 function debtOf({ amount, dueIn, invoice }: Due, isCheque = false, index = 0): Debt {
   const dueDay = toServerDate(addDays(new Date(), dueIn));
-  const overdueDays = Math.max(0, -dueIn);
   return {
     amount,
     amountStr: amount,
     paymentDate: `${dueDay}T00:00:00`,
     paymentDeadline: dueIn,
-    overdueDays,
+    overdueDays: daysLate({ dueIn }),
     flag: Math.sign(dueIn),
     agingBucket: bucketOf({ dueIn }),
     description: isCheque ? `چک سررسید ${formatJalaliDate(dueDay)}` : `فاکتور خرید ${invoice}`,
     ...(!isCheque && { referenceKindDesc: 'فاکتور خرید', referenceNumberStr: invoice }),
     salesInvoiceNo: `IN-${invoice}`,
-    penalty: index % 3 === 0 ? Math.round(amount * PENALTY_PER_DAY * overdueDays) : 0,
+    penalty: penaltyOf({ amount, dueIn }),
     memo: index % 7 === 1 ? 'خرید لوازم یدکی' : null,
   };
 }
@@ -52,7 +49,7 @@ export const supplierDebts = () =>
   }));
 
 /** What the sellers here have to claim. */
-function sellerDebts(orders: Orders, business: Business) {
+export function sellerDebts(orders: Orders, business: Business) {
   return orders.asCustomer(business).flatMap((customer) =>
     claimsOf(orders, customer).map(({ order, ...claim }) => ({
       ownerBusinessName: customer.store.masterOwnerBusinessName,

@@ -2,11 +2,11 @@
 import { startOfDay } from '../../src/design/format/jalali';
 import type { FollowupRequest } from '../../src/features/reports/receivables/records';
 import { RECEIVABLES_MENU_PATH } from '../../src/features/reports/receivables/rules';
-import { type Claim, followupReply } from '../../src/fixtures/receivables';
+import { type Claim, type Debtor, followupReply } from '../../src/fixtures/receivables';
 import { businessOf, menuGuard } from '../access';
 import type { Business } from '../accounts';
 import { createBooks } from '../books';
-import type { OpenItem } from '../books/accounts';
+import type { CustomerAccount, OpenItem } from '../books/accounts';
 import { type Customer, saleGroupOf, salespersonOf } from '../books/customers';
 import type { Orders } from '../books/orders';
 import type { Area } from '../context';
@@ -16,18 +16,21 @@ import { readBody } from '../requests';
 const DAY_MS = 24 * 60 * 60 * 1000;
 const daysUntil = (due: Date) => Math.round((Number(due) - Number(startOfDay(new Date()))) / DAY_MS);
 
+const debtorOf = (customer: Customer, { openCheques }: CustomerAccount): Debtor => ({
+  detailCode: customer.detailCode,
+  name: customer.shopName,
+  seller: salespersonOf(customer),
+  saleGroup: saleGroupOf(customer),
+  province: customer.province,
+  city: customer.city,
+  openCheques: openCheques.map(({ amount }) => amount),
+});
+
 /** What is open on the account of a customer. */
 export function claimsOf(orders: Orders, customer: Customer): (Claim & Pick<OpenItem, 'id' | 'order'>)[] {
-  const { openItems, openCheques } = orders.accountOf(customer);
-  const debtor = {
-    detailCode: customer.detailCode,
-    name: customer.shopName,
-    seller: salespersonOf(customer),
-    saleGroup: saleGroupOf(customer),
-    province: customer.province,
-    city: customer.city,
-    openCheques: openCheques.map(({ amount }) => amount),
-  };
+  const account = orders.accountOf(customer);
+  const { openItems } = account;
+  const debtor = debtorOf(customer, account);
   return openItems.map(({ due, ...item }) => ({ ...item, debtor, dueIn: daysUntil(due) }));
 }
 
@@ -35,10 +38,18 @@ export function claimsOf(orders: Orders, customer: Customer): (Claim & Pick<Open
 export const claimsOfSeller = (orders: Orders, business: Business) =>
   orders.customersOf(business).flatMap((customer) => claimsOf(orders, customer));
 
+/** Those who owe nothing but cheques that aren't collected yet. */
+const chequeDebtorsOf = (orders: Orders, business: Business) =>
+  orders.customersOf(business).flatMap((customer) => {
+    const account = orders.accountOf(customer);
+    return account.openCheques.length && !account.openItems.length ? debtorOf(customer, account) : [];
+  });
+
 export const receivablesArea: Area = ({ area, use }) => {
   const { orders } = use(createBooks);
   area('fin').post('receivable/followup', menuGuard(RECEIVABLES_MENU_PATH), async (c) => {
     const request = await readBody<FollowupRequest>(c);
-    return ok(followupReply(request, claimsOfSeller(orders, businessOf(c))));
+    const business = businessOf(c);
+    return ok(followupReply(request, claimsOfSeller(orders, business), chequeDebtorsOf(orders, business)));
   });
 };

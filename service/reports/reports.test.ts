@@ -56,13 +56,15 @@ test('debts are paged and filtered, for those alone who hold the menu of their k
 
 test('the cash flow adds up what the other reports list', async () => {
   const { signIn } = createTestClient();
-  const seller = await signIn(SELLER);
-  const ask = async <Reply>(path: string, body: object) => (await seller<Reply>('POST', path, body)).data;
+  const both = await signIn(OWNER_OF_TWO);
+  const ask = async <Reply>(path: string, body: object) => (await both<Reply>('POST', path, body)).data;
   const { list: buckets } = await ask<{ list: CashFlowBucket[] }>('fin/report/cashflow', { months: 6 });
   const request = followupRequestOf({ groupBy: 'customer', kind: 'all', onlyOverdue: false });
   const { header } = await ask<Followup>('fin/receivable/followup', request);
-  const all = { isSeller: true, agGridRequest: { startRow: 0, endRow: 100 } };
-  const { list: debts } = await ask<Listed>('fin/receipt/repCredit', all);
+  const debtsOf = async (isSeller: boolean) =>
+    (await ask<Listed>('fin/receipt/repCredit', { isSeller, agGridRequest: { startRow: 0, endRow: 100 } }))
+      .list;
+  const debts = [...(await debtsOf(true)), ...(await debtsOf(false))];
   const sumOf = (amounts: number[]) => amounts.reduce((sum, amount) => sum + amount, 0);
   expect(buckets).toHaveLength(8);
   expect(sumOf(buckets.map(({ receivableAmount }) => receivableAmount))).toBe(header.list[0]?.totalAmount);

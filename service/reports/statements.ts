@@ -54,7 +54,7 @@ const total = (code: string, label: string, amount: number): TemplateLine => [
 ];
 const gap = (code: string): TemplateLine => [code, '', spacer, 0, false, null];
 
-const { cash, banks, customers, cheques, stock, suppliers, tax, prepaid, capital } = ACCOUNT;
+const { cash, banks, customers, cheques, advances, stock, suppliers, tax, prepaid, capital } = ACCOUNT;
 const { sales, cost, wages, rent } = ACCOUNT;
 // What has been earned stands on the credit side.
 const profitOf = (balance: Balances) => -balance(sales, cost, wages, rent);
@@ -72,7 +72,7 @@ const LINES: Record<StatementKind, (balance: Balances) => TemplateLine[]> = {
     total('NET', 'سود خالص', profitOf(balance)),
   ],
   [STATEMENT_KIND.balanceSheet]: (balance) => {
-    const assets = balance(cash, banks, customers, cheques, stock);
+    const assets = balance(cash, banks, customers, cheques, advances, stock);
     const debts = -balance(suppliers, tax, prepaid);
     const equity = profitOf(balance) - balance(capital);
     return [
@@ -80,6 +80,7 @@ const LINES: Record<StatementKind, (balance: Balances) => TemplateLine[]> = {
       line('ASSET_CASH', 'موجودی نقد و بانک', balance(cash, banks)),
       line('ASSET_AR', 'مطالبات از مشتریان', balance(customers)),
       line('ASSET_CHEQUES', 'چک‌های وصول‌نشده', balance(cheques)),
+      line('ASSET_ADVANCE', 'پیش‌پرداخت به فروشندگان', balance(advances)),
       line('ASSET_INV', 'موجودی کالا', balance(stock)),
       total('ASSET_TOTAL', 'جمع دارایی‌ها', assets),
       gap('SP1'),

@@ -320,7 +320,7 @@ const KINDS: Kind[] = [
             allocation: bulkAllocationBody(orderHeaderId, [
               { fromRowNumber: '1', toRowNumber: '2', warehouseId },
             ]),
-            seen,
+            lines: seen,
             warehouseNames: NAMES,
           },
           form,
@@ -525,7 +525,7 @@ test('a sale whose summary tells neither its state nor its sum goes on all the s
   expect(await heldState()).toBe('proforma');
 });
 
-test('a payment that the screen does not show is asked about before its sale goes back to the draft', async () => {
+test('a payment that the seller has not seen is asked about before its sale goes back to the draft', async () => {
   const world = await createWorld();
   const { orderHeaderId, issue, heldState } = await openSale(world);
   await issue();
@@ -536,10 +536,15 @@ test('a payment that the screen does not show is asked about before its sale goe
   await world.colleague('POST', 'fin/posPayment', card);
   const body = returnToDraftBody(orderHeaderId, ORDER_STATE.proforma);
   const form = {};
-  const press = () => invoiceWrites.changeState({ body, payment: { plan: null, shopGradeId: null } }, form);
+  const press = () => invoiceWrites.changeState({ body, payment: { plan, shopGradeId: null } }, form);
   await expect(press()).rejects.toThrow('۵۰۰ ریال پرداخت ثبت شده است');
   expect(await heldState()).toBe('proforma');
   await press();
+  expect(await heldState()).toBe('draft');
+
+  await issue();
+  const seen = await createPaymentHeader(orderHeaderId, null, null);
+  await invoiceWrites.changeState({ body, payment: { plan: seen, shopGradeId: null } });
   expect(await heldState()).toBe('draft');
 });
 

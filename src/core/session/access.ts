@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
 import { arrayOf } from '../http/replies';
 import { api } from '../http/services';
 import { triesAgain } from '../queries';
@@ -18,6 +19,8 @@ export type AccessState = {
   ready: boolean;
   /** What is missing could not be read; it may be asked for once more. */
   failed: boolean;
+  /** The last failure of that. */
+  failure: Error | null;
   retry: () => void;
   retrying: boolean;
   menus: MenuItem[];
@@ -112,10 +115,15 @@ export function useAccess(): AccessState {
   // A list that fails to be read again later still holds.
   const ready = !!roles.data && !!menus.data;
   const missing = [roles, menus].filter((list) => !list.data);
+  // While it is read again, the list forgets it.
+  const error = missing.map((list) => list.error).find((one) => one !== null) ?? null;
+  const [failure, setFailure] = useState(error);
+  if (error && error !== failure) setFailure(error);
   return {
     ready,
     // While it is read again it counts as pending once more.
     failed: missing.some(({ errorUpdateCount }) => errorUpdateCount > 0),
+    failure,
     retry() {
       for (const list of missing) list.refetch({ cancelRefetch: false });
     },

@@ -44,6 +44,7 @@ export function useWaitingEdit<Value extends string | number>(
   const [edit, setEdit] = useState<Edit<Value> | null>(null);
   const [isUnsaved, setUnsaved] = useState(false);
   const underway = useRef(0);
+  const hasLeft = useRef(false);
   /** How often it was edited. */
   const changes = useRef(0);
   const waiting = useRef<Waiting<Value> | null>(null);
@@ -86,7 +87,9 @@ export function useWaitingEdit<Value extends string | number>(
           // What was typed since goes its own way.
           if (changes.current !== typed) return;
           setEdit(null);
-          if (latest.current.stored === replaced) reportFailure(new WriteStopped(NOT_STORED));
+          // Off the screen nobody tells it what is stored by now.
+          if (!hasLeft.current && latest.current.stored === replaced)
+            reportFailure(new WriteStopped(NOT_STORED));
         }, READ_AGAIN_MS),
       );
     }
@@ -97,7 +100,13 @@ export function useWaitingEdit<Value extends string | number>(
     setEdit((current) => (current === due.edit ? next : current));
   });
 
-  useEffect(() => () => void commitWaiting(), [commitWaiting]);
+  useEffect(() => {
+    hasLeft.current = false;
+    return () => {
+      hasLeft.current = true;
+      void commitWaiting();
+    };
+  }, [commitWaiting]);
 
   const shown = edit && !isOutdated ? edit.value : stored;
 

@@ -40,7 +40,7 @@ export function quietNetwork(): void {
 }
 
 /** So long a toast can be read. */
-const READABLE_MS = 3_500;
+export const READABLE_MS = 3_500;
 const outcomes = new WeakSet<object>();
 let outcomeUntil = 0;
 

@@ -152,13 +152,16 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
         told && valuesOf(told, input),
         // A try that never arrived has left what was there before.
         lost?.before && valuesOf(lost.before, input),
-        ...(lost?.sent ?? []).map((sent) => sent.typed),
       ];
+      /** Whether it holds what was sent then. A value may be typed in one form and stored in another. */
+      const holds = (name: keyof Values, sent: Input) => isAlike(valuesOf(row, sent)[name], sent.typed[name]);
       /** A screen may still show what stood there before the last write of its own. */
-      const isOwn = (name: keyof Values) =>
-        !!own && isAlike(held[name], own.typed[name]) && isSame(seen[name], own.seen[name]);
+      const isOwn = (name: keyof Values) => !!own && holds(name, own) && isSame(seen[name], own.seen[name]);
       const byOthers = open.filter(
-        (name) => !isOwn(name) && !known.some((values) => values && isAlike(held[name], values[name])),
+        (name) =>
+          !isOwn(name) &&
+          !lost?.sent.some((sent) => holds(name, sent)) &&
+          !known.some((values) => values && isAlike(held[name], values[name])),
       );
       if (byOthers.length) {
         const changes = byOthers.map(
@@ -168,11 +171,11 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
       }
       const values = { ...held };
       for (const name of touched) values[name] = typed[name];
-      const holds = ({ typed: sent, seen: before }: Edit<Values>) =>
-        touched.some((name) => !isSame(sent[name], before[name]) && isAlike(held[name], sent[name]));
+      const isShown = (sent: Input) =>
+        touched.some((name) => !isSame(sent.typed[name], sent.seen[name]) && holds(name, sent));
       return {
         send: () => send(values, input, row),
-        showsLost: !!lost?.sent.some(holds),
+        showsLost: !!lost?.sent.some(isShown),
       };
     },
   });

@@ -7,6 +7,7 @@
  */
 import { ApiError, FALLBACK_MESSAGES } from '../http/envelope';
 import { sessionStore } from '../session/session';
+import { toPersianDigits } from '../text/digits';
 import { holdFailure, isLost, markShown, quietNetwork, releaseFailure, reportFailure } from './failures';
 import { awaitLate, isOpen, LATE_MS, type LateTry, lateTriesFor, type RecordName } from './late';
 import { whenReachable } from './reachable';
@@ -47,12 +48,13 @@ export function whenKnown(error: unknown): Promise<void> | undefined {
 
 const UNKNOWN =
   'پاسخی از سرور نرسید و هنوز معلوم نیست که ثبت شد یا نه. با برقراری ارتباط دوباره بزنید؛ چیزی دو بار ثبت نمی‌شود.';
-const LATE =
-  'پاسخ سرور طول کشید و شاید ثبت هنوز در راه باشد. یک دقیقه صبر کنید و بعد دوباره بزنید؛ پیش از آن چیزی فرستاده نمی‌شود، مبادا دو بار ثبت شود.';
+const WAIT = `${toPersianDigits(Math.ceil(LATE_MS / 60_000))} دقیقه صبر کنید`;
+const LATE = `پاسخ سرور طول کشید و شاید ثبت هنوز در راه باشد. ${WAIT} و بعد دوباره بزنید؛ پیش از آن چیزی فرستاده نمی‌شود، مبادا دو بار ثبت شود.`;
+const LATE_AGAIN =
+  'پاسخ سرور طول کشید و هنوز معلوم نیست که انجام شد یا نه. اگر لازم بود دوباره بزنید؛ چیزی دو بار انجام نمی‌شود.';
 const LATE_FIELD =
   'پاسخ سرور طول کشید و هنوز معلوم نیست که ثبت شد یا نه. آنچه تا روشن شدن آن وارد کنید، پس از آن ثبت می‌شود.';
-const LATE_PART =
-  'پاسخ یکی از تغییرهای پیشین هنوز نرسیده است و شاید در راه باشد؛ کاری انجام نشد. یک دقیقه صبر کنید و بعد دوباره بزنید.';
+const LATE_PART = `پاسخ یکی از تغییرهای پیشین هنوز نرسیده است و شاید در راه باشد؛ کاری انجام نشد. ${WAIT} و بعد دوباره بزنید.`;
 const NOT_SEEN =
   'از تلاش پیشین شما اثری نیست: یا نرسیده است یا کسی آن را برگردانده است. اگر هنوز همان را می‌خواهید، دوباره بزنید.';
 
@@ -277,7 +279,7 @@ export function defineWrite<Input, Now, Result>({
         if ('found' in after.judgement) return after.judgement;
         // What the service was too busy for won't arrive later either.
         if (error.kind === 'unavailable') memory.lost = earlier;
-        if (late && !after.judgement.isSafeTwice) throw lateFailure(late);
+        if (late) throw lateFailure(late, after.judgement.isSafeTwice ? LATE_AGAIN : undefined);
         return undefined;
       }).catch((failure) => {
         if (late && failure instanceof ApiError) lateOf.set(failure, late);

@@ -8,6 +8,7 @@ import { JalaliCalendar } from './JalaliCalendar';
 
 type DateFieldProps = {
   label: string;
+  required?: boolean;
   value: Date | null;
   onChange: (value: Date | null) => void;
   error?: string;
@@ -17,6 +18,7 @@ type DateFieldProps = {
 
 export function DateField({
   label,
+  required = false,
   value,
   onChange,
   error,
@@ -32,7 +34,7 @@ export function DateField({
   };
   return (
     <View style={{ gap: theme.space[1] }}>
-      <AppText variant="label">{label}</AppText>
+      <AppText variant="label">{required ? `${label} *` : label}</AppText>
       <DateBox
         testID={testID}
         value={value}

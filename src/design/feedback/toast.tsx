@@ -1,13 +1,12 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { READABLE_MS } from '@/core/writes/failures';
 import { AppText } from '../AppText';
 import { toneColors, useTheme } from '../theme';
 import { currentToast, expireToast, subscribeToToast } from './toastStore';
 
 export { showToast } from './toastStore';
-
-const LIFETIME = 3500;
 
 /** Draws the toast; mounted once near the root, above the screens. Touches fall through it. */
 export function ToastHost() {
@@ -17,7 +16,7 @@ export function ToastHost() {
 
   useEffect(() => {
     if (!toast) return;
-    const timer = setTimeout(() => expireToast(toast.id), LIFETIME);
+    const timer = setTimeout(() => expireToast(toast.id), READABLE_MS);
     return () => clearTimeout(timer);
   }, [toast]);
 

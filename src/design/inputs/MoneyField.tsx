@@ -47,7 +47,7 @@ export function MoneyField({
       <TextField
         {...field}
         ltr
-        keyboardType={signed ? 'numbers-and-punctuation' : decimals ? 'decimal-pad' : 'number-pad'}
+        keyboardType={signed ? 'numeric' : decimals ? 'decimal-pad' : 'number-pad'}
         value={focused ? editedText : amountText(value)}
         onChangeText={(text) => {
           const amount = readTypedAmount(text, { signed, decimals });

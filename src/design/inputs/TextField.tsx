@@ -25,6 +25,8 @@ const LINE = 1.5;
 export type TextFieldProps = Omit<TextInputProps, 'style' | 'ref'> & {
   ref?: Ref<TextInputInstance>;
   label?: string;
+  /** Marks the label: the form isn't taken without it. */
+  required?: boolean;
   error?: string;
   /** Keeps the error border and leaves the text to the owner. */
   hideErrorText?: boolean;
@@ -37,6 +39,7 @@ export type TextFieldProps = Omit<TextInputProps, 'style' | 'ref'> & {
 
 export function TextField({
   label,
+  required = false,
   error,
   hideErrorText = false,
   ltr = false,
@@ -72,7 +75,7 @@ export function TextField({
 
   return (
     <View style={{ gap: theme.space[1] }}>
-      {label ? <AppText variant="label">{label}</AppText> : null}
+      {label ? <AppText variant="label">{required ? `${label} *` : label}</AppText> : null}
       <FieldFrame focused={focused} invalid={Boolean(error)}>
         {leading}
         <TextInput

@@ -18,7 +18,6 @@ type ConfirmSheetProps = {
   /** Does it, and closes the sheet in the end. Until then the sheet can neither be left nor confirmed again. */
   onConfirm: () => unknown;
   onClose: () => void;
-  confirmsFirst?: boolean;
   testID?: string;
   confirmTestID?: string;
   cancelTestID?: string;
@@ -33,7 +32,6 @@ export function ConfirmSheet({
   variant = 'danger',
   onConfirm,
   onClose,
-  confirmsFirst,
   testID,
   confirmTestID = testID && `${testID}-confirm`,
   cancelTestID = testID && `${testID}-cancel`,
@@ -50,7 +48,6 @@ export function ConfirmSheet({
       footer={
         <SheetActions
           equal
-          primaryFirst={confirmsFirst}
           secondary={{ testID: cancelTestID, title: TEXTS.cancel, disabled: busy, onPress: onClose }}
           primary={{
             testID: confirmTestID,

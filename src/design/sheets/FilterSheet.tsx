@@ -13,31 +13,16 @@ type FilterSheetProps = Omit<BottomSheetProps, 'footer' | 'busy' | 'visible' | '
   /** Back to what is shown without a choice. */
   reset: Action;
   apply: Action;
-  appliesFirst?: boolean;
-  /** Both buttons of one width. */
-  equal?: boolean;
 };
 
 /** The sheet in which it is chosen what a list or report shows. Its owner keeps the choice until it is applied. */
-export const FilterSheet = ({
-  title = TEXTS.title,
-  reset,
-  apply,
-  appliesFirst,
-  equal,
-  ...sheet
-}: FilterSheetProps) => (
+export const FilterSheet = ({ title = TEXTS.title, reset, apply, ...sheet }: FilterSheetProps) => (
   <BottomSheet
     visible
     title={title}
     {...sheet}
     footer={
-      <SheetActions
-        equal={equal}
-        primaryFirst={appliesFirst}
-        secondary={{ title: TEXTS.reset, ...reset }}
-        primary={{ title: TEXTS.apply, ...apply }}
-      />
+      <SheetActions secondary={{ title: TEXTS.reset, ...reset }} primary={{ title: TEXTS.apply, ...apply }} />
     }
   />
 );

@@ -67,7 +67,6 @@ export function ReasonSheet({
       footer={
         <SheetActions
           equal
-          primaryFirst
           secondary={{ testID: `${testID}-cancel`, title: TEXTS.cancel, disabled: busy, onPress: onClose }}
           primary={{ testID: `${testID}-confirm`, title: confirmLabel, loading: busy, onPress: confirm }}
         />

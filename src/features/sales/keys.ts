@@ -25,6 +25,8 @@ export const saleKeys = {
   directInvoiceGate: (orderHeaderId: string) => [...invoice(orderHeaderId), 'directInvoiceGate'] as const,
   campaign: (orderHeaderId: string) => [...invoice(orderHeaderId), 'campaign'] as const,
   receiptLock: (orderHeaderId: string) => [...invoice(orderHeaderId), 'receiptLock'] as const,
+  /** The plan as the seller saw it last; it isn't read by itself. */
+  seenPlan: (orderHeaderId: string) => [...invoice(orderHeaderId), 'seenPlan'] as const,
 
   activeCampaigns: (ownerNetworkId: string) => [...ALL, 'activeCampaigns', ownerNetworkId] as const,
   sellerCampaigns: [...ALL, 'sellerCampaigns'] as const,

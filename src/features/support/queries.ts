@@ -81,6 +81,13 @@ export const useSupportConversation = (ticketId: string) =>
     enabled: !!ticketId,
   });
 
+/** Asks whether the last reading of the conversation has failed. */
+export function useIsConversationOld(ticketId: string) {
+  const client = useQueryClient();
+  const queryKey = supportKeys.conversation(useShopId(), ticketId);
+  return () => client.getQueryState(queryKey)?.status === 'error';
+}
+
 export const useSupportHistory = (ticketId: string) =>
   useQuery({
     queryKey: supportKeys.history(useShopId(), ticketId),

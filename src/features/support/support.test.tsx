@@ -187,7 +187,17 @@ describe('a reply', () => {
     expect(linesOf(sent).filter((line) => line.endsWith('/reply'))).toHaveLength(2);
   });
 
-  test('stays readable, with the reason, when the ticket has ended meanwhile', async () => {
+  test.each([
+    ['text', () => type('input-support-reply', 'هنوز خراب است'), 'هنوز خراب است'],
+    [
+      'photo',
+      async () => {
+        await press('support-reply-photos-files');
+        await screen.findByTestId('support-reply-photos-view-0');
+      },
+      'عکس‌های پاسخ شما فرستاده نشده‌اند.',
+    ],
+  ])('of a %s stays known, with the reason, when the ticket has ended meanwhile', async (_, write, left) => {
     let statusId: string = SUPPORT_STATUS_ID.inReview;
     await showTicket(demoId(903), {
       [`GET ticket/${demoId(903)}`]: () => ({ ...serveTicket(), statusId }),
@@ -196,11 +206,26 @@ describe('a reply', () => {
         return { success: false, data: null, message: { description: 'درخواست بسته است' } };
       },
     });
-    await type('input-support-reply', 'هنوز خراب است');
+    await write();
     await press('btn-support-reply-send');
     const unsent = within(await screen.findByTestId('support-reply-unsent'));
     expect(unsent.getByText('درخواست بسته است')).toBeTruthy();
-    expect(unsent.getByText('هنوز خراب است')).toBeTruthy();
+    expect(unsent.getByText(left)).toBeTruthy();
+  });
+
+  test('is said to be sent when the conversation can not be read after it', async () => {
+    let isSent = false;
+    await showTicket(RESOLVED, {
+      [`GET message/${RESOLVED}`]: () => (isSent ? fail('business') : { messages: [] }),
+      [`POST message/${RESOLVED}/reply`]: () => {
+        isSent = true;
+        return null;
+      },
+    });
+    await type('input-support-reply', 'سلام');
+    await press('btn-support-reply-send');
+    await waitFor(() => expect(currentToast()?.text).toBe('پاسخ فرستاده شد.'));
+    expect(textOf('input-support-reply')).toBe('');
   });
 
   test('is found by its photo though the service leaves out the name of that', async () => {

@@ -9,6 +9,9 @@ import { Panel } from './cards/Panel';
 type SummaryBadge = { label: string; tone?: Tone };
 type SummaryRow = { label: string; value: string | null | undefined; ltr?: boolean };
 
+/** Whether a card shows more than its head. */
+export type Fold = { open: boolean; onToggle: () => void };
+
 type SummaryCardProps = {
   title: string;
   badges?: readonly SummaryBadge[];
@@ -16,7 +19,7 @@ type SummaryCardProps = {
   rows?: readonly SummaryRow[];
   children?: ReactNode;
   /** Makes the card fold. */
-  collapse?: { open: boolean; onToggle: () => void; end?: string; accessibilityLabel: string };
+  collapse?: Fold & { end?: string; accessibilityLabel: string };
   testID?: string;
 };
 
@@ -26,13 +29,14 @@ export function SummaryCard({ title, badges = [], rows = [], children, collapse,
   const isOpen = collapse?.open ?? true;
   const labels = badges.map(({ label, tone }) => <Badge key={label} label={label} tone={tone} />);
   return (
-    <Panel testID={testID} style={{ padding: space[4] }}>
+    <Panel testID={testID} style={{ padding: space[4], paddingVertical: space[collapse ? 2 : 4] }}>
       {collapse ? (
         <Pressable
           testID={testID && `${testID}-toggle`}
           accessibilityRole="button"
           accessibilityLabel={collapse.accessibilityLabel}
           accessibilityState={{ expanded: isOpen }}
+          hitSlop={8}
           onPress={collapse.onToggle}
           style={({ pressed }) => [styles.fold, { gap: space[2], opacity: pressed ? 0.6 : 1 }]}
         >

@@ -1,3 +1,4 @@
+import { ApiError } from '@/core/http/envelope';
 import type { Form } from '@/core/writes/write';
 import { answerRequests, writesOf } from '@/testing/server';
 import { discrepancyWrites } from './discrepancy/writes';
@@ -91,4 +92,21 @@ test.each(STEPS)('%s is agreed to as it was shown, and else asked about', async 
   expect(writesOf(sent)).toEqual([]);
   await press(form);
   expect(writesOf(sent)).toHaveLength(1);
+});
+
+test('what was agreed to is not asked again when the bill of lading is refused', async () => {
+  let isRefused = true;
+  answerRequests({
+    'GET sellerRequisition': () => [{ ...row, rdSumQty: 9 }],
+    'PUT requisition': () => {
+      if (isRefused) throw new ApiError('business', 'تکراری است');
+    },
+  });
+  const form = {};
+  const save = (billOfLanding: string) =>
+    shippingWrites.billOfLading({ row, isSale: false, seen, typed: { ...seen, billOfLanding } }, form);
+  await expect(save('5')).rejects.toThrow('۹ عدد');
+  await expect(save('5')).rejects.toThrow('تکراری است');
+  isRefused = false;
+  await save('6');
 });

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
 import { MdiIcon } from '@/design/MdiIcon';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
 import { ProfileCard } from '../signIn/ProfileCard';
 import { IconTile } from './IconTile';
@@ -84,21 +84,21 @@ export function SwitchAccountSection({ testID = 'row-switch-account' }: { testID
         onClose={close}
         footer={
           chosen && (
-            <>
-              <AppButton
-                testID="sheet-switch-account-cancel"
-                title={TEXTS.cancel}
-                variant="secondary"
-                disabled={isSwitching}
-                onPress={() => setChosen(null)}
-              />
-              <AppButton
-                testID="sheet-switch-account-confirm"
-                title={TEXTS.go}
-                loading={isSwitching}
-                onPress={confirm}
-              />
-            </>
+            <SheetActions
+              equal
+              primary={{
+                testID: 'sheet-switch-account-confirm',
+                title: TEXTS.go,
+                loading: isSwitching,
+                onPress: confirm,
+              }}
+              secondary={{
+                testID: 'sheet-switch-account-cancel',
+                title: TEXTS.cancel,
+                disabled: isSwitching,
+                onPress: () => setChosen(null),
+              }}
+            />
           )
         }
       >

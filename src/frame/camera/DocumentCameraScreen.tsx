@@ -5,7 +5,7 @@ import { AppText } from '@/design/AppText';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
-import { CAPTURE_HINT_TEXT, FOCUSING_TEXT } from './capture';
+import { CAPTURE_HINT_TEXT, FOCUSING_TEXT, textOf } from './capture';
 import type { FrameBox } from './detection';
 import type { useDocumentCamera } from './useDocumentCamera';
 
@@ -49,6 +49,7 @@ type DocumentCameraScreenProps = {
   light?: Switch;
   macro?: Switch;
   grayOption?: boolean;
+  paper?: string;
   debugLine?: string;
   onClose: () => void;
 };
@@ -63,6 +64,7 @@ export function DocumentCameraScreen({
   light,
   macro,
   grayOption,
+  paper,
   debugLine,
   onClose,
 }: DocumentCameraScreenProps) {
@@ -84,7 +86,7 @@ export function DocumentCameraScreen({
           backgroundColor: '#000000',
         }}
       >
-        <CameraHeader light={light} onClose={onClose} />
+        <CameraHeader paper={paper} light={light} onClose={onClose} />
         <CameraSwitches camera={camera} grayOption={grayOption} macro={macro} />
         {renderPreview ? (
           <PreviewArea aspect={aspect}>
@@ -100,19 +102,26 @@ export function DocumentCameraScreen({
           <View style={[styles.blocked, { gap: theme.space[4] }]}>{blocked}</View>
         )}
 
-        <CameraStatus camera={camera} focusHint={renderPreview && focusHint} debugLine={debugLine} />
+        <CameraStatus
+          camera={camera}
+          focusHint={renderPreview && focusHint}
+          paper={paper}
+          debugLine={debugLine}
+        />
         <Shutter ready={ready} taking={camera.taking} onPress={camera.shoot} />
       </View>
     </Modal>
   );
 }
 
-function CameraHeader({ light, onClose }: Pick<DocumentCameraScreenProps, 'light' | 'onClose'>) {
+type CameraHeaderProps = Pick<DocumentCameraScreenProps, 'paper' | 'light' | 'onClose'>;
+
+function CameraHeader({ paper, light, onClose }: CameraHeaderProps) {
   const theme = useTheme();
   return (
     <View style={[styles.row, { gap: theme.space[2] }]}>
       <AppText variant="heading4" role="heading" style={{ flex: 1, color: WHITE }}>
-        {TEXTS.title}
+        {textOf(TEXTS.title, paper)}
       </AppText>
       {light && (
         <Pressable
@@ -169,12 +178,12 @@ function CameraSwitches({ camera: { settings, taking, toggle }, grayOption, macr
   );
 }
 
-type CameraStatusProps = Pick<DocumentCameraScreenProps, 'camera' | 'debugLine'> & {
+type CameraStatusProps = Pick<DocumentCameraScreenProps, 'camera' | 'paper' | 'debugLine'> & {
   /** Absent when there is no preview to focus. */
   focusHint: string | undefined;
 };
 
-function CameraStatus({ camera, focusHint, debugLine }: CameraStatusProps) {
+function CameraStatus({ camera, focusHint, paper, debugLine }: CameraStatusProps) {
   const theme = useTheme();
   return (
     <View style={{ gap: theme.space[1] }}>
@@ -184,11 +193,11 @@ function CameraStatus({ camera, focusHint, debugLine }: CameraStatusProps) {
         variant="label"
         style={[styles.centred, { color: WHITE }]}
       >
-        {statusOf(camera)}
+        {textOf(statusOf(camera), paper)}
       </AppText>
       {focusHint && !camera.taking && (
         <AppText variant="caption" style={[styles.centred, { color: theme.color.neutral300 }]}>
-          {focusHint}
+          {textOf(focusHint, paper)}
         </AppText>
       )}
       {debugLine && (

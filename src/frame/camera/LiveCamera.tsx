@@ -4,6 +4,7 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { documentCamera } from '@/platform/documentCamera';
 import type { CameraLens, PreviewHandle } from '@/platform/documentCamera.types';
+import { textOf } from './capture';
 import { DocumentCameraScreen } from './DocumentCameraScreen';
 import type { DocumentShot } from './documentCamera';
 import { setPhotoSetting, usePhotoSetting } from './photoSettings';
@@ -52,10 +53,11 @@ type DocumentCameraProps = {
   onDone: (shot: DocumentShot | null) => void;
   diagnostics: boolean;
   gray: boolean;
+  paper: string | undefined;
 };
 
 /** The camera on the phone's own lenses. */
-export function DocumentCamera({ onDone, diagnostics, gray }: DocumentCameraProps) {
+export function DocumentCamera({ onDone, diagnostics, gray, paper }: DocumentCameraProps) {
   const access = useCameraAccess();
   const wantsMacro = usePhotoSetting('macro');
   const preview = useRef<PreviewHandle>(null);
@@ -113,6 +115,7 @@ export function DocumentCamera({ onDone, diagnostics, gray }: DocumentCameraProp
       ready={ready}
       aspect={PREVIEW_ASPECT}
       grayOption={gray}
+      paper={paper}
       onClose={() => onDone(null)}
       focusHint={isClose ? TEXTS.closeLensHint : TEXTS.mainLensHint}
       debugLine={diagnostics && lens ? debugLineOf(lens, zoom, lastFocus) : undefined}
@@ -131,7 +134,7 @@ export function DocumentCamera({ onDone, diagnostics, gray }: DocumentCameraProp
           <BlockedText text={TEXTS.noCamera} />
         ) : (
           <>
-            <BlockedText text={TEXTS.needsPermission} />
+            <BlockedText text={textOf(TEXTS.needsPermission, paper)} />
             <AppButton title={TEXTS.askPermission} onPress={access.ask} testID="btn-camera-permission" />
           </>
         )

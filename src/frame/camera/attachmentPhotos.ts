@@ -5,7 +5,7 @@ import { files } from '@/platform/files';
 import { imagePicker } from '@/platform/imagePicker';
 import { imageTools } from '@/platform/imageTools';
 import type { PictureFile } from '@/platform/imageTools.types';
-import { documentCameraAvailable, openDocumentCamera } from './documentCamera';
+import { type CameraOptions, documentCameraAvailable, openDocumentCamera } from './documentCamera';
 import { photoSetting } from './photoSettings';
 import { grayscalePixels } from './pixels';
 
@@ -56,23 +56,21 @@ export function removeFile(uri: string): void {
   if (uri.startsWith('file:')) imageTools.deleteFile(uri).catch(() => {});
 }
 
-type PickOptions = {
+type PickOptions = CameraOptions & {
   /** Take it with the app's own camera. */
   document?: boolean;
   onTaken?: () => void;
   quality?: number;
-  /** Make it grey, unless the user has switched that off. */
-  gray?: boolean;
 };
 
 /** A picture from the camera, from the phone's files, or else from its photo library; null when the user gave up. */
 export async function pickImage(
   source: 'camera' | 'files' | 'gallery',
-  { document = false, onTaken, quality = DEFAULT_QUALITY, gray = false }: PickOptions = {},
+  { document = false, onTaken, quality = DEFAULT_QUALITY, gray = false, paper }: PickOptions = {},
 ): Promise<PickedImage | null> {
   if (source === 'files') return pickFile();
   if (source === 'camera' && document && documentCameraAvailable()) {
-    return takeDocumentPhoto(quality, onTaken, gray);
+    return takeDocumentPhoto(quality, onTaken, gray, paper);
   }
   if (source === 'camera' && !(await imagePicker.askForCamera())) throw new AttachmentError(TEXTS.noCamera);
   const photo = await (source === 'camera' ? imagePicker.takePhoto() : imagePicker.pickPhoto());
@@ -101,8 +99,9 @@ export async function takeDocumentPhoto(
   quality = DEFAULT_QUALITY,
   onTaken?: () => void,
   gray = false,
+  paper?: string,
 ): Promise<PickedImage | null> {
-  const shot = await openDocumentCamera({ gray });
+  const shot = await openDocumentCamera({ gray, paper });
   if (!shot) return null;
   onTaken?.();
   const { uri, steps, autoSend } = shot;

@@ -38,6 +38,11 @@ export const CAPTURE_HINT_TEXT = {
 
 export const FOCUSING_TEXT = 'در حال فوکوس روی رسید…';
 
+const RECEIPT = 'رسید';
+
+/** The camera's texts speak of a receipt: for another paper its name stands there. */
+export const textOf = (text: string, paper: string = RECEIPT): string => text.replaceAll(RECEIPT, paper);
+
 /** The lens has stopped hunting: the last values lie close together. */
 export function focusSettled(sharpness: readonly number[]): boolean {
   if (sharpness.length < STEADY_FRAMES) return false;

@@ -251,7 +251,9 @@ it('offers the switches that the lenses have, and waits for the other lens', asy
 it('says what is missing', async () => {
   mockPhone.granted = false;
   await showHost();
-  await open();
+  await open({ paper: 'برگه' });
+  expect(screen.getByText('عکس برگه')).toBeTruthy();
+  expect(screen.queryByText(/رسید/)).toBeNull();
   expect(mockPhone.ask).toHaveBeenCalledTimes(1);
   await press('btn-camera-permission');
   expect(mockPhone.ask).toHaveBeenCalledTimes(2);

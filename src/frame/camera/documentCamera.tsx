@@ -15,12 +15,19 @@ export type DocumentShot = {
   steps: 0 | 1;
 };
 
-type Options = {
+export type CameraOptions = {
   /** The photo will be made grey: the camera offers the switch for it. */
   gray?: boolean;
+  /** What is photographed, where it is no receipt. */
+  paper?: string;
 };
 
-type CameraRequest = { id: number; gray: boolean; answer: (shot: DocumentShot | null) => void };
+type CameraRequest = {
+  id: number;
+  gray: boolean;
+  paper: string | undefined;
+  answer: (shot: DocumentShot | null) => void;
+};
 
 let present: ((request: CameraRequest) => void) | null = null;
 let requestCount = 0;
@@ -32,12 +39,12 @@ export function documentCameraAvailable(): boolean {
 }
 
 /** Lets the user photograph a paper. Null when they close the camera, or when there is nobody to show it. */
-export async function openDocumentCamera({ gray }: Options = {}): Promise<DocumentShot | null> {
+export async function openDocumentCamera({ gray, paper }: CameraOptions = {}): Promise<DocumentShot | null> {
   const show = present;
   if (!show) return null;
   requestCount += 1;
   const id = requestCount;
-  return new Promise((answer) => show({ id, gray: gray === true, answer }));
+  return new Promise((answer) => show({ id, gray: gray === true, paper, answer }));
 }
 
 const DocumentCamera = lazy(async () => ({ default: (await importLiveCamera()).DocumentCamera }));
@@ -67,6 +74,7 @@ export function DocumentCameraHost({ diagnostics = false }: { diagnostics?: bool
         key={request.id}
         diagnostics={diagnostics}
         gray={request.gray}
+        paper={request.paper}
         onDone={(shot) => {
           request.answer(shot);
           // A photo that comes in late must not close the camera of a newer request.

@@ -2,10 +2,10 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSession } from '@/core/session/SessionProvider';
 import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
 import { MdiIcon } from '@/design/MdiIcon';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
 import { useLockShown } from '../lock/appLock';
 import { useSheetTurn } from '../update/sheetTurn';
@@ -71,22 +71,22 @@ export function PushPrompt({ ready }: { ready: boolean }) {
       title={TEXTS.title}
       onClose={postpone}
       footer={
-        <>
-          <AppButton
-            testID="btn-push-later"
-            title={TEXTS.later}
-            accessibilityLabel={TEXTS.laterLabel}
-            variant="secondary"
-            onPress={postpone}
-          />
-          <AppButton
-            testID="btn-push-allow"
-            title={TEXTS.allow}
-            accessibilityLabel={TEXTS.allowLabel}
-            loading={isEnabling}
-            onPress={enable}
-          />
-        </>
+        <SheetActions
+          equal
+          primary={{
+            testID: 'btn-push-allow',
+            title: TEXTS.allow,
+            accessibilityLabel: TEXTS.allowLabel,
+            loading: isEnabling,
+            onPress: enable,
+          }}
+          secondary={{
+            testID: 'btn-push-later',
+            title: TEXTS.later,
+            accessibilityLabel: TEXTS.laterLabel,
+            onPress: postpone,
+          }}
+        />
       }
     >
       <View style={[styles.body, { gap: space[3] }]}>

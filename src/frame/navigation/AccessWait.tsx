@@ -1,3 +1,4 @@
+import { ApiError } from '@/core/http/envelope';
 import type { AccessState } from '@/core/session/access';
 import { ErrorState } from '@/design/feedback/ErrorState';
 import { Skeleton } from '@/design/feedback/Skeleton';
@@ -10,12 +11,16 @@ type AccessWaitProps = {
   skeletons?: readonly number[];
 };
 
+/** The rights are not to blame for a lack of network. */
+const isCut = (failure: unknown): failure is ApiError =>
+  failure instanceof ApiError && (failure.kind === 'network' || failure.kind === 'timeout');
+
 /** Stands in a screen while it is not known what the user may open. */
 export function AccessWait({ access, skeletons = SKELETONS }: AccessWaitProps) {
   return access.failed ? (
     <ErrorState
       testID="access-error"
-      message="دریافت دسترسی‌های شما انجام نشد."
+      message={isCut(access.failure) ? access.failure.message : 'دریافت دسترسی‌های شما انجام نشد.'}
       onRetry={access.retry}
       retrying={access.retrying}
     />

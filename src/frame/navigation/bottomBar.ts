@@ -4,6 +4,7 @@ import { type AccessState, useAccess } from '@/core/session/access';
 import type { MdiName } from '@/design/MdiIcon';
 import { createStoredChoice } from '../start/storedChoice';
 import { MENU_CATALOGUE, type MenuGroupId, type MenuKey, menuPathsOf, pathOf } from './menuCatalogue';
+import { MENU_PATHS } from './menuPaths';
 import { MORE_ROUTE } from './menuRoutes';
 
 export type BarOption = {
@@ -43,7 +44,14 @@ export const BAR_OPTIONS: readonly BarOption[] = [
   fromMenu('sale', { sellerOnly: true }),
   fromMenu('serviceSale', { sellerOnly: true }),
   fromMenu('purchaseTracking', { title: 'ردیابی خرید' }),
-  { id: 'orders', title: 'سفارش‌ها', icon: 'receipt-text-outline', path: '/orders', group: 'sale' },
+  {
+    id: 'orders',
+    title: 'سفارش‌ها',
+    icon: 'receipt-text-outline',
+    path: '/orders',
+    group: 'sale',
+    menuPath: [MENU_PATHS.saleTracking, MENU_PATHS.purchaseTracking],
+  },
   {
     id: 'assistant',
     title: 'چت‌بات',

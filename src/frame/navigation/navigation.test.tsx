@@ -69,8 +69,8 @@ describe('the bottom bar', () => {
       BAR_OPTIONS.filter((option) =>
         isOptionAvailable(option, { isSeller, can: () => allowed, hasAssistant }),
       ).map(({ id }) => id);
-    expect(offered(true, false)).toEqual(['home', 'products', 'orders']);
-    expect(offered(true, false, true)).toEqual(['home', 'products', 'orders', 'assistant']);
+    expect(offered(true, false)).toEqual(['home', 'products']);
+    expect(offered(true, false, true)).toEqual(['home', 'products', 'assistant']);
     expect(offered(true, true)).not.toContain('buyerProforma');
     expect(offered(false, true)).toEqual(expect.not.arrayContaining(['products', 'sale', 'serviceSale']));
     expect(isItemSelected('/', '/orders')).toBe(false);

@@ -13,14 +13,17 @@ import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { useTheme } from '@/design/theme';
 import { backOr } from '../navigation/menuRoutes';
 import {
+  canReopen,
   isWaitingForManager,
   type OnboardingStatus,
   type OnboardingStep,
+  reopeningLocks,
+  type StepAction,
   summaryOf,
   useChangeOnboardingStep,
   useOnboarding,
 } from './onboarding';
-import { type SheetAction, StepActionSheet } from './StepActionSheet';
+import { StepActionSheet } from './StepActionSheet';
 import { StepCard } from './StepCard';
 
 const TEXTS = {
@@ -32,7 +35,8 @@ const TEXTS = {
   finish: 'ادامه به برنامه',
 } as const;
 
-const CHANGED = { confirm: 'مرحله تأیید شد.', defer: 'مرحله برای بعد موکول شد.' } as const;
+/** The list shows a step that is open again. */
+const CHANGED = { confirm: 'مرحله تأیید شد.', defer: 'مرحله برای بعد موکول شد.', reopen: null } as const;
 
 const PLACEHOLDER_HEIGHT = 96;
 
@@ -119,7 +123,7 @@ function StepList({ status: { summary, steps }, isRefreshing, onRefresh }: StepL
   const { space } = useTheme();
   const router = useRouter();
   const change = useChangeOnboardingStep();
-  const [sheet, setSheet] = useState<{ step: OnboardingStep; action: SheetAction } | null>(null);
+  const [sheet, setSheet] = useState<{ step: OnboardingStep; action: StepAction } | null>(null);
   const reopenedCode = change.variables?.action === 'reopen' ? change.variables.step.code : undefined;
 
   return (
@@ -138,13 +142,17 @@ function StepList({ status: { summary, steps }, isRefreshing, onRefresh }: StepL
             key={step.code}
             step={step}
             steps={steps}
+            canReopen={canReopen(summary, step)}
             isRefreshing={isRefreshing}
             isReopening={change.isPending && step.code === reopenedCode}
             reopenFailure={step.code === reopenedCode ? change.error : null}
             isChanging={change.isPending}
             onRefresh={onRefresh}
             onAction={(action) => setSheet({ step, action })}
-            onReopen={() => change.mutate({ step, action: 'reopen' })}
+            onReopen={() => {
+              if (reopeningLocks(summary)) setSheet({ step, action: 'reopen' });
+              else change.mutate({ step, action: 'reopen' });
+            }}
           />
         ))}
       </ScrollView>
@@ -166,7 +174,8 @@ function StepList({ status: { summary, steps }, isRefreshing, onRefresh }: StepL
           onClose={() => setSheet(null)}
           onSubmit={async () => {
             await change.mutateAsync(sheet);
-            showToast(CHANGED[sheet.action]);
+            const done = CHANGED[sheet.action];
+            if (done) showToast(done);
             setSheet(null);
           }}
         />

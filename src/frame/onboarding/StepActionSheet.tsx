@@ -1,26 +1,31 @@
 import { useState } from 'react';
 import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
-import { confirmLabelOf, type OnboardingStep, type StepAction } from './onboarding';
+import { SheetActions } from '@/design/sheets/SheetActions';
+import { confirmLabelOf, type OnboardingStep, reopenLabelOf, type StepAction } from './onboarding';
 
 const TEXTS = {
   later: 'این مرحله را بعداً انجام می‌دهم',
   tickFirst: 'برای موکول کردن این مرحله، گزینهٔ «این مرحله را بعداً انجام می‌دهم» را تیک بزنید.',
   question: (title: string) => `«${title}» تأیید شود؟`,
+  locks: (title: string) =>
+    `با باز شدن «${title}»، تا این مرحله دوباره انجام یا موکول نشود، بقیهٔ سیستم برای همهٔ کاربران کسب‌وکار بسته می‌ماند. ادامه می‌دهید؟`,
   defer: 'ثبت موکول',
   cancel: 'انصراف',
   failed: 'ثبت این مرحله انجام نشد؛ دوباره تلاش کنید.',
 } as const;
 
-export type SheetAction = Exclude<StepAction, 'reopen'>;
+function saveTitleOf(step: OnboardingStep, action: StepAction): string {
+  if (action === 'defer') return TEXTS.defer;
+  return action === 'reopen' ? reopenLabelOf(step) : confirmLabelOf(step);
+}
 
 type StepActionSheetProps = {
   step: OnboardingStep;
-  action: SheetAction;
+  action: StepAction;
   /** Carries the action out; whoever does it closes the sheet. */
   onSubmit: () => Promise<void>;
   onClose: () => void;
@@ -55,21 +60,21 @@ export function StepActionSheet({ step, action, onSubmit, onClose }: StepActionS
         if (!isBusy) onClose();
       }}
       footer={
-        <>
-          <AppButton
-            testID={`btn-onboarding-${action}-save`}
-            title={action === 'defer' ? TEXTS.defer : confirmLabelOf(step)}
-            loading={isBusy}
-            onPress={submit}
-          />
-          <AppButton
-            testID={`btn-onboarding-${action}-cancel`}
-            title={TEXTS.cancel}
-            variant="secondary"
-            disabled={isBusy}
-            onPress={onClose}
-          />
-        </>
+        <SheetActions
+          equal
+          primary={{
+            testID: `btn-onboarding-${action}-save`,
+            title: saveTitleOf(step, action),
+            loading: isBusy,
+            onPress: submit,
+          }}
+          secondary={{
+            testID: `btn-onboarding-${action}-cancel`,
+            title: TEXTS.cancel,
+            disabled: isBusy,
+            onPress: onClose,
+          }}
+        />
       }
     >
       {action === 'defer' ? (
@@ -85,7 +90,7 @@ export function StepActionSheet({ step, action, onSubmit, onClose }: StepActionS
           />
         </>
       ) : (
-        <AppText>{TEXTS.question(step.title)}</AppText>
+        <AppText>{TEXTS[action === 'reopen' ? 'locks' : 'question'](step.title)}</AppText>
       )}
       {error && <InlineMessage testID="onboarding-action-error" text={error} tone="danger" />}
     </BottomSheet>

@@ -15,7 +15,6 @@ import { FROM_ONBOARDING } from '../navigation/menuRoutes';
 import { ONBOARDING_STEP_GUIDES, type StepLink } from './guides';
 import {
   blockedByOf,
-  canReopen,
   confirmLabelOf,
   currentStepOf,
   DEFAULT_TREE_HINT,
@@ -23,10 +22,10 @@ import {
   type OnboardingStep,
   openLinksOf,
   panelUrlOf,
+  reopenLabelOf,
   stateLabelOf,
   useCreateDefaultAccountTree,
 } from './onboarding';
-import type { SheetAction } from './StepActionSheet';
 
 const TEXTS = {
   heading: ({ order, title }: OnboardingStep) => `مرحله ${toPersianDigits(order)}: ${title}`,
@@ -44,8 +43,6 @@ const TEXTS = {
   refresh: 'بررسی دوباره',
   defer: 'بعداً انجام می‌دهم',
   blockedBy: (title: string) => `ابتدا مرحله «${title}» را کامل کنید.`,
-  doDeferred: 'انجام این مرحله',
-  reopen: 'بازگشایی مرحله',
   reopenFailed: 'بازگشایی این مرحله انجام نشد؛ دوباره تلاش کنید.',
 } as const;
 
@@ -55,17 +52,18 @@ const WAREHOUSES = 'warehouses';
 type StepCardProps = {
   step: OnboardingStep;
   steps: readonly OnboardingStep[];
+  canReopen: boolean;
   isRefreshing: boolean;
   isReopening: boolean;
   reopenFailure: Error | null;
   /** Some step is being changed, this one or another. */
   isChanging: boolean;
   onRefresh: () => void;
-  onAction: (action: SheetAction) => void;
+  onAction: (action: 'confirm' | 'defer') => void;
   onReopen: () => void;
 };
 
-export function StepCard({ step, steps, onRefresh, onAction, onReopen, ...busy }: StepCardProps) {
+export function StepCard({ step, steps, canReopen, onRefresh, onAction, onReopen, ...busy }: StepCardProps) {
   const { state, code } = step;
   const isOpen = state === 'Open';
   const isTree = isTreeStep(step);
@@ -126,10 +124,10 @@ export function StepCard({ step, steps, onRefresh, onAction, onReopen, ...busy }
           </View>
         )}
         {blockedBy !== undefined && <Muted>{TEXTS.blockedBy(blockedBy)}</Muted>}
-        {canReopen(step) && (
+        {canReopen && (
           <AppButton
             testID={`btn-onboarding-reopen-${code}`}
-            title={state === 'Deferred' ? TEXTS.doDeferred : TEXTS.reopen}
+            title={reopenLabelOf(step)}
             variant="secondary"
             loading={busy.isReopening}
             disabled={busy.isChanging}

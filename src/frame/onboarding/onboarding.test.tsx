@@ -10,6 +10,7 @@ import { OnboardingGate } from './OnboardingGate';
 import { OnboardingScreen } from './OnboardingScreen';
 import {
   blockedByOf,
+  canReopen,
   isLockedIntoOnboarding,
   isOnboardingAllowedRoute,
   isWaitingForManager,
@@ -171,4 +172,30 @@ test('a finished setup leads home, not back into its last form', async () => {
   await press('btn-onboarding-done');
   expect(router.dismissTo).toHaveBeenCalledWith('/');
   expect(router.back).not.toHaveBeenCalled();
+});
+
+test('reopening a step of a finished setup is asked about first, and offered to managers alone', async () => {
+  const header = { isComplete: true, canManage: true, isLegacy: false };
+  const step = { code: 'bank-branches', order: 1, title: 'شعب', canConfirm: true, state: 'Done' };
+  const sent = answerClient(api.buz, {
+    onboarding: () => ({ header, list: [step] }),
+    'onboarding/bank-branches': () => {
+      header.isComplete = false;
+      step.state = 'Open';
+      return { header, list: [step] };
+    },
+  });
+  await showInApp(<OnboardingScreen />);
+  await waitFor(() => screen.getByTestId('btn-onboarding-reopen-bank-branches'));
+  await press('btn-onboarding-reopen-bank-branches');
+  expect(sent['onboarding/bank-branches']).toBeUndefined();
+  await press('btn-onboarding-reopen-save');
+  await waitFor(() => screen.getByTestId('btn-onboarding-confirm-bank-branches'));
+  expect(sent['onboarding/bank-branches']).toEqual([{ action: 'reopen' }]);
+
+  const { summary, steps } = toOnboardingStatus({
+    header: { isComplete: true, isLegacy: false },
+    list: [{ ...step, state: 'Done' }],
+  });
+  expect(steps.map((one) => canReopen(summary, one))).toEqual([false]);
 });

@@ -53,6 +53,8 @@ const TEXTS = {
   open: 'باز',
   nothingToEnter: 'موردی ندارم',
   confirm: 'تایید و ادامه',
+  doDeferred: 'انجام این مرحله',
+  reopen: 'بازگشایی مرحله',
   complete: 'راه‌اندازی اولیه کامل است.',
   remaining: ' مرحله باز مانده است؛ تا همهٔ مراحل انجام یا موکول نشوند، بقیهٔ سیستم در دسترس نیست.',
 } as const;
@@ -110,8 +112,14 @@ export function stateLabelOf({ state, stateTitle }: OnboardingStep): string {
 export const confirmLabelOf = ({ isDataChecked }: OnboardingStep) =>
   isDataChecked ? TEXTS.nothingToEnter : TEXTS.confirm;
 
-export const canReopen = ({ state, canConfirm }: OnboardingStep) =>
-  state === 'Deferred' || (state === 'Done' && canConfirm);
+export const reopenLabelOf = ({ state }: OnboardingStep) =>
+  state === 'Deferred' ? TEXTS.doDeferred : TEXTS.reopen;
+
+export const canReopen = ({ canManage }: OnboardingSummary, { state, canConfirm }: OnboardingStep) =>
+  canManage && (state === 'Deferred' || (state === 'Done' && canConfirm));
+
+/** A step that is open again closes the rest of the app to the whole business. */
+export const reopeningLocks = ({ isComplete, isLegacy }: OnboardingSummary) => isComplete && !isLegacy;
 
 /** The open step whose only way on is to have the service create the default chart of accounts. */
 export const isTreeStep = ({ state, defaultAccountBusinessKind }: OnboardingStep) =>

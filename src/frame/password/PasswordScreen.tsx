@@ -22,7 +22,7 @@ import { useNow } from '../signIn/useNow';
 import { useRecordingMode } from '../start/recordingMode';
 import { useChangePassword } from './api';
 import { getPasswordFlow, type PasswordFlow, remainingSeconds, setPasswordFlow } from './passwordFlow';
-import { otpNumber, type PasswordForm, passwordProblem } from './rules';
+import { otpNumber, type PasswordForm, passwordErrors, passwordProblem } from './rules';
 
 const TEXTS = {
   title: 'تغییر رمز عبور',
@@ -152,6 +152,8 @@ function ChangeStep({ flow, onResend, onChanged }: ChangeStepProps) {
   const [form, setForm] = useState(EMPTY_FORM);
   const [error, setError] = useState<string | null>(null);
 
+  const errors = error ? passwordErrors(form) : {};
+
   const change = (patch: Partial<PasswordForm>) => {
     setForm((previous) => ({ ...previous, ...patch }));
     setError(null);
@@ -185,6 +187,10 @@ function ChangeStep({ flow, onResend, onChanged }: ChangeStepProps) {
       <TextField
         testID="input-password-otp"
         label={TEXTS.code}
+        required
+        // The first of them stands by the button.
+        hideErrorText
+        error={errors.otp}
         value={form.otp}
         onChangeText={(text) => change({ otp: toLatinDigits(text) })}
         keyboardType="number-pad"
@@ -195,12 +201,14 @@ function ChangeStep({ flow, onResend, onChanged }: ChangeStepProps) {
         testID="input-password-new"
         label={TEXTS.newPassword}
         value={form.newPassword}
+        error={errors.newPassword}
         onChange={(newPassword) => change({ newPassword })}
       />
       <NewPasswordField
         testID="input-password-repeat"
         label={TEXTS.repeat}
         value={form.confirmPassword}
+        error={errors.confirmPassword}
         onChange={(confirmPassword) => change({ confirmPassword })}
       />
       <ErrorLine text={error} />
@@ -224,15 +232,19 @@ function ChangeStep({ flow, onResend, onChanged }: ChangeStepProps) {
 type NewPasswordFieldProps = {
   label: string;
   value: string;
+  error: string | undefined;
   onChange: (text: string) => void;
   testID: string;
 };
 
-function NewPasswordField({ label, value, onChange, testID }: NewPasswordFieldProps) {
+function NewPasswordField({ label, value, error, onChange, testID }: NewPasswordFieldProps) {
   return (
     <TextField
       testID={testID}
       label={label}
+      required
+      hideErrorText
+      error={error}
       value={value}
       onChangeText={onChange}
       secureTextEntry

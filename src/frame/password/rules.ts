@@ -9,13 +9,19 @@ const CODE = new RegExp(`^[0-9]{${OTP_LENGTH}}$`);
 
 const otpDigits = (otp: string) => toLatinDigits(otp.trim());
 
-/** The first thing wrong with the form, or null. The service judges the strength of the password. */
-export function passwordProblem({ otp, newPassword, confirmPassword }: PasswordForm): string | null {
-  if (!CODE.test(otpDigits(otp))) return `کد پیامکی ${OTP_LENGTH} رقمی را وارد کنید.`;
-  if (newPassword === '') return 'رمز عبور جدید را وارد کنید.';
-  if (confirmPassword !== newPassword) return 'تکرار رمز عبور با رمز جدید یکسان نیست.';
-  return null;
-}
+/** What is wrong with each field. The service judges the strength of the password. */
+export const passwordErrors = ({
+  otp,
+  newPassword,
+  confirmPassword,
+}: PasswordForm): Partial<PasswordForm> => ({
+  ...(!CODE.test(otpDigits(otp)) && { otp: `کد پیامکی ${OTP_LENGTH} رقمی را وارد کنید.` }),
+  ...(newPassword === '' && { newPassword: 'رمز عبور جدید را وارد کنید.' }),
+  ...(confirmPassword !== newPassword && { confirmPassword: 'تکرار رمز عبور با رمز جدید یکسان نیست.' }),
+});
+
+export const passwordProblem = (form: PasswordForm): string | null =>
+  Object.values(passwordErrors(form))[0] ?? null;
 
 /** The service reads the code of this call as a number. */
 export const otpNumber = (otp: string) => Number(otpDigits(otp));

@@ -254,8 +254,8 @@ function FormInput(props: FormInputProps) {
   return (
     <TextField
       testID={`input-register-${field}`}
-      label={required ? `${label} *` : label}
-      accessibilityLabel={label}
+      label={label}
+      required={Boolean(required)}
       placeholder={`${label} را وارد کنید`}
       value={form[field]}
       onChangeText={(text) => onChange(cleanInput(kind, field, text))}

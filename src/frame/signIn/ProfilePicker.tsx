@@ -3,6 +3,7 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { useTheme } from '@/design/theme';
+import { useBackKey } from '../navigation/backKey';
 import { AuthLayout } from './AuthLayout';
 import type { LoginForm, LoginProfile } from './api';
 import type { useLoginFlow } from './loginFlow';
@@ -24,9 +25,13 @@ type ProfilePickerProps = {
   onBack: () => void;
 };
 
+const stay = () => {};
+
 function ProfilePicker({ profiles, loadingId, onSelect, onBack }: ProfilePickerProps) {
   const { space } = useTheme();
   const isBusy = loadingId !== null;
+  // As the button does, which rests meanwhile.
+  useBackKey(isBusy ? stay : onBack);
   return (
     <View testID="profile-picker" style={{ gap: space[3] }}>
       <AppText variant="heading5" accessibilityRole="header">

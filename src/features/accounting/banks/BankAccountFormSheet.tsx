@@ -18,6 +18,7 @@ import { useTheme } from '@/design/theme';
 import {
   ACCOUNT_NO_MAX_LENGTH,
   type BankAccountForm,
+  bankAccountFormErrors,
   bankAccountFormOf,
   bankAccountFormProblem,
   CARD_NO_LENGTH,
@@ -25,7 +26,6 @@ import {
   formatCardNo,
   isBankAccountFormChanged,
   onlyDigits,
-  openingBalanceProblem,
   SHEBA_LENGTH,
 } from './accounts';
 import { BranchFormSheet } from './BranchFormSheet';
@@ -95,7 +95,7 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
   const edit = useEditBankAccount();
   const busy = create.isPending || edit.isPending;
   const texts = row ? EDIT : ADD;
-  const balanceProblem = openingBalanceProblem(form, stored);
+  const errors = saving.problem ? bankAccountFormErrors(form, stored) : {};
   const change = (part: Partial<BankAccountForm>) => setForm((last) => ({ ...last, ...part }));
 
   const save = () =>
@@ -124,14 +124,15 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
       onClose={onClose}
     >
       <FormSection title={TEXTS.section}>
-        <BranchField row={row} form={form} onChange={change} busy={busy} />
+        <BranchField
+          row={row}
+          form={form}
+          onChange={change}
+          busy={busy}
+          error={errors.bankBranchId ?? errors.bankNameId}
+        />
       </FormSection>
-      <AccountFields
-        form={form}
-        onChange={change}
-        busy={busy}
-        balanceError={balanceProblem && saving.problem === balanceProblem ? balanceProblem : undefined}
-      />
+      <AccountFields form={form} onChange={change} busy={busy} errors={errors} />
     </FormSheet>
   );
 }
@@ -140,10 +141,10 @@ type AccountFieldsProps = {
   form: BankAccountForm;
   onChange: (part: Partial<BankAccountForm>) => void;
   busy: boolean;
-  balanceError: string | undefined;
+  errors: ReturnType<typeof bankAccountFormErrors>;
 };
 
-function AccountFields({ form, onChange, busy, balanceError }: AccountFieldsProps) {
+function AccountFields({ form, onChange, busy, errors }: AccountFieldsProps) {
   const types = useAccountTypes();
   const currencies = useCurrencies();
   return (
@@ -156,15 +157,18 @@ function AccountFields({ form, onChange, busy, balanceError }: AccountFieldsProp
         query={types}
         options={optionsOf(types.data)}
         value={form.bankAccountType}
+        error={errors.bankAccountType}
         disabled={busy}
         onChange={(bankAccountType) => onChange({ bankAccountType: bankAccountType ?? '' })}
       />
       <TextField
         testID="input-bank-account-no"
         label={TEXTS.accountNo}
+        required
         ltr
         editable={!busy}
         value={form.accountNo}
+        error={errors.accountNo}
         onChangeText={(text) => onChange({ accountNo: toLatinDigits(text) })}
       />
       <TextField
@@ -173,13 +177,16 @@ function AccountFields({ form, onChange, busy, balanceError }: AccountFieldsProp
         label={TEXTS.cardNo}
         editable={!busy}
         value={formatCardNo(form.cardNo)}
+        error={errors.cardNo}
         onChangeText={(text) => onChange({ cardNo: onlyDigits(text, CARD_NO_LENGTH) })}
       />
       <TextField
         testID="input-bank-account-owner"
         label={TEXTS.owner}
+        required
         editable={!busy}
         value={form.bankAccountOwnerName}
+        error={errors.bankAccountOwnerName}
         onChangeText={(bankAccountOwnerName) => onChange({ bankAccountOwnerName })}
       />
       <SelectField
@@ -190,6 +197,7 @@ function AccountFields({ form, onChange, busy, balanceError }: AccountFieldsProp
         query={currencies}
         options={optionsOf(currencies.data)}
         value={form.currency}
+        error={errors.currency}
         disabled={busy}
         onChange={(currency) => onChange({ currency: currency ?? '' })}
       />
@@ -197,15 +205,18 @@ function AccountFields({ form, onChange, busy, balanceError }: AccountFieldsProp
         signed
         testID="input-bank-account-amount"
         label={TEXTS.amount}
+        required
         editable={!busy}
         value={form.initiateAmount}
         onChange={(initiateAmount) => onChange({ initiateAmount })}
-        error={balanceError}
+        error={errors.initiateAmount}
       />
       <DateField
         testID="input-bank-account-date"
         label={TEXTS.day}
+        required
         value={parseServerDate(form.initiateDay)}
+        error={errors.initiateDay}
         onChange={(day) => onChange({ initiateDay: day ? toServerDate(day) : '' })}
       />
       <SwitchRow
@@ -226,8 +237,10 @@ function AccountFields({ form, onChange, busy, balanceError }: AccountFieldsProp
         {...DIGITS}
         testID="input-bank-account-sheba"
         label={TEXTS.sheba}
+        required
         editable={!busy}
         value={form.sheba}
+        error={errors.sheba}
         onChangeText={(text) => onChange({ sheba: onlyDigits(text, SHEBA_LENGTH) })}
         trailing={<AppText tone="muted">IR</AppText>}
       />
@@ -240,10 +253,11 @@ type BranchFieldProps = {
   form: BankAccountForm;
   onChange: (part: Pick<BankAccountForm, 'bankBranchId' | 'bankNameId'>) => void;
   busy: boolean;
+  error: string | undefined;
 };
 
 /** The branch gives the bank, and can be defined here when it is missing. */
-function BranchField({ row, form, onChange, busy }: BranchFieldProps) {
+function BranchField({ row, form, onChange, busy, error }: BranchFieldProps) {
   const { space } = useTheme();
   const banks = useBanks();
   const branches = useAllBranches();
@@ -269,6 +283,7 @@ function BranchField({ row, form, onChange, busy }: BranchFieldProps) {
         // An account stays with its bank.
         options={branchChoices(branches.data ?? [], banks.data ?? [], row?.bankNameId)}
         value={form.bankBranchId}
+        error={error}
         valueLabel={nameOf(form.bankBranchId)}
         hint={form.bankBranchId && bankName ? TEXTS.bankOf(bankName) : undefined}
         loading={banks.isLoading || branches.isLoading}

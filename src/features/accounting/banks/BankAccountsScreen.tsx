@@ -81,6 +81,7 @@ function BankAccounts() {
           testID="bank-accounts-error"
           query={query}
           failed={TEXTS.failed}
+          tellsReason={false}
           hidesOldData={!query.data?.length}
         >
           {(accounts) =>
@@ -98,7 +99,6 @@ function BankAccounts() {
             <BankAccountFormSheet row={open.account} onClose={close} />
           ) : (
             <ConfirmSheet
-              confirmsFirst
               testID="sheet-bank-account-delete"
               title={TEXTS.deleteTitle}
               message={TEXTS.deleteQuestion(open.account)}

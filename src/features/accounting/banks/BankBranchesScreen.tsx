@@ -93,6 +93,7 @@ function BankBranches() {
           testID="bank-branches-error"
           query={query}
           failed={TEXTS.failed}
+          tellsReason={false}
           skeletons={[72, 72]}
           hidesOldData={!query.data?.length}
         >
@@ -135,7 +136,6 @@ function BankBranches() {
             <BranchFormSheet branch={open.branch} bankNameId={open.bankNameId} onClose={close} />
           ) : (
             <ConfirmSheet
-              confirmsFirst
               testID="sheet-bank-branch-delete"
               title={TEXTS.deleteTitle}
               message={TEXTS.deleteQuestion(open.branch.branchName ?? '')}

@@ -8,6 +8,7 @@ import { FormSheet, useFormSave } from '@/design/sheets/FormSheet';
 import { SwitchRow } from '@/design/sheets/SwitchRow';
 import {
   type BranchForm,
+  branchFormErrors,
   branchFormOf,
   branchFormProblem,
   emptyBranchForm,
@@ -54,6 +55,7 @@ export function BranchFormSheet({ branch, bankNameId, onSaved, onClose }: Branch
 
   const onlyBank = banks.data?.length === 1 && !isBankLocked ? banks.data[0]?.bankNameId : undefined;
   const form = { ...typed, bankNameId: typed.bankNameId || (onlyBank ?? '') };
+  const errors = saving.problem ? branchFormErrors(form) : {};
 
   const save = () =>
     saving.save({
@@ -104,6 +106,7 @@ export function BranchFormSheet({ branch, bankNameId, onSaved, onClose }: Branch
             label: bank.bankName ?? '',
           }))}
           value={form.bankNameId}
+          error={errors.bankNameId}
           disabled={isBankLocked || busy}
           onChange={(chosen) => change({ bankNameId: chosen ?? '' })}
         />
@@ -111,24 +114,30 @@ export function BranchFormSheet({ branch, bankNameId, onSaved, onClose }: Branch
       <TextField
         testID="input-bank-branch-name"
         label={TEXTS.name}
+        required
         editable={!busy}
         value={typed.branchName}
+        error={errors.branchName}
         onChangeText={(branchName) => change({ branchName })}
       />
       <TextField
         testID="input-bank-branch-no"
         label={TEXTS.code}
+        required
         ltr
         editable={!busy}
         value={typed.branchNo}
+        error={errors.branchNo}
         onChangeText={(text) => change({ branchNo: toLatinDigits(text) })}
       />
       <TextField
         testID="input-bank-branch-address"
         label={TEXTS.address}
+        required
         multiline
         editable={!busy}
         value={typed.address}
+        error={errors.address}
         onChangeText={(address) => change({ address })}
       />
       <SwitchRow

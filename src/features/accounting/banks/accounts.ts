@@ -67,7 +67,7 @@ export const onlyDigits = (text: string, most: number) => digitsOnly(text).slice
 export const formatCardNo = (digits: string) => digits.replace(/\d{4}(?=\d)/g, '$&-');
 
 /** What is wrong with the opening balance. One that nobody touched is right as it is. */
-export function openingBalanceProblem(form: BankAccountForm, stored?: BankAccountForm): string | null {
+function openingBalanceProblem(form: BankAccountForm, stored?: BankAccountForm): string | null {
   if (stored && form.initiateAmount === stored.initiateAmount && form.initiateAmount) return null;
   const amount = amountOfText(form.initiateAmount);
   if (amount === null) return 'لطفا مبلغ اولیه را وارد کنید.';
@@ -76,27 +76,42 @@ export function openingBalanceProblem(form: BankAccountForm, stored?: BankAccoun
   return problem ? `مبلغ اولیه: ${problem}` : null;
 }
 
-/** `stored` is the form of the account that is edited. */
-export function bankAccountFormProblem(form: BankAccountForm, stored?: BankAccountForm): string | null {
-  const balanceProblem = openingBalanceProblem(form, stored);
-  if (!form.bankBranchId) return 'لطفا شعبه را انتخاب کنید.';
-  if (!form.bankNameId) return 'لطفا بانک را انتخاب کنید.';
-  if (!form.bankAccountType) return 'لطفا نوع حساب را انتخاب کنید.';
-  if (!form.accountNo) return 'لطفا شماره حساب را وارد کنید.';
-  if (form.accountNo.length > ACCOUNT_NO_MAX_LENGTH) {
-    return `شماره حساب حداکثر ${ACCOUNT_NO_MAX_LENGTH} کاراکتر می‌باشد.`;
-  }
-  if (form.cardNo && form.cardNo.length !== CARD_NO_LENGTH) {
-    return `طول شماره کارت باید ${CARD_NO_LENGTH} رقم باشد.`;
-  }
-  if (!form.bankAccountOwnerName.trim()) return 'لطفا نام دارنده حساب را وارد کنید.';
-  if (!form.initiateDay) return 'لطفا تاریخ افتتاح را انتخاب کنید.';
-  if (!form.currency) return 'لطفا نوع ارز را انتخاب کنید.';
-  if (balanceProblem) return balanceProblem;
-  if (!form.sheba) return 'لطفا شماره شبا را وارد کنید.';
-  if (form.sheba.length !== SHEBA_LENGTH) return 'لطفا شماره شبا را کامل کنید';
-  return null;
+type BankAccountErrors = Partial<Record<keyof BankAccountForm, string>>;
+
+function accountNoProblem({ accountNo }: BankAccountForm): string | null {
+  if (!accountNo) return 'لطفا شماره حساب را وارد کنید.';
+  return accountNo.length > ACCOUNT_NO_MAX_LENGTH
+    ? `شماره حساب حداکثر ${ACCOUNT_NO_MAX_LENGTH} کاراکتر می‌باشد.`
+    : null;
 }
+
+function shebaProblem({ sheba }: BankAccountForm): string | null {
+  if (!sheba) return 'لطفا شماره شبا را وارد کنید.';
+  return sheba.length === SHEBA_LENGTH ? null : 'لطفا شماره شبا را کامل کنید';
+}
+
+/** What is wrong with each field, in their order. `stored` is the form of the account that is edited. */
+export function bankAccountFormErrors(form: BankAccountForm, stored?: BankAccountForm): BankAccountErrors {
+  const problems: Partial<Record<keyof BankAccountForm, string | null | false>> = {
+    bankBranchId: !form.bankBranchId && 'لطفا شعبه را انتخاب کنید.',
+    bankNameId: !form.bankNameId && 'لطفا بانک را انتخاب کنید.',
+    bankAccountType: !form.bankAccountType && 'لطفا نوع حساب را انتخاب کنید.',
+    accountNo: accountNoProblem(form),
+    cardNo:
+      !!form.cardNo &&
+      form.cardNo.length !== CARD_NO_LENGTH &&
+      `طول شماره کارت باید ${CARD_NO_LENGTH} رقم باشد.`,
+    bankAccountOwnerName: !form.bankAccountOwnerName.trim() && 'لطفا نام دارنده حساب را وارد کنید.',
+    initiateDay: !form.initiateDay && 'لطفا تاریخ افتتاح را انتخاب کنید.',
+    currency: !form.currency && 'لطفا نوع ارز را انتخاب کنید.',
+    initiateAmount: openingBalanceProblem(form, stored),
+    sheba: shebaProblem(form),
+  };
+  return Object.fromEntries(Object.entries(problems).filter(([, problem]) => problem));
+}
+
+export const bankAccountFormProblem = (form: BankAccountForm, stored?: BankAccountForm): string | null =>
+  Object.values(bankAccountFormErrors(form, stored))[0] ?? null;
 
 const sharedFields = (form: BankAccountForm) => ({
   bankBranchId: form.bankBranchId,

@@ -92,6 +92,22 @@ test('a change is sent once it is one, and done once the list was read again', a
   expect(currentToast()).toBeNull();
 });
 
+test('every required field bears a star, and those that are missing are marked until they are filled', async () => {
+  await show(<BankBranchesScreen />);
+  await press('btn-bank-branch-new');
+  expect((await screen.findAllByText(/ \*$/)).map(({ props }) => props.children)).toEqual([
+    'انتخاب بانک *',
+    'نام شعبه *',
+    'کد شعبه *',
+    'آدرس شعبه *',
+  ]);
+  await type('input-bank-branch-name', 'مرکزی');
+  await press('btn-bank-branch-save');
+  expect(screen.getByText('آدرس شعبه الزامی است.')).toBeTruthy();
+  await type('input-bank-branch-address', 'تهران');
+  expect(screen.queryByText('آدرس شعبه الزامی است.')).toBeNull();
+});
+
 test('what may have arrived can be taken back', async () => {
   let isCut = false;
   let account = ACCOUNT;

@@ -39,13 +39,16 @@ export const branchFormOf = ({
   isActive: !!isActive,
 });
 
-export function branchFormProblem(form: BranchForm): string | null {
-  if (!form.bankNameId) return 'انتخاب بانک الزامی است.';
-  if (!form.branchName.trim()) return 'نام شعبه الزامی است.';
-  if (!form.branchNo.trim()) return 'کد شعبه الزامی است.';
-  if (!form.address.trim()) return 'آدرس شعبه الزامی است.';
-  return null;
-}
+/** What is wrong with each field, in their order. */
+export const branchFormErrors = (form: BranchForm): Partial<Record<keyof BranchForm, string>> => ({
+  ...(!form.bankNameId && { bankNameId: 'انتخاب بانک الزامی است.' }),
+  ...(!form.branchName.trim() && { branchName: 'نام شعبه الزامی است.' }),
+  ...(!form.branchNo.trim() && { branchNo: 'کد شعبه الزامی است.' }),
+  ...(!form.address.trim() && { address: 'آدرس شعبه الزامی است.' }),
+});
+
+export const branchFormProblem = (form: BranchForm): string | null =>
+  Object.values(branchFormErrors(form))[0] ?? null;
 
 export const buildCreateBranchBody = ({
   isActive,

@@ -16,6 +16,7 @@ import {
   CHEQUE_ACTIONS,
   type ChequeAction,
   confirmTextOf,
+  operationErrors,
   operationProblem,
 } from './rules';
 
@@ -57,6 +58,8 @@ export function ChequeActionSheet({ cheque, latest, direction, action, onClose }
   // What the question names follows the list; all else, as the state and the account, stays as it was seen.
   const { chequeSerial, chequeAmount, amount, detailName } = latest ?? cheque;
   const asked = { ...cheque, chequeSerial, chequeAmount, amount, detailName };
+
+  const errors = saving.problem ? operationErrors(action, bank, day) : {};
 
   const confirm = () =>
     saving.save({
@@ -103,8 +106,9 @@ export function ChequeActionSheet({ cheque, latest, direction, action, onClose }
       {date && (
         <DateField
           testID="input-cheque-action-date"
-          label={TEXTS.date(label) + (date === 'required' ? ' *' : '')}
-          accessibilityLabel={TEXTS.date(label)}
+          label={TEXTS.date(label)}
+          required={date === 'required'}
+          error={errors.day}
           value={day}
           onChange={setDay}
         />
@@ -117,6 +121,7 @@ export function ChequeActionSheet({ cheque, latest, direction, action, onClose }
           query={accounts}
           options={options}
           value={bank}
+          error={errors.bank}
           onChange={setChosenBank}
         />
       )}

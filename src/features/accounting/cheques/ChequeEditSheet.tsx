@@ -110,7 +110,8 @@ function ChequeFields({ cheque, form, errors, onChange }: ChequeFieldsProps) {
       <TextField
         {...typed('chequeSerial')}
         testID="input-cheque-serial"
-        label="شماره *"
+        label="شماره"
+        required
         accessibilityLabel="شماره چک"
         keyboardType="number-pad"
         ltr
@@ -118,7 +119,8 @@ function ChequeFields({ cheque, form, errors, onChange }: ChequeFieldsProps) {
       <TextField
         {...typed('chequeSeries')}
         testID="input-cheque-series"
-        label="سری *"
+        label="سری"
+        required
         accessibilityLabel="سری چک"
       />
       <TextField
@@ -131,7 +133,8 @@ function ChequeFields({ cheque, form, errors, onChange }: ChequeFieldsProps) {
       />
       <MoneyField
         testID="input-cheque-amount"
-        label="مبلغ (ریال) *"
+        label="مبلغ (ریال)"
+        required
         accessibilityLabel="مبلغ چک به ریال"
         value={form.amount}
         onChange={(amount) => onChange('amount', amount)}
@@ -139,7 +142,8 @@ function ChequeFields({ cheque, form, errors, onChange }: ChequeFieldsProps) {
       />
       <DateField
         testID="input-cheque-date"
-        label="تاریخ *"
+        label="تاریخ"
+        required
         accessibilityLabel="تاریخ چک"
         value={form.chequeDate}
         onChange={(day) => onChange('chequeDate', day)}

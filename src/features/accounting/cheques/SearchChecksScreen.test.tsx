@@ -121,7 +121,7 @@ describe('an action', () => {
     });
     await startAction('handover');
     await press('btn-cheque-action-confirm');
-    expect(screen.getByText('حساب بانکی را انتخاب کنید.')).toBeTruthy();
+    expect(screen.getByTestId('cheque-action-error')).toHaveTextContent('حساب بانکی را انتخاب کنید.');
     await press('select-cheque-bank');
     await fireEvent.press(await screen.findByText('کوهستان'));
     await press('btn-cheque-action-confirm');

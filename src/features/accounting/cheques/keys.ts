@@ -14,8 +14,8 @@ export const checksKeys = {
     [...checksKeys.cheques(shop), isReceipt, chequeState.join(','), detailId, searchText] as const,
   chequeHistory: (shop: ShopId, chequeId: string) =>
     [...checksKeys.cheques(shop), 'history', chequeId] as const,
-  /** The same for every business. */
-  chequeStates: [...CHECKS_KEY, 'chequeStates'] as const,
+  /** The names of the states: the same for every business, and no write changes them. */
+  chequeStates: ['chequeStates'] as const,
   reminders: (shop: ShopId) => [...CHECKS_KEY, 'reminders', shop] as const,
   reminderList: (shop: ShopId, { fromDate, severity }: ReminderFilters) =>
     [...checksKeys.reminders(shop), fromDate, severity] as const,

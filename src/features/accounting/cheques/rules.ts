@@ -150,11 +150,21 @@ export function isAtAccount(cheque: Cheque, { bankName, branchNo, accountNo }: O
   return own === other;
 }
 
-export function operationProblem(action: ChequeAction, bankId: string | null, day: Date | null) {
+/** What is missing for the action. */
+export function operationErrors(
+  action: ChequeAction,
+  bankId: string | null,
+  day: Date | null,
+): { bank?: string; day?: string } {
   const { label, date, needsBank } = CHEQUE_ACTIONS[action];
-  if (needsBank && !bankId) return 'حساب بانکی را انتخاب کنید.';
-  return date === 'required' && !day ? `تاریخ ${label} را وارد کنید.` : null;
+  return {
+    ...(needsBank && !bankId && { bank: 'حساب بانکی را انتخاب کنید.' }),
+    ...(date === 'required' && !day && { day: `تاریخ ${label} را وارد کنید.` }),
+  };
 }
+
+export const operationProblem = (...what: Parameters<typeof operationErrors>): string | null =>
+  Object.values(operationErrors(...what))[0] ?? null;
 
 export const chequeAmountOf = ({ chequeAmount, amount }: Cheque): number | null =>
   [chequeAmount, amount].find((value) => typeof value === 'number') ?? null;

@@ -64,7 +64,7 @@ export const chequeWrites = {
       if (!cheque) return null;
       const question = confirmTextOf(action, cheque);
       const place = placeOf(cheque);
-      if (place !== placeOf(seen)) return `این چک اکنون نزد «${place}» است. ${question}`;
+      if (place && place !== placeOf(seen)) return `این چک اکنون نزد «${place}» است. ${question}`;
       return question !== confirmTextOf(action, seen) && `این چک در این فاصله تغییر کرده است. ${question}`;
     },
     moved: ({ cheque }) =>

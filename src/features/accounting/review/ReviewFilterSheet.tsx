@@ -59,7 +59,6 @@ export function ReviewFilterSheet({ value, onApply, onClose }: ReviewFilterSheet
 
   return (
     <FilterSheet
-      appliesFirst
       testID="sheet-account-review-filters"
       title={TEXTS.title}
       onClose={onClose}

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { View } from 'react-native';
 import { useLastingFailure } from '@/core/lastingFailure';
 import { useSession } from '@/core/session/SessionProvider';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -6,6 +7,7 @@ import { ErrorState } from '@/design/feedback/ErrorState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { Screen } from '@/design/layout/Screen';
+import { useTheme } from '@/design/theme';
 import { forgetConversation } from '../chat/conversation';
 import { useAssistantBoot, useAssistantCapabilities } from '../chat/queries';
 import { withReason } from '../protocol/errors';
@@ -25,6 +27,7 @@ export const AssistantScreen = () => (
 );
 
 function OfferedAssistant() {
+  const { space } = useTheme();
   const capabilities = useAssistantCapabilities();
   const { data, unavailable, isFetching } = capabilities;
   const { failure, retry } = useLastingFailure(capabilities);
@@ -33,11 +36,14 @@ function OfferedAssistant() {
     return (
       <>
         {unavailable && (
-          <InlineMessage
-            testID="assistant-unavailable"
-            tone="warning"
-            text={`${TEXTS.unavailable}\n${TEXTS.notOffered}`}
-          />
+          // The header reaches into the space above it.
+          <View style={{ marginBottom: space[4] }}>
+            <InlineMessage
+              testID="assistant-unavailable"
+              tone="warning"
+              text={`${TEXTS.unavailable}\n${TEXTS.notOffered}`}
+            />
+          </View>
         )}
         <Conversations capabilities={data} attachments={capabilities.attachments} />
       </>

@@ -39,8 +39,11 @@ async function findLine(
   return (await fetchAllLines(orderHeaderId)).lines.findLast(isWanted);
 }
 
-export const readLine = (input: LineInBasket) =>
-  findLine(input, ({ orderDetailId }) => orderDetailId === input.orderDetailId);
+/** By its id where the caller knows it; otherwise by its item. */
+export const readLine = (input: ItemInBasket & { orderDetailId?: string }) =>
+  findLine(input, ({ orderDetailId, msbiId }) =>
+    input.orderDetailId ? orderDetailId === input.orderDetailId : msbiId === input.itemId,
+  );
 
 const itemsOf = (orderHeaderId: string) => ['basket', orderHeaderId, 'items'];
 
@@ -78,7 +81,7 @@ export type CatalogAddition = {
 
 const setItemQty = change<ItemQtyEdit, Qty, { line?: BasketLine }, GalleryCommit | null>({
   ...qtyField,
-  read: async (input) => ({ line: await findLine(input, ({ msbiId }) => msbiId === input.itemId) }),
+  read: async (input) => ({ line: await readLine(input) }),
   valuesOf: ({ line }) => ({ qty: line?.qty ?? 0 }),
   async send({ qty }, { kind, ownerNetworkId, orderHeaderId, itemId, keepZero }, { line }) {
     const commit = galleryCommit(itemId, qty, new Map(line && [[itemId, line]]), keepZero);
@@ -119,7 +122,7 @@ export async function addToOwnBasket(
   if (wasThere) {
     // By an earlier try, with the quantity that was typed then, or by the campaign, without one.
     const item = { kind, ownerNetworkId, orderHeaderId, itemId };
-    const line = await findLine(item, ({ msbiId }) => msbiId === itemId);
+    const line = await readLine(item);
     await setItemQty({ ...item, seen: { qty: line?.qty ?? 0 }, typed: { qty } }, form);
   }
   unfinishedBaskets.finish(purpose);

@@ -1,12 +1,14 @@
 import { useQueryClient } from '@tanstack/react-query';
+import { useEffect, useRef } from 'react';
 import { useShopId } from '@/core/queries';
 import { toPersianDigits } from '@/core/text/digits';
 import { isLost, isRefusedWithReason, markShown, reportFailure } from '@/core/writes/failures';
+import { whenReachable } from '@/core/writes/reachable';
 import { useWrite } from '@/core/writes/useWrite';
-import { isUnknown, type Write, WriteStopped } from '@/core/writes/write';
+import { type Write, WriteStopped, whenKnown } from '@/core/writes/write';
 import { writeQueueOf } from '@/core/writes/writeQueue';
 import { basketKeys } from '../keys';
-import { itemWrites } from './itemWrites';
+import { itemWrites, readLine } from './itemWrites';
 import {
   ANY_CHANGE,
   changedLine,
@@ -17,16 +19,52 @@ import {
 } from './refresh';
 import type { GalleryCommit } from './rules';
 
-/** `typed` for a quantity. */
-type ItemWrite = { partNumber?: string | null; itemName?: string | null; typed?: { qty: number } };
+/** `typed` for a quantity; otherwise a deletion. */
+type ItemWrite = Parameters<typeof readLine>[0] & { typed?: { qty: number } };
 
-const named = ({ partNumber, itemName, typed }: ItemWrite) =>
-  `تعداد ${toPersianDigits(typed?.qty ?? 0)} برای «${partNumber || itemName || 'این کالا'}»`;
+const itemOf = ({ partNumber, itemName }: ItemWrite) => `«${partNumber || itemName || 'این کالا'}»`;
+const named = (write: ItemWrite) =>
+  write.typed ? `تعداد ${toPersianDigits(write.typed.qty)} برای ${itemOf(write)}` : `حذف ${itemOf(write)}`;
 const NOT_SENT = (edit: ItemWrite) => `ارتباط برقرار نبود و ${named(edit)} ثبت نشد؛ دوباره وارد کنید.`;
 const NOT_KNOWN = (edit: ItemWrite) =>
   `پاسخی از سرور نرسید و هنوز معلوم نیست که ${named(edit)} ثبت شد یا نه. تا روشن شدن آن، سبد فرستاده نمی‌شود.`;
-export const NOT_STORED = (edit: ItemWrite) =>
-  `${named(edit)} ثبت نشد؛ اگر هنوز همان را می‌خواهید، دوباره وارد کنید.`;
+const NOT_STORED = (write: ItemWrite) =>
+  `${named(write)} ثبت نشد؛ اگر هنوز همان را می‌خواهید، دوباره ${write.typed ? 'وارد کنید' : 'حذف کنید'}.`;
+
+/** What became of failed writes of which it wasn't known at first. */
+const outcomes = new WeakMap<object, Promise<string | null>>();
+
+/** For such a write: resolves when it is known, with null where it was carried out, or with what is to be said. */
+export const outcomeOf = (failure: unknown) => (failure instanceof Error ? outcomes.get(failure) : undefined);
+
+async function findOutcome(write: ItemWrite): Promise<string | null> {
+  try {
+    const line = await readLine(write);
+    const isDone = write.typed ? (line?.qty ?? 0) === write.typed.qty : !line;
+    return isDone ? null : NOT_STORED(write);
+  } catch (error) {
+    markShown(error);
+    if (!isLost(error)) return NOT_STORED(write);
+    await whenReachable();
+    return findOutcome(write);
+  }
+}
+
+/** Gives what became of a failed write to the field that it was made in, or to a toast once that has been left. */
+export function useOutcomeTeller() {
+  const hasLeft = useRef(false);
+  useEffect(() => {
+    hasLeft.current = false;
+    return () => {
+      hasLeft.current = true;
+    };
+  }, []);
+  return (failure: unknown, show?: (outcome: string | null) => void) =>
+    void outcomeOf(failure)?.then((outcome) => {
+      if (!hasLeft.current) show?.(outcome);
+      else if (outcome) reportFailure(new WriteStopped(outcome));
+    });
+}
 
 /** What each write has done to the lines; null when nobody could read them. */
 const changes = new WeakMap<object, LinesChange | null>();
@@ -35,7 +73,7 @@ const changes = new WeakMap<object, LinesChange | null>();
  * Writes to one item of a basket after the earlier writes to it. The caller waits until the screens hold the
  * change; later writes, and sending, do not.
  */
-function useWriteInTurn<Input extends ItemWrite & { orderHeaderId: string; itemId: string }, Result>(
+function useWriteInTurn<Input extends ItemWrite, Result>(
   write: Write<Input, Result>,
   changeOf: (input: Input, result: Result) => LinesChange,
 ) {
@@ -48,14 +86,21 @@ function useWriteInTurn<Input extends ItemWrite & { orderHeaderId: string; itemI
           return await write(input, form);
         } catch (error) {
           // Of what became of an unknown one the lines are read again once the service answers.
-          const isOpen = isUnknown(error);
-          const isUnsent = !isOpen && isLost(error) && !isRefusedWithReason(error);
+          const known = whenKnown(error);
+          const isUnsent = !known && isLost(error) && !isRefusedWithReason(error);
           changes.set(input, isUnsent ? null : ANY_CHANGE);
-          if (!input.typed) throw error;
           // What was typed is named, as its screen may have been left by then. It stays the same failure: by it one
           // learns when it is known.
-          if (isOpen && error instanceof Error) error.message = NOT_KNOWN(input);
-          if (!isUnsent) throw error;
+          if (known && error instanceof Error) {
+            error.message = NOT_KNOWN(input);
+            outcomes.set(
+              error,
+              known.then(() => findOutcome(input)),
+            );
+          } else if (input.typed && error instanceof WriteStopped) {
+            error.message = `${itemOf(input)}: ${error.message}`;
+          }
+          if (!input.typed || !isUnsent) throw error;
           markShown(error);
           const unsent = new WriteStopped(NOT_SENT(input));
           reportFailure(unsent);

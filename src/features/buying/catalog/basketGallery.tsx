@@ -7,7 +7,7 @@ import { MANDATORY_ZERO } from '../../orders/campaigns/rules';
 import type { BuyingKind } from '../../orders/kinds';
 import { useAllBasketLines } from '../baskets/queries';
 import { linesByItem } from '../baskets/rules';
-import { useSetItemQty } from '../baskets/useItemWrites';
+import { useOutcomeTeller, useSetItemQty } from '../baskets/useItemWrites';
 import { useCampaignItemIds, useMandatoryItemIds, useSellerOfNetwork } from '../campaigns/queries';
 import { type ItemPack, minOrderQtyOf, snapOrderQty } from '../quantity/orderUnits';
 import { QtyStepper } from '../quantity/QtyStepper';
@@ -109,9 +109,14 @@ type BasketItemStepperProps = { item: BasketItem; basket: BasketGallery; testID:
 /** Edits the quantity of one item in the basket. Give it the item as its key: lists reuse their rows. */
 export function BasketItemStepper({ item, basket, testID }: BasketItemStepperProps) {
   const itemId = item.marketSourceBaseItemId;
+  const tellOutcome = useOutcomeTeller();
   const [qty, setQty, dropQty, isUnsaved] = useDebouncedQty(
     basket.qtyOf(item),
-    (value, seen) => basket.setQty(item, value, seen),
+    (value, seen) =>
+      basket.setQty(item, value, seen).catch((failure) => {
+        tellOutcome(failure);
+        throw failure;
+      }),
     {
       line: itemId ? { recordId: basket.orderHeaderId, lineId: itemId } : undefined,
     },

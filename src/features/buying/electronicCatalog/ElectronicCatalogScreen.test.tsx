@@ -1,5 +1,6 @@
 import '@shopify/flash-list/jestSetup';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { BackHandler } from 'react-native';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
 import { ElectronicCatalogScreen } from './ElectronicCatalogScreen';
@@ -97,4 +98,20 @@ test('begins with the brands of the store, found whichever way they are typed', 
   await press('btn-back');
   await screen.findByTestId('ecatalog-brand-rest');
   await act(async () => {});
+});
+
+test('the back key of the phone goes up as the arrow does, and leaves the top to the navigator', async () => {
+  const listeners = new Set<Parameters<typeof BackHandler.addEventListener>[1]>();
+  jest.spyOn(BackHandler, 'addEventListener').mockImplementation((_, listener) => {
+    listeners.add(listener);
+    return { remove: () => void listeners.delete(listener) };
+  });
+  const pressKey = () => act(async () => [...listeners].map((listener) => listener({} as never)));
+  serve();
+  await showInApp(<ElectronicCatalogScreen />);
+  await press('ecatalog-category-engine');
+  await screen.findByTestId('ecatalog-category-oil');
+  expect(await pressKey()).toEqual([true]);
+  await screen.findByTestId('ecatalog-category-brake');
+  expect(await pressKey()).toEqual([]);
 });

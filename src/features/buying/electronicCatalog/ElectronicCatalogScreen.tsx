@@ -7,6 +7,7 @@ import { Skeleton } from '@/design/feedback/Skeleton';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
 import { useTheme } from '@/design/theme';
+import { useBackKey } from '@/frame/navigation/backKey';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { brandScopeOf, displayableBrands, normalizeForMatch } from '../catalog/catalogTree';
 import { NoOrdersNotice } from '../catalog/NoOrdersNotice';
@@ -46,6 +47,9 @@ export function ElectronicCatalogScreen({ initialSellerId }: ElectronicCatalogSc
     setWalk(next);
     search.clear();
   };
+  const goUp = canGoUp(walk) ? () => go(oneUp(walk)) : null;
+  useBackKey(goUp);
+
   const chooseStore = (storeId: string) => {
     store.choose(storeId);
     go(START);
@@ -57,7 +61,7 @@ export function ElectronicCatalogScreen({ initialSellerId }: ElectronicCatalogSc
       headerTestID="header-electronic-catalog"
       screenTestID="screen-electronic-catalog"
       keepsVisit
-      onBack={canGoUp(walk) ? () => go(oneUp(walk)) : undefined}
+      onBack={goUp ?? undefined}
       action={<StorePicker testIDPrefix="ecatalog" store={store} onChoose={chooseStore} />}
     >
       <Screen testID="screen-electronic-catalog" scroll={false} insetTop={false}>

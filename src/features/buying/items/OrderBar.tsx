@@ -20,8 +20,8 @@ type OrderBarProps = {
   pack: ItemPack;
   /** In Rial. */
   total?: number | null;
-  /** A total that is written already; takes the place of `total`. */
-  totalText?: string | null;
+  /** Takes the place of `total` where the service tells it: for the quantity that it holds. */
+  stored?: { qty: number; total: string } | null;
   /** Follows the quantity. */
   note?: string | null;
   error?: string | null;
@@ -36,14 +36,15 @@ export function OrderBar({
   isUnsaved,
   pack,
   total,
-  totalText,
+  stored,
   note,
   error,
   action,
 }: OrderBarProps) {
   const { color, space } = useTheme();
   const insets = useSafeAreaInsets();
-  const shownTotal = totalText || (total == null ? '' : `${formatMoney(total)} ریال`);
+  const summedQty = stored?.qty ?? qty;
+  const shownTotal = stored?.total ?? (total == null ? '' : `${formatMoney(total)} ریال`);
   const warning = orderQtyError(qty, pack);
   return (
     <View
@@ -61,9 +62,9 @@ export function OrderBar({
       <View style={[styles.row, { gap: space[3] }]}>
         <View style={styles.sum}>
           <AppText variant="caption" tone="muted" numberOfLines={1}>
-            {`جمع ${toPersianDigits(qty)} عدد${note ? ` · ${note}` : ''}`}
+            {`جمع ${toPersianDigits(summedQty)} عدد${note ? ` · ${note}` : ''}`}
           </AppText>
-          {qty > 0 && shownTotal !== '' && (
+          {summedQty > 0 && shownTotal !== '' && (
             <AppText testID="product-info-total" variant="heading3">
               <RialAmount text={toPersianDigits(shownTotal)} variant="heading3" />
             </AppText>

@@ -131,8 +131,8 @@ export function QtyStepper({
         />
       </Pressable>
       {isUnsaved && (
-        // Below it and over what stands there, so that nothing moves under the finger.
-        <View style={[styles.hint, { backgroundColor: color.bgSurface }]}>
+        // In the room that every card has below it, so that nothing moves under the finger.
+        <View style={styles.hint}>
           <UnsavedHint visible />
         </View>
       )}
@@ -142,7 +142,15 @@ export function QtyStepper({
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
-  hint: { position: 'absolute', top: '100%', start: 0, end: 0, alignItems: 'center', pointerEvents: 'none' },
+  hint: {
+    position: 'absolute',
+    top: '100%',
+    marginTop: -3,
+    start: 0,
+    end: 0,
+    alignItems: 'center',
+    pointerEvents: 'none',
+  },
   button: { alignItems: 'center', justifyContent: 'center' },
   field: {
     flexShrink: 1,

@@ -73,7 +73,6 @@ export function MirrorWarehouseSheet({
       onClose={onClose}
       footer={
         <SheetActions
-          primaryFirst
           secondary={{
             testID: 'btn-mirror-warehouse-cancel',
             title: TEXTS.cancel,

@@ -62,7 +62,6 @@ export function PaymentNoticeSheet({ row, onClose }: PaymentNoticeSheetProps) {
       onClose={onClose}
       footer={
         <SheetActions
-          primaryFirst
           secondary={{
             testID: 'btn-payment-notice-cancel',
             title: TEXTS.cancel,

@@ -76,8 +76,8 @@ export function RevisionSheet({ row, onClose, onDone }: RevisionSheetProps) {
       <AppText>{revisionWarning(row.orderStateStr)}</AppText>
       <TextField
         testID="input-revision-reason"
-        label={`${TEXTS.reason} *`}
-        accessibilityLabel={TEXTS.reason}
+        label={TEXTS.reason}
+        required
         multiline
         numberOfLines={3}
         maxLength={REVISION_REASON_MAX}

@@ -1,4 +1,5 @@
 import { arrayOf } from '@/core/http/replies';
+import { toPersianDigits } from '@/core/text/digits';
 import { percentText, withoutRial } from '@/design/format/texts';
 import { NAMELESS_STATES, ORDER_STATE } from '../../orders/orderState';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
@@ -132,7 +133,9 @@ export const canRequestRevision = (row: TrackingRow) => isRevisionCandidate(row)
 export function revisionReasonError(reason: string): string | null {
   const { length } = reason.trim();
   if (!length) return 'دلیل اصلاح را وارد کنید.';
-  return length > REVISION_REASON_MAX ? 'دلیل اصلاح حداکثر می‌تواند ۲۵۵ نویسه باشد.' : null;
+  return length > REVISION_REASON_MAX
+    ? `دلیل اصلاح حداکثر می‌تواند ${toPersianDigits(REVISION_REASON_MAX)} نویسه باشد.`
+    : null;
 }
 
 export const revisionEntityLabel = (stateLabel: string | null | undefined) =>

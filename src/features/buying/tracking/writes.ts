@@ -36,8 +36,6 @@ const paidIn = (lines: readonly NoticeLine[]) =>
     lines.map(({ key, kind, share, amount, reference, note }) => [key, kind, share, amount, reference, note]),
   );
 
-/** The state in which the buyer pays, as the two sides name it. */
-
 /** Whether a request stands where its row says. A row without a state is one whose payment notice waits. */
 function standsAs(row: TrackingRow, state: string | null): boolean {
   const seen = orderStateOf(row) || ORDER_STATE.financialReview;

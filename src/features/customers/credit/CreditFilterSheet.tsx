@@ -21,7 +21,6 @@ export function CreditFilterSheet({ status, onApply, onClose }: CreditFilterShee
     <FilterSheet
       testID="sheet-credits-filter"
       onClose={onClose}
-      equal
       reset={{ testID: 'btn-credits-filter-clear', title: TEXTS.clear, onPress: () => choose('all') }}
       apply={{
         testID: 'btn-credits-filter-apply',

@@ -5,7 +5,6 @@ import { AppText } from '@/design/AppText';
 import { DateField } from '@/design/calendar/DateField';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
-import { wholeRialProblem } from '@/design/format/money';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
@@ -18,6 +17,7 @@ import { useAddCredit, useCreditTypes, useUpdateCredit } from './queries';
 import type { CreditForm, CreditLine } from './records';
 import {
   buildAddCreditBody,
+  creditFormErrors,
   creditFormOf,
   creditFormProblem,
   emptyCreditForm,
@@ -49,7 +49,6 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
   const { space } = useTheme();
   const [seen] = useState(() => (line ? creditFormOf(line) : emptyCreditForm(toServerDate(new Date()))));
   const [form, setForm] = useState(seen);
-  const [amountProblem, setAmountProblem] = useState<string>();
   const saving = useFormSave();
   const types = useCreditTypes(true);
   const add = useAddCredit(customer.ownerNetworkId);
@@ -57,11 +56,10 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
   const isLocked = !!line?.receiptId;
   const change = (part: Partial<CreditForm>) => setForm({ ...form, ...part });
 
-  const save = () => {
-    const notWhole = wholeRialProblem(form.amount);
-    setAmountProblem(notWhole);
-    if (notWhole) return;
-    return saving.save({
+  const errors = saving.problem ? creditFormErrors(form, !line) : {};
+
+  const save = () =>
+    saving.save({
       problem: creditFormProblem(form, !line),
       write: () =>
         line
@@ -70,7 +68,6 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
       failed: TEXTS.failed,
       onSaved: onClose,
     });
-  };
 
   return (
     <FormSheet
@@ -83,7 +80,7 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
       onClose={onClose}
     >
       <View style={{ gap: space[1] }}>
-        <AppText variant="label">{TEXTS.type}</AppText>
+        <AppText variant="label">{`${TEXTS.type} *`}</AppText>
         <QueryView query={types} failed={TEXTS.typesFailed} skeletons={[36]}>
           {(values) => (
             <ChipGroup
@@ -99,11 +96,17 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
             />
           )}
         </QueryView>
+        {errors.creditType && (
+          <AppText variant="caption" tone="danger">
+            {errors.creditType}
+          </AppText>
+        )}
       </View>
       <MoneyField
         testID="input-credit-amount"
         label={TEXTS.amount}
-        error={amountProblem}
+        required
+        error={errors.amount}
         editable={!isLocked}
         value={form.amount}
         onChange={(amount) => change({ amount })}
@@ -112,12 +115,16 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
       <DateField
         testID="input-credit-from"
         label={TEXTS.from}
+        required
+        error={errors.fromDate}
         value={parseServerDate(form.fromDate)}
         onChange={(date) => change({ fromDate: date ? toServerDate(date) : '' })}
       />
       <DateField
         testID="input-credit-to"
         label={TEXTS.to}
+        required
+        error={errors.toDate}
         value={parseServerDate(form.toDate)}
         onChange={(date) => change({ toDate: date ? toServerDate(date) : '' })}
       />

@@ -1,5 +1,6 @@
 import { plainNumberText } from '@/core/text/numberText';
 import type { ServerDate } from '@/design/format/dates';
+import { wholeRialProblem } from '@/design/format/money';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { CONFIRMED_RECEIPT_STATE } from '../../orders/payments';
 import type { AddCreditBody, CreditForm, CreditLine, UpdateCreditBody } from './records';
@@ -74,16 +75,32 @@ const PROBLEMS = {
   order: 'تا تاریخ نباید پیش از از تاریخ باشد.',
 } as const;
 
-/** The first thing that is wrong with the form. */
-export function creditFormProblem(form: CreditForm, adding: boolean): string | null {
-  const { creditType, amount, fromDate, toDate } = form;
+function typeProblem({ creditType }: CreditForm, adding: boolean): string | null {
   if (!creditType) return PROBLEMS.type;
-  if (adding && creditType === GUARANTEE_CHEQUE_CREDIT_TYPE) return PROBLEMS.cheque;
-  if (!(Number(amount) > 0)) return PROBLEMS.amount;
-  if (!fromDate) return PROBLEMS.from;
+  return adding && creditType === GUARANTEE_CHEQUE_CREDIT_TYPE ? PROBLEMS.cheque : null;
+}
+
+function endProblem({ fromDate, toDate }: CreditForm): string | null {
   if (!toDate) return PROBLEMS.to;
   return toDate < fromDate ? PROBLEMS.order : null;
 }
+
+/** What is wrong with each field, in their order. */
+export function creditFormErrors(
+  form: CreditForm,
+  adding: boolean,
+): Partial<Record<keyof CreditForm, string>> {
+  const problems: Partial<Record<keyof CreditForm, string | null | undefined>> = {
+    creditType: typeProblem(form, adding),
+    amount: Number(form.amount) > 0 ? wholeRialProblem(form.amount) : PROBLEMS.amount,
+    fromDate: form.fromDate ? null : PROBLEMS.from,
+    toDate: endProblem(form),
+  };
+  return Object.fromEntries(Object.entries(problems).filter(([, problem]) => problem));
+}
+
+export const creditFormProblem = (form: CreditForm, adding: boolean): string | null =>
+  Object.values(creditFormErrors(form, adding))[0] ?? null;
 
 export const buildAddCreditBody = (form: CreditForm, ownerNetworkId: string): AddCreditBody => ({
   ownerNetworkId,

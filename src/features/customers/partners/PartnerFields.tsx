@@ -5,7 +5,7 @@ import { TextField, type TextFieldProps } from '@/design/inputs/TextField';
 import { type ChoiceOption, SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FormSection } from '@/design/sheets/FormSection';
-import type { PartnerField } from './fields';
+import { type FieldErrors, isRequired, type PartnerField } from './fields';
 
 const INPUTS: Readonly<Record<Exclude<PartnerField['kind'], 'check' | 'choice'>, Partial<TextFieldProps>>> = {
   text: {},
@@ -19,6 +19,9 @@ type PartnerFieldsProps<Form> = {
   fields: readonly PartnerField[];
   form: Form;
   change: (part: Partial<Form>) => void;
+  errors: FieldErrors;
+  /** All of them are, whatever their own rules say. */
+  required?: boolean;
   isLocked?: (field: PartnerField) => boolean;
   /** What is chosen from lists that the form knows. A field without one is not shown. */
   choices?: { [Name in keyof Form]?: ReactNode };
@@ -29,21 +32,29 @@ export const PartnerFields = <Form extends object>({
   fields,
   form,
   change,
+  errors,
+  required: areRequired = false,
   isLocked,
   choices,
 }: PartnerFieldsProps<Form>) =>
   fields.map((field) => {
-    const { name, testID, label, kind, isStarred, unit, most, typed } = field;
+    const { name, testID, label, kind, unit, most, typed } = field;
     const key = name as keyof Form;
     const value: unknown = form[key];
     const write = (next: string | boolean) => change({ [name]: next } as Partial<Form>);
-    const shownLabel = isStarred ? `${label} *` : label;
+    const required = areRequired || isRequired(field);
+    const error = errors[name];
     if (kind === 'choice') {
       const choice = choices?.[key];
       return (
         choice && (
-          <FormSection key={name} title={shownLabel}>
+          <FormSection key={name} title={required ? `${label} *` : label}>
             {choice}
+            {error && (
+              <AppText variant="caption" tone="danger">
+                {error}
+              </AppText>
+            )}
           </FormSection>
         )
       );
@@ -56,7 +67,9 @@ export const PartnerFields = <Form extends object>({
         key={name}
         testID={testID}
         {...INPUTS[kind]}
-        label={shownLabel}
+        label={label}
+        required={required}
+        error={error}
         maxLength={most}
         editable={!isLocked?.(field)}
         value={String(value)}

@@ -9,10 +9,10 @@ export type PartnerField = {
   label: string;
   /** How it is typed and shown. The form itself draws what is chosen from a list. */
   kind: 'text' | 'textarea' | 'number' | 'decimal' | 'phone' | 'check' | 'choice';
-  /** Its label bears a star. */
-  isStarred?: true;
   /** Stands behind the input, and is no part of the value. */
   unit?: string;
+  /** Stands in place of the unit, directly behind the value, where that is read. */
+  sign?: string;
   /** The most characters that it takes. */
   most?: number;
   /** Part of who the partner is: typed once, never changed. */
@@ -60,15 +60,23 @@ export const hasDigits =
   (text: string, label: string): string | null =>
     digitsOnly(text).length === count ? null : `${label} باید ${toPersianDigits(count)} رقم باشد.`;
 
-/** The first thing that is wrong, in the order of the fields. */
-export function problemIn(fields: readonly PartnerField[], form: object): string | null {
+/** Whether the form isn't taken without it. */
+export const isRequired = ({ rule, label }: PartnerField): boolean => !!rule?.('', label);
+
+/** What is wrong with each field, by its name. */
+export type FieldErrors = Readonly<Record<string, string>>;
+
+export function errorsIn(fields: readonly PartnerField[], form: object): FieldErrors {
   const values = form as Readonly<Record<string, string | boolean>>;
-  for (const { name, label, rule } of fields) {
-    const problem = rule?.(String(values[name]), label);
-    if (problem) return problem;
-  }
-  return null;
+  return Object.fromEntries(
+    fields.flatMap(({ name, label, rule }) => {
+      const problem = rule?.(String(values[name]), label);
+      return problem ? [[name, problem]] : [];
+    }),
+  );
 }
+
+export const firstOf = (errors: FieldErrors): string | null => Object.values(errors)[0] ?? null;
 
 // From the record to the form and back
 

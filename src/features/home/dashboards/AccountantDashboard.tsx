@@ -8,7 +8,7 @@ import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
 import type { Tone } from '@/design/theme';
 import { AfterFigures } from './AfterFigures';
-import { count, debtorRisk, digits } from './figures';
+import { count, debtorRisk, digits, HIGH_RISK_DAYS } from './figures';
 import type { AccountantDashboardReply, DashboardBucket, TopDebtor, UpcomingCheque } from './records';
 import { SectionHeader } from './SectionHeader';
 import { DatedChart } from './widgets/DatedChart';
@@ -189,7 +189,7 @@ function DebtorsWidget({ data }: Reply) {
     <Card
       testID="widget-debtors"
       title="بدهکاران برتر"
-      subtitle="ریسک: بالای ۶۰ روز بالا، ۱ تا ۶۰ روز متوسط"
+      subtitle={`ریسک: بالای ${count(HIGH_RISK_DAYS)} روز بالا، ۱ تا ${count(HIGH_RISK_DAYS)} روز متوسط`}
       live
       isEmpty={debtors.length === 0}
     >

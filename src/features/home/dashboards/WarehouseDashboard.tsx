@@ -172,7 +172,7 @@ function PriorityOrdersWidget({ data }: Reply) {
     <Card
       testID="widget-priority-orders"
       title="سفارش‌های اولویت‌دار"
-      subtitle="قدیمی‌ترین اول؛ بالای ۲۴ ساعت قرمز"
+      subtitle={`قدیمی‌ترین اول؛ بالای ${count(LATE_AFTER_HOURS)} ساعت قرمز`}
       live
       isEmpty={orders.length === 0}
     >

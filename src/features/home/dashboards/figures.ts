@@ -49,7 +49,7 @@ export const commissionTotal = (commission: CommissionSummary | null | undefined
     ? null
     : commission.approvedAmount + commission.pendingAmount;
 
-const HIGH_RISK_DAYS = 60;
+export const HIGH_RISK_DAYS = 60;
 
 export function debtorRisk(overdueDays: Figure): { label: string; tone: Tone } {
   const days = overdueDays ?? 0;

@@ -67,6 +67,7 @@ export const PersonnelField = memo(function PersonnelField({
       <DateField
         testID={testID}
         label={label}
+        required={required}
         value={dayOf(text)}
         error={error}
         onChange={(day) => change(day ? toServerDate(day) : '')}
@@ -75,8 +76,8 @@ export const PersonnelField = memo(function PersonnelField({
   }
   const field = {
     testID,
-    label: required ? `${label} *` : label,
-    accessibilityLabel: label,
+    label,
+    required,
     error,
     editable: !locked,
   };

@@ -59,6 +59,10 @@ function useEmployeeWrite<Input extends { employeeId?: string }, Result extends 
         const queryKey = personnelKeys.one(result.data.employeeId);
         await client.cancelQueries({ queryKey });
         client.setQueryData(queryKey, result.data);
+      } else if (input.employeeId) {
+        // What was read before is wrong by now: whoever comes back to the record reads it again.
+        const queryKey = personnelKeys.one(input.employeeId);
+        await client.invalidateQueries({ queryKey, refetchType: 'none' });
       }
       return result;
     },

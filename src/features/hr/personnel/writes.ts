@@ -1,3 +1,4 @@
+import { withPersianLetters } from '@/core/text/searchText';
 import { markShown, reportFailure } from '@/core/writes/failures';
 import { change, creation, type Edit, removal } from '@/core/writes/kinds';
 import { isSame } from '@/core/writes/same';
@@ -51,7 +52,7 @@ const JOB_STATUS = BASIC_FIELDS.filter(({ namedIn }) => namedIn === 'jobStatusDe
 const isInactive = (employee: Employee, nameChoice: NameChoice) =>
   JOB_STATUS.some((spec) => {
     const status = chosenIn(employee, spec) ?? nameChoice(spec, String(employee[spec.name])) ?? '';
-    return status.replace(/ي/g, 'ی').replace(/[\s\u200c]/g, '') === 'غیرفعال';
+    return withPersianLetters(status).replace(/[\s\u200c]/g, '') === 'غیرفعال';
   });
 
 /** What a write reads for itself once it is done: a failure of that must not stand for what became of the write. */

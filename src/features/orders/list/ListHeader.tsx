@@ -1,16 +1,18 @@
 import { View } from 'react-native';
+import { toPersianDigits } from '@/core/text/digits';
 import { type StatTile, StatTiles } from '@/design/figures/StatTiles';
 import { type MoneyFormat, useMoneyFormat } from '@/design/format/amountDisplay';
 import { formatMoney } from '@/design/format/money';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { ListCaption } from '@/design/lists/ListCaption';
 import { useTheme } from '@/design/theme';
+import { STUCK_DAYS } from '../orderState';
 import type { FacetOption, OrderListSummary } from '../records';
 import { joined } from '../texts';
 
 const TEXTS = {
   today: (count: string) => `امروز ${count}`,
-  stuck: 'بیش از ۵ روز در وضعیت فعلی',
+  stuck: `بیش از ${toPersianDigits(STUCK_DAYS)} روز در وضعیت فعلی`,
   rial: (amount: string) => `${amount} ریال`,
   status: 'وضعیت',
   allStatuses: 'همه وضعیت‌ها',

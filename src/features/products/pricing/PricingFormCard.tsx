@@ -177,6 +177,7 @@ type SalePriceFieldProps = {
 };
 
 function SalePriceField({ value, error, onChange, onTimesThousand, onSubmit }: SalePriceFieldProps) {
+  const { color, controlHeight, radius, space } = useTheme();
   return (
     <MoneyField
       decimals
@@ -193,8 +194,20 @@ function SalePriceField({ value, error, onChange, onTimesThousand, onSubmit }: S
           testID="btn-times-thousand"
           accessibilityRole="button"
           accessibilityLabel={TEXTS.timesThousandLabel}
-          hitSlop={12}
+          // Not towards the number: a tap there places the caret.
+          hitSlop={{ top: 8, bottom: 8 }}
           onPress={onTimesThousand}
+          style={({ pressed }) => [
+            styles.timesThousand,
+            {
+              minHeight: controlHeight.sm,
+              marginStart: space[3],
+              paddingHorizontal: space[3],
+              borderRadius: radius.full,
+              borderColor: color.accentDefault,
+              backgroundColor: pressed ? color.accentSubtle : color.bgSurface,
+            },
+          ]}
         >
           <AppText variant="label" tone="accent">
             {TEXTS.timesThousand}
@@ -278,6 +291,7 @@ function DisplayPriceChips({ value, mayBeNone, onChange }: DisplayPriceChipsProp
 
 const styles = StyleSheet.create({
   amount: { flexDirection: 'row', alignItems: 'baseline' },
+  timesThousand: { justifyContent: 'center', borderWidth: 1 },
   impact: { flexDirection: 'row', alignItems: 'flex-start', borderWidth: 1 },
   impactTexts: { flex: 1 },
   quantities: { flexDirection: 'row', alignItems: 'flex-start' },

@@ -45,7 +45,7 @@ const TEXTS = {
 
 const QTY_TEXTS = {
   title: 'تعداد درخواست',
-  field: 'درخواست *',
+  field: 'درخواست',
   required: 'تعداد درخواست را وارد کنید.',
   salePolicy: 'این کالا دارای سیاست فروش است.',
   submit: 'ثبت درخواست',
@@ -127,6 +127,7 @@ export function AddLineSheet({ orderHeaderId, search, onClose, onAdded, onHistor
       <TextField
         testID="input-add-line-qty"
         label={QTY_TEXTS.field}
+        required
         keyboardType="number-pad"
         ltr
         autoFocus

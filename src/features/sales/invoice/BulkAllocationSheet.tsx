@@ -10,15 +10,15 @@ import { MdiIcon } from '@/design/MdiIcon';
 import { onlyOr, SelectField, type SelectFieldProps, type SelectOption } from '@/design/pickers/SelectField';
 import { useTheme } from '@/design/theme';
 import { InvoiceFormSheet } from './InvoiceFormSheet';
-import { useBulkAllocate, useInvoiceLines } from './queries';
+import { useBulkAllocate } from './queries';
 import type { BulkRow } from './records';
 import { bulkAllocationBody, bulkRowErrors, EMPTY_BULK_ROW, warehouseOptionsOf } from './rules';
 
 const TEXTS = {
   title: 'تخصیص گروهی کالا',
   hint: 'ردیف‌های هر بازه از انبار انتخاب‌شده تخصیص می‌گیرند.',
-  from: 'از ردیف *',
-  to: 'تا ردیف *',
+  from: 'از ردیف',
+  to: 'تا ردیف',
   warehouse: 'انبار',
   chooseWarehouse: 'انتخاب انبار',
   addRange: 'افزودن بازه',
@@ -33,8 +33,6 @@ export function BulkAllocationSheet({ orderHeaderId, onClose }: BulkAllocationSh
   const [tried, setTried] = useState(false);
   const warehouses = useWarehouses({});
   const allocate = useBulkAllocate(orderHeaderId);
-  const lines = useInvoiceLines(orderHeaderId).data?.rows;
-  const [seen] = useState(lines);
 
   const options = warehouseOptionsOf(warehouses.data);
   const rows = typed.map((row) => ({ ...row, warehouseId: onlyOr(row.warehouseId, options) }));
@@ -45,7 +43,6 @@ export function BulkAllocationSheet({ orderHeaderId, onClose }: BulkAllocationSh
     try {
       await allocate.mutateAsync({
         allocation: bulkAllocationBody(orderHeaderId, rows),
-        seen,
         warehouseNames: new Map(options.map(({ value, label }) => [value, label])),
       });
       onClose();
@@ -104,6 +101,7 @@ function RangeForm({ index, row, errors, onChange, onRemove, warehouses }: Range
       <TextField
         testID={`${testID}-${index}`}
         label={label}
+        required
         keyboardType="number-pad"
         ltr
         value={toPersianDigits(row[field])}

@@ -171,6 +171,29 @@ test('an invoice to which a colleague has added is deleted only when its seller 
   expect(changes()).toHaveLength(1);
 });
 
+test('a quantity that is still being written when its invoice is deleted needs no question', async () => {
+  let list = LINES;
+  let store = () => {};
+  const answers = {
+    'GET order/orderHeaderListSummery/o': () => ({ list }),
+    'PUT order/orderDetail': () =>
+      new Promise<void>((resolve) => {
+        store = () => {
+          list = LINES.map((line) => ({ ...line, qty: line.orderDetailId === 'a' ? 3 : line.qty }));
+          resolve();
+        };
+      }),
+  };
+  const changes = await open({ answers });
+  await press('line-qty-a-plus');
+  await press('btn-sale-delete-invoice');
+  await waitFor(() => expect(changes()).toHaveLength(1));
+  await press('sheet-delete-invoice-confirm');
+  store();
+  await waitFor(() => expect(router.dismissTo).toHaveBeenCalledWith('/create-invoice'));
+  expect(changes()).toHaveLength(2);
+});
+
 test('a campaign keeps its items, refuses others and holds the proforma until its minimum', async () => {
   await open({
     campaign: { salesCampaignId: 'c', itemsRestricted: true, progress: { reasons: ['حداقل خرید کم است'] } },

@@ -3,7 +3,7 @@ import { useCallback, useState } from 'react';
 import { useSettledSearch } from '@/core/debounced';
 import { toPersianDigits } from '@/core/text/digits';
 import { isUnknown, WriteStopped } from '@/core/writes/write';
-import { AppButton } from '@/design/feedback/AppButton';
+import { AppButton, type AppButtonVariant } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
@@ -213,10 +213,10 @@ function LineEdit({ id, invoice, sheets, line: opened }: LineSheetProps & { id: 
 
 function LineActionsSheet({ invoice, sheets, line }: LineSheetProps) {
   const { service, noun } = useSaleKind();
-  const action = (name: string, title: string, run: () => void) => (
+  const action = (name: string, title: string, run: () => void, variant: AppButtonVariant = 'secondary') => (
     <AppButton
       testID={`btn-line-action-${name}`}
-      variant="secondary"
+      variant={variant}
       title={title}
       onPress={() => {
         sheets.close();
@@ -237,7 +237,7 @@ function LineActionsSheet({ invoice, sheets, line }: LineSheetProps) {
         action('allocate', TEXTS.allocate, () => sheets.allocateLine(line))}
       {action('history', TEXTS.history, () => sheets.showHistoryOf(line))}
       {!invoice.locked && action('edit', TEXTS.edit, () => sheets.show({ name: 'editLine', line }))}
-      {!invoice.locked && action('delete', TEXTS.deleteLine(noun), () => sheets.deleteLine(line))}
+      {!invoice.locked && action('delete', TEXTS.deleteLine(noun), () => sheets.deleteLine(line), 'danger')}
     </BottomSheet>
   );
 }
@@ -249,7 +249,6 @@ function DeleteLineSheet({ id, line, onClose }: DeleteLineSheetProps) {
   const { mutateAsync: remove } = useDeleteLine(id);
   return (
     <ConfirmSheet
-      confirmsFirst
       testID="sheet-delete-line"
       title={TEXTS.deleteLine(noun)}
       message={TEXTS.deleteLineQuestion(toPersianDigits(line.partNumber ?? ''), line.itemDesc ?? '')}
@@ -272,11 +271,10 @@ type DeleteInvoiceSheetProps = {
 };
 
 function DeleteInvoiceSheet({ id, invoice, onClose, onOver }: DeleteInvoiceSheetProps) {
-  const { mutateAsync: remove } = useDeleteInvoice();
-  const [{ header, linesQuery, isDraft }] = useState(invoice);
+  const { mutateAsync: remove } = useDeleteInvoice(id);
+  const [{ header, isDraft }] = useState(invoice);
   return (
     <ConfirmSheet
-      confirmsFirst
       testID="sheet-delete-invoice"
       title={TEXTS.deleteInvoice}
       message={TEXTS.deleteInvoiceQuestion(toPersianDigits(invoice.poNo))}
@@ -284,7 +282,6 @@ function DeleteInvoiceSheet({ id, invoice, onClose, onOver }: DeleteInvoiceSheet
       onConfirm={async () => {
         await remove({
           body: deleteInvoiceBody(id, header?.orderState),
-          lines: linesQuery.data?.rows,
           // A draft takes no payments.
           payment: isDraft ? undefined : { plan: null, shopGradeId: header?.ownerNetworkGradeId },
         }).catch((error) => {

@@ -18,14 +18,14 @@ import {
   purchaseOrderBody,
   sourceOptionsOf,
 } from './purchase';
-import { useInvoiceLines, usePurchaseSources, useRegisterPurchase } from './queries';
+import { usePurchaseSources, useRegisterPurchase } from './queries';
 import { warehouseOptionsOf } from './rules';
 
 const TEXTS = {
   title: 'افزودن فاکتور خرید',
   source: 'نام منبع',
   chooseSource: 'نام منبع خود را انتخاب نمایید',
-  refNo: 'شماره فاکتور *',
+  refNo: 'شماره فاکتور',
   typeRefNo: 'شماره فاکتور را وارد نمایید',
   warehouse: 'نام انبار',
   chooseWarehouse: 'انبار خود را انتخاب نمایید',
@@ -46,12 +46,11 @@ export function PurchaseSheet({ orderHeaderId, preset, onClose }: PurchaseSheetP
   const { service, category } = useSaleKind();
   const { values, errors, change, check, sources, warehouses } = usePurchaseForm(preset);
   const { isPending, mutateAsync } = useRegisterPurchase(orderHeaderId);
-  const [lines] = useState(useInvoiceLines(orderHeaderId).data?.rows);
 
   const submit = async () => {
     if (!check()) return;
     try {
-      await mutateAsync({ purchase: purchaseOrderBody(orderHeaderId, values, category, service), lines });
+      await mutateAsync({ purchase: purchaseOrderBody(orderHeaderId, values, category, service) });
       showToast(TEXTS.registered);
       onClose();
     } catch {
@@ -82,6 +81,7 @@ export function PurchaseSheet({ orderHeaderId, preset, onClose }: PurchaseSheetP
       <TextField
         testID="input-purchase-ref-no"
         label={TEXTS.refNo}
+        required
         placeholder={TEXTS.typeRefNo}
         ltr
         autoCapitalize="none"

@@ -1,3 +1,4 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { failureText } from '@/core/http/envelope';
@@ -6,6 +7,8 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
 import { useTheme } from '@/design/theme';
+import type { PaymentPlan } from '../../orders/payments';
+import { saleKeys } from '../keys';
 import { useSaleKind } from '../kinds';
 import { type useChangeState, type useIssueProforma, useSellerTotals } from './queries';
 import { finalizeBody, payableTextOf, returnToDraftBody } from './rules';
@@ -32,6 +35,7 @@ type StateButtonsProps = {
 /** What leads the invoice on, and back. */
 export function StateButtons({ id, invoice, change, confirm, onIssue }: StateButtonsProps) {
   const router = useRouter();
+  const client = useQueryClient();
   const { service, basePath } = useSaleKind();
   const { color } = useTheme();
   const { header, summary, editable, lineCount, campaignBlock } = invoice;
@@ -121,7 +125,10 @@ export function StateButtons({ id, invoice, change, confirm, onIssue }: StateBut
           onPress={() =>
             change.mutate({
               body: returnToDraftBody(id, header?.orderState),
-              payment: { plan: null, shopGradeId: header?.ownerNetworkGradeId },
+              payment: {
+                plan: client.getQueryData<PaymentPlan | null>(saleKeys.seenPlan(id)) ?? null,
+                shopGradeId: header?.ownerNetworkGradeId,
+              },
             })
           }
         />

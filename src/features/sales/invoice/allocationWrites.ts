@@ -9,7 +9,7 @@ type Assignment = { orderHeaderId: string } & LineAssignment & Edit<{ qty: numbe
 /** A bulk allocation, with the lines as they stood when its form was opened. */
 type BulkInput = {
   allocation: BulkAllocation;
-  seen: readonly InvoiceLine[] | undefined;
+  lines: readonly InvoiceLine[] | undefined;
   warehouseNames: ReadonlyMap<string, string>;
 };
 
@@ -20,7 +20,10 @@ const linesIn = (lines: readonly InvoiceLine[], { assignmentRows }: BulkAllocati
   lines.filter((line) => assignmentRows.some((range) => isIn(line, range)));
 
 /** The rows of a bulk allocation that are no more as the user saw them, in words. */
-function bulkDifference(lines: readonly InvoiceLine[], { allocation, seen }: BulkInput): string | null {
+function bulkDifference(
+  lines: readonly InvoiceLine[],
+  { allocation, lines: seen }: BulkInput,
+): string | null {
   const rows =
     seen &&
     changedRowsOf(lines, linesIn(seen, allocation), (line) => [

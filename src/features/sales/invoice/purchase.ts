@@ -1,3 +1,4 @@
+import { toPersianDigits } from '@/core/text/digits';
 import { toServerDate, toServerDayStart } from '@/design/format/dates';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import { ORDER_STATE } from '../../orders/orderState';
@@ -73,7 +74,7 @@ export function purchaseErrors(values: PurchaseValues, service: boolean, now: Da
     ...(!service && !warehouseId && { warehouseId: 'نام انبار الزامی است.' }),
     ...(issueDate > toServerDate(now) && { issueDate: 'تاریخ صدور نمی‌تواند بعد از امروز باشد.' }),
     ...(factorDescription.length > DESCRIPTION_MAX_LENGTH && {
-      factorDescription: 'توضیحات فاکتور تا ۲۵۰ نویسه می‌تواند باشد.',
+      factorDescription: `توضیحات فاکتور تا ${toPersianDigits(DESCRIPTION_MAX_LENGTH)} نویسه می‌تواند باشد.`,
     }),
   };
 }

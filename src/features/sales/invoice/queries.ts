@@ -1,7 +1,9 @@
 import { type QueryKey, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useEffect, useRef } from 'react';
 import { invalidate, nextPageOf } from '@/core/queries';
 import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
+import type { Write } from '@/core/writes/write';
 import { writeQueueOf } from '@/core/writes/writeQueue';
 import { fetchItemSalesHistory, type ItemSalesRequest } from '../../orders/items/salesHistory';
 import { saleKeys } from '../keys';
@@ -18,7 +20,7 @@ import {
   searchItems,
   updateTotals,
 } from './api';
-import type { LineChange } from './records';
+import type { InvoiceLine, LineChange } from './records';
 import { invoiceWrites } from './writes';
 
 type Id = string | null | undefined;
@@ -152,8 +154,35 @@ export function useAllocate(id: string, orderDetailId: string) {
   });
 }
 
+type Lines = readonly InvoiceLine[] | undefined;
+
+/**
+ * For a sheet that does something with all lines: its write agrees to them as they stood when the sheet was opened. What
+ * the user was still writing on them then is theirs, and no change that they would have to be asked about.
+ */
+function useAgreedLines<Input extends { lines?: Lines }>(
+  id: string,
+  write: Write<Input>,
+): Write<Omit<Input, 'lines'>> {
+  const client = useQueryClient();
+  const lines = useRef<Promise<Lines>>(undefined);
+  useEffect(() => {
+    const read = async () => {
+      const query = client.getQueryCache().find<{ rows: Lines }>({ queryKey: saleKeys.lines(id) });
+      await query?.promise?.catch(() => {});
+      return query?.state.data?.rows;
+    };
+    // Of a change that failed the user was told, and sees what stands.
+    lines.current = writeQueueOf(id).flush().then(read, read);
+  }, [client, id]);
+  return async (input, form) => write({ ...input, lines: await lines.current } as Input, form);
+}
+
 export const useBulkAllocate = (id: string) =>
-  useWrite(invoiceWrites.bulkAllocate, { outdates: useOutdateInvoice(id), waitsForScreens: false });
+  useWrite(useAgreedLines(id, invoiceWrites.bulkAllocate), {
+    outdates: useOutdateInvoice(id),
+    waitsForScreens: false,
+  });
 
 export const useSellerTotals = (id: Id) =>
   useQuery({
@@ -180,8 +209,11 @@ export const useIssueProforma = (id: string) =>
   useWrite(invoiceWrites.issueProforma, { outdates: useOutdateInvoice(id, OUTDATED_BY.saleState) });
 
 /** Outdates all but the invoice itself, which is gone. */
-export const useDeleteInvoice = () =>
-  useWrite(invoiceWrites.changeState, { outdates: OUTDATED_BY.saleState, waitsForScreens: false });
+export const useDeleteInvoice = (id: string) =>
+  useWrite(useAgreedLines(id, invoiceWrites.changeState), {
+    outdates: OUTDATED_BY.saleState,
+    waitsForScreens: false,
+  });
 
 export function useChangeBuyer(id: string) {
   const client = useQueryClient();
@@ -192,4 +224,4 @@ export function useChangeBuyer(id: string) {
 }
 
 export const useRegisterPurchase = (id: string) =>
-  useWrite(invoiceWrites.registerPurchase, { outdates: useOutdateInvoice(id) });
+  useWrite(useAgreedLines(id, invoiceWrites.registerPurchase), { outdates: useOutdateInvoice(id) });

@@ -105,7 +105,7 @@ export function discountCounterpartText(value: number, base: number | Missing): 
     : `${toPersianDigits(percentText((value / base) * 100))}٪`;
 }
 
-const DISCOUNT_RULE = 'تا ۱۰۰ درصد است و بیشتر از آن مبلغ ریالی';
+const DISCOUNT_RULE = `تا ${toPersianDigits(MAX_PERCENT)} درصد است و بیشتر از آن مبلغ ریالی`;
 
 /** Stands under a discount field: what its number comes to, and how a typed one is read. */
 export const captionOfDiscount = (counterpart: string): string =>

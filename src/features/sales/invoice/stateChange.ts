@@ -9,6 +9,7 @@ import type { PaidStanding } from '../payment/records';
 import {
   agreedOf,
   confirmBlockReason,
+  hasUnseenPayments,
   isPaidAlike,
   paidSumOf,
   planInWords,
@@ -24,7 +25,7 @@ export type StateChange = {
   body: OrderStateChangeBody;
   /** The lines that are deleted with it. */
   lines?: readonly InvoiceLine[];
-  /** Asked about where money may have been taken. The plan is null on a screen that shows none. */
+  /** Asked about where money may have been taken. The plan is the one that the user saw last, if any. */
   payment?: { plan: PaymentPlan | null; shopGradeId: string | null | undefined };
 };
 
@@ -89,8 +90,7 @@ function differenceOf(now: Standing, { body, lines, payment }: StateChange): str
   if (isRegistration(body)) {
     return agreedOf(plan) === agreedOf(payment.plan) ? null : PAYMENT_CHANGED(planInWords(plan));
   }
-  const paid = paidSumOf(plan);
-  return paid ? HAS_PAYMENTS(rialText(paid)) : null;
+  return hasUnseenPayments(plan, payment.plan) ? HAS_PAYMENTS(rialText(paidSumOf(plan))) : null;
 }
 
 export const changeSaleState = step<StateChange, Standing, void>({

@@ -41,7 +41,8 @@ export function CustomerFields({ form, busy, names }: CustomerFieldsProps) {
       <TextField
         key={name}
         testID={`input-new-sale-${name}`}
-        label={required ? `${label} *` : label}
+        label={label}
+        required={required}
         error={form.errors[name]}
         editable={!busy}
         ltr={ltr || !!digits}

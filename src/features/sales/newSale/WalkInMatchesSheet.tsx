@@ -1,8 +1,8 @@
-import { View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import type { BuyerLovRow } from './records';
 import { buyerTitle, customerKindOf } from './rules';
 
@@ -24,6 +24,7 @@ type WalkInMatchesSheetProps = {
 /** Stops a walk-in sale to somebody who is a customer already. */
 export function WalkInMatchesSheet({ matches, onTake, onClose }: WalkInMatchesSheetProps) {
   const active = matches.find(({ isActive }) => isActive !== false);
+  const cancel = { testID: 'btn-walk-in-cancel', title: TEXTS.cancel, onPress: onClose };
   return (
     <BottomSheet
       visible
@@ -31,14 +32,18 @@ export function WalkInMatchesSheet({ matches, onTake, onClose }: WalkInMatchesSh
       title={TEXTS.title}
       onClose={onClose}
       footer={
-        <>
-          {active && (
-            <View style={{ flex: 2 }}>
-              <AppButton testID="btn-walk-in-as-fixed" title={TEXTS.asFixed} onPress={() => onTake(active)} />
-            </View>
-          )}
-          <AppButton testID="btn-walk-in-cancel" variant="secondary" title={TEXTS.cancel} onPress={onClose} />
-        </>
+        active ? (
+          <SheetActions
+            primary={{
+              testID: 'btn-walk-in-as-fixed',
+              title: TEXTS.asFixed,
+              onPress: () => onTake(active),
+            }}
+            secondary={cancel}
+          />
+        ) : (
+          <AppButton variant="secondary" {...cancel} />
+        )
       }
     >
       <AppText>{TEXTS.known}</AppText>

@@ -1,7 +1,9 @@
 import { useState } from 'react';
+import { shownText } from '@/core/writes/failures';
 import type { Edit } from '@/core/writes/kinds';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import type { ReportPageSize } from '@/frame/printing/report';
@@ -19,6 +21,7 @@ const TEXTS = {
   withoutVat: 'بدون مالیات',
   withVat: 'با مالیات',
   confirm: 'تایید',
+  failed: 'ثبت نهایی انجام نشد؛ دوباره تلاش کنید.',
 } as const;
 
 const MODES: readonly PrintMode[] = ['sms', 'printAndSms'];
@@ -49,6 +52,8 @@ export function FinalRegistrationSheet({
   const [seen] = useState(payment.plan);
   const submitting = registration.isPending;
   const [changes, setChanges] = useState(UNCHANGED);
+  /** Why it wasn't registered. It stays here to be read, as pressing again may agree to it. */
+  const [problem, setProblem] = useState('');
 
   const change = (part: Partial<Changes>) => setChanges((current) => ({ ...current, ...part }));
   const { mode } = changes;
@@ -58,7 +63,8 @@ export function FinalRegistrationSheet({
   const canPrint = !!header && !header.warehouseId;
   const hasMobile = isValidRecipientMobile(mobile);
 
-  const confirm = (print: InvoicePrint | null) =>
+  const confirm = (print: InvoicePrint | null) => {
+    setProblem('');
     registration.mutate(
       {
         orderHeaderId,
@@ -70,10 +76,14 @@ export function FinalRegistrationSheet({
       },
       {
         onSuccess: onRegistered,
-        // Somebody else may have changed the payments meanwhile.
-        onError: (error) => readAfterFailure(error, payment.reload),
+        onError(error) {
+          setProblem(shownText(error, TEXTS.failed));
+          // Somebody else may have changed the payments meanwhile.
+          readAfterFailure(error, payment.reload);
+        },
       },
     );
+  };
   const print = (withVat: boolean) => confirm({ withVat, pageSize, mode, mobile });
 
   return (
@@ -112,6 +122,7 @@ export function FinalRegistrationSheet({
         )
       }
     >
+      {!!problem && <InlineMessage testID="finalize-problem" tone="danger" text={problem} />}
       {!!header?.invoiceNoStr && (
         <AppText variant="caption" tone="muted">
           {header.invoiceNoStr}

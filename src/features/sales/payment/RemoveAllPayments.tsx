@@ -68,7 +68,6 @@ export function RemoveAllPayments({ orderHeaderId, disabled, payment, onRemoved 
       <SheetHolder sheet={isAsking}>
         {() => (
           <ConfirmSheet
-            confirmsFirst
             testID={texts.sheet}
             title={TEXTS.title}
             message={TEXTS.question(texts.document)}

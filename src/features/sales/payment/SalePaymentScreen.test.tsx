@@ -284,6 +284,7 @@ describe('the final registration', () => {
       expect(bodiesTo('orderPayment/faceToFace/createHeader').length).toBeGreaterThanOrEqual(3),
     );
     await isEnabled('btn-finalize-vat');
+    expect(screen.getByTestId('finalize-problem')).toHaveTextContent(/پرداخت‌شده ۰ ریال، .*نسیه ۹۰۰ ریال/);
     expect(bodiesTo('order/orderStateChange')).toEqual([]);
     await press('btn-finalize-vat');
     await waitFor(() => expect(bodiesTo('order/orderStateChange')).toHaveLength(1));

@@ -28,6 +28,7 @@ export const EMPTY_CHEQUE: ChequeDraft = {
 export const CHEQUE_SERIES_MAX = 10;
 export const CHEQUE_SERIAL_MAX = 20;
 export const SAYADI_LENGTH = 16;
+const SAYADI = new RegExp(`^[0-9]{${SAYADI_LENGTH}}$`);
 
 function codeError(code: string, name: string, longest: number): string | undefined {
   if (!code) return `${name} الزامی است.`;
@@ -44,7 +45,9 @@ export function chequeErrors(draft: ChequeDraft, withDate: boolean): ChequeError
     paymentDate: withDate && !draft.paymentDate ? 'تاریخ سررسید الزامی است.' : undefined,
     chequeSeries: codeError(draft.chequeSeries, 'سری چک', CHEQUE_SERIES_MAX),
     chequeSerial: codeError(draft.chequeSerial, 'سریال چک', CHEQUE_SERIAL_MAX),
-    chequeSayadi: /^[0-9]{16}$/.test(draft.chequeSayadi) ? undefined : 'شماره صیادی باید ۱۶ رقم باشد.',
+    chequeSayadi: SAYADI.test(draft.chequeSayadi)
+      ? undefined
+      : `شماره صیادی باید ${toPersianDigits(SAYADI_LENGTH)} رقم باشد.`,
     bankNameId: draft.bankNameId ? undefined : 'لطفا بانک را انتخاب کنید.',
     branchCode: draft.branchCode ? undefined : 'کد شعبه الزامی است.',
     branchName: draft.branchName ? undefined : 'شعبه الزامی است.',

@@ -59,6 +59,7 @@ export function usePaymentPlan(
     term.current = plan?.paymentTermId ?? null;
     knownTerm.current = term.current ?? knownTerm.current;
     setShown({ plan, termId: term.current });
+    client.setQueryData(saleKeys.seenPlan(orderHeaderId), plan);
   }
 
   /** Reads the plan that the order has, under whichever term somebody has chosen. */

@@ -230,19 +230,28 @@ const payableOf = (plan: Plan) => paidAmountOf(plan?.cash?.amount) + paidAmountO
 
 export const paidSumOf = (plan: Plan): number => paidIn(plan).reduce((sum, [, amount]) => sum + amount, 0);
 
+/** Whether somebody has paid something that isn't in the plan that was seen. */
+export function hasUnseenPayments(plan: Plan, seen: Plan): boolean {
+  const known = new Map(paidIn(seen));
+  return paidIn(plan).some(([payment, amount]) => amount > 0 && known.get(payment) !== amount);
+}
+
 /** Whether two plans are of the same amount and hold the same payments. What is open may be deferred in only one. */
 export const isPaidAlike = (one: Plan, other: Plan): boolean => {
   const paid = (plan: Plan) => JSON.stringify([payableOf(plan), [...paidIn(plan)].sort()]);
   return paid(one) === paid(other);
 };
 
-/** What an order comes to and how it is paid, in words. */
+/** What an order comes to and how it is settled, in words. */
 export function planInWords(plan: Plan): string {
   const shares = [plan?.cash, ...(plan?.credit?.list ?? [])];
   const deferred = shares.reduce((sum, share) => sum + (share?.dueDate ? (share.remain ?? 0) : 0), 0);
+  // Nothing is open by then: the rest is what the customer has in credit.
+  const fromCredit = payableOf(plan) - paidSumOf(plan) - deferred;
   return [
     `مبلغ ${rialText(payableOf(plan))}`,
     `پرداخت‌شده ${rialText(paidSumOf(plan))}`,
+    ...(fromCredit > 0 ? [`کسر از مانده بستانکاری ${rialText(fromCredit)}`] : []),
     `نسیه ${rialText(deferred)}`,
   ].join('، ');
 }

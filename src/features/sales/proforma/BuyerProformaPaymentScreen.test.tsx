@@ -146,6 +146,22 @@ test('confirms only the payments that the buyer has seen, each with its picture'
   expect(linesOf(sent)).not.toContain('PUT order/orderStateChange');
 });
 
+test('says of a proforma that its seller has taken back where it went', async () => {
+  const { sent } = await show({
+    'POST orderPayment/createHeader': () => paidPlan('v.jpg'),
+    'GET order/orderHeaderId/o': () => {
+      throw new ApiError('notFound', 'پیدا نشد');
+    },
+  });
+  const onRequestError = jest.fn();
+  setApiHandlers({ onRequestError });
+  await waitFor(() => expect(screen.getByTestId('btn-buyer-payment-confirm')).toBeEnabled());
+  await press('btn-buyer-payment-confirm');
+  const moved = expect.objectContaining({ message: expect.stringMatching(/وضعیت این پیش فاکتور تغییر/) });
+  await waitFor(() => expect(onRequestError).toHaveBeenCalledWith(moved));
+  expect(linesOf(sent)).not.toContain('PUT order/orderStateChange');
+});
+
 test('a confirmation counts even if its answer is lost', async () => {
   let isPaid = false;
   const { sent } = await show({

@@ -2,16 +2,15 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
-import { amountViewOf, MISSING } from '@/design/format/money';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
 import { LegacyPaymentImage } from './LegacyPaymentImage';
 import { useCorrectPayments } from './queries';
 import type { EditedPaymentRow, LegacyPaymentRow } from './records';
-import { IMAGE_REQUIRED, legacyPaymentError } from './rules';
+import { amountText, IMAGE_REQUIRED, legacyPaymentError } from './rules';
 
 const TEXTS = {
   title: 'روش پرداخت و دلیل بازگشت',
@@ -19,7 +18,7 @@ const TEXTS = {
   cancel: 'انصراف',
   saved: 'پرداخت‌ها اصلاح شد.',
   empty: 'پرداختی برای اصلاح ثبت نشده است.',
-  trackingNumber: 'شماره مستندات پرداخت *',
+  trackingNumber: 'شماره مستندات پرداخت',
 } as const;
 
 type EditPaymentsSheetProps = {
@@ -62,23 +61,22 @@ export function EditPaymentsSheet({ orderHeaderId, returnNote, payments, onClose
       busy={save.isPending}
       onClose={onClose}
       footer={
-        <>
-          <AppButton
-            testID="btn-edit-payments-confirm"
-            title={TEXTS.confirm}
-            loading={save.isPending}
+        <SheetActions
+          primary={{
+            testID: 'btn-edit-payments-confirm',
+            title: TEXTS.confirm,
+            loading: save.isPending,
             // A picture on its way belongs to what is being confirmed.
-            disabled={!rows.length || uploads > 0}
-            onPress={confirm}
-          />
-          <AppButton
-            testID="btn-edit-payments-cancel"
-            variant="secondary"
-            title={TEXTS.cancel}
-            disabled={save.isPending}
-            onPress={onClose}
-          />
-        </>
+            disabled: !rows.length || uploads > 0,
+            onPress: confirm,
+          }}
+          secondary={{
+            testID: 'btn-edit-payments-cancel',
+            title: TEXTS.cancel,
+            disabled: save.isPending,
+            onPress: onClose,
+          }}
+        />
       }
     >
       {!!returnNote && (
@@ -147,6 +145,7 @@ function PaymentBox({ orderHeaderId, row, place, error, locked, onEdit, onUpload
       <TextField
         testID={`input-edit-payment-tracking-${place}`}
         label={TEXTS.trackingNumber}
+        required
         ltr
         value={String(row.trackingNumber ?? '')}
         onChangeText={(trackingNumber) => onEdit({ trackingNumber })}
@@ -171,10 +170,6 @@ function PaymentBox({ orderHeaderId, row, place, error, locked, onEdit, onUpload
     </View>
   );
 }
-
-/** An amount that cannot be read is shown as it came. */
-const amountText = (amount: LegacyPaymentRow['amount']) =>
-  amount == null || amount === '' ? MISSING : (amountViewOf(amount)?.full ?? toPersianDigits(amount));
 
 const styles = StyleSheet.create({
   box: { borderWidth: 1 },

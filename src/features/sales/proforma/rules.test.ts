@@ -1,4 +1,5 @@
 import {
+  amountText,
   confirmedCounts,
   confirmedOf,
   correctedByOthers,
@@ -32,6 +33,17 @@ test.each([
   expect(total).toBe(confirmed ? 1 : 0);
 });
 
+test.each([
+  ['1250000 ریال', '۱٬۲۵۰٬۰۰۰ ریال'],
+  ['۱٬۲۵۰٬۰۰۰ ریال', '۱٬۲۵۰٬۰۰۰ ریال'],
+  [1250000, '۱٬۲۵۰٬۰۰۰ ریال'],
+  ['1.250.000', '۱.۲۵۰.۰۰۰'],
+  ['نامشخص', 'نامشخص'],
+  ['', '—'],
+])('shows the amount %j of a payment as money where it can be read', (amount, text) => {
+  expect(amountText(amount)).toBe(text);
+});
+
 test('wants a document number of 1 to 20 characters, then a picture', () => {
   const errorOf = (trackingNumber: string | null, imageName: string | null = 'a.jpg') =>
     legacyPaymentError({ orderPaymentId: 'p', trackingNumber, imageName });
@@ -54,6 +66,6 @@ test('sends all payments as new ones where the order had none, else the changed 
 test('whoever hands payments in is told of an amount that has changed', () => {
   const seen = [{ orderPaymentId: 'a', title: 'حواله', amount: '100' }];
   expect(correctedByOthers(seen, seen, seen)).toBeNull();
-  expect(correctedByOthers([{ ...seen[0]!, amount: '200' }], seen, seen)).toContain('مبلغ «حواله» به «۲۰۰»');
-  expect(correctedByOthers([...seen, { orderPaymentId: 'b', amount: 7 }], seen, seen)).toContain('«۷»');
+  expect(correctedByOthers([{ ...seen[0]!, amount: '200' }], seen, seen)).toContain('مبلغ «حواله» به «۲۰۰ ریال»');
+  expect(correctedByOthers([...seen, { orderPaymentId: 'b', amount: 7 }], seen, seen)).toContain('«۷ ریال»');
 });

@@ -1,4 +1,5 @@
 import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
+import { amountViewOf, MISSING } from '@/design/format/money';
 import type { Tone } from '@/design/theme';
 import { ORDER_STATE } from '../../orders/orderState';
 import { type PaymentPlan, paidAmountOf } from '../../orders/payments';
@@ -113,6 +114,13 @@ export function confirmedCounts(lines: readonly ProformaItem[]): Record<Confirme
   return counts;
 }
 
+/** Some amounts come as texts, with their currency. One that cannot be read is shown as it came. */
+export function amountText(amount: LegacyPaymentRow['amount']): string {
+  if (amount == null || amount === '') return MISSING;
+  const number = typeof amount === 'string' ? toLatinDigits(amount).replace(/[^0-9.-]/g, '') : amount;
+  return amountViewOf(number)?.full ?? toPersianDigits(amount);
+}
+
 export function legacyPaymentError(row: LegacyPaymentRow): string | null {
   // Some rows bring the number as a number.
   const { length } = String(row.trackingNumber ?? '').trim();
@@ -169,7 +177,7 @@ function otherAmounts(stored: readonly LegacyPaymentRow[], seen: readonly Legacy
   return [...all].flatMap(([id, { title }]) => {
     const amount = amountIn(stored, id);
     if (amount === amountIn(seen, id)) return [];
-    return `مبلغ «${title?.trim() || 'پرداخت'}» به «${toPersianDigits(amount || 0)}»`;
+    return `مبلغ «${title?.trim() || 'پرداخت'}» به «${amountText(amount || 0)}»`;
   });
 }
 

@@ -1,4 +1,5 @@
 import { step } from '@/core/writes/kinds';
+import { orGone } from '../../buying/ownState';
 import { fetchOrderState, fetchPaymentPlan } from '../../orders/api';
 import { ORDER_STATE, WAITING_PROFORMA } from '../../orders/orderState';
 import type { PaymentPlan } from '../../orders/payments';
@@ -15,7 +16,6 @@ export const PLAN_CHANGED =
 const MOVED =
   'در این فاصله وضعیت این پیش فاکتور تغییر کرده است و این بار چیزی ثبت نشد. وضعیت تازه را ببینید.';
 
-/** The state in which the buyer pays, as the two sides name it. */
 /** A paid order goes on: its payment notice is confirmed, its goods are collected, it is invoiced. */
 const PAID: ReadonlySet<string | null> = new Set([
   ORDER_STATE.financialReview,
@@ -46,7 +46,9 @@ export const proformaWrites = {
   confirm: step<ProformaPayment, PaidStanding & { state: string | null }, unknown>({
     record: ({ orderHeaderId }) => ['proforma', orderHeaderId],
     async read({ orderHeaderId, shopGradeId }) {
-      const state = await fetchOrderState(orderHeaderId);
+      // An order that its seller has taken back is no longer the buyer's to see.
+      const state = await orGone(fetchOrderState(orderHeaderId));
+      if (!state) return { state, plan: null, offset: null };
       const standing = WAITING_PROFORMA.has(state)
         ? await fetchPaidStanding(orderHeaderId, shopGradeId, 'buyer')
         : { plan: await fetchPaymentPlan(orderHeaderId, shopGradeId), offset: null };
@@ -72,10 +74,10 @@ export const proformaWrites = {
     record: ({ orderHeaderId }) => ['proforma', orderHeaderId, 'olderPayments'],
     async read({ orderHeaderId }) {
       const [state, payments] = await Promise.all([
-        fetchOrderState(orderHeaderId),
-        fetchLegacyPayments(orderHeaderId),
+        orGone(fetchOrderState(orderHeaderId)),
+        orGone(fetchLegacyPayments(orderHeaderId)),
       ]);
-      return { state, payments };
+      return { state, payments: payments ?? [] };
     },
     // Payments that were confirmed as they stood tell nothing: then the order has to have moved on.
     isDone: ({ state, payments }, { seen, rows }) =>

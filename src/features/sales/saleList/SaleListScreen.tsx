@@ -66,8 +66,12 @@ function SaleList() {
 
   const query = usePendingInvoices(kind, campaign === ALL ? undefined : [campaign]);
   const rows = query.data ?? NO_ROWS;
-  const choices = campaignFilterChoices(useSellerCampaigns().data, rows);
-  const hasFilter = campaign !== ALL || choices.some(({ value }) => value !== NO_CAMPAIGN_ID);
+  const campaigns = useSellerCampaigns();
+  const choices = campaigns.isLoading ? [] : campaignFilterChoices(campaigns.data, rows);
+  const hasChoice = campaign !== ALL || choices.some(({ value }) => value !== NO_CAMPAIGN_ID);
+  // Sales that stand under the chips stay where they are, even where there turns out to be no campaign.
+  const [keepsChips, setKeepsChips] = useState(false);
+  if (campaigns.isLoading && rows.length > 0 && !keepsChips) setKeepsChips(true);
 
   // The field answers each key at once; the rows follow at a lower priority.
   const settledSearch = useDeferredValue(search);
@@ -86,7 +90,7 @@ function SaleList() {
         value={search}
         onChangeText={setSearch}
       />
-      {hasFilter && (
+      {(hasChoice || campaigns.isLoading || keepsChips) && (
         <ChipGroup
           testID="chips-sale-campaign"
           accessibilityLabel={TEXTS.campaigns}

@@ -117,6 +117,7 @@ export function NewTicketSheet({ onClose, onCreated }: NewTicketSheetProps) {
       <TextField
         testID="input-support-title"
         label={TEXTS.subject}
+        required
         value={form.title}
         maxLength={TITLE_MAX}
         error={errors.title}
@@ -126,6 +127,8 @@ export function NewTicketSheet({ onClose, onCreated }: NewTicketSheetProps) {
       <TextField
         testID="input-support-body"
         label={TEXTS.body}
+        // Photos may say it all.
+        required={!attachments.photos.length}
         value={form.body}
         maxLength={BODY_MAX}
         multiline

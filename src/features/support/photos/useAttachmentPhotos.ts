@@ -16,6 +16,7 @@ import { attachmentLimitMessage, MAX_ATTACHMENTS } from '../rules';
 const TEXTS = {
   taken: 'عکس گرفته شد؛ در حال آماده‌سازی روی گوشی…',
   preparing: 'در حال آماده‌سازی تصویر روی گوشی…',
+  paper: 'برگه',
   failed: 'افزودن عکس انجام نشد؛ دوباره تلاش کنید.',
 } as const;
 
@@ -66,7 +67,11 @@ export function useAttachmentPhotos(kept?: PhotoList) {
     setFailure(null);
     setSource(from);
     try {
-      const picture = await pickImage(from, { document: true, onTaken: () => setStatus(TEXTS.taken) });
+      const picture = await pickImage(from, {
+        document: true,
+        paper: TEXTS.paper,
+        onTaken: () => setStatus(TEXTS.taken),
+      });
       setStatus(null);
       if (picture?.autoSend) await attach(picture, picture.box ?? null, 0);
       else if (picture) setWaiting(picture);

@@ -1,8 +1,11 @@
 import { useState } from 'react';
+import { View } from 'react-native';
 import { AppText } from '@/design/AppText';
+import { AppButton, type AppButtonVariant } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
-import { SaveFooter } from '@/design/sheets/SaveFooter';
+import { useTheme } from '@/design/theme';
 import { REASON_MAX } from '../rules';
 import { useSheetAction } from './useSheetAction';
 
@@ -12,6 +15,7 @@ type ActionSheetProps = {
   title: string;
   message: string;
   confirmTitle: string;
+  variant?: AppButtonVariant;
   /** Where the user has to say why: the name of the field, and what is wrong with a reason. */
   reason?: { label: string; check: (reason: string) => string | null };
   onConfirm: (reason: string) => Promise<unknown>;
@@ -24,11 +28,13 @@ export function ActionSheet({
   title,
   message,
   confirmTitle,
+  variant,
   reason,
   onConfirm,
   onClose,
   testID,
 }: ActionSheetProps) {
+  const { space } = useTheme();
   const [typed, setTyped] = useState('');
   const [mistake, setMistake] = useState<string | null>(null);
   const { start, busy, problem } = useSheetAction({ title, act: onConfirm, onClose, failed: FAILED });
@@ -39,18 +45,20 @@ export function ActionSheet({
       title={title}
       onClose={onClose}
       footer={
-        <SaveFooter
-          testID={`${testID}-confirm`}
-          title={confirmTitle}
-          problem={problem}
-          problemTestID={`${testID}-error`}
-          busy={busy}
-          onSave={() => {
-            const found = reason?.check(typed) ?? null;
-            setMistake(found);
-            if (!found) start(typed.trim());
-          }}
-        />
+        <View style={{ gap: space[3] }}>
+          {problem && <InlineMessage testID={`${testID}-error`} tone="danger" text={problem} />}
+          <AppButton
+            testID={`${testID}-confirm`}
+            title={confirmTitle}
+            variant={variant}
+            loading={busy}
+            onPress={() => {
+              const found = reason?.check(typed) ?? null;
+              setMistake(found);
+              if (!found) start(typed.trim());
+            }}
+          />
+        </View>
       }
     >
       <AppText>{message}</AppText>
@@ -58,6 +66,7 @@ export function ActionSheet({
         <TextField
           testID={`${testID}-reason`}
           label={reason.label}
+          required={reason.check('') !== null}
           value={typed}
           onChangeText={setTyped}
           maxLength={REASON_MAX}

@@ -1,16 +1,17 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { failureText } from '@/core/http/envelope';
 import { useObservable } from '@/core/observable';
-import { markShown } from '@/core/writes/failures';
+import { markShown, outcomeTold } from '@/core/writes/failures';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { showToast } from '@/design/feedback/toastStore';
 import { TextField } from '@/design/inputs/TextField';
 import { Card } from '@/design/layout/Card';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { saysText } from '../editorDocument';
 import { PhotoAttachments } from '../photos/PhotoAttachments';
 import { useAttachmentPhotos } from '../photos/useAttachmentPhotos';
-import { useReplySupportTicket, useSupportConversation } from '../queries';
+import { useIsConversationOld, useReplySupportTicket, useSupportConversation } from '../queries';
 import { BODY_MAX } from '../rules';
 import { openingFor, useIsMissingPhotos, useReplyDraft } from './replyDraft';
 
@@ -19,6 +20,7 @@ const TEXTS = {
   text: 'متن پاسخ',
   nothing: 'متن پاسخ را بنویسید یا عکسی پیوست کنید.',
   send: 'ارسال پاسخ',
+  sent: 'پاسخ فرستاده شد.',
   failed: 'ارسال پاسخ انجام نشد؛ دوباره تلاش کنید.',
 } as const;
 
@@ -29,6 +31,7 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
   const attachments = useAttachmentPhotos(draft.photos);
   const isInFront = useIsStillInFront();
   const reply = useReplySupportTicket(ticketId);
+  const isConversationOld = useIsConversationOld(ticketId);
   const hasEarlierPhotos = useIsMissingPhotos(ticketId);
 
   const change = (part: Partial<ReturnType<typeof draft.reply.get>>) =>
@@ -70,6 +73,11 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
       // What was typed meanwhile is the next reply.
       if (draft.reply.get().text === text) change({ text: '' });
       attachments.drop(photos);
+      if (isConversationOld()) {
+        // Nothing else shows that it arrived.
+        showToast(TEXTS.sent);
+        outcomeTold();
+      }
     } catch (error) {
       // Whoever has left the ticket is told by a toast.
       if (isInFront()) markShown(error);

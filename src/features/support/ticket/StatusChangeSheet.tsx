@@ -34,16 +34,18 @@ type StatusChangeSheetProps = {
 export function StatusChangeSheet({ ticketNo, targets, onConfirm, onClose }: StatusChangeSheetProps) {
   const [statusId, setStatusId] = useState<string | null>(null);
   const [note, setNote] = useState('');
-  const [mistake, setMistake] = useState<string | null>(null);
+  const [isTried, setIsTried] = useState(false);
   const statuses = useSupportConstants('status');
   const title = TEXTS.title(ticketNoLabel(ticketNo));
   const { start, busy, problem } = useSheetAction({ title, act: onConfirm, onClose, failed: TEXTS.failed });
   const needsNote = statusNeedsNote(statusId);
 
+  const missing = !statusId ? TEXTS.noStatus : needsNote && !note.trim() ? TEXTS.noReason : null;
+  const mistake = isTried ? missing : null;
+
   function confirm() {
-    const found = !statusId ? TEXTS.noStatus : needsNote && !note.trim() ? TEXTS.noReason : null;
-    setMistake(found);
-    if (statusId && !found) start({ statusId, note });
+    setIsTried(true);
+    if (statusId && !missing) start({ statusId, note });
   }
 
   return (
@@ -63,7 +65,7 @@ export function StatusChangeSheet({ ticketNo, targets, onConfirm, onClose }: Sta
         />
       }
     >
-      <FormSection title={TEXTS.status}>
+      <FormSection title={`${TEXTS.status} *`}>
         <QueryView query={statuses} failed={TEXTS.statusesFailed} skeletons={[40]}>
           {(rows) => {
             const titles = titlesOf(rows);
@@ -85,6 +87,9 @@ export function StatusChangeSheet({ ticketNo, targets, onConfirm, onClose }: Sta
       <TextField
         testID="input-support-status-note"
         label={needsNote ? TEXTS.reason : TEXTS.note}
+        required={needsNote}
+        error={(statusId && mistake) || undefined}
+        hideErrorText
         value={note}
         onChangeText={setNote}
         maxLength={REASON_MAX}

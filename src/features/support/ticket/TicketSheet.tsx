@@ -37,12 +37,14 @@ const QUESTIONS = {
     title: (ticketNo: string) => `حذف پیش‌نویس ${ticketNo}`,
     message: 'این پیش‌نویس حذف می‌شود و برنمی‌گردد.',
     confirmTitle: 'حذف پیش‌نویس',
+    variant: 'danger',
   },
   cancel: {
     testID: 'sheet-support-cancel',
     title: (ticketNo: string) => `لغو درخواست ${ticketNo}`,
     message: 'علت لغو در سابقهٔ درخواست می‌ماند.',
     confirmTitle: 'لغو درخواست',
+    variant: 'danger',
     reason: { label: 'علت لغو', check: cancelReasonProblem },
   },
 } as const;

@@ -3,12 +3,12 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { together } from '@/core/together';
 import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { MISSING } from '@/design/format/money';
 import { SearchField } from '@/design/inputs/SearchField';
 import { QueryView } from '@/design/lists/QueryView';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { toneColors, useTheme } from '@/design/theme';
 import { matchesText } from '../matchesText';
 import { useAddMembers, useWarehouseCandidates, useWarehouseMembers } from './queries';
@@ -71,21 +71,20 @@ export function AddMembersSheet({ warehouseId, warehouseName, onClose }: AddMemb
       busy={busy}
       onClose={onClose}
       footer={
-        <>
-          <AppButton
-            testID="btn-add-members-submit"
-            title={selection.size ? TEXTS.addSome(selection.size) : TEXTS.add}
-            loading={busy}
-            onPress={() => void add()}
-          />
-          <AppButton
-            testID="btn-add-members-cancel"
-            variant="secondary"
-            title={TEXTS.cancel}
-            disabled={busy}
-            onPress={onClose}
-          />
-        </>
+        <SheetActions
+          primary={{
+            testID: 'btn-add-members-submit',
+            title: selection.size ? TEXTS.addSome(selection.size) : TEXTS.add,
+            loading: busy,
+            onPress: () => void add(),
+          }}
+          secondary={{
+            testID: 'btn-add-members-cancel',
+            title: TEXTS.cancel,
+            disabled: busy,
+            onPress: onClose,
+          }}
+        />
       }
     >
       <AppText variant="label">{warehouseName}</AppText>

@@ -1,5 +1,5 @@
 import { sayDone } from '@/design/feedback/sayDone';
-import { ReasonSheet } from '@/design/sheets/ReasonSheet';
+import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import { ActionSheet } from '../sheets/ActionSheet';
 import { AddMembersSheet } from './AddMembersSheet';
 import { useRemoveMember } from './queries';
@@ -24,7 +24,7 @@ type MembersSheetProps = {
   warehouseName: string;
 };
 
-/** The sheet that is open over the members of a warehouse. A failed write leaves it as it is; a toast tells why. */
+/** The sheet that is open over the members of a warehouse. A failed write leaves it open. */
 export function MembersSheet({ sheet, show, warehouseId, warehouseName }: MembersSheetProps) {
   const close = () => show(null);
   if (sheet.name === 'add') {
@@ -77,20 +77,18 @@ function RemoveMemberSheet({ member, onClose }: { member: WarehouseMember; onClo
   const removal = useRemoveMember(member.warehouseId);
 
   async function remove() {
-    const result = await removal.mutateAsync(member).catch(() => null);
-    if (!result) return;
+    const result = await removal.mutateAsync(member);
     sayDone(result, TEXTS.removed);
     onClose();
   }
 
   return (
-    <ReasonSheet
+    <ConfirmSheet
       testID="sheet-member-remove"
       title={TEXTS.removeTitle}
       message={TEXTS.removeMessage}
       confirmLabel={TEXTS.confirm}
-      busy={removal.isPending}
-      onConfirm={() => void remove()}
+      onConfirm={remove}
       onClose={onClose}
     />
   );

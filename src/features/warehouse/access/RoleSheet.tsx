@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { AppButton } from '@/design/feedback/AppButton';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useUpdateMemberRole } from './queries';
 import type { WarehouseMember } from './records';
 
@@ -40,21 +40,20 @@ export function RoleSheet({ member, warehouseName, onClose }: RoleSheetProps) {
       busy={busy}
       onClose={onClose}
       footer={
-        <>
-          <AppButton
-            testID="btn-member-role-save"
-            title={TEXTS.save}
-            loading={busy}
-            onPress={() => void save()}
-          />
-          <AppButton
-            testID="btn-member-role-cancel"
-            variant="secondary"
-            title={TEXTS.cancel}
-            disabled={busy}
-            onPress={onClose}
-          />
-        </>
+        <SheetActions
+          primary={{
+            testID: 'btn-member-role-save',
+            title: TEXTS.save,
+            loading: busy,
+            onPress: () => void save(),
+          }}
+          secondary={{
+            testID: 'btn-member-role-cancel',
+            title: TEXTS.cancel,
+            disabled: busy,
+            onPress: onClose,
+          }}
+        />
       }
     >
       <CheckRow

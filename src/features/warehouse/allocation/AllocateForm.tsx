@@ -4,6 +4,7 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { formatCode } from '@/design/format/money';
 import { MdiIcon } from '@/design/MdiIcon';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { SummaryCard } from '../SummaryCard';
@@ -74,29 +75,30 @@ export function AllocateForm({ item, onBack }: AllocateFormProps) {
         onPress={form.add}
       />
       {form.problem && <InlineMessage testID="allocate-item-problem" tone="danger" text={form.problem} />}
-      <AppButton
-        testID="btn-allocate-save"
-        title={TEXTS.save}
-        loading={form.isSaving}
-        disabled={busy}
-        onPress={() => void form.save()}
+      <SheetActions
+        primary={{
+          testID: 'btn-allocate-save',
+          title: TEXTS.save,
+          loading: form.isSaving,
+          disabled: busy,
+          onPress: () => void form.save(),
+        }}
+        secondary={{
+          testID: 'btn-allocate-cancel',
+          title: TEXTS.cancel,
+          disabled: busy,
+          onPress: onBack,
+        }}
       />
       {!!item.warehouseOmsbiId && hasLocation(item) && (
         <AppButton
           testID="btn-allocate-delete"
-          variant="secondary"
+          variant="danger"
           title={TEXTS.delete}
           disabled={busy}
           onPress={() => setDeleting(true)}
         />
       )}
-      <AppButton
-        testID="btn-allocate-cancel"
-        variant="secondary"
-        title={TEXTS.cancel}
-        disabled={busy}
-        onPress={onBack}
-      />
       <SheetHolder sheet={isDeleting}>
         {() => (
           <DeleteLocationSheet

@@ -1,6 +1,6 @@
 import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
-import { ReasonSheet } from '@/design/sheets/ReasonSheet';
+import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import type { useDeleteAllocate } from './queries';
 import type { StoredItem } from './records';
 
@@ -21,21 +21,18 @@ type DeleteLocationSheetProps = {
 
 export function DeleteLocationSheet({ item, deletion, onClose, onDone, testID }: DeleteLocationSheetProps) {
   async function remove() {
-    // The reason of a failure is told by a toast, and the sheet stays for another try.
-    const result = await deletion.mutateAsync(item).catch(() => null);
-    if (!result) return;
+    const result = await deletion.mutateAsync(item);
     sayDone(result, TEXTS.done);
     onClose();
     onDone?.();
   }
   return (
-    <ReasonSheet
+    <ConfirmSheet
       testID={testID}
       title={TEXTS.title}
       message={TEXTS.message(formatCode(item.partNumber))}
       confirmLabel={TEXTS.confirm}
-      busy={deletion.isPending}
-      onConfirm={() => void remove()}
+      onConfirm={remove}
       onClose={onClose}
     />
   );

@@ -7,6 +7,7 @@ import { currentToast, expireToast, showToast } from '@/design/feedback/toastSto
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
+import { requisitionKeys } from '../requisitions/keys';
 import {
   REQUISITION_KIND,
   type RequisitionDetail,
@@ -259,6 +260,20 @@ describe('picking', () => {
       expect(writes()).toEqual([['requisitionDetail', { requisitionDetailId: 'a2', qty: 3 }]]),
     );
   });
+
+  test('the sum of what was just corrected is unknown to the list until it is read again', async () => {
+    await standAt({ params: { id: 'a' } });
+    serve([row('a', { rdCountRows: 1, rdSumQty: 5 })], { 'PUT requisitionDetail': () => null });
+    const { queryClient, unmount } = await showInApp(<CollectionDetailScreen />);
+    await screen.findByTestId('collection-item-a1-qty');
+    await fireEvent.changeText(screen.getByTestId('collection-item-a1-qty'), '۳');
+    // It is written as the screen is left.
+    await unmount();
+    const listed = () => queryClient.getQueryData<RequisitionHeader[]>(requisitionKeys.collection('shop'));
+    await waitFor(() =>
+      expect(listed()?.[0]).toMatchObject({ requisitionHeaderId: 'a', rdSumQty: undefined }),
+    );
+  });
 });
 
 describe('a group', () => {
@@ -346,6 +361,34 @@ describe('a group', () => {
     await accept();
     expect(await screen.findByTestId('group-empty')).toBeTruthy();
     expect(screen.getByText(/B: برگشت خورده است/)).toBeTruthy();
+  });
+
+  test('says that all were confirmed once a late one is seen to have been', async () => {
+    const { waiting } = await show([row('a'), row('b')], {
+      'PUT requisition/stateChange': ({ body }) => {
+        const { requisitionHeaderId: id } = body as RequisitionHeader;
+        if (id === 'b') throw new ApiError('timeout', 'دیر شد');
+        waiting.delete(id);
+      },
+    });
+    await accept();
+    expect(await screen.findByText(/B: پاسخ سرور طول کشید/)).toBeTruthy();
+    waiting.delete('b');
+    expect(
+      await screen.findByText(/همهٔ درخواست‌های این گروه تائید شده/, undefined, { timeout: 4_000 }),
+    ).toBeTruthy();
+    expect(screen.queryByTestId('group-failures')).toBeNull();
+  });
+
+  test('that was sent back by somebody else is not said to be confirmed', async () => {
+    await standAt({ params: { ids: 'a,b' } });
+    serve([], {
+      'GET sellerRequisition': ({ params }) => ({
+        list: 'showHistory' in (params as object) ? [row('a')] : [],
+      }),
+    });
+    await showInApp(<CollectionGroupScreen />);
+    expect(await screen.findByText(/دیگر در فهرست جمع‌آوری نیستند/)).toBeTruthy();
   });
 
   test('that is a batch is confirmed whole or not at all', async () => {

@@ -1,10 +1,12 @@
-import { useQueryClient } from '@tanstack/react-query';
+import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
-import { invalidate, useShopId } from '@/core/queries';
+import { useShownFailure } from '@/core/lastingFailure';
+import { invalidate, type ShopId, useShopId } from '@/core/queries';
 import { toPersianDigits } from '@/core/text/digits';
 import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
 import { showToast } from '@/design/feedback/toast';
+import { fetchCollectedRows } from '../requisitions/api';
 import { REQUISITION_REPORT } from '../requisitions/documents';
 import { requisitionKeys } from '../requisitions/keys';
 import { useLineQuantities } from '../requisitions/lineQuantities';
@@ -36,6 +38,24 @@ export function useCollectionRows() {
   return { query, rows: data ?? NO_ROWS };
 }
 
+/** Whether those that have left the list were all confirmed, be it late or by somebody else. */
+export function useWereConfirmed(ids: readonly string[], haveLeft: boolean) {
+  const { data, error, isFetching } = useQuery({
+    queryKey: requisitionKeys.collected(useShopId(), ids),
+    async queryFn({ signal }) {
+      const rows = await fetchCollectedRows(signal);
+      const collected = new Set(rows.map((row) => row.requisitionHeaderId));
+      return ids.every((id) => collected.has(id));
+    },
+    enabled: haveLeft && ids.length > 0,
+    staleTime: 0,
+    retry: false,
+  });
+  // That they have left is said all the same.
+  useShownFailure(error, true);
+  return { wereConfirmed: data === true, isFetching };
+}
+
 const outdates = OUTDATED_BY.requisition;
 
 export const useAcceptCollection = () => useWrite(collectionWrites.accept, { outdates });
@@ -43,9 +63,33 @@ export const useReturnCollection = () => useWrite(collectionWrites.return, { out
 export const useCreateCollectionBatch = () => useWrite(collectionWrites.createBatch, { outdates });
 export const useDissolveCollectionBatch = () => useWrite(collectionWrites.dissolveBatch, { outdates });
 export const useConfirmCollectionBatch = () => useWrite(collectionWrites.confirmBatch, { outdates });
-export const useConfirmRequisitions = () => useWrite(collectionWrites.acceptEach, { outdates });
+
+export function useConfirmRequisitions() {
+  const client = useQueryClient();
+  return useWrite(
+    async (members: Parameters<typeof collectionWrites.acceptEach>[0], form) => {
+      const result = await collectionWrites.acceptEach(members, form);
+      // One may be seen later to have been confirmed after all.
+      for (const { known } of result.failed) void known?.then(() => invalidate(client, outdates));
+      return result;
+    },
+    { outdates },
+  );
+}
 
 export const usePrintCollection = () => usePrintRequisitions(REQUISITION_REPORT);
+
+/** Lists show sums of the quantities. An old one would be asked about as if somebody else had changed it. */
+function outdateSums(client: QueryClient, shop: ShopId, ids: Set<string>) {
+  if (!ids.size) return;
+  client.setQueryData<RequisitionHeader[]>(requisitionKeys.collection(shop), (rows) =>
+    rows?.map((row) =>
+      ids.has(row.requisitionHeaderId) ? { ...row, rdCountRows: undefined, rdSumQty: undefined } : row,
+    ),
+  );
+  ids.clear();
+  void invalidate(client, outdates);
+}
 
 /**
  * The quantities that are collected for transfers. `queue` names the writes of a screen. What was not accepted whole
@@ -58,31 +102,33 @@ export function useCollectedQuantities(
 ) {
   const client = useQueryClient();
   const patch = usePatchItemQty();
-  const hasChanged = useRef(false);
-  useEffect(
-    () => () => {
-      // Other screens show sums of them.
-      if (hasChanged.current) void invalidate(client, outdates);
-      hasChanged.current = false;
-    },
-    [client],
-  );
+  const shop = useShopId();
+  const changed = useRef({ ids: new Set<string>(), isLeft: false });
+  useEffect(() => {
+    const own = changed.current;
+    own.isLeft = false;
+    return () => {
+      own.isLeft = true;
+      outdateSums(client, shop, own.ids);
+    };
+  }, [client, shop]);
   const shownItems = useShownItems();
   // An accepted quantity is shown without reading anything.
   const { mutateAsync: write } = useWrite(collectionWrites.quantity, { outdates: [] });
   const quantities = useLineQuantities({
     queue,
-    write(lineId, qty, seen) {
+    async write(lineId, qty, seen) {
       const isOwner = (row: RequisitionHeader) =>
         shownItems(row).some(({ requisitionDetailId }) => requisitionDetailId === lineId);
       const row = (requisitions.find(isOwner) ?? requisitions[0]) as RequisitionHeader;
-      return write({ row, lineId, seen: { qty: seen }, typed: { qty } });
+      const accepted = await write({ row, lineId, seen: { qty: seen }, typed: { qty } });
+      const { ids, isLeft } = changed.current;
+      ids.add(row.requisitionHeaderId);
+      if (isLeft) outdateSums(client, shop, ids);
+      return accepted;
     },
     readAgain: () => client.invalidateQueries({ queryKey: requisitionKeys.all }),
-    onAccepted: (lineId, qty) => {
-      hasChanged.current = true;
-      patch(lineId, qty);
-    },
+    onAccepted: patch,
     onCapped: (accepted) => showToast(cappedText(accepted), 'warning'),
   });
   return {

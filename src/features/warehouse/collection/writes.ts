@@ -1,17 +1,16 @@
-import { failureText } from '@/core/http/envelope';
 import { toPersianDigits } from '@/core/text/digits';
+import { shownText } from '@/core/writes/failures';
 import { change, type Edit, step } from '@/core/writes/kinds';
-import { defineWrite, type Write } from '@/core/writes/write';
+import { defineWrite, type Write, whenKnown } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import {
   changeRequisitionState,
   confirmCollectionBatch,
   createCollectionBatch,
   dissolveCollectionBatch,
+  fetchCollectedRows,
   fetchCollectionList,
   fetchRequisitionItems,
-  fetchShippingHistory,
-  fetchShippingList,
   updateItemQty,
 } from '../requisitions/api';
 import { batchMemberIds, sharedBatchId } from '../requisitions/groups';
@@ -37,8 +36,6 @@ const linesOf = ({ requisitionHeaderId, fromWarehouseId }: RequisitionHeader) =>
   fetchRequisitionItems(requisitionHeaderId, fromWarehouseId);
 const idOf = ({ requisitionHeaderId }: RequisitionHeader) => requisitionHeaderId;
 
-const collectedRows = async () => (await Promise.all([fetchShippingList(), fetchShippingHistory()])).flat();
-
 /** A tick belongs to the quantity that it was made for. */
 function pickingProblem(lines: readonly RequisitionDetail[], picked: PickedQuantities): string | null {
   const changed = lines.filter((line) => !isPickedAs(picked[line.requisitionDetailId], line));
@@ -48,7 +45,7 @@ function pickingProblem(lines: readonly RequisitionDetail[], picked: PickedQuant
 
 const acceptSeen = stageStep<Gathered>({
   from: () => fetchCollectionList(),
-  to: collectedRows,
+  to: () => fetchCollectedRows(),
   lines: ({ row, picked }) => picked && linesOf(row),
   isDone: (now, { row, picked }, agreed) =>
     !!now.row && !(picked ? pickingProblem(now.lines, picked) : isSizeChanged(now.row, agreed?.row ?? row)),
@@ -75,7 +72,7 @@ const acceptEach: Write<readonly Gathered[], ConfirmResult> = (members, form) =>
       const member = byId.get(id);
       if (member) await accept(member, form);
     },
-    (error) => failureText(error, FAILED),
+    (error) => ({ message: shownText(error, FAILED), known: whenKnown(error) }),
   );
 };
 
@@ -123,7 +120,7 @@ const confirmWhole = step<
     const picked = Object.assign({}, ...members.map((member) => member.picked));
     return {
       waiting,
-      collected: batchMemberIds(waiting, batchId).length ? [] : await collectedRows(),
+      collected: batchMemberIds(waiting, batchId).length ? [] : await fetchCollectedRows(),
       problem: pickingProblem(lines.flat(), picked),
     };
   },

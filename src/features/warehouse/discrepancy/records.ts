@@ -45,6 +45,8 @@ export type DiscrepancyDecision = {
   /** What it is about, in the words of the confirmation. */
   label: string;
   discrepancyKind?: string | null;
+  /** Of a whole discrepancy: others of its kind may wait too. */
+  insertDate?: string | null;
   /** Of a line, as it stood when the decision was taken. */
   reason?: ReasonBody;
   /** What it is about, as the user sees it. */

@@ -68,6 +68,13 @@ test('the approval tells what it brings about, however the kind is written', () 
   expect(message({ label: '' })).toContain('پس از تایید، اصلاحات لازم ثبت می‌شود. این عملیات');
 });
 
+test('a whole discrepancy is told from the others of its kind by its date', () => {
+  const decision = { label: 'کسری', insertDate: '2026-03-21T10:05:00' };
+  for (const kind of ['approveMaster', 'rejectMaster'] as const) {
+    expect(DECISION_TEXTS[kind].message(decision)).toMatch('مغایرت «کسری» ثبت‌شده در ۱۴۰۵/۰۱/۰۱، ۱۰:۰۵ به‌طور');
+  }
+});
+
 test('the follow-up is asked for what was chosen, and nothing else', () => {
   const filters = { ...EMPTY_FOLLOW_UP_FILTERS, discrepancyNo: ' ۱٬۲۳', requisitionNo: '12a' };
   const request = (changes: Partial<typeof filters>) =>

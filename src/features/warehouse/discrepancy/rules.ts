@@ -94,9 +94,15 @@ const approveMasterEffect = (kindId: string | null | undefined) =>
 type DecisionTexts = {
   title: string;
   confirm: string;
-  message: (decision: Pick<DiscrepancyDecision, 'label' | 'discrepancyKind'>) => string;
+  message: (decision: Pick<DiscrepancyDecision, 'label' | 'discrepancyKind' | 'insertDate'>) => string;
   warning?: string;
   done: string;
+};
+
+/** Its kind alone doesn't tell it from the others that wait. */
+const wholeNameOf = ({ label, insertDate }: Pick<DiscrepancyDecision, 'label' | 'insertDate'>) => {
+  const moment = momentText(insertDate);
+  return `مغایرت «${label}»${moment ? ` ثبت‌شده در ${moment}` : ''}`;
 };
 
 const REJECTION_WARNING = 'این تصمیم قابل بازگشت نیست.';
@@ -119,15 +125,15 @@ export const DECISION_TEXTS: Readonly<Record<DecisionKind, DecisionTexts>> = {
   approveMaster: {
     title: 'تایید نهایی مغایرت',
     confirm: 'تایید نهایی',
-    message: ({ label, discrepancyKind }) =>
-      `مغایرت «${label}» به‌طور نهایی تایید می‌شود. ${approveMasterEffect(discrepancyKind)} ${NO_WAY_BACK}`,
+    message: (decision) =>
+      `${wholeNameOf(decision)} به‌طور نهایی تایید می‌شود. ${approveMasterEffect(decision.discrepancyKind)} ${NO_WAY_BACK}`,
     done: 'مغایرت به‌طور نهایی تایید شد.',
   },
   rejectMaster: {
     title: 'رد نهایی مغایرت',
     confirm: 'رد نهایی',
-    message: ({ label }) =>
-      `مغایرت «${label}» به‌طور نهایی رد می‌شود. هیچ تغییری در کاردکس یا حسابداری ایجاد نخواهد شد. ${NO_WAY_BACK}`,
+    message: (decision) =>
+      `${wholeNameOf(decision)} به‌طور نهایی رد می‌شود. هیچ تغییری در کاردکس یا حسابداری ایجاد نخواهد شد. ${NO_WAY_BACK}`,
     warning: REJECTION_WARNING,
     done: 'مغایرت به‌طور نهایی رد شد.',
   },

@@ -144,7 +144,6 @@ function BillField({ value, onChange, canSearch, onSearch }: BillFieldProps) {
           testID="input-receipt-bill"
           label={TEXTS.bill}
           placeholder={TEXTS.billHint}
-          keyboardType="number-pad"
           returnKeyType="search"
           ltr
           value={toPersianDigits(value)}

@@ -58,10 +58,14 @@ const TRANSPORT_NAMES = {
 } as const;
 const TRANSPORT = ['billOfLanding', 'transporterCompanyName', 'transportationCost'] as const;
 
-/** What somebody else has written of the way since the form was filled with it. */
-function transportDifference(now: RequisitionHeader | undefined, seen: RequisitionHeader): string | null {
+/** What somebody else has written of the way since the form was filled with it, and the user has not. */
+function transportDifference(
+  now: RequisitionHeader | undefined,
+  ...known: readonly (RequisitionHeader | TransportValues)[]
+): string | null {
   const changes = TRANSPORT.filter(
-    (name) => now?.[name] !== undefined && !isAlike(now[name] || null, seen[name] || null),
+    (name) =>
+      now?.[name] !== undefined && !known.some((one) => isAlike(now[name] || null, one[name] || null)),
   ).map((name) => {
     const value = name === 'transportationCost' ? formatMoney(now?.[name] ?? 0) : now?.[name];
     return `«${TRANSPORT_NAMES[name]}» به «${toPersianDigits(value || '—')}»`;
@@ -109,8 +113,10 @@ export const receiptWrites = {
       isLastReason(now, values.description) &&
       !changedLines(now.lines, agreed?.lines ?? lines).length &&
       (isInitialStock(row) || hasTransport(now.row, values)),
-    differs: ({ row: now, lines }, { row, lines: seen }) =>
-      [linesDifference(changedLines(lines, seen)), transportDifference(now, row)].filter(Boolean).join(' '),
+    differs: ({ row: now, lines }, { row, lines: seen, values }) =>
+      [linesDifference(changedLines(lines, seen)), transportDifference(now, row, values)]
+        .filter(Boolean)
+        .join(' '),
     send: ({ row, values }) =>
       changeRequisitionState({ ...permanentBodyOf(row, values), stateForward: true }),
   }),

@@ -45,6 +45,10 @@ export const fetchCollectionList = (signal?: AbortSignal) =>
 export const fetchShippingList = (signal?: AbortSignal) => fetchStage({ rStateId: STATE_SHIPPING }, signal);
 export const fetchShippingHistory = (signal?: AbortSignal) => fetchStage({ showHistory: true }, signal);
 
+/** What was collected, whether it has left by now or not. */
+export const fetchCollectedRows = async (signal?: AbortSignal): Promise<RequisitionHeader[]> =>
+  (await Promise.all([fetchShippingList(signal), fetchShippingHistory(signal)])).flat();
+
 /** All lines, or those that one warehouse collects. */
 export async function fetchRequisitionItems(
   requisitionHeaderId: string,

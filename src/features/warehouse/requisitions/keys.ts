@@ -9,6 +9,7 @@ export const requisitionKeys = {
   collection: (shop: ShopId) => [...all, 'collection', shop] as const,
   shipping: (shop: ShopId) => [...all, 'shipping', shop] as const,
   history: (shop: ShopId) => [...all, 'history', shop] as const,
+  collected: (shop: ShopId, ids: readonly string[]) => [...all, 'collected', shop, ...ids] as const,
   /** The beginning of the lines of every requisition. */
   allItems: (shop: ShopId) => [...all, 'items', shop] as const,
   items: (shop: ShopId, requisitionHeaderId: string, warehouseId: string | null) =>

@@ -7,6 +7,7 @@ import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { MdiIcon } from '@/design/MdiIcon';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
 import { DESCRIPTION_MAX, type TransportValues } from '../requisitions/documents';
 import { FreightFields } from './FreightFields';
@@ -55,6 +56,13 @@ export function TransportSheet({
   const { space } = useTheme();
   const form = useTransportForm(initial, rules);
   const { description } = form.values;
+  const submit = {
+    testID: `${testID}-submit`,
+    title: confirmLabel,
+    loading: busy,
+    onPress: () => form.submit(onSubmit),
+  };
+  const cancel = { testID: `${testID}-cancel`, title: TEXTS.cancel, disabled: busy, onPress: onClose };
 
   return (
     <BottomSheet
@@ -64,30 +72,23 @@ export function TransportSheet({
       busy={busy}
       onClose={onClose}
       footer={
-        <>
-          <AppButton
-            testID={`${testID}-submit`}
-            title={confirmLabel}
-            loading={busy}
-            onPress={() => form.submit(onSubmit)}
-          />
-          {onSubmitAndPrint && (
-            <AppButton
-              testID={`${testID}-submit-print`}
-              variant="secondary"
-              title={TEXTS.saveAndPrint}
-              disabled={busy}
-              onPress={() => form.submit(onSubmitAndPrint)}
+        onSubmitAndPrint ? (
+          <>
+            <AppButton {...submit} />
+            <SheetActions
+              primary={{
+                testID: `${testID}-submit-print`,
+                variant: 'secondary',
+                title: TEXTS.saveAndPrint,
+                disabled: busy,
+                onPress: () => form.submit(onSubmitAndPrint),
+              }}
+              secondary={cancel}
             />
-          )}
-          <AppButton
-            testID={`${testID}-cancel`}
-            variant="secondary"
-            title={TEXTS.cancel}
-            disabled={busy}
-            onPress={onClose}
-          />
-        </>
+          </>
+        ) : (
+          <SheetActions primary={submit} secondary={cancel} />
+        )
       }
     >
       {!!subtitle && (
@@ -132,7 +133,8 @@ function ShippingFields({ form, busy, testID }: ShippingFieldsProps) {
       />
       <TextField
         testID={`${testID}-bill`}
-        label={form.mustHaveBill ? `${TEXTS.bill} *` : TEXTS.bill}
+        label={TEXTS.bill}
+        required={form.mustHaveBill}
         ltr
         editable={!busy && !billLocked}
         trailing={billLocked && <MdiIcon name="lock-outline" size={18} color={color.textMuted} />}

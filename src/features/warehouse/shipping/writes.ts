@@ -1,6 +1,6 @@
 import { toPersianDigits } from '@/core/text/digits';
 import { change, type Edit, step } from '@/core/writes/kinds';
-import type { Write } from '@/core/writes/write';
+import type { Form, Write } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { formatMoney } from '@/design/format/money';
 import {
@@ -41,8 +41,8 @@ async function findRow(id: string): Promise<RequisitionHeader | undefined> {
   return (await fetchShippingList()).find(isIt) ?? (await fetchShippingHistory()).find(isIt);
 }
 
-/** What leaves the warehouse is what the user has seen. */
-const agreeToSize = step<RequisitionHeader, RequisitionHeader | undefined, unknown>({
+/** What leaves the warehouse is what the user has seen, or has agreed to: that is given back. */
+const agreeToSize = step<RequisitionHeader, RequisitionHeader | undefined, RequisitionHeader | undefined>({
   record: ({ requisitionHeaderId: id }) => requisitionRecord(id, 'size'),
   isHarmless: true,
   read: ({ requisitionHeaderId: id }) => findRow(id),
@@ -50,8 +50,12 @@ const agreeToSize = step<RequisitionHeader, RequisitionHeader | undefined, unkno
     !now || hasBillNumber(now.billOfLanding) || !isSizeChanged(now, agreed ?? seen),
   isSeen: () => true,
   differs: sizeDifference,
-  send: async () => null,
+  send: async (_, now) => now,
+  found: (now) => now,
 });
+
+/** What a form has agreed to isn't asked again when the bill itself is refused. */
+const agreedIn = new WeakMap<Form, RequisitionHeader>();
 
 type Description = { factorDescription: string };
 
@@ -81,8 +85,11 @@ const saveBillOfLading = change<Waybill, BillOfLading, Sent>({
 
 export const shippingWrites = {
   /** With its first bill of lading a requisition leaves the warehouse. */
-  billOfLading: (async (waybill, form) => {
-    if (!hasBillNumber(waybill.row.billOfLanding)) await agreeToSize(waybill.row, form);
+  billOfLading: (async (waybill, form = {}) => {
+    if (!hasBillNumber(waybill.row.billOfLanding)) {
+      const agreed = await agreeToSize(agreedIn.get(form) ?? waybill.row, form);
+      if (agreed) agreedIn.set(form, agreed);
+    }
     return saveBillOfLading(waybill, form);
   }) satisfies Write<Waybill, WriteResult>,
 

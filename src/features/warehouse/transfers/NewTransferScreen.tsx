@@ -1,12 +1,12 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { useWarehouses } from '@/core/lookups/warehouses';
-import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { sayDone } from '@/design/feedback/sayDone';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { onlyOr, SelectField } from '@/design/pickers/SelectField';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { backOr } from '@/frame/navigation/menuRoutes';
 import { TRANSFERS_ROUTE, transferRoute, transfersRoute } from './paths';
@@ -95,18 +95,19 @@ export function NewTransferScreen() {
           error={hasSubmitted && !receiver ? TEXTS.noReceiver : undefined}
           hint={sender ? undefined : TEXTS.senderFirst}
         />
-        <AppButton
-          testID="btn-transfer-new-submit"
-          title={TEXTS.submit}
-          loading={creation.isPending}
-          onPress={() => void submit()}
-        />
-        <AppButton
-          testID="btn-transfer-new-cancel"
-          variant="secondary"
-          title={TEXTS.cancel}
-          disabled={creation.isPending}
-          onPress={goBack}
+        <SheetActions
+          primary={{
+            testID: 'btn-transfer-new-submit',
+            title: TEXTS.submit,
+            loading: creation.isPending,
+            onPress: () => void submit(),
+          }}
+          secondary={{
+            testID: 'btn-transfer-new-cancel',
+            title: TEXTS.cancel,
+            disabled: creation.isPending,
+            onPress: goBack,
+          }}
         />
       </Screen>
     </>

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { sayDone } from '@/design/feedback/sayDone';
-import { ReasonSheet } from '@/design/sheets/ReasonSheet';
+import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import { type ActionGroup, ActionSheet } from '../sheets/ActionSheet';
 import { transferRoute } from './paths';
 import { useDeleteTransfer } from './queries';
@@ -39,21 +39,18 @@ function DeleteTransferSheet({ transfer, onClose }: { transfer: Transfer; onClos
   const deletion = useDeleteTransfer();
 
   async function remove() {
-    // The reason of a failure is told by a toast, and the sheet stays for another try.
-    const result = await deletion.mutateAsync(transfer).catch(() => null);
-    if (!result) return;
+    const result = await deletion.mutateAsync(transfer);
     sayDone(result, TEXTS.deleted(transferTitleOf(transfer)));
     onClose();
   }
 
   return (
-    <ReasonSheet
+    <ConfirmSheet
       testID="sheet-transfer-delete"
       title={TEXTS.delete}
       message={deleteTransferMessageOf(transfer)}
       confirmLabel={TEXTS.delete}
-      busy={deletion.isPending}
-      onConfirm={() => void remove()}
+      onConfirm={remove}
       onClose={onClose}
     />
   );

@@ -179,3 +179,28 @@ test('one that the service is busy with is followed to its end', async () => {
     jest.useRealTimers();
   }
 });
+
+test('a decision that the service is slow to take is waited for, and nothing takes its place', async () => {
+  jest.useFakeTimers();
+  try {
+    const confirm = request();
+    let state: ActionState = { status: 'pending' };
+    answerStreams(({ path }) => (path === CONFIRM ? { status: 504, json: {} } : historyOf(state)));
+    await show(confirm);
+    await press('confirm');
+    await act(() => jest.advanceTimersByTimeAsync(30_000));
+    expect(isUndecided(decidingOf(confirm).get())).toBe(false);
+    expect(hasButtons()).toBe(false);
+    state = { status: 'done', result: DONE };
+    await act(() => jest.advanceTimersByTimeAsync(3_000));
+    expect(screen.getByText('شماره سفارش: \u2066P-7\u2069')).toBeOnTheScreen();
+
+    const other = request();
+    state = { status: 'pending' };
+    void decide(other, 'confirm', 's');
+    await act(() => jest.advanceTimersByTimeAsync(50_000));
+    expect(isUndecided(decidingOf(other).get())).toBe(true);
+  } finally {
+    jest.useRealTimers();
+  }
+});

@@ -1,3 +1,4 @@
+import { LATE_MS } from '@/core/writes/late';
 import { decideAction, fetchHistory } from '../../protocol/api';
 import { AssistantRequestError, TEXTS as FAILURES } from '../../protocol/errors';
 import { payloadOf } from '../../protocol/payloads';
@@ -17,6 +18,9 @@ const NOTICES = {
 /** For an action that the service is still busy with. */
 const LOOK_AGAIN_MS = 3000;
 const MOST_LOOKS = 5;
+/** So long an answer is waited for; then the conversation tells what has come of it. */
+const PATIENCE_MS = 20_000;
+const GATEWAY_TIMEOUT = 504;
 
 export type Deciding = {
   /** What has become of the action, as far as it is known. */
@@ -27,6 +31,8 @@ export type Deciding = {
   isUnknown: boolean;
   /** Only the answer to the same decision, sent again, tells what has come of it: nothing may take its place. */
   mustBeRepeated: boolean;
+  /** Until when a decision that the service was slow to answer may still arrive. */
+  lateUntil: number;
   /** The service takes no decision any more. */
   isClosed: boolean;
 };
@@ -39,6 +45,7 @@ export const decidingOf = createCardStates(
     notice: null,
     isUnknown: false,
     mustBeRepeated: false,
+    lateUntil: 0,
     isClosed: false,
   }),
 );
@@ -87,10 +94,11 @@ async function lookUp(
     for (let looks = 1; ; looks += 1) {
       const state = await readState(confirm, sessionId);
       const isOpen = !state || state.status === 'pending';
-      if (state?.status !== 'executing') {
+      const isLate = state?.status === 'pending' && Date.now() < decidingOf(confirm).get().lateUntil;
+      if (!isLate && state?.status !== 'executing') {
         return { state, notice: isOpen ? reason : null, mustBeRepeated: !state };
       }
-      if (looks === MOST_LOOKS) return { state, isUnknown: true, notice: NOTICES.unknown };
+      if (!isLate && looks >= MOST_LOOKS) return { state, isUnknown: true, notice: NOTICES.unknown };
       await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
     }
   } catch {
@@ -102,16 +110,34 @@ async function lookUp(
 const isLost = (error: unknown): boolean =>
   error instanceof AssistantRequestError && (error.status < 300 || error.status >= 500);
 
+/** The request goes on when nobody waits for it any more. */
+async function answerTo({ action_id: actionId }: ConfirmRequest, decision: Decision) {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const impatience = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new AssistantRequestError('', GATEWAY_TIMEOUT)), PATIENCE_MS);
+  });
+  try {
+    return await Promise.race([decideAction(actionId, decision), impatience]);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
 async function outcomeOf(
   confirm: ConfirmRequest,
   decision: Decision,
   sessionId: string | null,
 ): Promise<Partial<Deciding>> {
   try {
-    const result = await decideAction(confirm.action_id, decision);
+    const result = await answerTo(confirm, decision);
     return { state: { status: result.status, result } };
   } catch (error) {
     const message = error instanceof Error ? error.message : '';
+    if (error instanceof AssistantRequestError && error.status === GATEWAY_TIMEOUT) {
+      const deciding = decidingOf(confirm);
+      deciding.set({ ...deciding.get(), lateUntil: Date.now() + LATE_MS });
+      return lookUp(confirm, sessionId);
+    }
     if (isLost(error)) return lookUp(confirm, sessionId, message || undefined);
     switch (error instanceof AssistantRequestError && error.status) {
       case 409:

@@ -2,6 +2,7 @@ import type { QueryClient } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
 import { ApiError, kindFromStatus, type ServerMessage } from '@/core/http/envelope';
+import { setFailureTeller } from '@/core/writes/failures';
 import { writeQueueOf } from '@/core/writes/writeQueue';
 import { comeToRest, createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests, writesOf } from '@/testing/server';
@@ -137,6 +138,25 @@ describe('quantity of a line', () => {
     expect(writesOf(sent)).toHaveLength(1);
   }, 15_000);
 
+  test('is told not to be stored where it turns out so after its line has left the screen', async () => {
+    const told: string[] = [];
+    setFailureTeller(({ message }) => void told.push(message));
+    lineServer(() => {
+      isAway = true;
+      throw new ApiError('network', 'قطع');
+    });
+    const { unmount } = await show(<Line />);
+    await screen.findByTestId('basket-line-l');
+    await type('18');
+    await settle();
+    await unmount();
+    isAway = false;
+    await waitFor(() => expect(told).toContainEqual(expect.stringMatching(/^تعداد ۱۸ برای «LN» ثبت نشد/)), {
+      timeout: 8_000,
+    });
+    setFailureTeller(() => {});
+  }, 15_000);
+
   test('is told not to be stored once the service is back and does not hold it', async () => {
     lineServer(() => {
       isAway = true;
@@ -162,6 +182,26 @@ describe('quantity of a line', () => {
     await settle();
     await screen.findByText('سقف خرید این کالا ۱۰ عدد است.');
   });
+
+  test('a deletion that arrives after it was given up takes the line off the screen', async () => {
+    let isGone = false;
+    answerRequests({
+      'GET order/orderHeaderListSummery/o': () => ({
+        list: isGone ? [] : [{ orderDetailId: 'l', msbiId: 'm', partNumber: 'LN', qty: 6 }],
+      }),
+      'GET favoriteList': () => [],
+      'DELETE order/orderDetail': () => {
+        throw new ApiError('timeout', 'دیر');
+      },
+    });
+    await show(<Line />);
+    await screen.findByTestId('basket-line-l');
+    await press('btn-line-delete-l');
+    await press('btn-line-delete-confirm');
+    await screen.findByText(/هنوز معلوم نیست که حذف «LN» ثبت شد یا نه/);
+    isGone = true;
+    await waitFor(() => expect(screen.queryByTestId('basket-line-l')).toBeNull(), { timeout: 8_000 });
+  }, 15_000);
 
   test('goes with its line when that is deleted', async () => {
     const sent = lineServer();

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { failureText } from '@/core/http/envelope';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { IconButton } from '@/design/feedback/IconButton';
@@ -23,7 +22,7 @@ import { QtyStepper } from '../../quantity/QtyStepper';
 import type { BasketLine } from '../records';
 import { useDeleteLine } from '../useItemWrites';
 import { type LineEstimate, type LineFigures, lineFigures } from './lineFigures';
-import { CHANGE_FAILED, useLineQty, writeKeyOf } from './lineQty';
+import { useLineQty, writeKeyOf } from './lineQty';
 
 const TEXTS = {
   mandatory: 'اجباری طرح',
@@ -126,7 +125,6 @@ export function LineCard(props: LineCardProps) {
       <SheetHolder sheet={removal.knownQtys}>
         {(knownQtys) => (
           <ConfirmSheet
-            confirmsFirst
             testID="sheet-line-delete"
             confirmTestID="btn-line-delete-confirm"
             cancelTestID="btn-line-delete-cancel"
@@ -146,7 +144,7 @@ export function LineCard(props: LineCardProps) {
 function useLineRemoval(
   orderHeaderId: string,
   line: BasketLine,
-  { qty, dropQty, setError }: ReturnType<typeof useLineQty>,
+  { qty, dropQty, clearError, showFailure }: ReturnType<typeof useLineQty>,
 ) {
   const { mutateAsync, isPending } = useDeleteLine();
   /** What the buyer knew of its quantity when asked; null while nothing is asked. */
@@ -154,7 +152,7 @@ function useLineRemoval(
   const cancel = () => setKnownQtys(null);
 
   const remove = async (known: number[]) => {
-    setError(null);
+    clearError();
     dropQty();
     try {
       await mutateAsync({
@@ -162,11 +160,12 @@ function useLineRemoval(
         itemId: writeKeyOf(line),
         orderDetailId: line.orderDetailId,
         partNumber: line.partNumber,
+        itemName: line.itemDesc,
         knownQtys: known,
       });
       showToast(TEXTS.removed);
     } catch (failure) {
-      setError(failureText(failure, CHANGE_FAILED));
+      showFailure(failure);
     }
     cancel();
   };

@@ -86,7 +86,7 @@ function LineInfoBar({ line, orderHeaderId, estimate }: LineInfoBarProps) {
       onClear={dropQty}
       pack={line}
       isUnsaved={isUnsaved}
-      totalText={line.qty && !policy ? netText : null}
+      stored={line.qty && !policy ? { qty: line.qty, total: netText } : null}
       error={error}
     />
   );

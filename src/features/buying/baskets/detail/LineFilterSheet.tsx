@@ -64,7 +64,6 @@ export function LineFilterSheet({ value, vehicles = false, onApply, onClose }: L
 
   return (
     <FilterSheet
-      equal
       testID="sheet-basket-line-filter"
       title={TEXTS.title}
       onClose={onClose}

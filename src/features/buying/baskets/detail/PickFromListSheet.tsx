@@ -6,6 +6,7 @@ import { Skeleton } from '@/design/feedback/Skeleton';
 import { MISSING } from '@/design/format/money';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { FormSection } from '@/design/sheets/FormSection';
 import { SaveFooter } from '@/design/sheets/SaveFooter';
 import type { BuyingKind } from '../../../orders/kinds';
 import { useAddBasket, useDefaultLists } from '../queries';
@@ -15,6 +16,7 @@ const TEXTS = {
   info: 'از لیست انتخاب‌شده یک سبد تازه برای همین فروشنده ساخته می‌شود.',
   none: 'این فروشنده لیست آماده‌ای ندارد.',
   search: 'جستجوی لیست',
+  list: 'لیست آماده',
   lists: 'لیست‌ها',
   notFound: 'لیستی پیدا نشد.',
   build: 'ساخت سبد از لیست',
@@ -34,16 +36,17 @@ type PickFromListSheetProps = {
 export function PickFromListSheet(props: PickFromListSheetProps) {
   const { ownerNetworkId, storeName, kind, onClose, onCreated } = props;
   const [listId, setListId] = useState<string | null>(null);
+  const [attempted, setAttempted] = useState(false);
   const [message, setMessage] = useState('');
   const lists = useDefaultLists(ownerNetworkId);
   const addBasket = useAddBasket(kind);
 
+  const missing = attempted && !listId ? TEXTS.required : null;
+
   const build = async () => {
-    if (!listId) {
-      setMessage(TEXTS.required);
-      return;
-    }
+    setAttempted(true);
     setMessage('');
+    if (!listId) return;
     try {
       await addBasket.mutateAsync({ kind, ownerNetworkId, defaultListHeaderId: listId });
     } catch (error) {
@@ -65,7 +68,7 @@ export function PickFromListSheet(props: PickFromListSheetProps) {
         <SaveFooter
           testID="btn-basket-from-list"
           title={TEXTS.build}
-          problem={message || null}
+          problem={missing ?? (message || null)}
           problemTestID="basket-from-list-error"
           busy={addBasket.isPending}
           onSave={build}
@@ -76,16 +79,26 @@ export function PickFromListSheet(props: PickFromListSheetProps) {
       {lists.isLoading ? (
         <Skeleton height={100} />
       ) : lists.data?.length ? (
-        <SearchableChoiceList
-          mode="single"
-          testID="basket-from-list-choice"
-          options={lists.data.map(({ id, listName }) => ({ value: id, label: listName?.trim() || MISSING }))}
-          selected={listId ? [listId] : []}
-          onChange={([next]) => setListId(next ?? null)}
-          searchPlaceholder={TEXTS.search}
-          listTitle={TEXTS.lists}
-          emptyText={TEXTS.notFound}
-        />
+        <FormSection title={`${TEXTS.list} *`}>
+          <SearchableChoiceList
+            mode="single"
+            testID="basket-from-list-choice"
+            options={lists.data.map(({ id, listName }) => ({
+              value: id,
+              label: listName?.trim() || MISSING,
+            }))}
+            selected={listId ? [listId] : []}
+            onChange={([next]) => setListId(next ?? null)}
+            searchPlaceholder={TEXTS.search}
+            listTitle={TEXTS.lists}
+            emptyText={TEXTS.notFound}
+          />
+          {missing && (
+            <AppText variant="caption" tone="danger">
+              {missing}
+            </AppText>
+          )}
+        </FormSection>
       ) : (
         <AppText tone="muted">{TEXTS.none}</AppText>
       )}

@@ -48,7 +48,7 @@ const CHOICES = {
 export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: () => void }) {
   const form = useBasketForm(kind);
   const { store, offer } = form;
-  const { message, isBusy, save } = useSaveBasket(kind, form, onClose);
+  const { missingStore, message, isBusy, save } = useSaveBasket(kind, form, onClose);
 
   return (
     <BottomSheet
@@ -61,18 +61,25 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
         <SaveFooter
           testID="btn-basket-add-save"
           title={TEXTS.save}
-          problem={message || null}
+          problem={missingStore ?? (message || null)}
           problemTestID="basket-add-error"
           busy={isBusy}
           onSave={save}
         />
       }
     >
-      <FormSection title={TEXTS.store}>
+      <FormSection title={`${TEXTS.store} *`}>
         {form.areStoresLoading ? (
           <Skeleton height={120} />
         ) : form.storeOptions.length ? (
-          <Choice name="store" options={form.storeOptions} value={store} onChange={form.pickStore} />
+          <>
+            <Choice name="store" options={form.storeOptions} value={store} onChange={form.pickStore} />
+            {missingStore && (
+              <AppText variant="caption" tone="danger">
+                {missingStore}
+              </AppText>
+            )}
+          </>
         ) : (
           <AppText tone="muted">{TEXTS.noStores}</AppText>
         )}
@@ -137,17 +144,16 @@ const Choice = ({ name, options, value, onChange }: ChoiceProps) => (
 );
 
 function useSaveBasket(kind: BuyingKind, form: ReturnType<typeof useBasketForm>, onSaved: () => void) {
+  const [attempted, setAttempted] = useState(false);
   const [message, setMessage] = useState('');
   const addBasket = useAddBasket(kind);
   const buyWithCampaign = useBuyWithCampaign();
   const { store, offer, list, source, title } = form;
 
   const save = async () => {
-    if (!store) {
-      setMessage(TEXTS.storeRequired);
-      return;
-    }
+    setAttempted(true);
     setMessage('');
+    if (!store) return;
     try {
       if (offer) {
         await buyWithCampaign.mutateAsync({
@@ -175,5 +181,10 @@ function useSaveBasket(kind: BuyingKind, form: ReturnType<typeof useBasketForm>,
     onSaved();
   };
 
-  return { message, isBusy: addBasket.isPending || buyWithCampaign.isPending, save };
+  return {
+    missingStore: attempted && !store ? TEXTS.storeRequired : null,
+    message,
+    isBusy: addBasket.isPending || buyWithCampaign.isPending,
+    save,
+  };
 }

@@ -37,7 +37,8 @@ test('a campaign of another seller takes the new basket to a store of that selle
   });
   await show(<AddBasketSheet kind="goods" onClose={jest.fn()} />);
   await press('btn-basket-add-save');
-  expect(screen.getByText('انتخاب فروشنده الزامی است.')).toBeTruthy();
+  // At its field and by the button.
+  expect(await screen.findAllByText('انتخاب فروشنده الزامی است.')).toHaveLength(2);
   await fireEvent.changeText(screen.getByTestId('input-basket-add-title'), 'خودم');
   await fireEvent.press(await screen.findByTestId('select-basket-add-campaign-c'));
   expect(screen.getByTestId('input-basket-add-title').props.value).toBe('طرح');

@@ -95,6 +95,15 @@ describe('sending a basket', () => {
     expect(screen.getByTestId('btn-basket-send-confirm')).toBeDisabled();
   });
 
+  test('says which warehouse is missing, and sends nothing', async () => {
+    const sent = sendServer({ itemCount: 1 });
+    await showSheet();
+    await isReady();
+    await press('btn-basket-send-confirm');
+    await screen.findByText('انتخاب انبار الزامی است.');
+    expect(writesOf(sent)).toEqual([]);
+  });
+
   test('writes a refused warehouse again, and does not send when that fails too', async () => {
     const sent = sendServer({ itemCount: 1, warehouseId: 'b' }, 2);
     await showSheet();

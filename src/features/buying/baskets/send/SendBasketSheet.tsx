@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { shownText } from '@/core/writes/failures';
-import { whenKnown } from '@/core/writes/write';
 import { writeQueueOf } from '@/core/writes/writeQueue';
 import { AppText } from '@/design/AppText';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -23,6 +22,7 @@ import { useIsSlow } from '../../useIsSlow';
 import { useBasketHeader, useSendBasket } from '../queries';
 import type { BasketRow } from '../records';
 import { contentsOf } from '../rules';
+import { outcomeOf } from '../useItemWrites';
 import { useReceivingWarehouse } from './receivingWarehouse';
 
 const TEXTS = {
@@ -99,7 +99,7 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
       .catch((error) => {
         const text = shownText(error, TEXTS.qtyFailed);
         setMessage(text);
-        void whenKnown(error)?.then(() => setMessage((now) => (now === text ? '' : now)));
+        void outcomeOf(error)?.then((outcome) => setMessage((now) => outcome ?? (now === text ? '' : now)));
       })
       .finally(() => setIsSettling(false));
   }, [orderHeaderId]);
@@ -155,12 +155,12 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
       footer={
         <SheetActions
           equal
-          primaryFirst
           primary={{
             testID: 'btn-basket-send-confirm',
             title: step === 'sending' ? TEXTS.sending : TEXTS.confirm,
             loading: isSettling || totals.isFetching || (isBusy && step !== 'sending'),
-            disabled: isBusy || totals.isPending || hasNothing || lacksWarehouse,
+            disabled:
+              isBusy || totals.isPending || hasNothing || (lacksWarehouse && !warehouse.options.length),
             onPress: confirm,
             iconAfter: true,
             icon: (color) => (
@@ -273,7 +273,7 @@ function WarehouseChoice({ warehouse, isMissing, onPick }: WarehouseChoiceProps)
   const type = current?.warehouseTypeDesc;
   const hint = type ? TEXTS.warehouseType(type) : TEXTS.warehouseHint;
   return (
-    <FormSection title={TEXTS.warehouse}>
+    <FormSection title={`${TEXTS.warehouse} *`}>
       {isLoading ? (
         <Skeleton height={48} />
       ) : (

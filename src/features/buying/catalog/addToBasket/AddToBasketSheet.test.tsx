@@ -105,8 +105,11 @@ describe('with an open basket that holds the item', () => {
     const onClose = await open();
     await screen.findByText('افزودن به سبد');
     await save();
-    await screen.findByText('سبد مقصد را انتخاب کنید، یا «ایجاد سبد جدید» را بزنید.');
+    // At its field and by the button.
+    const unchosen = 'سبد مقصد را انتخاب کنید، یا «ایجاد سبد جدید» را بزنید.';
+    expect(await screen.findAllByText(unchosen)).toHaveLength(2);
     await chooseOld();
+    expect(screen.queryByText(unchosen)).toBeNull();
     expect(shownQty()).toBe('۴');
     await type('0');
     await screen.findByText('حذف از سبد');

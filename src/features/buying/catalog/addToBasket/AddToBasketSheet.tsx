@@ -34,11 +34,13 @@ export function AddToBasketSheet({ storeName, onClose, ...added }: AddToBasketSh
   const { space } = useTheme();
   const { kind, item } = added;
   const addition = useBasketAddition(added, onClose);
-  const { drafts, line, qty, message, isSaving } = addition;
+  const { drafts, line, qty, missing, isSaving } = addition;
+  const message = missing.target ?? missing.qty ?? addition.message;
   const packing = packSummary(item);
 
   const toBasket = addition.isCreating ? TEXTS.create : TEXTS.add;
-  const inBasket = qty > 0 ? TEXTS.saveQty : TEXTS.remove;
+  const isRemoval = !!line.held && qty <= 0;
+  const inBasket = isRemoval ? TEXTS.remove : TEXTS.saveQty;
   return (
     <BottomSheet
       visible
@@ -52,6 +54,7 @@ export function AddToBasketSheet({ storeName, onClose, ...added }: AddToBasketSh
           <AppButton
             testID="btn-add-to-basket-save"
             title={line.held ? inBasket : toBasket}
+            variant={isRemoval ? 'danger' : 'primary'}
             // Until the drafts are known, "no target" would open one basket too many.
             disabled={!drafts.data && drafts.isError}
             loading={isSaving || drafts.isLoading || line.lines.isLoading}
@@ -69,7 +72,7 @@ export function AddToBasketSheet({ storeName, onClose, ...added }: AddToBasketSh
         </AppText>
       </View>
       <View style={{ gap: space[2], alignItems: 'flex-start' }}>
-        <AppText variant="label">{TEXTS.qty}</AppText>
+        <AppText variant="label">{`${TEXTS.qty} *`}</AppText>
         <QtyStepper
           testID="add-to-basket-qty"
           accessibilityLabel={TEXTS.qtyOfItem}
@@ -77,6 +80,11 @@ export function AddToBasketSheet({ storeName, onClose, ...added }: AddToBasketSh
           onChange={addition.setQty}
           pack={item}
         />
+        {missing.qty && (
+          <AppText variant="caption" tone="danger">
+            {missing.qty}
+          </AppText>
+        )}
         {packing !== '' && (
           <AppText testID="add-to-basket-pack" variant="caption" tone="muted">
             {packing}
@@ -95,6 +103,7 @@ export function AddToBasketSheet({ storeName, onClose, ...added }: AddToBasketSh
             baskets={addition.baskets}
             campaigns={addition.campaigns}
             target={addition.target}
+            error={missing.target}
             onChoose={addition.choose}
           />
         )}

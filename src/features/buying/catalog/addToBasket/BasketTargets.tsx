@@ -24,18 +24,24 @@ type BasketTargetsProps = {
   /** Each can have another basket. */
   campaigns: readonly SalesCampaign[];
   target: Target | null;
+  error: string | null;
   onChoose: (target: Target) => void;
 };
 
 /** The baskets that an item can go into, those that would be made for it among them. */
-export function BasketTargets({ baskets, campaigns, target, onChoose }: BasketTargetsProps) {
+export function BasketTargets({ baskets, campaigns, target, error, onChoose }: BasketTargetsProps) {
   const { space } = useTheme();
   if (!baskets.length && !campaigns.length) {
     return <InlineMessage testID="add-to-basket-new" text={TEXTS.noBasket} />;
   }
   return (
     <View accessibilityRole="radiogroup" accessibilityLabel={TEXTS.target} style={{ gap: space[2] }}>
-      <AppText variant="label">{TEXTS.target}</AppText>
+      <AppText variant="label">{`${TEXTS.target} *`}</AppText>
+      {error && (
+        <AppText variant="caption" tone="danger">
+          {error}
+        </AppText>
+      )}
       {baskets.map((basket) => (
         <TargetRow
           key={basket.orderHeaderId}

@@ -21,6 +21,8 @@ const TEXTS = {
   failed: 'ذخیره در سبد انجام نشد؛ دوباره تلاش کنید.',
 } as const;
 
+const NOTHING_MISSING = { target: null, qty: null };
+
 export type Target = { kind: 'draft' | 'campaign'; id: string } | { kind: 'new' };
 
 /** An item of a store, which is to go into one of the buyer's baskets there. */
@@ -40,6 +42,7 @@ export function useBasketAddition(added: AddedItem, onSaved: () => void) {
   const [qty, setQty] = useState(initialQty ?? minOrderQtyOf(item));
   /** The basket that `qty` was last set for. */
   const [qtyBasket, setQtyBasket] = useState<string | null>(null);
+  const [attempted, setAttempted] = useState(false);
   const [message, setMessage] = useState('');
   const [isSaving, setIsSaving] = useState(false);
 
@@ -62,6 +65,11 @@ export function useBasketAddition(added: AddedItem, onSaved: () => void) {
     setQty(initialQty ?? line.held?.qty ?? minOrderQtyOf(item));
   }
 
+  const missing = {
+    target: isCreating || basketId ? null : TEXTS.chooseTarget,
+    qty: line.isKnown && !line.held && qty <= 0 ? TEXTS.enterQty : null,
+  };
+
   const addToCampaignBasket = useAddToCampaignBasket();
   const addToNewBasket = useAddCatalogItem();
 
@@ -79,16 +87,9 @@ export function useBasketAddition(added: AddedItem, onSaved: () => void) {
   };
 
   const save = async () => {
+    setAttempted(true);
     setMessage('');
-    if (!isCreating && !basketId) {
-      setMessage(TEXTS.chooseTarget);
-      return;
-    }
-    if (!line.isKnown) return;
-    if (!line.held && qty <= 0) {
-      setMessage(TEXTS.enterQty);
-      return;
-    }
+    if (missing.target || missing.qty || !line.isKnown) return;
     if (line.held && !line.commitOf(qty)) {
       onSaved();
       return;
@@ -123,6 +124,7 @@ export function useBasketAddition(added: AddedItem, onSaved: () => void) {
     setQty,
     save,
     isSaving,
+    missing: attempted ? missing : NOTHING_MISSING,
     message,
   };
 }

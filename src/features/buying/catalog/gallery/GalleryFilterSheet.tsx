@@ -87,6 +87,11 @@ export function GalleryFilterSheet(props: GalleryFilterSheetProps) {
       onClose={props.onClose}
       footer={
         <>
+          <AppButton
+            testID={`btn-${prefix}-filter-apply`}
+            title={TEXTS.apply}
+            onPress={() => onApply(pending)}
+          />
           <View style={{ flex: 1.6 }}>
             <AppButton
               testID={`btn-${prefix}-filter-clear`}
@@ -95,11 +100,6 @@ export function GalleryFilterSheet(props: GalleryFilterSheetProps) {
               onPress={clear}
             />
           </View>
-          <AppButton
-            testID={`btn-${prefix}-filter-apply`}
-            title={TEXTS.apply}
-            onPress={() => onApply(pending)}
-          />
         </>
       }
     >

@@ -24,7 +24,7 @@ import { CustomerCardOpenInvoicesCard } from './CustomerCardOpenInvoicesCard';
 import { CustomerCardPerformanceCard } from './CustomerCardPerformanceCard';
 import { FISCAL_YEAR, rangeOfDates } from './range';
 import { CUSTOMER_ROLE, type CustomerCard } from './records';
-import { isBlank, statementRoleOptionsOf } from './rules';
+import { firstRoleOf, isBlank, statementRoleOptionsOf } from './rules';
 import { useCustomerCard } from './useCustomerCard';
 
 const TEXTS = {
@@ -78,9 +78,13 @@ const Frame = ({ query, children }: FrameProps) => (
 
 function CounterpartyCard({ id, listedName }: { id: string; listedName: string }) {
   const [range, setRange] = useState(FISCAL_YEAR);
-  const [role, setRole] = useState<number>(CUSTOMER_ROLE);
+  const [chosenRole, setRole] = useState<number | null>(null);
+  const role = chosenRole ?? CUSTOMER_ROLE;
   const query = useCustomerCard(id, rangeOfDates(range.dates), role);
   const { card, summary, details, detailsPending } = query;
+  const roles = card?.counterparty?.roles;
+  // Once only: what is entered later must not lead the user to another account.
+  if (chosenRole === null && roles) setRole(firstRoleOf(roles));
   if (!card) {
     return (
       <Frame query={query}>
@@ -103,7 +107,7 @@ function CounterpartyCard({ id, listedName }: { id: string; listedName: string }
       <CustomerCardFilterBar
         range={range}
         onApplyRange={setRange}
-        roleOptions={statementRoleOptionsOf(counterparty?.roles)}
+        roleOptions={statementRoleOptionsOf(roles)}
         role={role}
         onRoleChange={setRole}
       />

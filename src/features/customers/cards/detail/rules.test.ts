@@ -3,6 +3,7 @@ import { datesOf, dayOf, rangeOfDates, rangeProblemOf } from './range';
 import type { CustomerCardLedgerRow, OpenInvoice } from './records';
 import {
   filterLedgerRows,
+  firstRoleOf,
   isZeroAmount,
   isZeroBalance,
   openInvoiceViews,
@@ -136,4 +137,17 @@ test('a cheque of its own has a title and a key, and the parts of an invoice sho
       { key: 'standalone-1-t', returnText: 'برگشت از فروش ۱٬۵۰۰ ریال' },
     ],
   });
+});
+
+test.each([
+  ['the customer has entries', true, true, 1],
+  ['only the supplier has', false, true, 2],
+  ['nobody has', false, false, 1],
+  ['nothing is said of the customer', undefined, true, 1],
+])('where %s, the account of the right role is shown first', (_, customer, supplier, first) => {
+  const roles = [
+    { role: 1, isVisible: true, hasActivity: customer },
+    { role: 2, isVisible: true, hasActivity: supplier },
+  ];
+  expect(firstRoleOf(roles)).toBe(first);
 });

@@ -90,6 +90,13 @@ export function statementRoleOptionsOf(
   ];
 }
 
+/** The role whose account is shown first: the customer's, unless only another one has entries. */
+export function firstRoleOf(roles: readonly CounterpartyRole[]): number {
+  const customer = roles.find(({ role }) => role === CUSTOMER_ROLE);
+  if (customer?.hasActivity !== false) return CUSTOMER_ROLE;
+  return roles.find(({ isVisible, hasActivity }) => isVisible && hasActivity)?.role ?? CUSTOMER_ROLE;
+}
+
 export function showsAccountOf({ role, rows }: CardStatement): boolean {
   return (
     role === ALL_ROLES || new Set(rows?.map(({ accountCodeStr }) => accountCodeStr).filter(Boolean)).size > 1

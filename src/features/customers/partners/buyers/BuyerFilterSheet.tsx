@@ -41,8 +41,6 @@ export function BuyerFilterSheet({ value, onApply, onClose }: BuyerFilterSheetPr
       testID="sheet-buyer-filters"
       title={TEXTS.title}
       onClose={onClose}
-      appliesFirst
-      equal
       reset={{ testID: 'btn-buyer-filters-clear', onPress: () => setDraft(NO_BUYER_FILTERS) }}
       apply={{ testID: 'btn-buyer-filters-apply', title: TEXTS.apply, onPress: () => onApply(draft) }}
     >

@@ -8,7 +8,14 @@ import { ListChoice, PartnerFields } from '../PartnerFields';
 import { buyerFieldsOf } from './fields';
 import { useAddBuyer, useUpdateBuyer } from './queries';
 import type { BuyerForm, BuyerKind, BuyerRow } from './records';
-import { BUYER_TAB_TYPE, buyerFormOf, buyerFormProblem, buyerValuesOf, emptyBuyerForm } from './rules';
+import {
+  BUYER_TAB_TYPE,
+  buyerFormErrors,
+  buyerFormOf,
+  buyerFormProblem,
+  buyerValuesOf,
+  emptyBuyerForm,
+} from './rules';
 
 const TEXTS = {
   edit: 'ویرایش مشتری',
@@ -50,8 +57,9 @@ export function BuyerFormSheet({ kind, row, onClose }: BuyerFormSheetProps) {
   const busy = add.isPending || update.isPending;
   const change = (part: Partial<BuyerForm>) => setForm((last) => ({ ...last, ...part }));
 
+  const legalType = BUYER_TAB_TYPE[kind];
+
   const save = () => {
-    const legalType = BUYER_TAB_TYPE[kind];
     const choices = {
       provinces: provinces.data ?? [],
       cities: cities.data ?? [],
@@ -81,6 +89,7 @@ export function BuyerFormSheet({ kind, row, onClose }: BuyerFormSheetProps) {
         fields={buyerFieldsOf(kind)}
         form={form}
         change={change}
+        errors={saving.problem ? buyerFormErrors(form, legalType) : {}}
         isLocked={({ isFixed }) => busy || (!!row && !!isFixed)}
         choices={{
           provinceId: (

@@ -4,7 +4,7 @@ import { toLatinDigits } from '@/core/text/digits';
 import { isAlike } from '@/core/writes/same';
 import { digitsOnly, MISSING } from '@/design/format/money';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
-import { bodyOf, formOf, keptForm, problemIn } from '../fields';
+import { bodyOf, errorsIn, type FieldErrors, firstOf, formOf, keptForm } from '../fields';
 import { textOrNull } from '../texts';
 import { ALL_BUYER_FIELDS, BUYER_FIELDS, type BuyerField, buyerFieldsOf } from './fields';
 import type { BuyerFilters, BuyerForm, BuyerKind, BuyerRow, BuyerTab } from './records';
@@ -35,9 +35,12 @@ export const buyerKey = ({ shopId, userId }: Pick<BuyerRow, 'shopId' | 'userId'>
 export const buyerFormOf = (row: BuyerRow): BuyerForm => formOf(ALL_BUYER_FIELDS, row);
 export const emptyBuyerForm = (): BuyerForm => formOf(ALL_BUYER_FIELDS, { isActive: true });
 
-/** The first thing that is wrong with the form: with what every customer has, and then with the rest. */
+/** What is wrong with each field: those that every customer has come first. */
+export const buyerFormErrors = (form: BuyerForm, legalType: number): FieldErrors =>
+  errorsIn([...BUYER_FIELDS.both, ...BUYER_FIELDS[buyerKindOf({ legalType })]], form);
+
 export const buyerFormProblem = (form: BuyerForm, legalType: number): string | null =>
-  problemIn([...BUYER_FIELDS.both, ...BUYER_FIELDS[buyerKindOf({ legalType })]], form);
+  firstOf(buyerFormErrors(form, legalType));
 
 /** The names of what the form holds by id. */
 type ChosenNames = { province: string; city: string; shopGrade: string | null };

@@ -9,7 +9,14 @@ import { ListChoice, PartnerFields } from '../PartnerFields';
 import { VENDOR_FIELDS } from './fields';
 import { useAddVendor, useIdentityLookup, useUpdateVendor } from './queries';
 import type { OwnerSource, VendorForm } from './records';
-import { emptyVendorForm, identityOf, vendorEdit, vendorFormOf, vendorFormProblem } from './rules';
+import {
+  emptyVendorForm,
+  identityOf,
+  vendorEdit,
+  vendorFormErrors,
+  vendorFormOf,
+  vendorFormProblem,
+} from './rules';
 
 const TEXTS = {
   edit: 'ویرایش تامین‌کننده',
@@ -65,6 +72,7 @@ export function VendorFormSheet({ vendor, onClose }: VendorFormSheetProps) {
   const add = useAddVendor();
   const update = useUpdateVendor();
   const busy = add.isPending || update.isPending;
+  const errors = saving.problem ? vendorFormErrors(form, !vendor) : {};
 
   const save = () =>
     saving.save({
@@ -88,10 +96,19 @@ export function VendorFormSheet({ vendor, onClose }: VendorFormSheetProps) {
         fields={VENDOR_FIELDS.identity}
         form={form}
         change={changeIdentity}
+        errors={errors}
+        // One of the two is enough.
+        required={!vendor && !identityOf(form)}
         isLocked={isLocked}
       />
       {isLookingUp && <Skeleton height={36} />}
-      <PartnerFields fields={VENDOR_FIELDS.general} form={form} change={change} isLocked={isLocked} />
+      <PartnerFields
+        fields={VENDOR_FIELDS.general}
+        form={form}
+        change={change}
+        errors={errors}
+        isLocked={isLocked}
+      />
       {form.isBuyerSelectable && (
         <>
           <InlineMessage tone="warning" text={TEXTS.nameIsShown} />
@@ -99,6 +116,7 @@ export function VendorFormSheet({ vendor, onClose }: VendorFormSheetProps) {
             fields={VENDOR_FIELDS.purchase}
             form={form}
             change={change}
+            errors={errors}
             choices={{
               defaultPurchaseWarehouseId: (
                 <WarehouseChoice

@@ -1,14 +1,14 @@
 import { View } from 'react-native';
-import { toPersianDigits } from '@/core/text/digits';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { MISSING } from '@/design/format/money';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { FactRow } from '@/design/text/FactRow';
 import { DeletePartnerSheet } from '../DeletePartnerSheet';
 import { useDeleteVendor } from './queries';
 import type { OwnerSource } from './records';
-import { NETWORK_SUPPLIER_NOTE } from './rules';
+import { NETWORK_SUPPLIER_NOTE, vendorFacts } from './rules';
 import { VendorFormSheet } from './VendorFormSheet';
 
 const TEXTS = {
@@ -18,8 +18,6 @@ const TEXTS = {
   remove: 'حذف',
   removeTitle: 'حذف تامین‌کننده',
   question: (name: string) => `تامین‌کننده «${name}» حذف شود؟`,
-  yes: 'بله',
-  no: 'خیر',
 } as const;
 
 export type OpenVendorSheet =
@@ -50,22 +48,6 @@ export function VendorSheet({ sheet, show }: VendorSheetProps) {
   }
 }
 
-const yesOrNo = (value: boolean | null | undefined) => (value ? TEXTS.yes : TEXTS.no);
-
-const factsOf = (vendor: OwnerSource) => {
-  const { detailCode, purchaseCommissionPercent: commission } = vendor;
-  return [
-    ['نام تامین‌کننده', vendor.ownerSourceName],
-    ['نام مستعار', vendor.nickName],
-    ['کد ملی', toPersianDigits(vendor.nationalCode ?? '')],
-    ['شناسه ملی', toPersianDigits(vendor.nationalId ?? '')],
-    ['کد تفصیلی', toPersianDigits(detailCode ?? '')],
-    ['درصد کمیسیون خرید', commission == null ? '' : `${toPersianDigits(commission)}٪`],
-    ['تقبل هزینهٔ حمل', yesOrNo(vendor.isFreightCostReimbursable)],
-    ['قابل انتخاب توسط مشتری', yesOrNo(vendor.isBuyerSelectable)],
-  ] as const;
-};
-
 type VendorDetailProps = {
   vendor: OwnerSource;
   onEdit: () => void;
@@ -74,6 +56,7 @@ type VendorDetailProps = {
 };
 
 function VendorDetail({ vendor, onEdit, onDelete, onClose }: VendorDetailProps) {
+  const edit = { testID: 'btn-vendor-edit', title: TEXTS.edit, onPress: onEdit };
   return (
     <BottomSheet
       visible
@@ -88,18 +71,19 @@ function VendorDetail({ vendor, onEdit, onDelete, onClose }: VendorDetailProps) 
             title={TEXTS.close}
             onPress={onClose}
           />
+        ) : vendor.vendorCanDelete ? (
+          <SheetActions
+            equal
+            primary={edit}
+            secondary={{
+              testID: 'btn-vendor-delete',
+              variant: 'danger',
+              title: TEXTS.remove,
+              onPress: onDelete,
+            }}
+          />
         ) : (
-          <>
-            {vendor.vendorCanDelete && (
-              <AppButton
-                testID="btn-vendor-delete"
-                variant="danger"
-                title={TEXTS.remove}
-                onPress={onDelete}
-              />
-            )}
-            <AppButton testID="btn-vendor-edit" title={TEXTS.edit} onPress={onEdit} />
-          </>
+          <AppButton {...edit} />
         )
       }
     >
@@ -107,9 +91,9 @@ function VendorDetail({ vendor, onEdit, onDelete, onClose }: VendorDetailProps) 
         <InlineMessage testID="vendor-network-note" text={NETWORK_SUPPLIER_NOTE} />
       )}
       <View>
-        {factsOf(vendor).map(
-          ([label, value]) => !!value && <FactRow key={label} label={label} value={value} />,
-        )}
+        {vendorFacts(vendor).map((fact) => (
+          <FactRow key={fact.label} {...fact} />
+        ))}
       </View>
     </BottomSheet>
   );

@@ -1,14 +1,16 @@
+import { toPersianDigits } from '@/core/text/digits';
 import { normalizeSearchText } from '@/core/text/searchText';
 import type { Edit } from '@/core/writes/kinds';
 import { isAlike } from '@/core/writes/same';
 import { digitsOnly } from '@/design/format/money';
 import { searchTextsOf } from '@/design/pickers/searchOptions';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
-import { bodyOf, formOf, keptForm, problemIn } from '../fields';
+import { bodyOf, errorsIn, type FieldErrors, firstOf, formOf, keptForm, type PartnerField } from '../fields';
 import { ALL_VENDOR_FIELDS, commissionProblemOf, VENDOR_FIELDS } from './fields';
 import type { Identity, OwnerSource, VendorForm } from './records';
 
 export const VENDOR_MENU_PATH: string = MENU_PATHS.vendorList;
+export const YES = { yes: 'بله', no: 'خیر' } as const;
 export const NETWORK_SUPPLIER_NOTE = 'تامین‌کننده شبکه تجوریکس · فقط خواندنی';
 
 export const vendorRowKey = ({ ownerSourceId, ownerSourceName }: OwnerSource): string =>
@@ -48,6 +50,34 @@ export function searchVendors<Row extends OwnerSource>(rows: readonly Row[], sea
   return rows.filter((_, index) => texts[index]?.includes(wanted));
 }
 
+/** The detail sheet begins with them; every other field follows by itself. */
+const FIRST_FACTS = [
+  'ownerSourceName',
+  'nickName',
+  'nationalCode',
+  'nationalId',
+  'detailCode',
+  'purchaseCommissionPercent',
+  'isFreightCostReimbursable',
+  'isBuyerSelectable',
+] as const;
+/** The list tells the state, and of the warehouse only its id is known. */
+const NO_FACTS: readonly string[] = ['isActive', 'defaultPurchaseWarehouseId'];
+
+function factOf({ kind, sign = '' }: PartnerField, value: unknown): string {
+  if (kind === 'check') return value ? YES.yes : YES.no;
+  const text = String(value ?? '');
+  return text && (kind === 'text' || kind === 'textarea' ? text : toPersianDigits(text) + sign);
+}
+
+/** What is known of a supplier, as the detail sheet lists it. */
+export const vendorFacts = (vendor: OwnerSource): { label: string; value: string }[] =>
+  [...new Set([...FIRST_FACTS, ...ALL_VENDOR_FIELDS.map(({ name }) => name)])].flatMap((name) => {
+    const field = ALL_VENDOR_FIELDS.find((one) => one.name === name);
+    const value = field && !NO_FACTS.includes(name) && factOf(field, vendor[name]);
+    return value ? [{ label: field.label, value }] : [];
+  });
+
 // The form
 
 export const vendorFormOf = (row: OwnerSource): VendorForm => formOf(ALL_VENDOR_FIELDS, row);
@@ -60,15 +90,17 @@ export function identityOf(form: Pick<VendorForm, 'nationalCode' | 'nationalId'>
   return nationalId.length === 11 ? { nationalId } : null;
 }
 
-/** The identity of a supplier that is there already can't be changed any more, and is not judged. */
-export function vendorFormProblem(form: VendorForm, isNew: boolean): string | null {
-  if (isNew && !identityOf(form)) return 'کد ملی یا شناسه ملی را وارد کنید.';
+/** What is wrong with each field. The identity of a supplier that is there already can't be changed any more, and is not judged. */
+export function vendorFormErrors(form: VendorForm, isNew: boolean): FieldErrors {
   const { identity, general, purchase } = VENDOR_FIELDS;
-  return problemIn(
-    [...(isNew ? identity : []), ...general, ...(form.isBuyerSelectable ? purchase : [])],
-    form,
-  );
+  const fields = [...(isNew ? identity : []), ...general, ...(form.isBuyerSelectable ? purchase : [])];
+  // Comes first, and says more than what is wrong with the one code.
+  const unknown = isNew && !identityOf(form) && { nationalCode: 'کد ملی یا شناسه ملی را وارد کنید.' };
+  return { ...unknown, ...errorsIn(fields, form), ...unknown };
 }
+
+export const vendorFormProblem = (form: VendorForm, isNew: boolean): string | null =>
+  firstOf(vendorFormErrors(form, isNew));
 
 /** Without a row the supplier is a new one, which has no purchase fields until customers may choose it. */
 export function buildVendorBody(form: VendorForm, row: OwnerSource | null) {

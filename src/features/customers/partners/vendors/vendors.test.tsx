@@ -10,6 +10,7 @@ import {
   searchVendors,
   VENDOR_MENU_PATH,
   vendorEdit,
+  vendorFacts,
   vendorFormProblem,
 } from './rules';
 import { VendorListScreen } from './VendorListScreen';
@@ -77,6 +78,18 @@ test('suppliers without an id or a name are told apart, and found by foreign dig
   expect(searchVendors(rows, ' ۰۰۱۲')).toHaveLength(2);
   expect(searchVendors(rows, 'کیان')).toEqual([rows[3]]);
   expect(searchVendors(rows, '  ')).toHaveLength(4);
+});
+
+test('the detail sheet lists what is known, in its order', () => {
+  const facts = vendorFacts({ ...VENDOR, detailCode: 12, nickName: '' });
+  expect(facts.map(({ label, value }) => `${label}: ${value}`)).toEqual([
+    'نام تامین‌کننده: پخش',
+    'کد ملی: ۰۰۱۲۳۴۵۶۷۸',
+    'کد تفصیلی: ۱۲',
+    'درصد کمیسیون خرید: ۲.۵٪',
+    'تقبل هزینهٔ حمل: خیر',
+    'قابل انتخاب توسط مشتری: خیر',
+  ]);
 });
 
 describe('the screen', () => {

@@ -14,9 +14,8 @@ import {
   keptVendorForm,
   vendorEdit,
   vendorFormOf,
+  YES,
 } from './rules';
-
-const YES = { yes: 'بله', no: 'خیر' } as const;
 
 const vendor = {
   record: ({ ownerSourceId }: OwnerSource) => ['vendor', ownerSourceId],

@@ -193,7 +193,6 @@ export function PersonnelBasicForm({ employee, onCreated }: PersonnelBasicFormPr
             message={TEXTS.signInQuestion}
             confirmLabel={TEXTS.confirm}
             variant="primary"
-            confirmsFirst
             onConfirm={save}
             onClose={() => setAsksForSignIn(false)}
           />

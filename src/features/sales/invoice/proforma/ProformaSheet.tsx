@@ -34,7 +34,7 @@ const TEXTS = {
   title: 'صدور پیش‌فاکتور',
   number: 'شماره درخواست',
   payable: 'خالص پرداختی',
-  hours: 'مدت اعتبار (ساعت) *',
+  hours: 'مدت اعتبار (ساعت)',
   wrongHours: 'مدت اعتبار را به ساعت وارد کنید.',
   wrongMobile: 'شماره همراه معتبر وارد کنید.',
   locked: 'پس از صدور، اقلام فقط با «اصلاح» قابل ویرایش‌اند.',
@@ -155,6 +155,7 @@ export function ProformaSheet({
       <TextField
         testID="input-proforma-hours"
         label={TEXTS.hours}
+        required
         ltr
         keyboardType="number-pad"
         editable={!isBusy}

@@ -61,6 +61,7 @@ export function SendOptions({
         <TextField
           testID={`${testID}-mobile`}
           label={TEXTS.mobile}
+          required
           ltr
           keyboardType="number-pad"
           editable={!disabled && mobileEditable}

@@ -102,7 +102,7 @@ export function CashBoxSection({
           canSave={!!form.amount && !!cashBoxId}
           saving={save.isPending}
           onSave={submit}
-          discardLabel={TEXTS.delete}
+          discard={{ title: TEXTS.delete, variant: 'danger' }}
           onDiscard={saved.amount && saved.cashBoxId ? () => setIsDeleting(true) : undefined}
         />
       )}

@@ -26,7 +26,7 @@ const TEXTS = {
   amount: 'مبلغ',
   amountField: 'مبلغ پرداخت',
   date: 'تاریخ سررسید',
-  dateField: 'تاریخ سررسید چک *',
+  dateField: 'تاریخ سررسید چک',
   codes: 'سری / سریال',
   sayadi: 'شماره صیادی',
   bank: 'بانک',
@@ -43,14 +43,14 @@ type TextName = 'chequeSeries' | 'chequeSerial' | 'chequeSayadi' | 'branchCode' 
 type ChequeTextField = { name: TextName; label: string } & Pick<TextFieldProps, 'maxLength' | 'keyboardType'>;
 
 const CODE_FIELDS: readonly ChequeTextField[] = [
-  { name: 'chequeSeries', label: 'سری چک *', maxLength: CHEQUE_SERIES_MAX },
-  { name: 'chequeSerial', label: 'سریال چک *', maxLength: CHEQUE_SERIAL_MAX },
-  { name: 'chequeSayadi', label: 'شماره صیادی *', maxLength: SAYADI_LENGTH, keyboardType: 'number-pad' },
+  { name: 'chequeSeries', label: 'سری چک', maxLength: CHEQUE_SERIES_MAX },
+  { name: 'chequeSerial', label: 'سریال چک', maxLength: CHEQUE_SERIAL_MAX },
+  { name: 'chequeSayadi', label: 'شماره صیادی', maxLength: SAYADI_LENGTH, keyboardType: 'number-pad' },
 ];
 
 const BRANCH_FIELDS: readonly ChequeTextField[] = [
-  { name: 'branchCode', label: 'کد شعبه *' },
-  { name: 'branchName', label: 'شعبه *' },
+  { name: 'branchCode', label: 'کد شعبه' },
+  { name: 'branchName', label: 'شعبه' },
 ];
 
 type ChequeSectionProps = SectionProps & {
@@ -151,6 +151,7 @@ function ChequeForm({ prefix, draft, withDate, errors, remain, banks, onChange }
           key={name}
           testID={`input-${prefix}-${name}`}
           {...field}
+          required
           ltr
           autoCapitalize="none"
           error={errors[name]}
@@ -174,6 +175,7 @@ function ChequeForm({ prefix, draft, withDate, errors, remain, banks, onChange }
         <DateField
           testID={`input-${prefix}-date`}
           label={TEXTS.dateField}
+          required
           value={parseServerDate(draft.paymentDate)}
           error={errors.paymentDate}
           onChange={(date) => onChange({ paymentDate: date ? toServerDate(date) : '' })}

@@ -12,7 +12,6 @@ type DeletePaymentSheetProps = {
 
 export const DeletePaymentSheet = ({ label, onDelete, onClose, testID }: DeletePaymentSheetProps) => (
   <ConfirmSheet
-    confirmsFirst
     testID={testID}
     title={`${DELETE} ${label}`}
     message={`${label} حذف شود؟`}

@@ -26,8 +26,8 @@ import { type OnPlanChanged, usePaymentWrite } from './sectionWrites';
 const TEXTS = {
   amount: (amount: string) => `مبلغ نسیه: ${amount}`,
   dueDate: (date: string) => `تاریخ بازپرداخت: ${date}`,
-  dateField: 'تاریخ بازپرداخت *',
-  limitedDateField: (days: number) => `تاریخ بازپرداخت (حداکثر ${toPersianDigits(days)} روز آینده) *`,
+  dateField: 'تاریخ بازپرداخت',
+  limitedDateField: (days: number) => `تاریخ بازپرداخت (حداکثر ${toPersianDigits(days)} روز آینده)`,
   wrongDay: (last: string) => `تاریخ باید از امروز تا ${last} باشد.`,
   save: 'ثبت نسیه',
   delete: 'حذف نسیه',
@@ -92,6 +92,7 @@ export function NesiehSection({
           <DateField
             testID="input-nesieh-date"
             label={isBuyer ? TEXTS.limitedDateField(maxDays ?? NESIEH_DEFAULT_MAX_DAYS) : TEXTS.dateField}
+            required
             value={parseServerDate(day)}
             error={isRefused ? TEXTS.wrongDay(formatJalaliDate(nesiehDayRange(maxDays).max)) : undefined}
             onChange={(date) => setDay(date ? toServerDate(date) : '')}

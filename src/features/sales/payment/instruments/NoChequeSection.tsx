@@ -47,7 +47,7 @@ export function NoChequeSection({
       {savedDueDate ? (
         <AppButton
           testID={`btn-no-cheque-delete-${orderPaymentId}`}
-          variant="secondary"
+          variant="danger"
           title={TEXTS.delete}
           loading={takeBack.isPending}
           onPress={() => takeBack.mutate({ ...row, seen: { dueDate: savedDueDate, remain } })}

@@ -21,7 +21,7 @@ const TEXTS = {
   history: 'سوابق پرداخت',
   paid: (amount: string) => `مبلغ: ${amount}`,
   details: (date: string, reference: string) => `تاریخ پرداخت: ${date} · شماره مرجع: ${reference}`,
-  amount: 'مبلغ *',
+  amount: 'مبلغ',
   open: 'انتقال به درگاه پرداخت',
   openFailed: 'باز کردن درگاه پرداخت انجام نشد.',
   noGateway: 'درگاه پرداختی تعریف نشده است.',
@@ -102,6 +102,7 @@ export function OnlineSection({ payments, onChanged, ...order }: OnlineSectionPr
       <MoneyField
         testID="input-online-amount"
         label={TEXTS.amount}
+        required
         value={amount}
         error={showsError ? problem : undefined}
         onChange={setAmount}

@@ -2,10 +2,11 @@ import { use } from 'react';
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
+import { AppButton, type AppButtonProps } from '@/design/feedback/AppButton';
 import { digitsOnly, formatMoney } from '@/design/format/money';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
 import { ReceiptLockContext } from '../receiptLock';
 import { defaultAmountOf } from '../rules';
@@ -14,7 +15,7 @@ const TEXTS = {
   save: 'ثبت',
   discard: 'انصراف',
   amount: 'مبلغ',
-  tracking: 'شماره پیگیری پرداخت *',
+  tracking: 'شماره پیگیری پرداخت',
 } as const;
 
 type AmountFieldProps = {
@@ -39,7 +40,8 @@ export const AmountField = ({
 }: AmountFieldProps) => (
   <MoneyField
     {...field}
-    label={`${label} *`}
+    label={label}
+    required
     value={value}
     placeholder={formatMoney(Math.max(remain, 0))}
     editable={!disabled}
@@ -77,6 +79,7 @@ export const AmountWithTracking = ({ kind, form, remain }: AmountWithTrackingPro
       <TextField
         testID={`input-${kind}-tracking`}
         label={TEXTS.tracking}
+        required
         keyboardType="number-pad"
         ltr
         value={toPersianDigits(form.draft.trackingNumber)}
@@ -116,7 +119,8 @@ type DraftActionsProps = {
   onSave: () => void;
   /** Without it there is nothing to discard. */
   onDiscard?: () => void;
-  discardLabel?: string;
+  /** What else the second button does than to close the form. */
+  discard?: Pick<AppButtonProps, 'title' | 'variant'>;
   testID: string;
 };
 
@@ -125,32 +129,22 @@ export function DraftActions({
   saving,
   onSave,
   onDiscard,
-  discardLabel = TEXTS.discard,
+  discard = { title: TEXTS.discard },
   testID,
 }: DraftActionsProps) {
-  const theme = useTheme();
+  const save: AppButtonProps = {
+    testID: `${testID}-save`,
+    title: TEXTS.save,
+    loading: saving,
+    disabled: saving || !canSave,
+    onPress: onSave,
+  };
+  if (!onDiscard) return <AppButton {...save} />;
   return (
-    <View style={{ flexDirection: 'row', gap: theme.space[2] }}>
-      <View style={{ flex: 1 }}>
-        <AppButton
-          testID={`${testID}-save`}
-          title={TEXTS.save}
-          loading={saving}
-          disabled={saving || !canSave}
-          onPress={onSave}
-        />
-      </View>
-      {onDiscard && (
-        <View style={{ flex: 1 }}>
-          <AppButton
-            testID={`${testID}-discard`}
-            variant="secondary"
-            title={discardLabel}
-            disabled={saving}
-            onPress={onDiscard}
-          />
-        </View>
-      )}
-    </View>
+    <SheetActions
+      equal
+      primary={save}
+      secondary={{ ...discard, testID: `${testID}-discard`, disabled: saving, onPress: onDiscard }}
+    />
   );
 }

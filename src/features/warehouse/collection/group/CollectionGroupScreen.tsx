@@ -14,7 +14,7 @@ import { collectionGroupKey, sharedBatchId } from '../../requisitions/groups';
 import type { RequisitionHeader } from '../../requisitions/records';
 import { COLLECTION_ROUTE } from '../paths';
 import { groupPickedKey, storeTicks } from '../picking/storedTicks';
-import { useCollectionRows } from '../queries';
+import { useCollectionRows, useWereConfirmed } from '../queries';
 import { GroupPicking } from './GroupPicking';
 import { GroupProblems } from './GroupProblems';
 import { membersOf, NO_PROBLEMS } from './rules';
@@ -25,6 +25,7 @@ const TEXTS = {
   merged: (count: number) => `تجمیعی از ${toPersianDigits(count)} درخواست`,
   failed: 'دریافت فهرست با خطا مواجه شد.',
   gone: 'هیچ‌کدام از درخواست‌های این گروه دیگر در فهرست جمع‌آوری نیستند.',
+  confirmed: 'جمع‌آوری همهٔ درخواست‌های این گروه تائید شده است.',
   mixed: 'این درخواست‌ها هم‌مبدا و هم‌مقصد نیستند؛ فرم تجمیعی ساخته نمی‌شود.',
 } as const;
 
@@ -72,22 +73,26 @@ function CollectionGroup({ ids }: { ids: readonly string[] }) {
         />
       ) : (
         <Screen testID="screen-collection-group" insetTop={false}>
-          <GroupProblems problems={problems} batchId={sharedBatchId(members)} />
-          <NoGroup query={query} isMixed={members.length > 0} />
+          <GroupProblems problems={problems} members={members} />
+          <NoGroup ids={ids} query={query} isMixed={members.length > 0} />
         </Screen>
       )}
     </>
   );
 }
 
-type NoGroupProps = Pick<ReturnType<typeof useCollectionRows>, 'query'> & { isMixed: boolean };
+type NoGroupProps = Pick<ReturnType<typeof useCollectionRows>, 'query'> & {
+  ids: readonly string[];
+  isMixed: boolean;
+};
 
-function NoGroup({ query, isMixed }: NoGroupProps) {
+function NoGroup({ ids, query, isMixed }: NoGroupProps) {
   const { failure, retry } = useLastingFailure(query, undefined, false);
+  const { wereConfirmed, isFetching } = useWereConfirmed(ids, !isMixed && !!query.data);
   if (isMixed) return <EmptyState testID="group-mixed" title={TEXTS.mixed} />;
   if (failure && !query.data) {
     return <ErrorState message={TEXTS.failed} retrying={query.isFetching} onRetry={retry} />;
   }
-  if (query.isFetching) return <Skeleton height={176} />;
-  return <EmptyState testID="group-empty" title={TEXTS.gone} />;
+  if (query.isFetching || isFetching) return <Skeleton height={176} />;
+  return <EmptyState testID="group-empty" title={wereConfirmed ? TEXTS.confirmed : TEXTS.gone} />;
 }

@@ -6,7 +6,7 @@ import { useTheme } from '@/design/theme';
 import { PickFilter } from '../picking/PickFilter';
 import { PickItemCard } from '../picking/PickItemCard';
 import { PickingLayout } from '../picking/PickingLayout';
-import { RestoreButton } from '../picking/RestoreButton';
+import { RestoreRow } from '../picking/RestoreRow';
 import { GroupActions } from './GroupActions';
 import { GroupProblems } from './GroupProblems';
 import { GroupSheet, type OpenGroupSheet } from './GroupSheet';
@@ -38,14 +38,16 @@ export function GroupPicking(props: Parameters<typeof useGroupPicking>[0]) {
         query={group.query}
         // Why something was not confirmed stands above the lines, and is confirmed below them.
         question={JSON.stringify(writes.problems)}
-        summary={
+        summary={(fold) => (
           <GroupSummary
+            fold={fold}
             members={members}
             lines={lines}
             isBatch={!!writes.batchId}
             transferOnly={isTransfer}
           />
-        }
+        )}
+        heading={group.isRead ? TEXTS.heading(lines.length) : null}
         top={<GroupHead group={group} />}
         lines={group.isRead ? lines : []}
         keyOf={(line) => line.key}
@@ -82,22 +84,24 @@ function GroupHead({ group }: { group: GroupPickingState }) {
   const { color } = useTheme();
   const { lines, picking, writes, isTransfer } = group;
   const restorable = restorableOrigins(lines);
+  const note = isTransfer ? TEXTS.editable : TEXTS.split;
   const reducedCount = lines.filter(isReducedLine).length;
   return (
     <>
-      {group.isRead && <AppText variant="heading5">{TEXTS.heading(lines.length)}</AppText>}
-      <GroupProblems problems={writes.problems} batchId={writes.batchId} />
+      <GroupProblems problems={writes.problems} members={group.members} />
       {lines.length > 0 && <PickFilter name="group" picking={picking} />}
-      <AppText variant="caption" tone="muted">
-        {isTransfer ? TEXTS.editable : TEXTS.split}
-      </AppText>
-      {(isTransfer || restorable.length > 0) && (
-        <RestoreButton
+      {isTransfer || restorable.length > 0 ? (
+        <RestoreRow
           testID="btn-group-restore"
+          note={note}
           restoring={group.isRestoring}
           disabled={group.isBusy || !restorable.length}
           onPress={group.restore}
         />
+      ) : (
+        <AppText variant="caption" tone="muted">
+          {note}
+        </AppText>
       )}
       {reducedCount > 0 && (
         <AppText variant="caption" style={{ color: color.statusWarningText }}>

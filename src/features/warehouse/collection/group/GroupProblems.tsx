@@ -1,16 +1,18 @@
 import { formatCode } from '@/design/format/money';
+import { sharedBatchId } from '../../requisitions/groups';
+import type { RequisitionHeader } from '../../requisitions/records';
 import { ProblemBox } from './ProblemBox';
-import { batchErrorOf, type GroupProblems as Problems } from './rules';
+import { batchErrorOf, failuresOf, type GroupProblems as Problems } from './rules';
 
 const NOT_CONFIRMED = 'درخواست‌های زیر تائید نشدند:';
 
-type GroupProblemsProps = { problems: Problems; batchId: string | null };
+type GroupProblemsProps = { problems: Problems; members: readonly RequisitionHeader[] };
 
 /** What went wrong with a group as a batch, and which of its requisitions were not confirmed and why. */
-export function GroupProblems({ problems, batchId }: GroupProblemsProps) {
-  const { failures } = problems;
+export function GroupProblems({ problems, members }: GroupProblemsProps) {
+  const failures = failuresOf(problems, members);
   const [title, ...details] =
-    batchErrorOf(problems, batchId)
+    batchErrorOf(problems, sharedBatchId(members))
       ?.split('\n')
       .filter((part) => part.trim()) ?? [];
   return (

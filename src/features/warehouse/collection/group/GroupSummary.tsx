@@ -1,11 +1,10 @@
-import { useState } from 'react';
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { formatCode } from '@/design/format/money';
 import { useTheme } from '@/design/theme';
 import type { RequisitionHeader } from '../../requisitions/records';
-import { SummaryCard } from '../../SummaryCard';
+import { type Fold, SummaryCard } from '../../SummaryCard';
 import type { MergedCollectionLine } from './rules';
 
 const TEXTS = {
@@ -20,12 +19,12 @@ type GroupSummaryProps = {
   lines: readonly MergedCollectionLine[];
   isBatch: boolean;
   transferOnly: boolean;
+  fold: Fold;
 };
 
 /** What the requisitions of a group have in common, and which they are. */
-export function GroupSummary({ members, lines, isBatch, transferOnly }: GroupSummaryProps) {
+export function GroupSummary({ members, lines, isBatch, transferOnly, fold }: GroupSummaryProps) {
   const { space } = useTheme();
-  const [isOpen, setOpen] = useState(false);
   const [first] = members;
   const units = lines.reduce((sum, line) => sum + line.assignmentQty, 0);
   return (
@@ -38,10 +37,9 @@ export function GroupSummary({ members, lines, isBatch, transferOnly }: GroupSum
           : undefined
       }
       collapse={{
-        open: isOpen,
-        onToggle: () => setOpen(!isOpen),
+        ...fold,
         end: first?.fromWarehouseName ?? undefined,
-        accessibilityLabel: `${isOpen ? 'بستن' : 'باز کردن'} ${TEXTS.about}`,
+        accessibilityLabel: `${fold.open ? 'بستن' : 'باز کردن'} ${TEXTS.about}`,
       }}
       rows={[
         { label: 'مشتری', value: first?.detailOwnerBusinessName },

@@ -76,7 +76,7 @@ test('one that is refused keeps no other from being confirmed', async () => {
     async (id) => {
       if (id === 't') throw new Error('نه');
     },
-    (error) => (error as Error).message,
+    (error) => ({ message: (error as Error).message }),
   );
   expect(result).toEqual({
     confirmed: ['s'],

@@ -133,6 +133,8 @@ export type ConfirmFailure = {
   requisitionHeaderId: string;
   factorId: string | number | null;
   message: string;
+  /** Of one that may have been confirmed after all: resolves when that can be known. */
+  known?: Promise<void>;
 };
 export type ConfirmResult = { confirmed: string[]; failed: ConfirmFailure[] };
 
@@ -140,7 +142,7 @@ export type ConfirmResult = { confirmed: string[]; failed: ConfirmFailure[] };
 export async function confirmEach(
   rows: readonly Numbered[],
   confirmOne: (requisitionHeaderId: string) => Promise<unknown>,
-  describe: (error: unknown) => string,
+  describe: (error: unknown) => Pick<ConfirmFailure, 'message' | 'known'>,
 ): Promise<ConfirmResult> {
   const result: ConfirmResult = { confirmed: [], failed: [] };
   for (const { requisitionHeaderId, factorId = null } of rows) {
@@ -148,7 +150,7 @@ export async function confirmEach(
       await confirmOne(requisitionHeaderId);
       result.confirmed.push(requisitionHeaderId);
     } catch (error) {
-      result.failed.push({ requisitionHeaderId, factorId, message: describe(error) });
+      result.failed.push({ requisitionHeaderId, factorId, ...describe(error) });
     }
   }
   return result;
@@ -167,6 +169,15 @@ export const NO_PROBLEMS: GroupProblems = { failures: [], batch: null };
 /** That nobody knew what became of it is over once it is seen to have been done. */
 export const batchErrorOf = ({ batch }: GroupProblems, batchId: string | null): string | null =>
   batch && !(batch.isUnknown && batch.batchId !== batchId) ? batch.text : null;
+
+/** Of one that has left the list it isn't said that it wasn't confirmed, where nobody knew. */
+export const failuresOf = (
+  { failures }: GroupProblems,
+  members: readonly RequisitionHeader[],
+): readonly ConfirmFailure[] =>
+  failures.filter(
+    ({ known, requisitionHeaderId: id }) => !known || members.some((row) => row.requisitionHeaderId === id),
+  );
 
 const NOT_ENABLED = 'هنوز روی این محیط فعال نشده';
 

@@ -9,13 +9,14 @@ import { MissingRequisition } from '../../requisitions/lines/MissingRequisition'
 import { useLeavingRow } from '../../requisitions/useLeavingRow';
 import { type CollectionAction, CollectionSheets } from '../CollectionSheets';
 import { COLLECTION_ROUTE } from '../paths';
-import { useCollectionRows } from '../queries';
+import { useCollectionRows, useWereConfirmed } from '../queries';
 import { RequisitionPicking } from './RequisitionPicking';
 import { pickedKey, storeTicks } from './storedTicks';
 
 const TEXTS = {
   title: 'اقلام درخواست',
   failed: 'دریافت درخواست با خطا مواجه شد.',
+  confirmed: 'جمع‌آوری این درخواست تائید شده است.',
   missing: 'این درخواست دیگر در فهرست جمع‌آوری نیست.',
 } as const;
 
@@ -34,6 +35,8 @@ function CollectionDetail({ id }: { id: string }) {
   const [action, setAction] = useState<CollectionAction | null>(null);
   const listed = rows.find(({ requisitionHeaderId }) => requisitionHeaderId === id);
   const { row, leave } = useLeavingRow(listed, action?.row, goBack);
+
+  const { wereConfirmed, isFetching } = useWereConfirmed(id ? [id] : [], !row && !!query.data);
 
   function finish() {
     void storeTicks(shop, pickedKey(id), []);
@@ -55,9 +58,9 @@ function CollectionDetail({ id }: { id: string }) {
         <MissingRequisition
           testID="collection-detail-missing"
           // It may be in the list that is being read.
-          query={{ ...query, isPending: query.isFetching }}
+          query={{ ...query, isPending: query.isFetching || isFetching }}
           failed={TEXTS.failed}
-          missing={TEXTS.missing}
+          missing={wereConfirmed ? TEXTS.confirmed : TEXTS.missing}
         />
       )}
       <SheetHolder sheet={action}>

@@ -4,20 +4,21 @@ import { AppText } from '@/design/AppText';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { Panel } from '../../cards/Panel';
+import type { Fold } from '../../SummaryCard';
 import type { PickProgress } from './rules';
 
 const TITLE = 'پیشرفت جمع‌آوری';
 const ofTotal = (done: number, total: number, unit: string) =>
   `${toPersianDigits(done)} از ${toPersianDigits(total)} ${unit}`;
 
-type PickProgressCardProps = { progress: PickProgress; open: boolean; onToggle: () => void; testID: string };
+type PickProgressCardProps = Fold & { progress: PickProgress; testID: string };
 
 export function PickProgressCard({ progress, open, onToggle, testID }: PickProgressCardProps) {
   const { color, space } = useTheme();
   const { itemsDone, itemsTotal, unitsDone, unitsTotal, percent } = progress;
   const units = ofTotal(unitsDone, unitsTotal, 'عدد');
   return (
-    <Panel testID={testID} style={{ gap: space[2] }}>
+    <Panel testID={testID} style={{ gap: space[2], paddingVertical: space[2] }}>
       <Pressable
         testID={`${testID}-toggle`}
         accessibilityRole="button"
@@ -33,13 +34,15 @@ export function PickProgressCard({ progress, open, onToggle, testID }: PickProgr
           </AppText>
         ) : (
           <>
-            <AppText testID={`${testID}-done`} variant="label" tone="accent">
-              {toPersianDigits(unitsDone)}
-            </AppText>
+            <View style={[styles.units, { gap: space[1] }]}>
+              <AppText testID={`${testID}-done`} variant="label" tone="accent">
+                {toPersianDigits(unitsDone)}
+              </AppText>
+              <AppText testID={`${testID}-total`} variant="label" tone="muted">
+                {`از ${toPersianDigits(unitsTotal)} عدد`}
+              </AppText>
+            </View>
             <ProgressBar percent={percent} />
-            <AppText testID={`${testID}-total`} variant="label" tone="muted">
-              {toPersianDigits(unitsTotal)}
-            </AppText>
           </>
         )}
         <MdiIcon name={open ? 'chevron-up' : 'chevron-down'} size={20} color={color.textMuted} />
@@ -85,7 +88,8 @@ function ProgressBar({ percent }: { percent: number }) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', minHeight: 28 },
+  row: { flexDirection: 'row', alignItems: 'center', minHeight: 32 },
+  units: { flexDirection: 'row', flexShrink: 1 },
   fill: { flex: 1 },
   bar: { flex: 1, height: 8, overflow: 'hidden' },
 });

@@ -1,11 +1,13 @@
 import { type ReactElement, type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Screen } from '@/design/layout/Screen';
 import { useKeyboardHeight } from '@/design/layout/useKeyboardHeight';
 import { CardList } from '@/design/lists/CardList';
 import type { ListStateProps } from '@/design/lists/ListState';
 import { useTheme } from '@/design/theme';
+import type { Fold } from '../../SummaryCard';
 import { PickProgressCard } from './PickProgressCard';
 import type { PickingState } from './usePicking';
 
@@ -22,7 +24,8 @@ const ROOMY_HEIGHT = 720;
 type PickingLayoutProps<Line> = {
   picking: PickingState;
   /** What is picked. */
-  summary: ReactNode;
+  summary: (fold: Fold) => ReactNode;
+  heading: string | null;
   /** Stands above the lines, and scrolls with them. */
   top: ReactElement;
   /** All of them; the search and the ticks choose which are shown. */
@@ -44,6 +47,7 @@ type PickingLayoutProps<Line> = {
 export function PickingLayout<Line>({
   picking,
   summary,
+  heading,
   top,
   lines,
   keyOf,
@@ -57,21 +61,28 @@ export function PickingLayout<Line>({
   testID,
 }: PickingLayoutProps<Line>) {
   const { color, space } = useTheme();
+  const [isSummaryOpen, setSummaryOpen] = useState(false);
   const [isProgressOpen, setProgressOpen] = useState(false);
   // Together with the keyboard they would leave no room for the lines.
   const isTyping = useKeyboardHeight() > 0;
   const { height, fontScale } = useWindowDimensions();
   const isRoomy = height >= ROOMY_HEIGHT * fontScale;
+  const isNarrow = !isRoomy && !isSummaryOpen && !isProgressOpen;
+  const cell = isNarrow && styles.cell;
   const head = (
-    <>
-      {summary}
-      <PickProgressCard
-        testID={`${name}-progress`}
-        progress={picking.progress}
-        open={isProgressOpen}
-        onToggle={() => setProgressOpen(!isProgressOpen)}
-      />
-    </>
+    <View style={[isNarrow && styles.row, { gap: space[isRoomy ? 3 : 2] }]}>
+      <View style={cell}>
+        {summary({ open: isSummaryOpen, onToggle: () => setSummaryOpen(!isSummaryOpen) })}
+      </View>
+      <View style={cell}>
+        <PickProgressCard
+          testID={`${name}-progress`}
+          progress={picking.progress}
+          open={isProgressOpen}
+          onToggle={() => setProgressOpen(!isProgressOpen)}
+        />
+      </View>
+    </View>
   );
   return (
     <Screen scroll={false} insetTop={false}>
@@ -80,7 +91,7 @@ export function PickingLayout<Line>({
           testID={`${testID}-head`}
           showsVerticalScrollIndicator={false}
           style={[styles.head, { borderBottomColor: color.borderSubtle }]}
-          contentContainerStyle={{ gap: space[3], paddingBottom: space[3] }}
+          contentContainerStyle={{ paddingBottom: space[3] }}
         >
           {head}
         </ScrollView>
@@ -105,8 +116,9 @@ export function PickingLayout<Line>({
             )
           }
           ListHeaderComponent={
-            <View style={{ gap: space[3], paddingBottom: space[3] }}>
+            <View style={{ gap: space[isRoomy ? 3 : 2], paddingBottom: space[isRoomy ? 3 : 2] }}>
               {!isRoomy && head}
+              {isRoomy && heading && <AppText variant="heading5">{heading}</AppText>}
               {top}
             </View>
           }
@@ -118,6 +130,8 @@ export function PickingLayout<Line>({
 }
 
 const styles = StyleSheet.create({
+  row: { flexDirection: 'row' },
+  cell: { flex: 1, minWidth: 0 },
   head: { maxHeight: '55%', flexGrow: 0, flexShrink: 0, borderBottomWidth: 1 },
   body: { flex: 1, minHeight: 0 },
 });

@@ -1,6 +1,5 @@
-import { memo, useState } from 'react';
+import { memo } from 'react';
 import { View } from 'react-native';
-import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { formatCode } from '@/design/format/money';
 import { factsOf } from '../../requisitions/facts';
@@ -9,13 +8,13 @@ import { reducedItemRows } from '../../requisitions/quantities';
 import { useRequisitionItems, useRounds } from '../../requisitions/queries';
 import type { RequisitionDetail, RequisitionHeader } from '../../requisitions/records';
 import { isWarehouseTransfer, placeNameOf } from '../../requisitions/rules';
-import { SummaryCard } from '../../SummaryCard';
+import { type Fold, SummaryCard } from '../../SummaryCard';
 import type { CollectionAction } from '../CollectionSheets';
 import { PickActions } from './PickActions';
 import { PickFilter } from './PickFilter';
 import { PickItemCard } from './PickItemCard';
 import { PickingLayout } from './PickingLayout';
-import { RestoreButton } from './RestoreButton';
+import { RestoreRow } from './RestoreRow';
 import { pickedQuantityOf } from './rules';
 import { pickedKey } from './storedTicks';
 import { useCollecting } from './useCollecting';
@@ -60,23 +59,19 @@ export function RequisitionPicking({ row, onChange }: RequisitionPickingProps) {
       testID="screen-collection-detail"
       picking={picking}
       query={items}
-      summary={<RequisitionSummary row={row} />}
+      summary={(fold) => <RequisitionSummary row={row} fold={fold} />}
+      heading={TEXTS.heading}
       top={
         <>
-          <AppText variant="heading5">{TEXTS.heading}</AppText>
           {lines.length > 0 && <PickFilter name="collection" picking={picking} />}
           {isTransfer && (
-            <>
-              <AppText variant="caption" tone="muted">
-                {TEXTS.editable}
-              </AppText>
-              <RestoreButton
-                testID="btn-collection-restore"
-                restoring={collecting.isRestoring}
-                disabled={collecting.isBusy || !reducedItemRows(lines).length}
-                onPress={collecting.restore}
-              />
-            </>
+            <RestoreRow
+              testID="btn-collection-restore"
+              note={TEXTS.editable}
+              restoring={collecting.isRestoring}
+              disabled={collecting.isBusy || !reducedItemRows(lines).length}
+              onPress={collecting.restore}
+            />
           )}
         </>
       }
@@ -189,8 +184,7 @@ const RequisitionLine = memo(function RequisitionLine({
   );
 });
 
-function RequisitionSummary({ row }: { row: RequisitionHeader }) {
-  const [isOpen, setOpen] = useState(false);
+function RequisitionSummary({ row, fold }: { row: RequisitionHeader; fold: Fold }) {
   const title = formatCode(row.referenceId ?? row.factorId);
   const facts = factsOf(row);
   return (
@@ -203,10 +197,9 @@ function RequisitionSummary({ row }: { row: RequisitionHeader }) {
           : undefined
       }
       collapse={{
-        open: isOpen,
-        onToggle: () => setOpen(!isOpen),
+        ...fold,
         end: row.fromWarehouseName ?? undefined,
-        accessibilityLabel: `${isOpen ? 'بستن' : 'باز کردن'} اطلاعات سفارش ${title}`,
+        accessibilityLabel: `${fold.open ? 'بستن' : 'باز کردن'} اطلاعات سفارش ${title}`,
       }}
       rows={[
         facts.customer,

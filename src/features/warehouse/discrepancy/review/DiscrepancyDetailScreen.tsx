@@ -112,6 +112,7 @@ function DiscrepancyReview({ id }: { id: string }) {
                   label,
                   lines: detail.rows,
                   discrepancyKind: detail.discrepancyKind || summary?.discrepancyKind,
+                  insertDate: detail.insertDate || summary?.insertDate,
                 },
               })
             }

@@ -153,6 +153,7 @@ function actionsOf(
       masterId: discrepancy.discrepancyId,
       label: discrepancyLabel(discrepancy),
       discrepancyKind: discrepancy.discrepancyKind,
+      insertDate: discrepancy.insertDate,
     });
   return [
     {

@@ -163,7 +163,8 @@ function OpenLine({ masterId, line, onDecide, onClose }: ReviewSheetProps) {
       />
       <TextField
         testID="input-review-description"
-        label={isKind(reason, OTHER_REASON) ? `${TEXTS.description} *` : TEXTS.description}
+        label={TEXTS.description}
+        required={isKind(reason, OTHER_REASON)}
         multiline
         editable={!busy}
         value={text}

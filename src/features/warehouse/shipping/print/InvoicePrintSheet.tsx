@@ -6,6 +6,7 @@ import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import {
   isPlaceholderMobile,
   isRecipientMobileEditable,
@@ -19,7 +20,7 @@ import { useSaveFactorDescription } from '../queries';
 const TEXTS = {
   unread: 'اطلاعات فاکتور دریافت نشد؛ شماره گیرنده را وارد کنید.',
   notice: 'فاکتور نهایی چاپ می‌شود و پیامک آن برای مشتری فرستاده می‌شود.',
-  mobile: 'شماره همراه گیرنده *',
+  mobile: 'شماره همراه گیرنده',
   badMobile: 'شماره همراه گیرنده را درست وارد کنید (۰۹ و ۹ رقم).',
   recipient: (mobile: string) => `پیامک به ${toPersianDigits(mobile)}`,
   description: 'توضیحات فاکتور',
@@ -96,19 +97,20 @@ export function InvoicePrintSheet({
             disabled={isPending}
             onPress={() => void print(true)}
           />
-          <AppButton
-            testID="btn-invoice-print-novat"
-            variant="secondary"
-            title={TEXTS.withoutVat}
-            disabled={busy || isPending}
-            onPress={() => void print(false)}
-          />
-          <AppButton
-            testID="btn-invoice-print-cancel"
-            variant="secondary"
-            title={TEXTS.cancel}
-            disabled={busy}
-            onPress={onClose}
+          <SheetActions
+            primary={{
+              testID: 'btn-invoice-print-novat',
+              variant: 'secondary',
+              title: TEXTS.withoutVat,
+              disabled: busy || isPending,
+              onPress: () => void print(false),
+            }}
+            secondary={{
+              testID: 'btn-invoice-print-cancel',
+              title: TEXTS.cancel,
+              disabled: busy,
+              onPress: onClose,
+            }}
           />
         </>
       }
@@ -123,6 +125,7 @@ export function InvoicePrintSheet({
             <TextField
               testID="input-invoice-print-mobile"
               label={TEXTS.mobile}
+              required
               keyboardType="phone-pad"
               ltr
               editable={!busy}

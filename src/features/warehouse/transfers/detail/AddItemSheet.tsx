@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { TextField } from '@/design/inputs/TextField';
 import { SelectField } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
 import type { StockRow, Transfer, TransferItem } from '../records';
 import { countText, productOptionsOf } from '../rules';
@@ -21,7 +21,7 @@ const TEXTS = {
   choose: 'انتخاب کالا',
   stock: 'موجودی انبار',
   onHand: 'موجودی در دست',
-  qty: 'تعداد انتقال *',
+  qty: 'تعداد انتقال',
 } as const;
 
 const NOTHING_CHOSEN = '--';
@@ -49,21 +49,20 @@ export function AddItemSheet({ transfer, items, onClose }: AddItemSheetProps) {
       busy={busy}
       onClose={onClose}
       footer={
-        <>
-          <AppButton
-            testID="btn-transfer-add-item-submit"
-            title={TEXTS.add}
-            loading={busy}
-            onPress={() => void addition.add()}
-          />
-          <AppButton
-            testID="btn-transfer-add-item-close"
-            variant="secondary"
-            title={TEXTS.close}
-            disabled={busy}
-            onPress={onClose}
-          />
-        </>
+        <SheetActions
+          primary={{
+            testID: 'btn-transfer-add-item-submit',
+            title: TEXTS.add,
+            loading: busy,
+            onPress: () => void addition.add(),
+          }}
+          secondary={{
+            testID: 'btn-transfer-add-item-close',
+            title: TEXTS.close,
+            disabled: busy,
+            onPress: onClose,
+          }}
+        />
       }
     >
       {stock.hasNoFiscalYear && <InlineMessage tone="danger" text={TEXTS.noFiscalYear} />}
@@ -89,6 +88,7 @@ export function AddItemSheet({ transfer, items, onClose }: AddItemSheetProps) {
       <TextField
         testID="input-transfer-item-qty"
         label={TEXTS.qty}
+        required
         ltr
         keyboardType="number-pad"
         returnKeyType="done"

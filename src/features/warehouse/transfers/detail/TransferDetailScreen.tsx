@@ -58,17 +58,13 @@ function TransferDetail({ id }: { id: string }) {
   const [sheet, show] = useState<OpenDetailSheet | null>(null);
   const busy = deletion.isPending || finalization.isPending || itemDeletion.isPending;
 
-  /** The reason of a failure is told by a toast, and the sheet stays for another try. */
   async function settle(write: Promise<WriteResult>, done: string) {
-    const result = await write.catch(() => null);
-    if (!result) return false;
-    sayDone(result, done);
+    sayDone(await write, done);
     show(null);
-    return true;
   }
 
   async function confirm(step: TransferStep, seen: readonly TransferItem[] | undefined) {
-    if (busy || !transfer) return;
+    if (!transfer) return;
     if (step.name === 'deleteItem') {
       const lineKey = lineKeyOf(step.item);
       const { qty } = seen?.find((item) => lineKeyOf(item) === lineKey) ?? step.item;
@@ -78,12 +74,16 @@ function TransferDetail({ id }: { id: string }) {
     }
     setSettled(listed);
     const asked = { ...transfer, items: seen };
-    const isDone = await (step.name === 'delete'
-      ? settle(deletion.mutateAsync(asked), TEXTS.deleted)
-      : settle(finalization.mutateAsync(asked), TEXTS.finalized));
-    if (isDone && isStillInFront()) {
-      router.dismissTo(transfersRoute(step.name === 'delete' ? 'draft' : 'final'));
-    } else setSettled(null);
+    try {
+      await (step.name === 'delete'
+        ? settle(deletion.mutateAsync(asked), TEXTS.deleted)
+        : settle(finalization.mutateAsync(asked), TEXTS.finalized));
+    } catch (error) {
+      setSettled(null);
+      throw error;
+    }
+    if (isStillInFront()) router.dismissTo(transfersRoute(step.name === 'delete' ? 'draft' : 'final'));
+    else setSettled(null);
   }
 
   return (
@@ -124,8 +124,7 @@ function TransferDetail({ id }: { id: string }) {
               sheet={open}
               transfer={transfer}
               items={items.data}
-              busy={busy}
-              onConfirm={(step, seen) => void confirm(step, seen)}
+              onConfirm={confirm}
               onClose={() => show(null)}
             />
           )}

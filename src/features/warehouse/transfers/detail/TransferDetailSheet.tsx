@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ReasonSheet } from '@/design/sheets/ReasonSheet';
+import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import type { Transfer, TransferItem } from '../records';
 import { deleteItemMessageOf, deleteTransferMessageOf, finalizeMessageOf } from '../rules';
 import { AddItemSheet } from './AddItemSheet';
@@ -11,9 +11,9 @@ export type TransferStep =
 export type OpenDetailSheet = { name: 'add' } | TransferStep;
 
 const STEPS = {
-  finalize: { title: 'صادر شدن حواله', confirm: 'نهایی‌کردن' },
-  delete: { title: 'حذف حواله', confirm: 'حذف حواله' },
-  deleteItem: { title: 'حذف کالا از حواله', confirm: 'حذف' },
+  finalize: { title: 'صادر شدن حواله', confirm: 'نهایی‌کردن', variant: 'primary' },
+  delete: { title: 'حذف حواله', confirm: 'حذف حواله', variant: 'danger' },
+  deleteItem: { title: 'حذف کالا از حواله', confirm: 'حذف', variant: 'danger' },
 } as const;
 
 function messageOf(step: TransferStep, transfer: Transfer): string {
@@ -31,9 +31,8 @@ type TransferDetailSheetProps = {
   sheet: OpenDetailSheet;
   transfer: Transfer;
   items: readonly TransferItem[] | undefined;
-  busy: boolean;
-  /** With the items that stood there when it was asked. */
-  onConfirm: (step: TransferStep, seen: readonly TransferItem[] | undefined) => void;
+  /** Does it with the items that stood there when it was asked, and closes the sheet in the end. */
+  onConfirm: (step: TransferStep, seen: readonly TransferItem[] | undefined) => Promise<void>;
   onClose: () => void;
 };
 
@@ -42,20 +41,19 @@ export function TransferDetailSheet({
   sheet,
   transfer,
   items,
-  busy,
   onConfirm,
   onClose,
 }: TransferDetailSheetProps) {
   const [seen] = useState(items);
   if (sheet.name === 'add') return <AddItemSheet transfer={transfer} items={items ?? []} onClose={onClose} />;
-  const { title, confirm } = STEPS[sheet.name];
+  const { title, confirm, variant } = STEPS[sheet.name];
   return (
-    <ReasonSheet
+    <ConfirmSheet
       testID="sheet-transfer-confirm"
       title={title}
       message={messageOf(sheet, transfer)}
       confirmLabel={confirm}
-      busy={busy}
+      variant={variant}
       onConfirm={() => onConfirm(sheet, seen)}
       onClose={onClose}
     />
