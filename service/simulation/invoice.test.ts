@@ -490,6 +490,25 @@ test("a colleague's proforma is not taken for the seller's own, which may be val
   await expect(issued).rejects.toThrow('شاید با مبلغ یا مدت اعتبار دیگری');
 });
 
+test.each(['cut', 'late'] as const)(
+  'a percentage off a line that was %s gives way to another one at the first press',
+  async (fate) => {
+    const world = await createWorld();
+    const { orderHeaderId, line, heldLines } = await openSale(world);
+    const seen = { discount: line.discount ?? 0 };
+    const form = {};
+    const press = (percent: number) =>
+      invoiceWrites.changeLineField({ orderHeaderId, line, seen, typed: { discount: { percent } } }, form);
+    world.befall(fate, ['PUT sal/order/orderDetail']);
+    await expect(press(10)).rejects.toThrow();
+    world.reconnect();
+    const corrected = press(20);
+    await world.arriveLate();
+    await corrected;
+    expect(await heldLines()).toEqual(['4 × 10000000 − 8000000 انبار مرکزی: 4']);
+  },
+);
+
 test('a purchase is registered for the quantities that its seller has seen, or is asked about', async () => {
   const world = await createWorld();
   const { orderHeaderId, lines, patch } = await openSale(world);

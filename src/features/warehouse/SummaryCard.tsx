@@ -98,7 +98,7 @@ function SummaryRows({ rows }: { rows: readonly SummaryRow[] }) {
 
 const styles = StyleSheet.create({
   fold: { flexDirection: 'row', alignItems: 'center', minHeight: 32 },
-  foldTitle: { flexShrink: 1, writingDirection: 'ltr' },
+  foldTitle: { flexShrink: 1 },
   end: { flex: 1 },
   wrap: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
   row: { flexDirection: 'row', justifyContent: 'space-between' },

@@ -10,6 +10,7 @@ import { MdiIcon } from '@/design/MdiIcon';
 import { type Theme, toneColors, useTheme } from '@/design/theme';
 import { SignOutRow } from '../account/SignOutRow';
 import { createStoredChoice } from '../start/storedChoice';
+import { AccessWait } from './AccessWait';
 import {
   groupMenuItems,
   MENU_CATALOGUE,
@@ -30,6 +31,8 @@ const TEXTS = {
 
 const OPENED_KEY = 'more.openedGroups';
 const COLUMNS = 3;
+/** Of the groups that nobody knows yet. */
+const SKELETONS = [70, 70, 70] as const;
 /** Space left above a group that the list scrolls to. */
 const SCROLL_MARGIN = 8;
 const SCROLL_DELAY_MS = 120;
@@ -86,7 +89,7 @@ function useScrollToGroup() {
 
 export function MoreScreen() {
   const theme = useTheme();
-  const { can } = useAccess();
+  const access = useAccess();
   const [query, setQuery] = useState('');
   const opened = openedGroup.useChoice().value;
   const { list, scrollTo, placeContainer, placeGroup } = useScrollToGroup();
@@ -94,7 +97,7 @@ export function MoreScreen() {
   const isSearching = query.trim() !== '';
   const entries = MENU_CATALOGUE.filter(
     (entry) =>
-      (!entry.menuPath || can({ anyMenuPath: menuPathsOf(entry) })) &&
+      (!entry.menuPath || access.can({ anyMenuPath: menuPathsOf(entry) })) &&
       matchesMenu(entry.title, entry.group, query),
   );
   const groups = groupMenuItems(entries, (entry) => entry.group);
@@ -124,7 +127,10 @@ export function MoreScreen() {
           style={{ gap: theme.space[3], paddingBottom: theme.space[4] }}
           onLayout={({ nativeEvent }) => placeContainer(nativeEvent.layout.y)}
         >
-          {groups.length === 0 && <EmptyState testID="more-search-empty" title={TEXTS.empty} />}
+          {!access.ready && <AccessWait access={access} skeletons={SKELETONS} />}
+          {groups.length === 0 && access.ready && (
+            <EmptyState testID="more-search-empty" title={TEXTS.empty} />
+          )}
           {groups.map(({ group, items }) => (
             <View key={group.id} onLayout={({ nativeEvent }) => placeGroup(group.id, nativeEvent.layout.y)}>
               <GroupCard

@@ -1,11 +1,11 @@
 import { Pressable, StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { FigureText } from '@/design/format/FigureText';
 import { formatMoney } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
+import { qtyText } from '../chat/cartLines';
 import type { CartNoteLine } from '../chat/records';
 
 type CartAddedCardProps = { text: string; line: CartNoteLine; onOpenCart?: () => void; testID: string };
@@ -13,7 +13,7 @@ type CartAddedCardProps = { text: string; line: CartNoteLine; onOpenCart?: () =>
 /** Tells what went into the cart, and how many of it lie there. */
 export function CartAddedCard({ text, line, onOpenCart, testID }: CartAddedCardProps) {
   const { color, controlHeight, radius, space } = useTheme();
-  const count = `${toPersianDigits(line.qty)} عدد`;
+  const count = `${qtyText(line.qty)} عدد`;
   return (
     <View
       testID={testID}

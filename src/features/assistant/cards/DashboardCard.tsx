@@ -1,20 +1,20 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/text/digits';
-import { plainNumberText } from '@/core/text/numberText';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { AmountValue } from '@/design/format/AmountValue';
 import { FigureText } from '@/design/format/FigureText';
-import { amountOfText, amountViewOf, formatMoney, MISSING } from '@/design/format/money';
+import { amountViewOf } from '@/design/format/money';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { Card } from '@/design/layout/Card';
 import { useTheme } from '@/design/theme';
 import { NOT_READY } from '../chat/dashboards';
 import { withReason } from '../protocol/errors';
 import type { DashboardFigure, DashboardSection, WelcomeDashboard } from '../protocol/records';
+import { formatCell } from '../tables/cells';
+import { withOwnSigns } from './text/ownSigns';
 
 const TEXTS = {
   slow: 'این بخش کمی دیرتر آماده می‌شود…',
@@ -127,18 +127,12 @@ function SectionBody({ section, testID }: { section: DashboardSection | undefine
   );
 }
 
-function figureText({ value, type }: DashboardFigure): string {
-  if (value === null || value === undefined || value === '') return MISSING;
-  if (type === 'percent') return `${toPersianDigits(value)}٪`;
-  const number = amountOfText(plainNumberText(String(value)));
-  return number === null ? toPersianDigits(value) : formatMoney(number);
-}
-
 function FigureTile({ figure, testID }: { figure: DashboardFigure; testID: string }) {
   const { color, radius, space } = useTheme();
-  const { label, sub, tone } = figure;
-  const amount = figure.type === 'money' ? amountViewOf(figure.value) : null;
-  const text = amount?.value ?? figureText(figure);
+  const { label, value, type, tone } = figure;
+  const sub = withOwnSigns(figure.sub ?? '');
+  const amount = type === 'money' ? amountViewOf(value) : null;
+  const text = amount?.value ?? formatCell({ type: type === 'percent' ? type : 'number' }, value);
   const subColor = { up: color.statusSuccessText, down: color.statusWarningText }[tone ?? ''];
   return (
     <View

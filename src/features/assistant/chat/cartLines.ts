@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/text/digits';
+import { formatMoneyInput } from '@/design/format/money';
 import type { CartEvent } from '../protocol/records';
 import type { CartItem, CartLine, CartProduct } from './records';
 
@@ -52,16 +52,18 @@ export function setCartQty(
   return withQty(lines, key, () => Math.max(qty, minQtyOf(product)));
 }
 
-export function addAllToCart(lines: readonly CartLine[], items: readonly CartItem[]) {
-  const keys = new Set(lines.map(cartKeyOf));
-  const added: CartLine[] = [];
+/** The goods of a campaign lie in its basket also without a quantity: those are not ordered. */
+export const orderedLines = (lines: readonly CartLine[]) => lines.filter(({ qty }) => qty > 0);
+const orderedKeys = (lines: readonly CartLine[]) => new Set(orderedLines(lines).map(cartKeyOf));
+
+export function addAllToCart(lines: readonly CartLine[], items: readonly CartItem[]): readonly CartLine[] {
+  const ordered = orderedKeys(lines);
+  const added = new Map<string, CartLine>();
   for (const { product, qty } of items) {
     const key = cartKeyOf(product);
-    if (keys.has(key)) continue;
-    keys.add(key);
-    added.push(lineOf(product, qty));
+    if (!ordered.has(key) && !added.has(key)) added.set(key, lineOf(product, qty));
   }
-  return { lines: [...lines, ...added], added: added.length, already: items.length - added.length };
+  return [...lines.filter((line) => !added.has(cartKeyOf(line))), ...added.values()];
 }
 
 export function applyCartEvent(
@@ -72,9 +74,11 @@ export function applyCartEvent(
   return action === 'set' ? setCartQty(lines, product, qty) : addToCart(lines, product, qty);
 }
 
+export const qtyText = (qty: number) => formatMoneyInput(String(qty));
+
 export function cartNoteFor({ action, product: { name }, qty }: CartEvent): string {
   if (action === 'remove') return `${name} از سبد حذف شد.`;
-  const count = toPersianDigits(qty);
+  const count = qtyText(qty);
   return action === 'set' ? `تعداد ${name} در سبد ${count} شد.` : `${count} عدد ${name} به سبد اضافه شد.`;
 }
 
@@ -104,7 +108,10 @@ export const undoOf =
 
 /** How many of the products went into the cart, and how many lay there already. */
 export function countAdded({ before, after }: CartUpdate, items: readonly CartItem[]) {
-  const { lines, already } = addAllToCart(before, items);
-  const held = new Set(after.map(cartKeyOf));
-  return { added: lines.slice(before.length).filter((line) => held.has(cartKeyOf(line))).length, already };
+  const [held, arrived] = [orderedKeys(before), orderedKeys(after)];
+  const missing = new Set(items.map(({ product }) => cartKeyOf(product)).filter((key) => !held.has(key)));
+  return {
+    added: [...missing].filter((key) => arrived.has(key)).length,
+    already: items.length - missing.size,
+  };
 }

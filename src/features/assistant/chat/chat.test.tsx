@@ -1,6 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { Activity } from 'react';
 import { ApiError } from '@/core/http/envelope';
+import { preferences } from '@/core/preferences';
 import { SessionProvider } from '@/core/session/SessionProvider';
 import { sessionStore } from '@/core/session/session';
 import { nextTask } from '@/core/writes/writeQueue';
@@ -255,6 +256,23 @@ test('while nobody knows whether there is a cart seller, the cart takes and clai
   expect(chat.current.cart.lines).toHaveLength(1);
 });
 
+test('a cart belongs to one business; that of an earlier version goes to the first that needs it', async () => {
+  const line = (id: string) => ({ product_id: id, msbi_id: null, name: id, qty: 1 });
+  await preferences.set(`assistant.cart.user${users + 1}`, JSON.stringify([line('old')]));
+  const { chat } = await openChat();
+  const ids = () => chat.current.cart.lines.map(({ product_id: id }) => id);
+  const { profile } = sessionStore.get();
+  const workAt = (shopId: string) =>
+    perform(() => sessionStore.set({ ...sessionStore.get(), profile: profile && { ...profile, shopId } }));
+  await perform(() => chat.current.cart.add(line('a'), 1));
+  expect(ids()).toEqual(['old', 'a']);
+  await workAt('other');
+  expect(ids()).toEqual([]);
+  await perform(() => chat.current.cart.add(line('b'), 1));
+  await workAt('shop');
+  expect(ids()).toEqual(['old', 'a']);
+});
+
 test('waits as long as the service asks', async () => {
   const { chat } = await openChat();
   answerStreams(() => ({ status: 429, headers: { 'Retry-After': '2' } }));
@@ -438,6 +456,11 @@ describe('the cart of an account with a cart seller', () => {
     answerStreams(() => ({ pieces: [cartEvent('remove', 'a', 0), sse('done')] }));
     await perform(() => chat.current.send('حذف کن'));
     expect(basket.lines).toEqual([line('a', 0)]);
+    let counts: unknown;
+    await perform(async () => {
+      counts = await chat.current.cart.addAll([{ product: item('a'), qty: 3 }]);
+    });
+    expect([counts, basket.lines]).toEqual([{ added: 1, already: 0 }, [line('a', 3)]]);
     expect(cardsIn(chat)).toEqual([[], ['a از سبد حذف شد.']]);
   });
 

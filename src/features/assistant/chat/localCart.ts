@@ -1,5 +1,6 @@
 import { createObservable, type Observable } from '@/core/observable';
 import { preferences } from '@/core/preferences';
+import type { ShopId } from '@/core/queries';
 import type { CartChange, CartUpdate } from './cartLines';
 import type { CartLine } from './records';
 
@@ -19,9 +20,19 @@ function linesIn(text: string | null): CartLine[] {
   }
 }
 
-function createLocalCart(key: string): LocalCart {
+/** Earlier versions kept one cart for all businesses of a user: it goes to the first that needs one. */
+async function readStored(key: string, earlierKey: string): Promise<string | null> {
+  const own = await preferences.get(key);
+  const earlier = own === null && key !== earlierKey ? await preferences.get(earlierKey) : null;
+  if (earlier === null) return own;
+  await preferences.set(key, earlier);
+  await preferences.set(earlierKey, null);
+  return earlier;
+}
+
+function createLocalCart(key: string, earlierKey: string): LocalCart {
   const lines = createObservable<readonly CartLine[]>([]);
-  const loaded = preferences.get(key).then((text) => lines.set(linesIn(text)));
+  const loaded = readStored(key, earlierKey).then((text) => lines.set(linesIn(text)));
   let stored: Promise<void> = loaded;
   return {
     lines,
@@ -38,10 +49,14 @@ function createLocalCart(key: string): LocalCart {
 
 const carts = new Map<string, LocalCart>();
 
-/** The cart of a user on this phone: always the same one, so that none is written over what another holds. */
-export function localCartOf(userId: string | null | undefined): LocalCart {
-  const key = `assistant.cart.${userId || 'anon'}`;
-  const cart = carts.get(key) ?? createLocalCart(key);
+/**
+ * The cart of a user in one business on this phone: always the same one, so that none is written over what another
+ * holds.
+ */
+export function localCartOf(userId: string | null | undefined, shop: ShopId): LocalCart {
+  const userKey = `assistant.cart.${userId || 'anon'}`;
+  const key = shop ? `${userKey}.${shop}` : userKey;
+  const cart = carts.get(key) ?? createLocalCart(key, userKey);
   carts.set(key, cart);
   return cart;
 }

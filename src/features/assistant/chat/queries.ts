@@ -66,6 +66,10 @@ export function useAssistantWelcome() {
   const bySection = Object.fromEntries(slowKeys.map((key, index) => [key, resultOf(index)]));
   return {
     welcome: mergeSlowSections(query.data, bySection),
+    /** The dashboard may still come, also after a failure. */
+    isAwaited: !query.data && !(query.error instanceof AssistantUnavailableError),
+    hasFailed: query.isError,
+    retry: () => void query.refetch(),
     /** Shows another period once it has come; rejects when it does not. */
     async choosePeriod(wanted: string) {
       asked.current = wanted;

@@ -19,7 +19,7 @@ const cartOf = (...items: [string, number][]) =>
   addAllToCart(
     [],
     items.map(([id, qty]) => ({ product: product(id), qty })),
-  ).lines;
+  );
 
 describe('the lines of the cart', () => {
   test.each<[string, Partial<CartEvent>, string]>([
@@ -36,11 +36,12 @@ describe('the lines of the cart', () => {
   });
 
   test('what is added together counts each product once, and only what has arrived', () => {
-    const before = cartOf(['a', 1]);
+    // A basket may list goods that are not ordered.
+    const before = cartOf(['a', 1], ['c', 1]).map((line, index) => (index ? { ...line, qty: 0 } : line));
     const items = ['a', 'b', 'b', 'c'].map((id) => ({ product: product(id), qty: 1 }));
-    const { lines, ...counts } = addAllToCart(before, items);
-    expect(counts).toEqual({ added: 2, already: 2 });
-    expect(countAdded({ before, after: lines }, items)).toEqual(counts);
+    const after = addAllToCart(before, items);
+    expect(qtys(after)).toBe('a:1 b:1 c:1');
+    expect(countAdded({ before, after }, items)).toEqual({ added: 2, already: 2 });
     expect(countAdded({ before, after: before }, items)).toEqual({ added: 0, already: 2 });
   });
 

@@ -152,7 +152,7 @@ function cartOperationsOf(writeCart: WriteCart): Pick<AssistantCart, 'add' | 'ad
       await changeCart((lines) => addToCart(lines, product, qty));
     },
     async addAll(items) {
-      const update = await changeCart((lines) => addAllToCart(lines, items).lines);
+      const update = await changeCart((lines) => addAllToCart(lines, items));
       return countAdded(update, items);
     },
   };

@@ -1,6 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useState } from 'react';
-import { useObservable } from '@/core/observable';
+import { createObservable, useObservable } from '@/core/observable';
 import { useShopId } from '@/core/queries';
 import { useSession } from '@/core/session/SessionProvider';
 import { shownText } from '@/core/writes/failures';
@@ -11,6 +10,7 @@ import type { CartLine } from './records';
 import { cartSellerQuery, NOT_UPDATED, useCartSellerOwnerId, useSharedCart } from './sharedCart';
 
 const NO_LINES: readonly CartLine[] = [];
+const NO_CART = createObservable(NO_LINES);
 
 /** Never rejects. Until the seller is known, nobody can say which cart is meant: then nothing changes. */
 async function writeKnownCart(
@@ -30,17 +30,15 @@ export function useCart() {
   const client = useQueryClient();
   const shop = useShopId();
   const userId = useSession().user?.userId;
-  const [local] = useState(() => localCartOf(userId));
-  const localLines = useObservable(local.lines);
   const sellerOwnerId = useCartSellerOwnerId();
   const shared = useSharedCart(sellerOwnerId);
-  const ownLines = sellerOwnerId === null ? localLines : NO_LINES;
+  const localLines = useObservable(sellerOwnerId === null ? localCartOf(userId, shop).lines : NO_CART);
 
   return {
-    lines: sellerOwnerId ? shared.lines : ownLines,
+    lines: sellerOwnerId ? shared.lines : localLines,
     update: (change: CartChange) =>
       writeKnownCart(client.ensureQueryData(cartSellerQuery(shop)), (seller) =>
-        seller ? shared.update(change, seller) : local.update(change),
+        seller ? shared.update(change, seller) : localCartOf(userId, shop).update(change),
       ),
   };
 }

@@ -9,7 +9,7 @@ import { TextField } from '@/design/inputs/TextField';
 import { Badge } from '@/design/layout/Badge';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
-import { minQtyOf } from '../chat/cartLines';
+import { minQtyOf, qtyText } from '../chat/cartLines';
 import type { AssistantProduct } from '../protocol/records';
 import { productNameOf } from './productFacts';
 
@@ -66,7 +66,7 @@ export function AddToCartSheet({ product, cartQty, onAdd, onClose }: AddToCartSh
         </View>
       )}
       {cartQty > 0 && (
-        <AppText tone="secondary">{`${toPersianDigits(cartQty)} عدد از این کالا الان در سبد است.`}</AppText>
+        <AppText tone="secondary">{`${qtyText(cartQty)} عدد از این کالا الان در سبد است.`}</AppText>
       )}
       <View style={[styles.row, { gap: space[2] }]}>
         <IconButton icon="plus" label={TEXTS.more} onPress={() => setTyped(qty + 1)} />

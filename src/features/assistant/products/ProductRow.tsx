@@ -1,5 +1,4 @@
 import { Pressable, StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { IconButton } from '@/design/feedback/IconButton';
 import { FigureText } from '@/design/format/FigureText';
@@ -9,6 +8,7 @@ import { ServerThumbnail } from '@/design/images/ServerThumbnail';
 import { Badge } from '@/design/layout/Badge';
 import { TwoLineTitle } from '@/design/text/TwoLineTitle';
 import { useTheme } from '@/design/theme';
+import { qtyText } from '../chat/cartLines';
 import type { AssistantProduct } from '../protocol/records';
 import { productNameOf, productPictureOf } from './productFacts';
 
@@ -60,11 +60,11 @@ export function ProductRow({ product, cartQty, onInfo, onAdd }: ProductRowProps)
             <Pressable
               testID={`product-add-${id}`}
               accessibilityRole="button"
-              accessibilityLabel={`${toPersianDigits(cartQty)} ${TEXTS.inCart}، ${TEXTS.more}`}
+              accessibilityLabel={`${qtyText(cartQty)} ${TEXTS.inCart}، ${TEXTS.more}`}
               hitSlop={12}
               onPress={onAdd}
             >
-              <Badge tone="success" label={`${toPersianDigits(cartQty)} ${TEXTS.inCart}`} />
+              <Badge tone="success" label={`${qtyText(cartQty)} ${TEXTS.inCart}`} />
             </Pressable>
           ) : (
             <IconButton

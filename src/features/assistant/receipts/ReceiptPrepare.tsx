@@ -4,7 +4,6 @@ import { toLatinDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { IconButton } from '@/design/feedback/IconButton';
-import { wholeRialProblem } from '@/design/format/money';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { FactRow } from '@/design/text/FactRow';
@@ -15,8 +14,7 @@ import type { ConfirmRequest, ReceiptReading } from '../protocol/records';
 import {
   type Answers,
   afterDecision,
-  canPrepare,
-  isReadableDate,
+  formErrors,
   type Preparing,
   prepare,
   preparingOf,
@@ -28,7 +26,6 @@ const TEXTS = {
   title: 'ثبت رسید دریافت',
   number: 'شماره پیگیری یا مرجع',
   date: 'تاریخ (شمسی یا «دیروز»)',
-  unreadableDate: 'تاریخ را مانند ۱۴۰۵/۰۱/۳۱ بنویسید.',
   amount: 'مبلغ (ریال)',
   answer: 'پاسخ',
   next: 'ادامه',
@@ -99,7 +96,6 @@ export function ReceiptPrepare({ receipt, attachmentId, getSessionId, testID }: 
           testID={`${testID}-prepare`}
           title={TEXTS.prepare}
           loading={mode === 'busy'}
-          disabled={!canPrepare(preparing.form, receipt)}
           onPress={() => send()}
         />
       )}
@@ -124,7 +120,10 @@ type PrepareFormProps = {
 };
 
 function PrepareForm({ receipt, preparing, onChange, onSend, testID }: PrepareFormProps) {
-  const { mode, form, answers, question, freeAnswer } = preparing;
+  const { mode, form, answers, question, freeAnswer, hasTried } = preparing;
+  const errors = formErrors(form, receipt);
+  /** Whoever has not come to an empty field yet has made no mistake. */
+  const errorOf = (field: keyof ReceiptForm) => (hasTried || form[field].trim() ? errors[field] : undefined);
   const isEditable = mode !== 'busy';
   const setField = (change: Partial<ReceiptForm>) => onChange({ form: { ...form, ...change } });
   return (
@@ -133,6 +132,8 @@ function PrepareForm({ receipt, preparing, onChange, onSend, testID }: PrepareFo
       <TextField
         testID={`${testID}-number`}
         label={TEXTS.number}
+        required
+        error={errorOf('number')}
         ltr
         value={form.number}
         onChangeText={(text) => setField({ number: toLatinDigits(text) })}
@@ -141,20 +142,20 @@ function PrepareForm({ receipt, preparing, onChange, onSend, testID }: PrepareFo
       <TextField
         testID={`${testID}-date`}
         label={TEXTS.date}
+        required
+        error={errorOf('date')}
         ltr
         value={form.date}
         onChangeText={(text) => setField({ date: toLatinDigits(text) })}
-        error={
-          form.date.trim() === '' || isReadableDate(form.date, receipt) ? undefined : TEXTS.unreadableDate
-        }
         editable={isEditable}
       />
       <MoneyField
         testID={`${testID}-amount`}
         label={TEXTS.amount}
+        required
+        error={errorOf('amount')}
         value={form.amount}
         onChange={(amount) => setField({ amount })}
-        error={wholeRialProblem(form.amount)}
         editable={isEditable}
       />
       {ANSWERED.map(({ field, label }) => {
@@ -177,7 +178,6 @@ function PrepareForm({ receipt, preparing, onChange, onSend, testID }: PrepareFo
         <QuestionPart
           question={question}
           freeAnswer={freeAnswer}
-          isReady={canPrepare(form, receipt)}
           onType={(text) => onChange({ freeAnswer: text })}
           onSend={onSend}
           testID={testID}
@@ -190,14 +190,12 @@ function PrepareForm({ receipt, preparing, onChange, onSend, testID }: PrepareFo
 type QuestionPartProps = {
   question: Question;
   freeAnswer: string;
-  /** The rest of the form can be sent. */
-  isReady: boolean;
   onType: (text: string) => void;
   onSend: (answer: Answers) => void;
   testID: string;
 };
 
-function QuestionPart({ question, freeAnswer, isReady, onType, onSend, testID }: QuestionPartProps) {
+function QuestionPart({ question, freeAnswer, onType, onSend, testID }: QuestionPartProps) {
   const { space } = useTheme();
   const { field, text, options } = question;
   const typed = freeAnswer.trim();
@@ -212,7 +210,6 @@ function QuestionPart({ question, freeAnswer, isReady, onType, onSend, testID }:
               testID={`${testID}-option-${option.id}`}
               variant="secondary"
               title={option.label}
-              disabled={!isReady}
               onPress={() => onSend({ [field]: option })}
             />
           ),
@@ -222,6 +219,7 @@ function QuestionPart({ question, freeAnswer, isReady, onType, onSend, testID }:
           <TextField
             testID={`${testID}-free`}
             label={TEXTS.answer}
+            required
             value={freeAnswer}
             onChangeText={onType}
           />
@@ -229,7 +227,7 @@ function QuestionPart({ question, freeAnswer, isReady, onType, onSend, testID }:
             testID={`${testID}-free-send`}
             variant="secondary"
             title={TEXTS.next}
-            disabled={!typed || !isReady}
+            disabled={!typed}
             onPress={() => onSend({ [field]: { id: typed, label: typed } })}
           />
         </>

@@ -18,6 +18,9 @@ const TEXTS = {
   noPreview: 'پیش‌نمایشی برای این رسید ساخته نشد.',
   failed: 'پیش‌نمایش انجام نشد؛ دوباره تلاش کنید.',
   notRegistered: 'ثبت انجام نشد.',
+  noNumber: 'شماره پیگیری یا مرجع را وارد کنید.',
+  unreadableDate: 'تاریخ را مانند ۱۴۰۵/۰۱/۳۱ بنویسید.',
+  noAmount: 'مبلغ را وارد کنید.',
 } as const;
 
 /** `date` goes to the service as it was typed: it also knows words like «دیروز». */
@@ -35,6 +38,8 @@ export type Preparing = {
   freeAnswer: string;
   question: Question | null;
   error: string | null;
+  /** What is missing is marked from then on. */
+  hasTried: boolean;
   confirm: ConfirmRequest | null;
 };
 
@@ -54,16 +59,21 @@ export const formOf = (receipt: ReceiptReading): ReceiptForm => ({
 });
 
 /** A typed day must exist; words, and a day as it was read, are left to the service. */
-export const isReadableDate = (date: string, receipt: ReceiptReading) =>
+const isReadableDate = (date: string, receipt: ReceiptReading) =>
   /[آ-ی]/.test(date) ||
   parseJalaliInput(date) !== null ||
   (date.trim() !== '' && date === formOf(receipt).date);
 
-export const canPrepare = ({ number, date, amount }: ReceiptForm, receipt: ReceiptReading) =>
-  number.trim() !== '' &&
-  isReadableDate(date, receipt) &&
-  !wholeRialProblem(amount) &&
-  (amountOfText(amount) ?? 0) > 0;
+/** What is wrong with each field. */
+export const formErrors = (
+  { number, date, amount }: ReceiptForm,
+  receipt: ReceiptReading,
+): Partial<ReceiptForm> => ({
+  ...(!number.trim() && { number: TEXTS.noNumber }),
+  ...(!isReadableDate(date, receipt) && { date: TEXTS.unreadableDate }),
+  ...(!((amountOfText(amount) ?? 0) > 0) && { amount: TEXTS.noAmount }),
+  ...(wholeRialProblem(amount) && { amount: wholeRialProblem(amount) }),
+});
 
 export function questionOf({ field, missing, question, options }: ReceiptPrepareResult): Question {
   const isAccount = field ? field === 'account' : !!missing?.join(' ').includes('account');
@@ -83,6 +93,7 @@ export const preparingOf = createCardStates(
     freeAnswer: '',
     question: null,
     error: null,
+    hasTried: false,
     confirm: null,
   }),
 );
@@ -119,9 +130,10 @@ export async function prepare(
 ): Promise<void> {
   const preparing = preparingOf(receipt);
   const { mode, form, answers: given } = preparing.get();
-  if (mode === 'busy' || !canPrepare(form, receipt)) return;
-  const answers = { ...given, ...answer };
   const update = (change: Partial<Preparing>) => preparing.set({ ...preparing.get(), ...change });
+  if (mode === 'busy') return;
+  if (Object.keys(formErrors(form, receipt)).length) return update({ hasTried: true });
+  const answers = { ...given, ...answer };
   update({ mode: 'busy', error: null, question: null, freeAnswer: '', answers });
   try {
     const reply = await prepareReceipt({

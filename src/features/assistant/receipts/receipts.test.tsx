@@ -130,14 +130,18 @@ test('answers add up, a wrong one can be taken back, and a scrolled card keeps t
 });
 
 test.each([
-  ['number', ' '],
-  ['date', '1403/13/01'],
-  ['amount', '0'],
-  ['amount', '12.5'],
-])('nothing is sent with the %s %j', async (field, text) => {
+  ['number', ' ', /شماره .* را وارد کنید/],
+  ['date', '1403/13/01', /تاریخ را مانند/],
+  ['date', '', /تاریخ را مانند/],
+  ['amount', '0', /مبلغ را وارد کنید/],
+  ['amount', '12.5', /عدد صحیح/],
+])('nothing is sent with the %s %j, which is marked', async (field, text, problem) => {
+  const sent = answer([]);
   await show();
   await fireEvent.changeText(screen.getByTestId(`r-${field}`), text);
-  expect(screen.getByTestId('r-prepare')).toBeDisabled();
+  await press('prepare');
+  expect(screen.getByText(problem)).toBeOnTheScreen();
+  expect(sent).toEqual([]);
 });
 
 test('a registration whose answer was lost is settled before it can be edited', async () => {

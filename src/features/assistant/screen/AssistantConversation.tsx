@@ -14,7 +14,7 @@ import { speech } from '@/platform/speech';
 import { CardBoundary } from '../cards/CardBoundary';
 import { ConfirmCard } from '../cards/confirm/ConfirmCard';
 import { useAnswerFeedback } from '../cards/feedback/answerFeedback';
-import { cartKeyOf } from '../chat/cartLines';
+import { cartKeyOf, orderedLines } from '../chat/cartLines';
 import type { AssistantBoot, EarlierMessages } from '../chat/records';
 import { starterPrompts } from '../chat/texts';
 import { useAssistantChat } from '../chat/useAssistantChat';
@@ -102,7 +102,7 @@ export function AssistantConversation({
   return (
     <KeyboardAwareView style={[styles.fill, { gap: space[3] }]}>
       <ChatHeader
-        cartCount={cart.lines.length}
+        cartCount={orderedLines(cart.lines).length}
         onCart={openCart}
         onNewConversation={beginAnew}
         newDisabled={chat.isStreaming}

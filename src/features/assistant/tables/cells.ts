@@ -1,5 +1,7 @@
 import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
-import { formatMoney, formatMoneyInput, MISSING } from '@/design/format/money';
+import { formatMoney, MISSING } from '@/design/format/money';
+import { percentText } from '@/design/format/texts';
+import { withOwnSigns } from '../cards/text/ownSigns';
 import type { StructuredTableData, TableColumn } from '../protocol/records';
 
 type ColumnKind = Pick<TableColumn, 'type'>;
@@ -32,18 +34,12 @@ export function numberIn(value: unknown, unit = ANY_UNIT): number | null {
 /** Finer than anything that is counted, and coarse enough to hide how fractions are stored. */
 const DECIMALS = 6;
 
-function decimalText(number: number): string {
-  if (Number.isInteger(number)) return formatMoney(number);
-  const exact = Number(number.toFixed(DECIMALS));
-  return (exact < 0 ? '-' : '') + formatMoneyInput(String(Math.abs(exact)));
-}
-
 /** What a cell shows, in every view. Only percentages keep their fraction. */
 export function formatCell({ type }: ColumnKind, value: unknown): string {
   if (isMissing(value)) return MISSING;
   const number = isNumericColumn({ type }) ? numberIn(value, UNITS[type ?? ''] ?? NO_UNIT) : null;
-  if (number === null) return toPersianDigits(String(value));
-  return type === 'percent' ? `${decimalText(number)}٪` : formatMoney(number);
+  if (number === null) return withOwnSigns(toPersianDigits(String(value)));
+  return type === 'percent' ? percentText(number, DECIMALS) : formatMoney(number);
 }
 
 /** Of one column in the total row. */

@@ -5,6 +5,7 @@ import type { Edit } from '@/core/writes/kinds';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { Skeleton } from '@/design/feedback/Skeleton';
 import { FigureText } from '@/design/format/FigureText';
 import { formatMoney } from '@/design/format/money';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
@@ -267,7 +268,8 @@ type DisplayPriceChipsProps = {
 };
 
 function DisplayPriceChips({ value, mayBeNone, onChange }: DisplayPriceChipsProps) {
-  const { data: options = [], isError } = useShowPriceOptions();
+  const { controlHeight } = useTheme();
+  const { data: options = [], isError, isLoading } = useShowPriceOptions();
   if (isError && !options.length) {
     return (
       <AppText variant="caption" tone="danger">
@@ -275,6 +277,8 @@ function DisplayPriceChips({ value, mayBeNone, onChange }: DisplayPriceChipsProp
       </AppText>
     );
   }
+  // Without a chip the group has no height, and what lies below would move when the options arrive.
+  if (isLoading && !mayBeNone) return <Skeleton height={controlHeight.md} />;
   return (
     <ChipGroup
       testID="pricing-display-price"

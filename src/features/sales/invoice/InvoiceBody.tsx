@@ -63,6 +63,9 @@ const SEARCHED: readonly FlatColumn[] = [
 ];
 const LEGAL_PERSON = '2';
 
+/** About the heights of what will stand there, so that the lines below stay under the finger. */
+const ROOM = { customer: 56, campaign: 150 } as const;
+
 type InvoiceBodyProps = { id: string; invoice: Invoice; sheets: InvoiceSheetsState };
 
 /** One list for the whole invoice: its lines, between the customer and the totals. */
@@ -139,8 +142,8 @@ export function InvoiceBody({ id, invoice, sheets }: InvoiceBodyProps) {
 type PartProps = { invoice: Invoice; onShow: (sheet: InvoiceSheet) => void };
 
 function Customer({ invoice, onShow }: PartProps) {
-  const { header, summary, headerQuery, isDraft, isProforma, campaign } = invoice;
-  if (!header) return headerQuery.isPending && <Skeleton height={120} />;
+  const { header, summary, headerQuery, isDraft, isProforma, campaign, awaitsCampaign } = invoice;
+  if (!header) return headerQuery.isPending && <Skeleton height={ROOM.customer} />;
   const kindLabel = String(summary?.legalType) === LEGAL_PERSON ? TEXTS.legalCustomer : TEXTS.privateCustomer;
   return (
     <>
@@ -165,6 +168,7 @@ function Customer({ invoice, onShow }: PartProps) {
         </AppText>
       )}
       {campaign && <OrderCampaignPanel state={campaign} />}
+      {awaitsCampaign && <Skeleton height={ROOM.campaign} />}
     </>
   );
 }

@@ -3,6 +3,7 @@ import { campaignBlockReason } from '../../orders/campaigns/rules';
 import { useMandatoryItemIds, useOrderCampaign } from '../campaigns/queries';
 import { campaignBlocksAdd, hasCampaign, staleRowsOf } from '../campaigns/texts';
 import { useSaleKind } from '../kinds';
+import { useListedSale } from '../saleList/queries';
 import { useCatalogPrices, useInvoiceHeader, useInvoiceLines, useInvoiceSummary } from './queries';
 import type { InvoiceLine } from './records';
 import { useSaleActionAccess } from './rights';
@@ -16,6 +17,7 @@ export function useInvoice(id: string) {
   const header = headerQuery.data;
   const summaryQuery = useInvoiceSummary(id);
   const summary = summaryQuery.data;
+  const listed = useListedSale(id);
   const lines = linesQuery.data?.rows ?? [];
   const lineCount = linesQuery.data?.total || lines.length;
   const rules = saleRules(header, summary, lineCount);
@@ -45,6 +47,8 @@ export function useInvoice(id: string) {
     locked: !rules.editable || rules.itemsLocked,
     poNo: String(header?.poNo || summary?.poNo || ''),
     campaign,
+    /** The order has one, of which nothing more is known yet. */
+    awaitsCampaign: campaignQuery.isLoading && !!(summary ?? listed)?.salesCampaignId,
     campaignBlock: campaignBlockReason(campaign?.progress),
     blocksAdd: campaignBlocksAdd(service, campaignQuery.isPending, campaign),
     isMandatory: ({ msbiId }: InvoiceLine) => !!msbiId && !!mandatoryItems?.has(msbiId),

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useRouteParams } from '@/core/routeParams';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppButton } from '@/design/feedback/AppButton';
+import { Skeleton } from '@/design/feedback/Skeleton';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { SelectField } from '@/design/pickers/SelectField';
@@ -36,6 +37,9 @@ const TEXTS = {
   finalize: 'ثبت نهایی',
 } as const;
 
+/** About the heights of what will stand there, so that the forms below stay under the finger. */
+const ROOM = { customer: 115, credit: 56 } as const;
+
 /** The seller takes the payment of one sale and registers it. */
 export function SalePaymentScreen() {
   const route = useRouteParams<PaymentRoute>();
@@ -62,6 +66,7 @@ function SalePayment({ route }: { route: PaymentRoute }) {
         refreshing={reading && !!plan}
       >
         {header && <PaymentCustomer header={header} campaign={campaign} />}
+        {sale.isHeaderPending && <Skeleton height={ROOM.customer} />}
         {campaign && <CampaignPaymentNote campaign={campaign} />}
         <SelectField
           testID="select-payment-term"
@@ -76,6 +81,7 @@ function SalePayment({ route }: { route: PaymentRoute }) {
           disabled={reading || lock.mainConfirmed}
         />
         {credit && <CustomerCredit credit={credit} />}
+        {sale.isCreditLoading && <Skeleton height={ROOM.credit} />}
         <PaymentPlanView
           orderHeaderId={id}
           plan={plan}

@@ -26,7 +26,7 @@ export function useSalePayment({ id = '', poNo, origin, ...route }: PaymentRoute
   const shopGradeId = route.shopGradeId || null;
   const headerQuery = useInvoiceHeader(id);
   const header = headerQuery.data;
-  const { data: credit } = useCustomerCredit(header?.ownerNetworkId);
+  const creditQuery = useCustomerCredit(header?.ownerNetworkId);
   const { data: creditDays } = useMaxCreditDays(header?.ownerNetworkId);
   const { data: offset } = useCustomerCreditOffset(id);
   const { data: lock = UNLOCKED } = useOrderReceiptLock(id);
@@ -47,7 +47,8 @@ export function useSalePayment({ id = '', poNo, origin, ...route }: PaymentRoute
     header,
     isHeaderPending: headerQuery.isPending,
     campaign: hasCampaign(campaign) ? campaign : null,
-    credit,
+    credit: creditQuery.data,
+    isCreditLoading: creditQuery.isLoading,
     creditDays,
     offset,
     lock,

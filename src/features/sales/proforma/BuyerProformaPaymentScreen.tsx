@@ -5,6 +5,7 @@ import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { Skeleton } from '@/design/feedback/Skeleton';
 import { showToast } from '@/design/feedback/toast';
 import { formatJalaliDate } from '@/design/format/dates';
 import { Screen } from '@/design/layout/Screen';
@@ -47,6 +48,9 @@ const TEXTS = {
   confirmed: 'پرداخت پیش فاکتور ثبت شد.',
 } as const;
 
+/** About the heights of what will stand there, so that the forms below stay under the finger. */
+const ROOM = { summary: 104, campaign: 67, credit: 56 } as const;
+
 export function BuyerProformaPaymentScreen() {
   const route = useRouteParams<PaymentRouteParams>();
   return <ProformaPayment key={route.id} route={route} />;
@@ -56,11 +60,12 @@ function ProformaPayment({ route }: { route: PaymentRouteParams }) {
   const isStillInFront = useIsStillInFront();
 
   const orderHeaderId = route.id ?? '';
-  const row = useLastKnown(useBuyerProformaOrder(orderHeaderId).data);
+  const order = useBuyerProformaOrder(orderHeaderId);
+  const row = useLastKnown(order.data);
   const { shopGradeId, payeeOwnerNetworkId, sellerName, number, state } = paidProformaOf(route, row);
   const { data: offset } = useCustomerCreditOffset(orderHeaderId);
-  const { data: credit } = useRemainCredit(payeeOwnerNetworkId);
-  const { data: campaign } = useBuyerOrderCampaign(orderHeaderId);
+  const { data: credit, isLoading: isCreditLoading } = useRemainCredit(payeeOwnerNetworkId);
+  const { data: campaign, isLoading: isCampaignLoading } = useBuyerOrderCampaign(orderHeaderId);
   const { data: lock = UNLOCKED } = useOrderReceiptLock(orderHeaderId);
   const { payment, choose, terms, loadTerms } = useOpenedPayment(orderHeaderId, shopGradeId);
   const { plan, reading, reload } = payment;
@@ -96,9 +101,15 @@ function ProformaPayment({ route }: { route: PaymentRouteParams }) {
         onRefresh={reload}
         refreshing={reading && !!plan}
       >
-        <PaymentSummary sellerName={sellerName} row={row} />
+        {order.isLoading ? (
+          <Skeleton height={ROOM.summary} />
+        ) : (
+          <PaymentSummary sellerName={sellerName} row={row} />
+        )}
         {!!campaign?.salesCampaignId && <PaymentCampaign campaign={campaign} />}
+        {isCampaignLoading && !!row?.salesCampaignId && <Skeleton height={ROOM.campaign} />}
         {credit && <PaymentCredit sellerName={sellerName} credit={credit} />}
+        {isCreditLoading && <Skeleton height={ROOM.credit} />}
         <AppText>{TEXTS.choose}</AppText>
         <SelectField
           testID="select-buyer-payment-term"

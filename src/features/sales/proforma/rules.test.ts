@@ -66,6 +66,8 @@ test('sends all payments as new ones where the order had none, else the changed 
 test('whoever hands payments in is told of an amount that has changed', () => {
   const seen = [{ orderPaymentId: 'a', title: 'حواله', amount: '100' }];
   expect(correctedByOthers(seen, seen, seen)).toBeNull();
-  expect(correctedByOthers([{ ...seen[0]!, amount: '200' }], seen, seen)).toContain('مبلغ «حواله» به «۲۰۰ ریال»');
+  expect(correctedByOthers([{ ...seen[0]!, amount: '200' }], seen, seen)).toContain(
+    'مبلغ «حواله» به «۲۰۰ ریال»',
+  );
   expect(correctedByOthers([...seen, { orderPaymentId: 'b', amount: 7 }], seen, seen)).toContain('«۷ ریال»');
 });

@@ -1,5 +1,5 @@
 import '@shopify/flash-list/jestSetup';
-import { fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
@@ -17,8 +17,10 @@ const ROWS: ConfirmedOrderRow[] = [
 ];
 const PENDING = `GET order/orderConfirmdList/${ORDER_STATE.draft}`;
 
-async function show(list: Parameters<typeof answerRequests>[0][string]) {
-  const sent = answerRequests({ [PENDING]: list, 'POST salesCampaign/all': () => ({ list: [] }) });
+type Answer = Parameters<typeof answerRequests>[0][string];
+
+async function show(list: Answer, campaigns: Answer = () => ({ list: [] })) {
+  const sent = answerRequests({ [PENDING]: list, 'POST salesCampaign/all': campaigns });
   await signInBuyer();
   await showInApp(
     <SaleKindProvider kind="service">
@@ -56,6 +58,18 @@ test('sales are searched, and asked for anew by campaign', async () => {
     category: orderCategoryFor('service'),
     salesCampaignIds: [NO_CAMPAIGN_ID],
   });
+});
+
+test('sales stay where they are when it turns out that there is no campaign', async () => {
+  let answer = (_: object) => {};
+  await show(
+    () => ({ list: [ROWS[0]] }),
+    () => new Promise((resolve) => (answer = resolve)),
+  );
+  await screen.findByText('1 فاکتور در انتظار');
+  expect(screen.getByTestId('chips-sale-campaign')).toBeTruthy();
+  await act(async () => answer({ list: [] }));
+  expect(await screen.findByTestId(`chips-sale-campaign-${NO_CAMPAIGN_ID}`)).toBeTruthy();
 });
 
 test('a failed list can be asked for again', async () => {

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { ALL_ROWS_LIMIT } from '@/core/http/envelope';
 import { listOf } from '@/core/http/replies';
 import { api } from '@/core/http/services';
@@ -27,6 +27,12 @@ export async function fetchPendingInvoices(
     signal,
   });
   return listOf(data);
+}
+
+/** The sale as it stands in a list that was read: old by now, and good for the look of a screen alone. */
+export function useListedSale(orderHeaderId: string): ConfirmedOrderRow | undefined {
+  const lists = useQueryClient().getQueriesData<ConfirmedOrderRow[]>({ queryKey: saleKeys.allPending });
+  return lists.flatMap(([, rows]) => rows ?? []).find((row) => row.orderHeaderId === orderHeaderId);
 }
 
 /** While another campaign is asked for, the rows before it stay. */

@@ -73,7 +73,7 @@ export function TransportSheet({
       onClose={onClose}
       footer={
         onSubmitAndPrint ? (
-          <>
+          <View style={{ gap: space[2] }}>
             <AppButton {...submit} />
             <SheetActions
               primary={{
@@ -85,7 +85,7 @@ export function TransportSheet({
               }}
               secondary={cancel}
             />
-          </>
+          </View>
         ) : (
           <SheetActions primary={submit} secondary={cancel} />
         )

@@ -5,6 +5,7 @@ import { fonts, useTheme } from '@/design/theme';
 import { AnswerTable } from '../text/AnswerTable';
 import { splitAnswer } from '../text/answerBlocks';
 import { Markdown } from '../text/Markdown';
+import { withOwnSigns } from '../text/ownSigns';
 
 const GRADIENT = [
   { offset: 0, color: '#6B2A75' },
@@ -45,7 +46,7 @@ export function AnswerBubble({ text, messageId }: { text: string; messageId: str
       ]}
     >
       <View style={[styles.tail, surface]} />
-      {splitAnswer(text || '…').map((block, index) =>
+      {splitAnswer(withOwnSigns(text) || '…').map((block, index) =>
         block.kind === 'table' ? (
           <AnswerTable key={index} testID={`assistant-table-${messageId}-${index}`} block={block} />
         ) : (

@@ -13,6 +13,7 @@ import { parseServerDate } from '@/design/format/dates';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
 import { MdiIcon } from '@/design/MdiIcon';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { toneColors, useTheme } from '@/design/theme';
 import type { ActionDecision, ConfirmRequest, ConfirmPreview as Preview } from '../../protocol/records';
 import { ConfirmOutcome } from './ConfirmOutcome';
@@ -84,6 +85,11 @@ export function ConfirmCard({
     void invalidate(client, preview.kind === 'receipt' ? OUTDATED_BY.payment : OUTDATED_BY.order);
     if (decided) onDecided?.(actionId, decided);
   };
+  const buttonOf = (choice: 'confirm' | 'cancel') => ({
+    testID: `${testID}-${choice}`,
+    title: TEXTS[choice],
+    onPress: () => void follow(decide(confirm, choice, getSessionId())),
+  });
   const lookAgain = () => void follow(settle(confirm, getSessionId()));
 
   useEffect(() => {
@@ -135,20 +141,7 @@ export function ConfirmCard({
           ),
       )}
       {decision && <ConfirmOutcome decision={decision} testID={testID} />}
-      {isActionable && (
-        <View style={[styles.buttons, { gap: theme.space[2] }]}>
-          {(['cancel', 'confirm'] as const).map((choice) => (
-            <View key={choice} style={styles.button}>
-              <AppButton
-                testID={`${testID}-${choice}`}
-                variant={choice === 'confirm' ? 'primary' : 'secondary'}
-                title={TEXTS[choice]}
-                onPress={() => void follow(decide(confirm, choice, getSessionId()))}
-              />
-            </View>
-          ))}
-        </View>
-      )}
+      {isActionable && <SheetActions equal primary={buttonOf('confirm')} secondary={buttonOf('cancel')} />}
       {isOpen && heldBy && (
         <AppText variant="caption" tone="muted">
           {TEXTS.held(heldBy.preview.title ?? '')}
@@ -180,6 +173,4 @@ const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center' },
   title: { flex: 1 },
   dimmed: { opacity: 0.6 },
-  buttons: { flexDirection: 'row' },
-  button: { flex: 1 },
 });

@@ -2,11 +2,12 @@ import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { FigureText } from '@/design/format/FigureText';
-import { formatMoney, formatMoneyInput } from '@/design/format/money';
+import { formatMoney } from '@/design/format/money';
 import { isolated, withRial } from '@/design/format/texts';
 import { Badge } from '@/design/layout/Badge';
 import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
+import { qtyText } from '../../chat/cartLines';
 import type { ConfirmLine, ConfirmPreview as Preview } from '../../protocol/records';
 
 const TEXTS = {
@@ -82,7 +83,7 @@ function LineRow(line: ConfirmLine) {
   const { space } = useTheme();
   const { unit_price_rial: price, line_total_rial: total } = line;
   const figures = [
-    `${formatMoneyInput(String(line.qty))} عدد`,
+    `${qtyText(line.qty)} عدد`,
     isKnown(price) ? rial(price) : TEXTS.laterPrice,
     ...(isKnown(total) ? [`جمع ${rial(total)}`] : []),
   ];

@@ -5,7 +5,7 @@ import { router } from '@/testing/router';
 import { answerStreams, type StreamCall } from '@/testing/stream';
 import type { ActionDecision, ActionState, ConfirmRequest } from '../../protocol/records';
 import { ConfirmCard } from './ConfirmCard';
-import { decide, decidingOf, isUndecided } from './deciding';
+import { decide, decidingOf, isConfirmed, isUndecided } from './deciding';
 
 jest.mock('@/platform/streamingFetch', () => ({ streamingFetch: jest.fn() }));
 
@@ -136,6 +136,19 @@ test.each([
   expect(await screen.findByText(notice)).toBeOnTheScreen();
   expect(hasButtons()).toBe(canTryAgain);
   expect(screen.queryByText('منقضی شد') !== null).toBe(!canTryAgain);
+});
+
+test.each<[string, ActionState, boolean]>([
+  [
+    'a refused purchase',
+    { status: 'failed', result: { status: 'failed', message: 'قیمت‌ها تغییر کرده' } },
+    false,
+  ],
+  ['one that failed half way', { status: 'failed', result: { orders: DONE.orders } }, true],
+  ['one of which only the failure is known', { status: 'failed', error: 'خطا' }, true],
+  ['a cancelled one', { status: 'cancelled' }, false],
+])('something may have come of %s: %s', (_, state, isPossible) => {
+  expect(isConfirmed(decidingOf(request({ state })).get())).toBe(isPossible);
 });
 
 const PAST = '2020-01-01T00:00:00Z';

@@ -68,8 +68,14 @@ export const isUnsettled = (deciding: Deciding): boolean =>
   !isUndecided(deciding) && deciding.state?.status !== 'done';
 
 /** It was carried out, also where that failed half way, or may have been. */
-export const isConfirmed = (deciding: Deciding): boolean =>
-  !isUndecided(deciding) || deciding.state?.status === 'failed';
+export function isConfirmed(deciding: Deciding): boolean {
+  if (!isUndecided(deciding)) return true;
+  const { status, result } = deciding.state ?? {};
+  // Only the answer itself tells that nothing was made before it failed.
+  return (
+    status === 'failed' && (!result || !!result.orders?.length || !!(result.receipt_id || result.receipt_no))
+  );
+}
 
 /** What the conversation says of the action. */
 async function readState(

@@ -12,7 +12,7 @@ import { useTheme } from '@/design/theme';
 import type { ReceiptQuestion } from '../../protocol/records';
 import type { QuestionAnswer } from './answers';
 
-const OTHER_NAME = 'یا نامِ دیگر';
+const TEXTS = { otherName: 'یا نامِ دیگر', missing: 'این مورد را کامل کنید.' } as const;
 const MOST_CHIPS = 8;
 
 type QuestionFieldProps = {
@@ -20,6 +20,7 @@ type QuestionFieldProps = {
   answer: QuestionAnswer;
   onChange: (answer: QuestionAnswer) => void;
   isEnabled: boolean;
+  isMissing: boolean;
   testID: string;
 };
 
@@ -39,7 +40,8 @@ export function QuestionField(props: QuestionFieldProps) {
 }
 
 function Input(props: QuestionFieldProps) {
-  const { question, answer, onChange, isEnabled, testID } = props;
+  const { question, answer, onChange, isEnabled, isMissing, testID } = props;
+  const error = isMissing ? TEXTS.missing : undefined;
   const setText = (text: string) => onChange({ text, optionId: null });
   const { label } = question;
   switch (question.input) {
@@ -49,6 +51,8 @@ function Input(props: QuestionFieldProps) {
           <DateField
             testID={testID}
             label={label}
+            required
+            error={error}
             value={parseJalaliInput(answer.text)}
             onChange={(date) => setText(jalaliInputOf(date))}
           />
@@ -59,9 +63,10 @@ function Input(props: QuestionFieldProps) {
         <MoneyField
           testID={testID}
           label={label}
+          required
           value={answer.text}
           onChange={setText}
-          error={wholeRialProblem(answer.text)}
+          error={wholeRialProblem(answer.text) ?? error}
           editable={isEnabled}
         />
       );
@@ -72,6 +77,8 @@ function Input(props: QuestionFieldProps) {
         <TextField
           testID={testID}
           label={label}
+          required
+          error={error}
           value={answer.text}
           onChangeText={setText}
           editable={isEnabled}
@@ -80,7 +87,7 @@ function Input(props: QuestionFieldProps) {
   }
 }
 
-function ChoiceInput({ question, answer, onChange, isEnabled, testID }: QuestionFieldProps) {
+function ChoiceInput({ question, answer, onChange, isEnabled, isMissing, testID }: QuestionFieldProps) {
   const { space } = useTheme();
   const { label } = question;
   const options = (question.options ?? []).map((option) => ({ value: option.id, label: option.label }));
@@ -91,6 +98,8 @@ function ChoiceInput({ question, answer, onChange, isEnabled, testID }: Question
         <SelectField
           testID={testID}
           label={label}
+          required
+          error={isMissing ? TEXTS.missing : undefined}
           options={options}
           value={answer.optionId}
           onChange={choose}
@@ -98,7 +107,7 @@ function ChoiceInput({ question, answer, onChange, isEnabled, testID }: Question
         />
       ) : (
         <Touchable isEnabled={isEnabled}>
-          <AppText variant="label">{label}</AppText>
+          <AppText variant="label">{`${label} *`}</AppText>
           <ChipGroup
             testID={testID}
             accessibilityLabel={label}
@@ -106,12 +115,17 @@ function ChoiceInput({ question, answer, onChange, isEnabled, testID }: Question
             value={answer.optionId}
             onChange={choose}
           />
+          {isMissing && (
+            <AppText variant="caption" tone="danger">
+              {TEXTS.missing}
+            </AppText>
+          )}
         </Touchable>
       )}
       {question.allow_text && (
         <TextField
           testID={`${testID}-text`}
-          label={OTHER_NAME}
+          label={TEXTS.otherName}
           value={answer.optionId ? '' : answer.text}
           onChangeText={(text) => onChange({ text, optionId: null })}
           editable={isEnabled}

@@ -4,12 +4,14 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { Card } from '@/design/layout/Card';
 import type { ReceiptAnswers, ReceiptQuestions } from '../../protocol/records';
 import { createCardStates } from '../cardState';
-import { answerOf, answersText, initialAnswers, isComplete, receiptAnswersOf } from './answers';
+import { answerOf, answersText, initialAnswers, isAnswered, isComplete, receiptAnswersOf } from './answers';
 import { QuestionField } from './QuestionField';
 
 const stateOf = createCardStates(({ fields }: ReceiptQuestions) => ({
   answers: initialAnswers(fields ?? []),
   isSent: false,
+  /** What is missing is marked from then on. */
+  hasTried: false,
   /** Opened once more after it had been left behind. */
   isCorrecting: false,
 }));
@@ -33,7 +35,7 @@ export function ReceiptQuestionsCard({
   testID,
 }: ReceiptQuestionsCardProps) {
   const state = stateOf(questions);
-  const { answers, isSent, isCorrecting } = useObservable(state);
+  const { answers, isSent, hasTried, isCorrecting } = useObservable(state);
   const fields = questions.fields ?? [];
   const isCorrectable = !!canCorrect?.(questions);
   const isEnabled = (active || (isCorrecting && isCorrectable)) && !!onSubmit && !isSent;
@@ -52,6 +54,7 @@ export function ReceiptQuestionsCard({
           question={question}
           answer={answerOf(answers, question)}
           isEnabled={isEnabled}
+          isMissing={hasTried && !isAnswered(question, answerOf(answers, question))}
           onChange={(answer) => {
             const latest = state.get();
             state.set({ ...latest, answers: { ...latest.answers, [question.field]: answer } });
@@ -61,12 +64,13 @@ export function ReceiptQuestionsCard({
       <AppButton
         testID={`${testID}-submit`}
         title="ادامه"
-        disabled={!isEnabled || !isComplete(fields, answers)}
+        disabled={!isEnabled}
         onPress={() => {
+          if (!isComplete(fields, answers)) return state.set({ ...state.get(), hasTried: true });
           // Meanwhile the earlier answers may have been confirmed.
           if (isCorrecting && !canCorrect?.(questions)) return;
           if (onSubmit?.(answersText(fields, answers), receiptAnswersOf(fields, answers))) {
-            state.set({ answers, isSent: true, isCorrecting: false });
+            state.set({ ...state.get(), isSent: true, isCorrecting: false });
           }
         }}
       />
@@ -75,7 +79,7 @@ export function ReceiptQuestionsCard({
           testID={`${testID}-edit`}
           variant="secondary"
           title="ویرایش دوباره"
-          onPress={() => state.set({ answers, isSent: false, isCorrecting: true })}
+          onPress={() => state.set({ ...state.get(), isSent: false, isCorrecting: true })}
         />
       )}
     </Card>

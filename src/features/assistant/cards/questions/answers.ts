@@ -39,8 +39,11 @@ function answerValue(question: ReceiptQuestion, { text, optionId }: QuestionAnsw
   }
 }
 
+export const isAnswered = (question: ReceiptQuestion, answer: QuestionAnswer): boolean =>
+  answerValue(question, answer) !== '';
+
 export const isComplete = (fields: readonly ReceiptQuestion[], answers: Answers): boolean =>
-  fields.every((field) => answerValue(field, answerOf(answers, field)) !== '');
+  fields.every((field) => isAnswered(field, answerOf(answers, field)));
 
 export const receiptAnswersOf = (fields: readonly ReceiptQuestion[], answers: Answers): ReceiptAnswers =>
   Object.fromEntries(fields.map((field) => [field.field, answerValue(field, answerOf(answers, field))]));

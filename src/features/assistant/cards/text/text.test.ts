@@ -1,5 +1,6 @@
 import { splitAnswer } from './answerBlocks';
 import { inlineParts, markdownLineOf } from './markdownLines';
+import { withOwnSigns } from './ownSigns';
 import { recordRouteOf, textLinkRouteOf } from './recordRoutes';
 
 const table = (title: string, parts: object = {}) => ({
@@ -51,6 +52,14 @@ test.each([
   ['12.5 درصد', { kind: 'paragraph', text: '12.5 درصد' }],
 ])('the line %j', (text, line) => {
   expect(markdownLineOf(text)).toEqual(line);
+});
+
+test.each([
+  ['17.3% و 5 %', '17٫3٪ و 5٪'],
+  ['۸۳.۷ میلیارد، ۲.۵ درصد', '۸۳٫۷ میلیارد، ۲٫۵ درصد'],
+  ['12.500 ریال، 1405.01.02، [سند](/a?n=1.2%20b)', '12.500 ریال، 1405.01.02، [سند](/a?n=1.2%20b)'],
+])('the numbers of %j', (text, shown) => {
+  expect(withOwnSigns(text)).toBe(shown);
 });
 
 test('bold text and links within a line', () => {

@@ -1,7 +1,7 @@
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { toneColors, useTheme } from '@/design/theme';
 import type { ReadCode } from '../../protocol/records';
 import { codesText } from '../../receipts/receiptView';
@@ -98,20 +98,17 @@ export function UnsentReceipt({ message, busy, onSend, onDrop }: UnsentReceiptPr
       <AppText accessibilityLiveRegion="polite" style={{ color: fg }}>
         {message}
       </AppText>
-      <View style={[styles.line, { gap: space[2] }]}>
-        <View style={styles.share}>
-          <AppButton
-            testID="btn-receipt-force"
-            variant="secondary"
-            title="باز هم امتحان کن"
-            disabled={busy}
-            onPress={onSend}
-          />
-        </View>
-        <View style={styles.share}>
-          <AppButton testID="btn-receipt-force-cancel" variant="secondary" title="انصراف" onPress={onDrop} />
-        </View>
-      </View>
+      <SheetActions
+        equal
+        primary={{
+          testID: 'btn-receipt-force',
+          variant: 'secondary',
+          title: 'باز هم امتحان کن',
+          disabled: busy,
+          onPress: onSend,
+        }}
+        secondary={{ testID: 'btn-receipt-force-cancel', title: 'انصراف', onPress: onDrop }}
+      />
     </View>
   );
 }
@@ -121,6 +118,5 @@ const styles = StyleSheet.create({
   chip: { borderWidth: 1, justifyContent: 'center' },
   line: { flexDirection: 'row', alignItems: 'center' },
   text: { flexShrink: 1 },
-  share: { flex: 1 },
   offer: { borderWidth: 1 },
 });

@@ -58,7 +58,11 @@ function CollectionGroup({ ids }: { ids: readonly string[] }) {
       <ScreenHeader
         testID="group-header"
         title={TEXTS.title}
-        subtitle={(sharedBatchId(members) ? TEXTS.batch : '') + TEXTS.merged(members.length)}
+        subtitle={
+          members.length
+            ? (sharedBatchId(members) ? TEXTS.batch : '') + TEXTS.merged(members.length)
+            : undefined
+        }
         belowAppHeader
         onBack={goBack}
       />

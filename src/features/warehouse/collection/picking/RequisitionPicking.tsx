@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { View } from 'react-native';
 import { AppButton } from '@/design/feedback/AppButton';
 import { formatCode } from '@/design/format/money';
+import { isolated } from '@/design/format/texts';
 import { factsOf } from '../../requisitions/facts';
 import { CollectionWarehouseChips } from '../../requisitions/lines/CollectionWarehouses';
 import { reducedItemRows } from '../../requisitions/quantities';
@@ -190,7 +191,7 @@ function RequisitionSummary({ row, fold }: { row: RequisitionHeader; fold: Fold 
   return (
     <SummaryCard
       testID="collection-summary"
-      title={title}
+      title={isolated(title)}
       badges={
         row.requisitionKindDesc
           ? [{ label: row.requisitionKindDesc, tone: isWarehouseTransfer(row) ? 'info' : 'neutral' }]

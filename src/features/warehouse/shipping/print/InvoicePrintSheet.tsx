@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -7,6 +8,7 @@ import { Skeleton } from '@/design/feedback/Skeleton';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { SheetActions } from '@/design/sheets/SheetActions';
+import { useTheme } from '@/design/theme';
 import {
   isPlaceholderMobile,
   isRecipientMobileEditable,
@@ -48,6 +50,7 @@ export function InvoicePrintSheet({
   onPrint,
   onClose,
 }: InvoicePrintSheetProps) {
+  const { space } = useTheme();
   const saving = useSaveFactorDescription();
   const busy = isPrinting || saving.isPending;
   const { data: order, isPending } = useOrderForPrint(orderHeaderId);
@@ -89,7 +92,7 @@ export function InvoicePrintSheet({
       busy={busy}
       onClose={onClose}
       footer={
-        <>
+        <View style={{ gap: space[2] }}>
           <AppButton
             testID="btn-invoice-print-vat"
             title={TEXTS.withVat}
@@ -112,7 +115,7 @@ export function InvoicePrintSheet({
               onPress: onClose,
             }}
           />
-        </>
+        </View>
       }
     >
       {isPending ? (
