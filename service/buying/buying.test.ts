@@ -155,6 +155,16 @@ test('a campaign brings its items into the basket and applies once its condition
   expect(await progress()).toMatchObject({ applied: true, percent: 100, reasons: [] });
 });
 
+test("the buyer's report of campaigns agrees with its requests", async () => {
+  const { call, requests } = await start();
+  const { data } = await call<{ list: object[] }>('POST', 'sal/salesCampaign/buyer/report', {});
+  const own = (await requests()).filter(({ salesCampaignId }) => salesCampaignId);
+  expect(own.length).toBeGreaterThan(0);
+  expect(data.list).toMatchObject(
+    own.map(({ poNoStr, totalAmount }) => ({ requestNo: poNoStr, gross: totalAmount })),
+  );
+});
+
 test('a seller offers its campaigns and vouchers in its own store only, and to others', async () => {
   const { client, call } = await start();
   const offered = async (list: string, sellerOwnerId?: string) =>

@@ -3,12 +3,20 @@ import type { Next } from 'hono';
 import { STORE } from '../../src/fixtures/buying';
 import { businessOf } from '../access';
 import { booksOf } from '../books';
+import { buyerBasisOf, figuresOf } from '../books/figures';
 import { applyCampaign, SALES_CAMPAIGN } from '../books/order';
+import { requestNoOf } from '../orders/rows';
 import { no, ok } from '../replies';
 import { type Asked, readBody } from '../requests';
-import { draftOf } from './ownOrders';
+import { draftOf, requestsOf } from './ownOrders';
 import { previewOf } from './rows';
 
+const REPORT_COLUMNS = [
+  { field: 'title', headerName: 'طرح فروش' },
+  { field: 'requestNo', headerName: 'شماره درخواست' },
+  { field: 'gross', headerName: 'ارزش درخواست (ریال)' },
+  { field: 'discount', headerName: 'تخفیف طرح (ریال)' },
+];
 const VOUCHER = { code: 'AUTUMN-10', amount: 2_000_000 };
 
 // The fixtures tell what the one seller has for its buyers that has anything.
@@ -58,3 +66,20 @@ export async function previewCampaign(c: Asked) {
   });
   return ok(previewOf(entries, salesCampaignId ? SALES_CAMPAIGN : null));
 }
+
+/** What the buyer has asked for under campaigns. */
+export const reportOwn = (c: Asked) =>
+  ok({
+    meta: REPORT_COLUMNS,
+    list: requestsOf(c)
+      .filter(({ campaign }) => campaign)
+      .map((order) => {
+        const { gross, lines } = figuresOf(order, buyerBasisOf(order));
+        return {
+          title: order.campaign?.title,
+          requestNo: requestNoOf(order, 'purchase'),
+          gross,
+          discount: lines.reduce((sum, { campaignDiscount }) => sum + campaignDiscount, 0),
+        };
+      }),
+  });

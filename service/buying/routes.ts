@@ -15,7 +15,7 @@ import * as steps from './steps';
 import * as tracking from './tracking';
 
 /** The fixtures that need no order. */
-const READ_ONLY = /^salesCampaign\/buyer\/(mine|available|voucher\/all|items|report)$/;
+const READ_ONLY = /^salesCampaign\/buyer\/(mine|available|voucher\/all|items)$/;
 
 /**
  * Baskets, the catalog and the buyer's requests. Sellers are asked for their orders under the same paths: what is
@@ -81,4 +81,5 @@ export const buyingArea: Area = (context) => {
   sal.post('salesCampaign/buyer/order', campaigns.chooseCampaign);
   sal.post('salesCampaign/buyer/voucher/redeem', campaigns.redeemVoucher);
   sal.post('salesCampaign/buyer/preview', campaigns.previewCampaign);
+  sal.post('salesCampaign/buyer/report', campaigns.reportOwn);
 };

@@ -1,8 +1,10 @@
 import type { ServiceArea } from '../../src/core/config';
 import { ONBOARDING_REQUIRED_FALLBACK } from '../../src/core/http/envelope';
 import { onboardingFixtures } from '../../src/fixtures/onboarding';
+import { createBanks } from '../accounting/banks';
 import type { Business } from '../accounts';
 import type { Area } from '../context';
+import { perBusiness } from '../perBusiness';
 import { refusal, refuse } from '../replies';
 import { requireSession } from '../requests';
 
@@ -10,9 +12,24 @@ import { requireSession } from '../requests';
 const WAITING_AREAS: readonly ServiceArea[] = ['sal', 'inv', 'prd', 'shop', 'hr'];
 
 /** Comes before the other areas, so that its refusal does. Trainees and warehousemen only see the setup. */
-export const onboardingArea: Area = ({ area, serveFixtures }) => {
+export const onboardingArea: Area = ({ area, use, serveFixtures }) => {
+  const banks = use(createBanks);
+  /** A step that one person opens is open for all who work there. */
+  const setupOf = perBusiness((business) =>
+    onboardingFixtures({
+      finished: !business.needsSetup,
+      countOf(code) {
+        const { branches, accounts } = banks.of(business);
+        const records = new Map<string, readonly unknown[]>([
+          ['bank-branches', branches],
+          ['bank-accounts', accounts],
+        ]);
+        return records.get(code)?.length ?? 0;
+      },
+    }),
+  );
   const fixturesOf = serveFixtures((business) => {
-    const fixtures = onboardingFixtures({ finished: !business.needsSetup });
+    const fixtures = setupOf(business);
     if (!business.isTrainee && !business.isWarehouseman) return fixtures;
     return fixtures.map((fixture) => ({
       ...fixture,

@@ -38,11 +38,11 @@ export function claimsOf(orders: Orders, customer: Customer): (Claim & Pick<Open
 export const claimsOfSeller = (orders: Orders, business: Business) =>
   orders.customersOf(business).flatMap((customer) => claimsOf(orders, customer));
 
-/** Those who owe nothing but cheques that aren't collected yet. */
+/** Those who have given cheques that aren't collected yet. */
 const chequeDebtorsOf = (orders: Orders, business: Business) =>
   orders.customersOf(business).flatMap((customer) => {
     const account = orders.accountOf(customer);
-    return account.openCheques.length && !account.openItems.length ? debtorOf(customer, account) : [];
+    return account.openCheques.length ? debtorOf(customer, account) : [];
   });
 
 export const receivablesArea: Area = ({ area, use }) => {

@@ -25,6 +25,17 @@ test('however receivables are grouped, they add up to the same', async () => {
   expect([...totals][0]).toBeGreaterThan(0);
 });
 
+test('all cheques that wait are among the cheques, also those of who owes something else too', async () => {
+  const { signIn } = createTestClient();
+  const seller = await signIn(SELLER);
+  const chequesIn = async (kind: 'all' | 'cheque') => {
+    const request = followupRequestOf({ groupBy: 'customer', kind, onlyOverdue: false });
+    return (await seller<Followup>('POST', 'fin/receivable/followup', request)).data.header.list[0]
+      ?.openChequeAmount;
+  };
+  expect(await chequesIn('cheque')).toBe(await chequesIn('all'));
+});
+
 test('who lacks the menu gets no statement, and a comparison stays within the year', async () => {
   const { signIn } = createTestClient();
   const ask = async (mobile: string, body: object) =>

@@ -133,7 +133,7 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
     read,
     asksAfterCut: !isOneField,
     waitsForLate: isOneField,
-    judge(row, input, { lost, own, told, form }) {
+    judge(row, input, { lost, own, kept, told, form }) {
       if (!row) return { refuse: GONE };
       const { seen, typed } = input;
       const held = valuesOf(row, input);
@@ -150,13 +150,14 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
       const known = [
         seen,
         told && valuesOf(told, input),
+        kept && valuesOf(kept, input),
         // A try that never arrived has left what was there before.
         lost?.before && valuesOf(lost.before, input),
       ];
       /** Whether it holds what was sent then. A value may be typed in one form and stored in another. */
       const holds = (name: keyof Values, sent: Input) => isAlike(valuesOf(row, sent)[name], sent.typed[name]);
-      /** A screen may still show what stood there before the last write of its own. */
-      const isOwn = (name: keyof Values) => !!own && holds(name, own) && isSame(seen[name], own.seen[name]);
+      /** A screen may still show what stood there before the last write of its own, or what was typed since. */
+      const isOwn = (name: keyof Values) => !!own && holds(name, own);
       const byOthers = open.filter(
         (name) =>
           !isOwn(name) &&

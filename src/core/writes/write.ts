@@ -77,6 +77,8 @@ type Past<Input, Now> = {
   told: Now | undefined;
   /** What was written here just now: screens may still show what stood there before. */
   own: Input | undefined;
+  /** What stood there when a try of one's own was refused just now: whoever typed on meanwhile has not seen that. */
+  kept: Now | undefined;
   form: Form;
 };
 
@@ -111,9 +113,17 @@ type Definition<Input, Now, Result> = {
   waitsForLate?: boolean;
 };
 
-type Memory = { lost?: Lost<unknown, unknown>; own?: { input: unknown; at: number } };
+type Recent<Value> = { value: Value; at: number };
+type Memory<Input = unknown, Now = unknown> = {
+  lost?: Lost<Input, Now>;
+  own?: Recent<Input>;
+  kept?: Recent<Now>;
+};
 /** By then every screen has read it again. */
 const OWN_MS = 10_000;
+const recent = <Value>(one: Recent<Value> | undefined) =>
+  one && Date.now() - one.at < OWN_MS ? one.value : undefined;
+
 const memories = new Map<string, Memory>();
 const toldTo = new WeakMap<Form, Map<string, unknown>>();
 let session = -1;
@@ -179,14 +189,19 @@ export function defineWrite<Input, Now, Result>({
       }
       if (sessionStore.sessionId() !== session) throw new ApiError('canceled', FALLBACK_MESSAGES.canceled);
     }
-    const memory = memoryOf(name) as { lost?: Lost<Input, Now>; own?: { input: Input; at: number } };
+    const memory = memoryOf(name) as Memory<Input, Now>;
     const told = toldTo.get(form) ?? new Map<string, unknown>();
     toldTo.set(form, told);
 
     const judgeNow = (now: Now, one: Input, itsForm: Form) => {
-      const own = memory.own && Date.now() - memory.own.at < OWN_MS ? memory.own.input : undefined;
       const known = told.get(name) as Now | undefined;
-      return judge(now, one, { lost: memory.lost, own, told: known, form: itsForm });
+      return judge(now, one, {
+        lost: memory.lost,
+        own: recent(memory.own),
+        kept: recent(memory.kept),
+        told: known,
+        form: itsForm,
+      });
     };
     /** Whether the last try, whose answer was lost, is seen in what the service holds. */
     const hasArrived = (now: Now) => {
@@ -217,7 +232,7 @@ export function defineWrite<Input, Now, Result>({
 
     const done = (result: Result) => {
       memory.lost = undefined;
-      memory.own = { input, at: Date.now() };
+      memory.own = { value: input, at: Date.now() };
       told.delete(name);
       return result;
     };
@@ -252,6 +267,7 @@ export function defineWrite<Input, Now, Result>({
     try {
       return done(await judgement.send());
     } catch (error) {
+      if (!isLost(error)) memory.kept = { value: now, at: Date.now() };
       if (!isLost(error) || error instanceof WriteStopped) throw error;
       const { before, sent } = earlier ?? { before: now, sent: [] };
       const lost: Lost<Input, Now> = {
@@ -269,7 +285,9 @@ export function defineWrite<Input, Now, Result>({
             markShown(failure);
             throw failure;
           });
-          return 'found' in judge(after, input, { lost, own: undefined, told: undefined, form });
+          return (
+            'found' in judge(after, input, { lost, own: undefined, kept: undefined, told: undefined, form })
+          );
         });
       }
       const { late } = lost;

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { AppText } from '../AppText';
 import { BottomSheet } from '../sheets/BottomSheet';
 import { useTheme } from '../theme';
-import { DateBox, DateError, dateSheetActions } from './fieldParts';
+import { DateActions, DateBox, DateError } from './fieldParts';
 import { JalaliCalendar } from './JalaliCalendar';
 
 type DateFieldProps = {
@@ -52,12 +52,14 @@ export function DateField({
         title={label}
         visible={open}
         onClose={() => setOpen(false)}
-        footer={dateSheetActions({
-          testID,
-          canConfirm: picked !== null,
-          onClear: () => finish(null),
-          onConfirm: () => finish(picked),
-        })}
+        footer={
+          <DateActions
+            testID={testID}
+            canConfirm={picked !== null}
+            onClear={() => finish(null)}
+            onConfirm={() => finish(picked)}
+          />
+        }
       >
         <JalaliCalendar
           testID={`${testID}-calendar`}

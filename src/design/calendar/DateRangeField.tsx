@@ -5,7 +5,7 @@ import { jalaliInputOf } from '../format/dates';
 import { MISSING } from '../format/money';
 import { BottomSheet } from '../sheets/BottomSheet';
 import { useTheme } from '../theme';
-import { DateBox, DateError, dateSheetActions } from './fieldParts';
+import { DateActions, DateBox, DateError } from './fieldParts';
 import { JalaliCalendar } from './JalaliCalendar';
 import { type DateRange, nextRange } from './range';
 
@@ -70,12 +70,14 @@ export function DateRangeField({
         title="بازهٔ زمانی"
         visible={open}
         onClose={() => setOpen(false)}
-        footer={dateSheetActions({
-          testID,
-          canConfirm: true,
-          onClear: () => finish(EMPTY),
-          onConfirm: () => finish(pending),
-        })}
+        footer={
+          <DateActions
+            testID={testID}
+            canConfirm={true}
+            onClear={() => finish(EMPTY)}
+            onConfirm={() => finish(pending)}
+          />
+        }
       >
         <AppText variant="caption" tone="secondary">
           {summary}

@@ -1,8 +1,7 @@
-import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet } from 'react-native';
 import { AppText } from '../AppText';
-import { AppButton } from '../feedback/AppButton';
 import { jalaliInputOf } from '../format/dates';
+import { SheetActions } from '../sheets/SheetActions';
 import { useTheme } from '../theme';
 
 type DateBoxProps = {
@@ -66,25 +65,17 @@ export function DateError({ text }: { text?: string }) {
   );
 }
 
-type SheetActions = { testID: string; canConfirm: boolean; onClear: () => void; onConfirm: () => void };
+type DateActionsProps = { testID: string; canConfirm: boolean; onClear: () => void; onConfirm: () => void };
 
-/** The footer of a date sheet; not a component, as the sheet reads the weights of its elements. */
-export function dateSheetActions({ testID, canConfirm, onClear, onConfirm }: SheetActions): ReactNode {
-  return (
-    <>
-      <View style={styles.clear}>
-        <AppButton testID={`${testID}-clear`} title="پاک کردن" variant="secondary" onPress={onClear} />
-      </View>
-      <View style={styles.confirm}>
-        <AppButton testID={`${testID}-confirm`} title="تأیید" disabled={!canConfirm} onPress={onConfirm} />
-      </View>
-    </>
-  );
-}
+/** The footer of a date sheet. */
+export const DateActions = ({ testID, canConfirm, onClear, onConfirm }: DateActionsProps) => (
+  <SheetActions
+    primary={{ testID: `${testID}-confirm`, title: 'تأیید', disabled: !canConfirm, onPress: onConfirm }}
+    secondary={{ testID: `${testID}-clear`, title: 'پاک کردن', onPress: onClear }}
+  />
+);
 
 const styles = StyleSheet.create({
   box: { borderWidth: 1, justifyContent: 'center' },
   date: { fontVariant: ['tabular-nums'] },
-  clear: { flex: 1 },
-  confirm: { flex: 2 },
 });

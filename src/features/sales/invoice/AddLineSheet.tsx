@@ -91,6 +91,7 @@ export function AddLineSheet({ orderHeaderId, search, onClose, onAdded, onHistor
       footer={
         <>
           <AppButton
+            fillsRow
             testID="btn-add-line-submit"
             title={QTY_TEXTS.submit}
             loading={isAdding}
@@ -98,6 +99,7 @@ export function AddLineSheet({ orderHeaderId, search, onClose, onAdded, onHistor
             onPress={submit}
           />
           <AppButton
+            fillsRow
             testID="btn-add-line-history"
             variant="secondary"
             title={QTY_TEXTS.history}
@@ -105,6 +107,7 @@ export function AddLineSheet({ orderHeaderId, search, onClose, onAdded, onHistor
             onPress={() => onHistory(item)}
           />
           <AppButton
+            fillsRow
             testID="btn-add-line-back"
             variant="secondary"
             title={TEXTS[kind].another}

@@ -165,6 +165,7 @@ test('an invoice to which a colleague has added is deleted only when its seller 
   list = [...LINES, { ...LINES[0]!, orderDetailId: 'c', rowNumber: 3 }];
   await press('sheet-delete-invoice-confirm');
   expect(await screen.findByText(/ردیف ۳ تغییر کرده است/)).toBeTruthy();
+  expect(await screen.findByTestId('invoice-line-c')).toBeTruthy();
   expect(changes()).toEqual([]);
   await press('sheet-delete-invoice-confirm');
   await waitFor(() => expect(router.dismissTo).toHaveBeenCalledWith('/create-invoice'));

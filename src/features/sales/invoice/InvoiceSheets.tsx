@@ -20,7 +20,7 @@ import { LineEditSheet } from './lines/LineEditSheet';
 import { PurchaseSheet } from './PurchaseSheet';
 import { DEFAULT_ISSUE, ProformaSheet } from './proforma/ProformaSheet';
 import { purchasePresetOf } from './purchase';
-import { useDeleteInvoice, useDeleteLine } from './queries';
+import { useDeleteInvoice, useDeleteLine, useRefreshInvoice } from './queries';
 import type { InvoiceLine, ItemHistoryTarget, QuickSearchItem } from './records';
 import { deleteInvoiceBody } from './rules';
 import type { Invoice } from './useInvoice';
@@ -272,6 +272,7 @@ type DeleteInvoiceSheetProps = {
 
 function DeleteInvoiceSheet({ id, invoice, onClose, onOver }: DeleteInvoiceSheetProps) {
   const { mutateAsync: remove } = useDeleteInvoice(id);
+  const refresh = useRefreshInvoice(id);
   const [{ header, isDraft }] = useState(invoice);
   return (
     <ConfirmSheet
@@ -286,7 +287,9 @@ function DeleteInvoiceSheet({ id, invoice, onClose, onOver }: DeleteInvoiceSheet
           payment: isDraft ? undefined : { plan: null, shopGradeId: header?.ownerNetworkGradeId },
         }).catch((error) => {
           // Here the seller reads why, and decides. Of any other failure the service client tells; the list shows what stands.
-          if (error instanceof WriteStopped && !isUnknown(error)) throw error;
+          if (!(error instanceof WriteStopped) || isUnknown(error)) return;
+          void refresh();
+          throw error;
         });
         onOver();
       }}

@@ -128,46 +128,53 @@ test('a customer whose answer was lost is found among the customers', async () =
   expect(bodiesOf(sent, 'POST order')).toEqual([expect.objectContaining({ ownerNetworkId: 'n' })]);
 });
 
-test('a customer is created once, however often the order fails, and gets what is corrected since', async () => {
-  let fails = true;
-  const customer = {
-    shopId: 's',
-    userId: 'u',
-    shopNetworkId: 'n',
-    legalType: 1,
-    firstName: 'علی',
-    nationalCode: '0012345678',
-    mobileNumber: '09120000009',
-    address: 'خیابان یک',
-    provinceId: 'p',
-    cityId: 'c',
-  };
-  const sent = await show({
-    'POST buyer/aggrid': () => ({ list: [customer], totalCount: 1 }),
-    'PUT buyer': () => null,
-    'POST order': () => {
-      if (fails) throw new ApiError('server', 'خراب');
-      return { list: [{ orderHeaderId: 'o' }] };
-    },
-  });
-  await typeNewCustomer();
-  await press('btn-new-sale-submit');
-  await waitFor(() => expect(bodiesOf(sent, 'POST order')).toHaveLength(1));
-  await waitFor(() => expect(screen.getByTestId('btn-new-sale-submit')).toBeEnabled());
-  expect(typedIn('firstName')).toBe('علی');
+test.each([
+  [
+    { firstName: 'علیرضا', mobileNumber: '09120000008' },
+    [expect.objectContaining({ firstName: 'علی', mobileNumber: '09120000008', city: 'میبد' })],
+    'نام او در فهرست مشتریان همان قبلی ماند',
+  ],
+  [{ nationalCode: '0012345679' }, [], 'کد ملی او در فهرست مشتریان همان قبلی ماند'],
+])(
+  'a customer is created once, though the order fails, and gets what is corrected since: %j',
+  async (corrected, stored, told) => {
+    let fails = true;
+    const customer = {
+      shopId: 's',
+      userId: 'u',
+      shopNetworkId: 'n',
+      legalType: 1,
+      firstName: 'علی',
+      nationalCode: '0012345678',
+      mobileNumber: '09120000009',
+      address: 'خیابان یک',
+      provinceId: 'p',
+      cityId: 'c',
+    };
+    const sent = await show({
+      'POST buyer/aggrid': () => ({ list: [customer], totalCount: 1 }),
+      'PUT buyer': () => null,
+      'POST order': () => {
+        if (fails) throw new ApiError('server', 'خراب');
+        return { list: [{ orderHeaderId: 'o' }] };
+      },
+    });
+    await typeNewCustomer();
+    await press('btn-new-sale-submit');
+    await waitFor(() => expect(bodiesOf(sent, 'POST order')).toHaveLength(1));
+    await waitFor(() => expect(screen.getByTestId('btn-new-sale-submit')).toBeEnabled());
+    expect(typedIn('firstName')).toBe('علی');
 
-  fails = false;
-  await type('firstName', 'علیرضا');
-  await type('mobileNumber', '09120000008');
-  await press('btn-new-sale-submit');
-  await opensInvoice();
-  expect(bodiesOf(sent, 'POST buyer')).toHaveLength(1);
-  expect(bodiesOf(sent, 'PUT buyer')).toEqual([
-    expect.objectContaining({ firstName: 'علی', mobileNumber: '09120000008', city: 'میبد' }),
-  ]);
-  expect(currentToast()?.text).toContain('نام او در فهرست مشتریان همان قبلی ماند');
-  expect(bodiesOf(sent, 'POST order')[1]).toMatchObject({ ownerNetworkId: 'n' });
-});
+    fails = false;
+    for (const [name, text] of Object.entries(corrected)) await type(name, text);
+    await press('btn-new-sale-submit');
+    await opensInvoice();
+    expect(bodiesOf(sent, 'POST buyer')).toHaveLength(1);
+    expect(bodiesOf(sent, 'PUT buyer')).toEqual(stored);
+    expect(currentToast()?.text).toContain(told);
+    expect(bodiesOf(sent, 'POST order')[1]).toMatchObject({ ownerNetworkId: 'n' });
+  },
+);
 
 test('an order whose answer was lost is found again, not created twice', async () => {
   const rows = [{ orderHeaderId: 'older', ownerNetworkId: 'b' }];

@@ -6,7 +6,7 @@ import type { BuyerForm } from '../../customers/partners/buyers/records';
 import { buyerFormOf, buyerValuesOf, type FormChoices } from '../../customers/partners/buyers/rules';
 import { buyerWrites } from '../../customers/partners/buyers/writes';
 import type { CustomerKind, NewCustomerValues } from './records';
-import { legalTypeOf } from './rules';
+import { legalTypeOf, nationalNumberOf } from './rules';
 
 export type CustomerCorrection = {
   kind: CustomerKind;
@@ -21,6 +21,8 @@ const KEPT = (what: string, reason = '') =>
   `سفارش ثبت شد، ولی مشتری پیش از اصلاح شما ساخته شده بود و ${what} او در فهرست مشتریان همان قبلی ماند. ${reason}`.trim();
 const UNKNOWN =
   'سفارش ثبت شد، ولی هنوز معلوم نیست که اصلاح مشخصات مشتری ذخیره شده است یا نه. در فهرست مشتریان ببینید.';
+
+const NATIONAL_NUMBERS = { private: 'کد ملی', juridical: 'شناسه ملی' } as const;
 
 /** Who somebody is can't be changed once they are known. */
 const NAMES = ['firstName', 'lastName', 'shopName', 'managerFirstName', 'managerLastName'] as const;
@@ -41,7 +43,7 @@ const detailsOf = (kind: CustomerKind, values: NewCustomerValues): Partial<Buyer
 
 async function storeDetails(correction: CustomerCorrection, form: Form): Promise<void> {
   const { kind, shopNetworkId, made, typed, choices } = correction;
-  const code = kind === 'private' ? { nationalCode: typed.nationalCode } : { nationalId: typed.nationalId };
+  const code = kind === 'private' ? { nationalCode: made.nationalCode } : { nationalId: made.nationalId };
   const customers = await fetchNamesakes({ legalType: legalTypeOf(kind), ...code });
   const row = customers.find((one) => one.shopNetworkId === shopNetworkId);
   if (!row) throw new WriteStopped('');
@@ -57,6 +59,8 @@ async function storeDetails(correction: CustomerCorrection, form: Form): Promise
 export async function correctCustomer(correction: CustomerCorrection, form: Form = {}): Promise<string> {
   const { kind, made, typed } = correction;
   const hasNewName = NAMES.some((name) => made[name].trim() !== typed[name].trim());
+  const hasNewNumber = nationalNumberOf(kind, made) !== nationalNumberOf(kind, typed);
+  const kept = [...(hasNewName ? ['نام'] : []), ...(hasNewNumber ? [NATIONAL_NUMBERS[kind]] : [])];
   const [before, now] = [made, typed].map((values) => JSON.stringify(detailsOf(kind, values)));
   try {
     if (before !== now) await storeDetails(correction, form);
@@ -64,7 +68,7 @@ export async function correctCustomer(correction: CustomerCorrection, form: Form
     markShown(error);
     if (isUnknown(error)) return UNKNOWN;
     const reason = error instanceof ApiError ? error.serverMessage?.description : '';
-    return KEPT(hasNewName ? 'نام و مشخصات' : 'مشخصات', reason);
+    return KEPT([...kept, 'مشخصات'].join(' و '), reason);
   }
-  return hasNewName ? KEPT('نام') : '';
+  return kept.length ? KEPT(kept.join(' و ')) : '';
 }

@@ -44,6 +44,9 @@ export const legalTypeOf = (kind: CustomerKind) => (kind === 'private' ? 1 : JUR
 export const customerKindOf = ({ legalType }: BuyerLovRow): CustomerKind =>
   legalType === JURIDICAL ? 'juridical' : 'private';
 
+export const nationalNumberOf = (kind: CustomerKind, { nationalCode, nationalId }: NewCustomerValues) =>
+  kind === 'private' ? nationalCode : nationalId;
+
 type Names = Pick<BuyerLovRow, 'firstName' | 'lastName' | 'shopName'>;
 
 const customerFullName = (kind: CustomerKind, { firstName, lastName, shopName }: Names): string =>

@@ -18,6 +18,8 @@ import {
   invoiceForExistingBuyer,
   invoiceForNewBuyer,
   invoiceForWalkIn,
+  isBuyerOf,
+  nationalNumberOf,
   type SaleForm,
 } from './rules';
 
@@ -52,15 +54,15 @@ export function useStartSale(provinceId: string | null) {
   };
 
   // When only the order fails, the next attempt must not create the same customer again.
-  const created = useRef<{
-    nationalNumber: string;
-    customer: CreatedCustomer;
-    values: NewCustomerValues;
-  } | null>(null);
+  const created = useRef<{ customer: CreatedCustomer; values: NewCustomerValues } | null>(null);
   const mobiles = useRef(new Set<string>());
   const customerOf = async (kind: CustomerKind, values: NewCustomerValues) => {
-    const nationalNumber = kind === 'private' ? values.nationalCode : values.nationalId;
-    if (created.current?.nationalNumber === nationalNumber) return created.current.customer;
+    if (created.current) {
+      const { customer, values: made } = created.current;
+      const isSame = nationalNumberOf(kind, made) === nationalNumberOf(kind, values);
+      // A mistyped national code may be what is corrected.
+      if (isSame || isBuyerOf(kind, values, { ...made, ...customer })) return customer;
+    }
     mobiles.current.add(values.mobileNumber);
     const made = await createBuyer.mutateAsync({ kind, values, mobiles: [...mobiles.current] });
     if (!made) return null;
@@ -71,7 +73,7 @@ export function useStartSale(provinceId: string | null) {
         ? (await fetchWarehouses({ OwnerNetworkId: shopNetworkId }))[0]?.warehouseId
         : made.warehouseId;
     const customer = { shopNetworkId, warehouseId };
-    created.current = { nationalNumber, customer, values };
+    created.current = { customer, values };
     return customer;
   };
 

@@ -16,6 +16,7 @@ import type { RequisitionFilters } from '../requisitions/search';
 import { useGroupSelection } from '../requisitions/useGroupSelection';
 import { SelectionBar } from '../SelectionBar';
 import { SelectionToggle } from '../SelectionToggle';
+import { useIsRoomy } from '../useIsRoomy';
 import { CollectionListSheet, type OpenCollectionSheet } from './CollectionListSheet';
 import { groupRoute, pickingRoute } from './paths';
 import { useCollectionRows, usePrintCollection } from './queries';
@@ -53,6 +54,7 @@ export function ReadyForCollectionScreen() {
 
 function CollectionList() {
   const { space } = useTheme();
+  const isRoomy = useIsRoomy();
   const query = useCollectionList();
   const search = useRequisitionSearch(query.data);
   const { rows, filters } = search;
@@ -78,8 +80,8 @@ function CollectionList() {
     search.setFilters(applied);
   }
 
-  return (
-    <>
+  const head = (
+    <View style={{ gap: space[3] }}>
       <RequisitionSearch
         name="collection"
         search={{ ...search, found: filtered, setFilters: applyFilters }}
@@ -100,7 +102,12 @@ function CollectionList() {
         )}
         <CollectionLegend />
       </View>
+    </View>
+  );
 
+  return (
+    <>
+      {isRoomy && head}
       <RequisitionRows
         name="collection"
         testID="collection-list"
@@ -108,6 +115,7 @@ function CollectionList() {
         search={{ ...search, found: shown, question: `${search.question}|${isAnchored}` }}
         failed={TEXTS.failed}
         none={TEXTS.none}
+        head={isRoomy ? undefined : head}
         height={CARD_HEIGHT}
         renderCard={(row) => (
           <RequisitionCard

@@ -41,7 +41,7 @@ function Line() {
 describe('quantity of a line', () => {
   const stored = { qty: 6 };
   let isAway = false;
-  function lineServer(update?: () => void) {
+  function lineServer(update?: () => unknown) {
     stored.qty = 6;
     isAway = false;
     const line = {
@@ -59,8 +59,8 @@ describe('quantity of a line', () => {
       },
       'GET favoriteList': () => [],
       'POST check': () => null,
-      'PUT order/orderDetail': ({ body }) => {
-        update?.();
+      'PUT order/orderDetail': async ({ body }) => {
+        await update?.();
         stored.qty = (body as { orderQty: number }).orderQty;
       },
       'DELETE order/orderDetail': () => null,
@@ -93,6 +93,33 @@ describe('quantity of a line', () => {
     expect(writesOf(sent)).toEqual([
       { orderDetailId: 'l', orderQty: 12 },
       { orderDetailId: 'l', orderQty: 6 },
+    ]);
+  });
+
+  test.each([
+    ['raised to whole packs', () => {}],
+    ['refused', refuse],
+  ])('is the one typed last, though the one before was still on its way and is %s', async (_, answer) => {
+    let tell = () => {};
+    const sent = lineServer(async () => {
+      if (writesOf(sent).length > 1) return;
+      await new Promise<void>((resolve) => {
+        tell = resolve;
+      });
+      answer();
+    });
+    await show(<Line />);
+    await screen.findByTestId('basket-line-l');
+    await type('7');
+    await waitFor(() => expect(writesOf(sent)).toHaveLength(1));
+    await type('18');
+    tell();
+    await settle();
+    await waitFor(() => expect([stored.qty, shown()]).toEqual([18, '۱۸']));
+    expect(screen.queryByText(/دوباره تلاش کنید/)).toBeNull();
+    expect(writesOf(sent)).toEqual([
+      { orderDetailId: 'l', orderQty: 12 },
+      { orderDetailId: 'l', orderQty: 18 },
     ]);
   });
 

@@ -17,7 +17,7 @@ import { DIRECTION } from '@/platform/direction';
 import { vehiclesFrom } from '../../../orders/items/uses';
 import { FavoriteButton } from '../../items/FavoriteButton';
 import { RialAmount } from '../../items/RialAmount';
-import { orderQtyError, packSummary } from '../../quantity/orderUnits';
+import { orderQtyError, packSummary, snapOrderQty } from '../../quantity/orderUnits';
 import { QtyStepper } from '../../quantity/QtyStepper';
 import type { BasketLine } from '../records';
 import { useDeleteLine } from '../useItemWrites';
@@ -170,7 +170,9 @@ function useLineRemoval(
     cancel();
   };
 
-  return { isPending, knownQtys, ask: () => setKnownQtys([line.qty ?? 0, qty]), remove, cancel };
+  // What was typed last may be on its way, raised to whole order units.
+  const ask = () => setKnownQtys([line.qty ?? 0, qty, snapOrderQty(qty, line)]);
+  return { isPending, knownQtys, ask, remove, cancel };
 }
 
 function Chip({ text, isCode = false }: { text: string; isCode?: boolean }) {

@@ -40,6 +40,8 @@ export function useLineQty(orderHeaderId: string, line: BasketLine) {
         seen: { qty: seen },
         typed: { qty },
       });
+      // An earlier one may have failed meanwhile.
+      setError(null);
       return { written: qty };
     } catch (failure) {
       showFailure(failure);

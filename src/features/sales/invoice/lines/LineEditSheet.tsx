@@ -139,6 +139,7 @@ export function LineEditSheet({
       footer={
         <>
           <AppButton
+            fillsRow
             testID="btn-line-edit-save"
             title={TEXTS.save}
             loading={isBusy}
@@ -147,6 +148,7 @@ export function LineEditSheet({
           />
           {!service && canAllocate && (
             <AppButton
+              fillsRow
               testID="btn-line-edit-allocate"
               variant="secondary"
               title={TEXTS.allocate}
@@ -155,6 +157,7 @@ export function LineEditSheet({
             />
           )}
           <AppButton
+            fillsRow
             testID="btn-line-edit-history"
             variant="secondary"
             title={TEXTS.history}

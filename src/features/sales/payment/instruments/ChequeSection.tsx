@@ -1,5 +1,5 @@
 import { useBanks } from '@/core/lookups/banks';
-import { toPersianDigits } from '@/core/text/digits';
+import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { DateField } from '@/design/calendar/DateField';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
 import { digitsOnly, formatCode, MISSING } from '@/design/format/money';
@@ -146,6 +146,9 @@ function ChequeForm({ prefix, draft, withDate, errors, remain, banks, onChange }
   const textFields = (fields: readonly ChequeTextField[]) =>
     fields.map(({ name, ...field }) => {
       const isNumber = field.keyboardType === 'number-pad';
+      const isCode = CODE_FIELDS.some((code) => code.name === name);
+      // Codes have Latin digits only, which look the same here as those of a Persian keyboard.
+      const read = (text: string) => (isNumber ? digitsOnly(text) : isCode ? toLatinDigits(text) : text);
       return (
         <TextField
           key={name}
@@ -156,7 +159,7 @@ function ChequeForm({ prefix, draft, withDate, errors, remain, banks, onChange }
           autoCapitalize="none"
           error={errors[name]}
           value={isNumber ? toPersianDigits(draft[name]) : draft[name]}
-          onChangeText={(text) => onChange({ [name]: isNumber ? digitsOnly(text) : text })}
+          onChangeText={(text) => onChange({ [name]: read(text) })}
         />
       );
     });

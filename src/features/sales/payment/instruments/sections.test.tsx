@@ -5,6 +5,7 @@ import { links } from '@/platform/links';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
 import { PaymentChannelContext } from '../channel';
+import { ChequeSection } from './ChequeSection';
 import { NoChequeSection } from './NoChequeSection';
 import { OnlineSection } from './OnlineSection';
 import { VoucherSection } from './VoucherSection';
@@ -103,4 +104,13 @@ test('no period without a due day is settled without a cheque', async () => {
   );
   expect(screen.getByTestId('btn-no-cheque-dated')).toBeEnabled();
   expect(screen.queryByTestId('btn-no-cheque-undated')).toBeNull();
+});
+
+test('the codes of a cheque may be typed on a Persian keyboard', async () => {
+  answerRequests({ 'GET bankName/list': () => [] });
+  await showInApp(<ChequeSection {...ROW} remain={900} payments={[]} withDate />);
+  await type('input-cheque-chequeSerial', 'A/۱۲');
+  await fireEvent.press(screen.getByTestId('cheque-draft-save'));
+  expect(await screen.findByText('سری چک الزامی است.')).toBeTruthy();
+  expect(screen.queryByText('سریال چک نامعتبر است.')).toBeNull();
 });

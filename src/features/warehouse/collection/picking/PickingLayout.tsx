@@ -1,5 +1,5 @@
 import { type ReactElement, type ReactNode, useState } from 'react';
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Screen } from '@/design/layout/Screen';
@@ -8,6 +8,7 @@ import { CardList } from '@/design/lists/CardList';
 import type { ListStateProps } from '@/design/lists/ListState';
 import { useTheme } from '@/design/theme';
 import type { Fold } from '../../SummaryCard';
+import { useIsRoomy } from '../../useIsRoomy';
 import { PickProgressCard } from './PickProgressCard';
 import type { PickingState } from './usePicking';
 
@@ -17,9 +18,6 @@ const TEXTS = {
 } as const;
 
 const SKELETONS = [150, 150, 150] as const;
-
-/** On a lower screen, or with larger texts, a head of its own would leave no room for the lines. */
-const ROOMY_HEIGHT = 720;
 
 type PickingLayoutProps<Line> = {
   picking: PickingState;
@@ -65,8 +63,7 @@ export function PickingLayout<Line>({
   const [isProgressOpen, setProgressOpen] = useState(false);
   // Together with the keyboard they would leave no room for the lines.
   const isTyping = useKeyboardHeight() > 0;
-  const { height, fontScale } = useWindowDimensions();
-  const isRoomy = height >= ROOMY_HEIGHT * fontScale;
+  const isRoomy = useIsRoomy();
   const isNarrow = !isRoomy && !isSummaryOpen && !isProgressOpen;
   const cell = isNarrow && styles.cell;
   const head = (

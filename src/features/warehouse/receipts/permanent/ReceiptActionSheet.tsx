@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
+import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import { ReasonSheet } from '@/design/sheets/ReasonSheet';
 import {
   permanentConfirmText,
@@ -58,13 +59,16 @@ export function ReceiptActionSheet({
   const returning = useReturnReceipt();
   const cancellation = useCancelReceipt();
 
-  async function settle(written: Promise<WriteResult>, done: string) {
-    // The reason of a failure is told by a toast, and the sheet stays for another try.
-    const result = await written.catch(() => null);
-    if (!result) return;
+  function finish(result: WriteResult, done: string) {
     sayDone(result, done);
     onClose();
     onDone();
+  }
+
+  async function settle(written: Promise<WriteResult>, done: string) {
+    // The reason of a failure is told by a toast, and the sheet stays for another try.
+    const result = await written.catch(() => null);
+    if (result) finish(result, done);
   }
 
   switch (kind) {
@@ -113,13 +117,14 @@ export function ReceiptActionSheet({
       );
     case 'cancel':
       return (
-        <ReasonSheet
+        <ConfirmSheet
           testID="sheet-permanent-cancel"
           title={TEXTS.cancel}
           message={TEXTS.cancelConfirm(formatCode(billTextOf(row)))}
           confirmLabel={TEXTS.cancel}
-          busy={cancellation.isPending}
-          onConfirm={() => void settle(cancellation.mutateAsync({ row, round, search }), TEXTS.canceled)}
+          onConfirm={async () =>
+            finish(await cancellation.mutateAsync({ row, round, search }), TEXTS.canceled)
+          }
           onClose={onClose}
         />
       );

@@ -17,6 +17,7 @@ test('the quantity that is shown is written too, where another one may still arr
   commit.mockRejectedValueOnce(new Error('late'));
   await type('60');
   await waitFor(() => expect(screen.getByTestId('qty').props.value).toBe('۱'));
-  await type('1');
+  await type('01');
   await waitFor(() => expect(commit).toHaveBeenLastCalledWith(1, 1));
+  await waitFor(() => expect(screen.getByTestId('qty').props.value).toBe('۱'));
 });

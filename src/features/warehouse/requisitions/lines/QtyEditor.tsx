@@ -39,7 +39,8 @@ export function QtyEditor({ value, max, busy = false, onCommit, line, label, tes
       isOpen.current = true;
       const accepted = await onCommit(qty, clampQtyDraft(seen, value));
       isOpen.current = false;
-      return accepted === qty ? undefined : 'unchanged';
+      // Not as it was typed: an emptied field means 0, and too much the maximum.
+      return accepted === qty ? { written: String(qty) } : 'unchanged';
     },
     line,
   );

@@ -6,6 +6,7 @@ import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { CardList } from '@/design/lists/CardList';
+import { useTheme } from '@/design/theme';
 import { NO_WAREHOUSE_ACCESS_MESSAGE, NoWarehouseAccessError } from '../api';
 import type { RequisitionHeader } from '../records';
 import type { RequisitionSearchState } from './RequisitionSearch';
@@ -26,6 +27,8 @@ type RequisitionRowsProps = {
   /** Said of a failure when the server says nothing. */
   failed: string;
   none: string;
+  /** Stands above the rows, and scrolls with them. */
+  head?: ReactElement;
   /** The height of a card. */
   height: number;
   /** The identifiers are made of it. */
@@ -40,10 +43,12 @@ export function RequisitionRows({
   renderCard,
   failed,
   none,
+  head,
   height,
   name,
   testID,
 }: RequisitionRowsProps) {
+  const { space } = useTheme();
   const isEmpty = !search.rows.length;
   const { failure, retry } = useLastingFailure(
     query,
@@ -51,20 +56,35 @@ export function RequisitionRows({
   );
   if (failure instanceof NoWarehouseAccessError) {
     return (
-      <EmptyState testID={`${name}-no-warehouse`} icon="lock-outline" title={NO_WAREHOUSE_ACCESS_MESSAGE} />
+      <>
+        {head}
+        <EmptyState testID={`${name}-no-warehouse`} icon="lock-outline" title={NO_WAREHOUSE_ACCESS_MESSAGE} />
+      </>
     );
   }
   if (failure && isEmpty) {
     return (
-      <ErrorState
-        testID={`${name}-error`}
-        message={failureText(failure, failed)}
-        retrying={query.isFetching}
-        onRetry={retry}
-      />
+      <>
+        {head}
+        <ErrorState
+          testID={`${name}-error`}
+          message={failureText(failure, failed)}
+          retrying={query.isFetching}
+          onRetry={retry}
+        />
+      </>
     );
   }
-  if (query.isPending) return [0, 1, 2].map((key) => <Skeleton key={key} height={height} />);
+  if (query.isPending) {
+    return (
+      <>
+        {head}
+        {[0, 1, 2].map((key) => (
+          <Skeleton key={key} height={height} />
+        ))}
+      </>
+    );
+  }
   return (
     <View style={styles.fill}>
       <CardList
@@ -75,6 +95,7 @@ export function RequisitionRows({
         query={query}
         empty={<EmptyState testID={`${name}-empty`} title={isEmpty ? none : NOT_FOUND} />}
         renderCard={renderCard}
+        ListHeaderComponent={head && <View style={{ paddingBottom: space[3] }}>{head}</View>}
       />
     </View>
   );
