@@ -43,6 +43,8 @@ export type Kind = {
 /** By then a write that doesn't wait for an earlier one has ended. */
 const SOON_MS = 100;
 
+const inAnyOrder = (held: unknown) => (Array.isArray(held) ? held.map(String).sort() : held);
+
 /** Whether the write said that it was done. */
 const press = (opened: Pick<Opened, 'press'>, form: Form) =>
   opened.press(form).then(
@@ -144,6 +146,26 @@ export function simulate(kinds: readonly Kind[]): void {
           if (isDone || !corrected) return world.arriveLate().then(() => {});
           const isCorrected = await pressWhileLate(world, () => press(corrected, form));
           expect(await opened.held()).toEqual(isCorrected ? corrected.after : opened.after);
+        }));
+
+      // What the phone had sent may take the colleague's value away, but nothing is there twice.
+      test('given up, pressed twice after a colleague has changed something else, and arrived after all', () =>
+        forEachRequest('late', async ({ world, opened, form }) => {
+          if ((await press(opened, form)) || !opened.elsewhere) return;
+          await opened.elsewhere.act();
+          const again = press(opened, form);
+          // A field waits by itself, and goes on when the world ends.
+          const isOver = await Promise.race([
+            again.then(() => true),
+            new Promise((resolve) => setTimeout(resolve, SOON_MS)),
+          ]);
+          if (!isOver) return;
+          const isDone = (await again) || (await press(opened, form));
+          await world.arriveLate();
+          if (!isDone) await press(opened, form);
+          expect([opened.elsewhere.after, opened.after].map(inAnyOrder)).toContainEqual(
+            inAnyOrder(await opened.held()),
+          );
         }));
 
       test('refused as too busy, then a colleague does the opposite', async () => {

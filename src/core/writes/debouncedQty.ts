@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { reportFailure } from './failures';
-import { isCut, WriteStopped, whenKnown } from './write';
+import { hasArrivedLate, isCut, WriteStopped, whenKnown } from './write';
 import { nextTask, writeQueueOf } from './writeQueue';
 
 const WAIT_MS = 700;
@@ -88,7 +88,7 @@ export function useWaitingEdit<Value extends string | number>(
           if (changes.current !== typed) return;
           setEdit(null);
           // Off the screen nobody tells it what is stored by now.
-          if (!hasLeft.current && latest.current.stored === replaced)
+          if (!hasLeft.current && !hasArrivedLate(error) && latest.current.stored === replaced)
             reportFailure(new WriteStopped(NOT_STORED));
         }, READ_AGAIN_MS),
       );

@@ -1,6 +1,7 @@
 import { ApiError } from '../http/envelope';
+import { sessionStore } from '../session/session';
 import { setFailureTeller } from './failures';
-import { change, removal, step } from './kinds';
+import { change, creation, removal, step } from './kinds';
 import { LATE_MS } from './late';
 import { whenKnown } from './write';
 
@@ -108,4 +109,66 @@ test('an order waits for each of its lines', async () => {
   arrive();
   expect(await outcomeOf(order())).toEqual({ isOver: true });
   expect(held).toMatchObject({ isSent: true, lines: { pad: 60 } });
+});
+
+test('a form waits for its last try, though an earlier one has arrived', async () => {
+  let title = 'a';
+  const rename = change<
+    { seen: { title: string }; typed: { title: string } },
+    { title: string },
+    string,
+    void
+  >({
+    record: () => ['title'],
+    read: async () => title,
+    valuesOf: (held) => ({ title: held }),
+    names: { title: 'عنوان' },
+    send: (values) =>
+      send(() => {
+        title = values.title;
+      }),
+  });
+  const form = {};
+  const to = (typed: string) => outcomeOf(rename({ seen: { title: 'a' }, typed: { title: typed } }, form));
+  await to('b');
+  arrive();
+  await to('c');
+  isSlow = false;
+  expect((await to('d')).error).toMatchObject({ kind: 'timeout' });
+  arrive();
+  expect(await to('d')).toEqual({ isOver: true });
+  expect(title).toBe('d');
+});
+
+test('what a colleague adds meanwhile is not taken for a late try, which would then be made twice', async () => {
+  const rows = ['theirs'];
+  const add = creation<string, string, unknown>({
+    record: () => ['rows'],
+    read: async () => [...rows],
+    idOf: (row) => row,
+    isOf: (row, input) => row.startsWith(input),
+    send: (name) => send(() => rows.push(`${name} ${rows.length}`)),
+  });
+  const form = {};
+  await outcomeOf(add('mine', form));
+  isSlow = false;
+  rows.push('theirs too');
+  await outcomeOf(add('mine', form));
+  expect((await outcomeOf(add('mine', form))).error).toMatchObject({ kind: 'timeout' });
+  arrive();
+  expect(await outcomeOf(add('mine', form))).toEqual({ isOver: true });
+  expect(rows).toEqual(['theirs', 'theirs too', 'mine 2']);
+});
+
+test('what still waits when the session ends is told as not stored', async () => {
+  const tell = jest.fn();
+  setFailureTeller(tell);
+  await outcomeOf(pads(1, 60));
+  isSlow = false;
+  const waiting = await outcomeOf(pads(1, 8));
+  tell.mockClear();
+  sessionStore.set({ status: 'signedOut' });
+  await jest.advanceTimersByTimeAsync(6_000);
+  expect(tell).toHaveBeenCalledWith(waiting.error);
+  expect(held.lines.pad).toBe(1);
 });

@@ -18,7 +18,9 @@ export type LateTry = {
   readonly over: Promise<void>;
   /** Looks whether it has arrived. */
   look: () => Promise<void>;
-  end: () => void;
+  end: (hasArrived?: boolean) => void;
+  /** It was seen to have arrived. */
+  hasArrived: boolean;
 };
 
 const tries = new Set<LateTry>();
@@ -40,7 +42,8 @@ export function awaitLate(record: RecordName, hasArrived: () => Promise<boolean>
     finish = resolve;
   });
   let timer: ReturnType<typeof setTimeout>;
-  const end = () => {
+  const end = (isThere = false) => {
+    late.hasArrived = isThere;
     tries.delete(late);
     clearTimeout(timer);
     clearTimeout(last);
@@ -50,8 +53,10 @@ export function awaitLate(record: RecordName, hasArrived: () => Promise<boolean>
     record,
     over,
     end,
+    hasArrived: false,
     async look() {
-      if (sessionStore.sessionId() !== session || (await hasArrived().catch(() => false))) end();
+      if (sessionStore.sessionId() !== session) end();
+      else if (await hasArrived().catch(() => false)) end(true);
     },
   };
   const lookIn = (pause: number) => {
@@ -60,7 +65,7 @@ export function awaitLate(record: RecordName, hasArrived: () => Promise<boolean>
       if (tries.has(late)) lookIn(Math.min(2 * pause, LONGEST_PAUSE_MS));
     }, pause);
   };
-  const last = setTimeout(end, LATE_MS);
+  const last = setTimeout(() => end(), LATE_MS);
   tries.add(late);
   lookIn(FIRST_LOOK_MS);
   return late;

@@ -2,7 +2,7 @@ import { QueryClient } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { queryFrame } from '@/testing/render';
 import { ApiError } from '../http/envelope';
-import { reportFailure, setFailureTeller } from './failures';
+import { READABLE_MS, reportFailure, setFailureTeller } from './failures';
 import { setting } from './kinds';
 import { useWrite } from './useWrite';
 
@@ -42,3 +42,26 @@ test.each([
     invalidated.mockRestore();
   },
 );
+
+test('a reading that fails after a while is told after the outcome that waited for it', async () => {
+  const tell = jest.fn();
+  setFailureTeller(tell);
+  jest.useFakeTimers();
+  const outdates = async () => {
+    await new Promise((resolve) => setTimeout(resolve, 2 * READABLE_MS));
+    reportFailure(new ApiError('timeout', 'late'));
+  };
+  const { result } = await renderHook(() => useWrite(async () => {}, { outdates }), {
+    wrapper: queryFrame(client),
+  });
+  const hasEnded = jest.fn();
+  await act(async () => {
+    void result.current.mutateAsync(undefined).then(hasEnded);
+    await jest.advanceTimersByTimeAsync(2 * READABLE_MS + 100);
+  });
+  expect(hasEnded).toHaveBeenCalled();
+  expect(tell).not.toHaveBeenCalled();
+  await act(() => jest.advanceTimersByTimeAsync(READABLE_MS));
+  expect(tell).toHaveBeenCalledTimes(1);
+  jest.useRealTimers();
+});

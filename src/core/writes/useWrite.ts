@@ -39,7 +39,8 @@ export function useWrite<Input, Result>(
     onSuccess: (_, input) => {
       outcomeTold();
       const read = readAgain(input);
-      return waitsForScreens ? read : undefined;
+      // Whoever waits for the screens tells the outcome only then.
+      return waitsForScreens ? read.finally(() => outcomeTold()) : undefined;
     },
     onError(error, input) {
       outcomeTold(error);

@@ -5,7 +5,7 @@
  *
  * `kinds.ts` has the kinds of write that screens are made of.
  */
-import { ApiError, FALLBACK_MESSAGES } from '../http/envelope';
+import { ApiError } from '../http/envelope';
 import { sessionStore } from '../session/session';
 import { toPersianDigits } from '../text/digits';
 import { holdFailure, isLost, markShown, quietNetwork, releaseFailure, reportFailure } from './failures';
@@ -46,6 +46,10 @@ export function whenKnown(error: unknown): Promise<void> | undefined {
   return late ? late.over.then(reachable) : reachable();
 }
 
+/** Whether a write that was given up was seen to have arrived since. */
+export const hasArrivedLate = (error: unknown): boolean =>
+  error instanceof ApiError && !!lateOf.get(error)?.hasArrived;
+
 const UNKNOWN =
   'پاسخی از سرور نرسید و هنوز معلوم نیست که ثبت شد یا نه. با برقراری ارتباط دوباره بزنید؛ چیزی دو بار ثبت نمی‌شود.';
 const WAIT = `${toPersianDigits(Math.ceil(LATE_MS / 60_000))} دقیقه صبر کنید`;
@@ -54,6 +58,7 @@ const LATE_AGAIN =
   'پاسخ سرور طول کشید و هنوز معلوم نیست که انجام شد یا نه. اگر لازم بود دوباره بزنید؛ چیزی دو بار انجام نمی‌شود.';
 const LATE_FIELD =
   'پاسخ سرور طول کشید و هنوز معلوم نیست که ثبت شد یا نه. آنچه تا روشن شدن آن وارد کنید، پس از آن ثبت می‌شود.';
+const SESSION_OVER = 'آنچه وارد کرده بودید تا پایان نشست ثبت نشد؛ دوباره وارد کنید.';
 const LATE_PART = `پاسخ یکی از تغییرهای پیشین هنوز نرسیده است و شاید در راه باشد؛ کاری انجام نشد. ${WAIT} و بعد دوباره بزنید.`;
 const NOT_SEEN =
   'از تلاش پیشین شما اثری نیست: یا نرسیده است یا کسی آن را برگردانده است. اگر هنوز همان را می‌خواهید، دوباره بزنید.';
@@ -86,9 +91,16 @@ type Judgement<Result> =
   /**
    * Still to be written. `isAnother`: beside the one of an earlier try, which the user knows of. `isSafeTwice`: it comes to
    * the same however often it is done, and whatever is done in between. `showsLost`: what is there comes from an earlier try of one's own;
-   * unless it is said, any difference from what was there before it does.
+   * unless it is said, any difference from what was there before it does. `showsLast`: nothing of the last try is on its
+   * way any more; unless it is said, that is so once the service holds all of it.
    */
-  | { send: () => Promise<Result>; isAnother?: boolean; isSafeTwice?: boolean; showsLost?: boolean }
+  | {
+      send: () => Promise<Result>;
+      isAnother?: boolean;
+      isSafeTwice?: boolean;
+      showsLost?: boolean;
+      showsLast?: boolean;
+    }
   /** The service holds it already. */
   | { found: Result }
   /** Not without the user, who reads why; the same form may then go on. */
@@ -187,7 +199,7 @@ export function defineWrite<Input, Now, Result>({
       for (let late = lateTriesFor(recordName); late.length; late = lateTriesFor(recordName)) {
         await Promise.all(late.map(({ over }) => over));
       }
-      if (sessionStore.sessionId() !== session) throw new ApiError('canceled', FALLBACK_MESSAGES.canceled);
+      if (sessionStore.sessionId() !== session) throw stopped(SESSION_OVER);
     }
     const memory = memoryOf(name) as Memory<Input, Now>;
     const told = toldTo.get(form) ?? new Map<string, unknown>();
@@ -248,9 +260,10 @@ export function defineWrite<Input, Now, Result>({
         JSON.stringify(now) !== JSON.stringify(memory.lost.before));
     const isSafeTwice = 'send' in judgement && !!judgement.isSafeTwice;
 
-    // What is there already may be what the last try is still to change.
+    // What is there may come from an earlier try or a colleague, and the last one still be on its way.
     const own = memory.lost?.late;
-    if (isOpen(own) && ('found' in judgement ? hasArrived(now) : showsLost)) own.end();
+    const showsLast = 'send' in judgement ? judgement.showsLast : undefined;
+    if (isOpen(own) && (showsLast ?? hasArrived(now))) own.end(true);
     if (isOpen(own) && !isSafeTwice) throw lateFailure(own);
     if ('found' in judgement) return done(judgement.found);
     if (!isSafeTwice) {
@@ -303,7 +316,7 @@ export function defineWrite<Input, Now, Result>({
         if (late && failure instanceof ApiError) lateOf.set(failure, late);
         throw failure;
       });
-      late?.end();
+      late?.end(true);
       return done(found);
     }
   };

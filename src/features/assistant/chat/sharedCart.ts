@@ -154,7 +154,8 @@ const recordOf = (ownerNetworkId: string) => ['sharedCart', ownerNetworkId];
 export const updateCart = defineWrite<CartEdit, BasketNow, readonly CartLine[]>({
   record: ({ ownerNetworkId }) => recordOf(ownerNetworkId),
   read: ({ ownerNetworkId }) => readBasket(ownerNetworkId),
-  judge({ found, rows }, edit, { lost, form }) {
+  judge(held, edit, { lost, form }) {
+    const { found, rows } = held;
     const { change, isOwnSession } = edit;
     const now = cartOfBasket(rows);
     const before = lost && cartOfBasket(lost.before.rows);
@@ -177,6 +178,8 @@ export const updateCart = defineWrite<CartEdit, BasketNow, readonly CartLine[]>(
         return given;
       },
       isAnother: !isRepeated,
+      // Its parts are waited for one by one.
+      showsLast: !!lost && JSON.stringify(held) !== JSON.stringify(lost.before),
     };
   },
 });

@@ -19,7 +19,7 @@ export const campaignWrites = {
     judge: (held, { orderHeaderId, salesCampaignId }) =>
       held === salesCampaignId
         ? { found: undefined }
-        : { send: () => setBasketCampaign(orderHeaderId, salesCampaignId), isSafeTwice: true },
+        : { send: () => setBasketCampaign(orderHeaderId, salesCampaignId) },
     asksAfterCut: false,
   }),
 

@@ -76,7 +76,7 @@ type ReceivingWarehouse = { warehouseId: string | null; name?: string };
 
 export const trackingWrites = {
   confirmNotice: step<PaymentNotice, { state: string | null; payments: NoticeLine[] }, unknown>({
-    record: ({ row, receiptId }) => ['request', row.orderHeaderId, 'notice', receiptId],
+    record: ({ row, receiptId }) => ['proforma', row.orderHeaderId, 'request', 'notice', receiptId],
     async read({ row: { orderHeaderId, ownerGradeId } }) {
       const [state, plan] = await Promise.all([
         fetchOwnState(orderHeaderId),
@@ -93,7 +93,7 @@ export const trackingWrites = {
   }),
 
   setWarehouse: change<MirrorWarehouse, { warehouseId: string | null }, ReceivingWarehouse, unknown>({
-    record: ({ orderHeaderId }) => ['request', orderHeaderId, 'warehouse'],
+    record: ({ orderHeaderId }) => ['proforma', orderHeaderId, 'request', 'warehouse'],
     async read({ orderHeaderId, choices }) {
       const { warehouseId = null } = await fetchBasketHeader(orderHeaderId);
       return { warehouseId, name: choices.find(({ value }) => value === warehouseId)?.label };
@@ -106,7 +106,7 @@ export const trackingWrites = {
   }),
 
   revise: step<Revision, Revised, { hadMessage: boolean }>({
-    record: ({ row }) => ['request', row.orderHeaderId],
+    record: ({ row }) => ['proforma', row.orderHeaderId, 'request'],
     async read({ row }) {
       const { orderHeaderId } = row;
       const state = await fetchOwnState(orderHeaderId);

@@ -171,7 +171,8 @@ export const transferWrites = {
 
   deleteItem: removal<OneLine & Qty, TransferItem>({
     ...oneLine,
-    record: (line) => [...oneLine.record(line), 'delete'],
+    // Added again it would be the same line, which a late deletion would take away.
+    isPlace: true,
     differs: ({ qty }, seen) =>
       qty !== seen.qty &&
       `در این فاصله «${qtyField.names.qty}» به «${countText(qty)}» تغییر کرده است. اگر باز هم می‌خواهید حذف شود، دوباره بزنید.`,
