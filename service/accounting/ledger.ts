@@ -244,30 +244,40 @@ function entryBooking(entry: AccountEntry, documentId: string, party?: LedgerPar
   };
 }
 
-const prepaidBooking = (code: number, amount: number, party?: LedgerParty): Booking => ({
-  documentId: `document-prepaid-${code}`,
-  day: toServerDate(new Date()),
-  type: 'سند انتقال',
-  description: 'انتقال ماندهٔ بستانکار به پیش‌دریافت',
-  party,
-  postings: [
-    [ACCOUNT.customers, amount],
-    [ACCOUNT.prepaid, -amount],
-  ],
-});
+/** What was paid ahead is no debt below 0: it has an account of its own. */
+const PAID_AHEAD = {
+  prepaid: {
+    from: ACCOUNT.customers,
+    to: ACCOUNT.prepaid,
+    description: 'انتقال ماندهٔ بستانکار به پیش‌دریافت',
+  },
+  advance: {
+    from: ACCOUNT.suppliers,
+    to: ACCOUNT.advances,
+    description: 'انتقال ماندهٔ بدهکار به پیش‌پرداخت',
+  },
+} as const;
 
-/** What was paid ahead to a seller is no debt below 0. */
-const advanceBooking = (id: string, amount: number, party?: LedgerParty): Booking => ({
-  documentId: `document-advance-${id}`,
-  day: toServerDate(new Date()),
-  type: 'سند انتقال',
-  description: 'انتقال ماندهٔ بدهکار به پیش‌پرداخت',
-  party,
-  postings: [
-    [ACCOUNT.suppliers, -amount],
-    [ACCOUNT.advances, amount],
-  ],
-});
+/** `balance` is what the new account then holds: below 0 on the credit side. */
+function paidAheadBooking(
+  kind: keyof typeof PAID_AHEAD,
+  id: string | number,
+  balance: number,
+  party?: LedgerParty,
+): Booking {
+  const { description, from, to } = PAID_AHEAD[kind];
+  return {
+    documentId: `document-${kind}-${id}`,
+    day: toServerDate(new Date()),
+    type: 'سند انتقال',
+    description,
+    party,
+    postings: [
+      [from, -balance],
+      [to, balance],
+    ],
+  };
+}
 
 /** The goods that a sale took, and what has become of its cheques. */
 function followingBookings(order: Order): Booking[] {
@@ -423,7 +433,7 @@ export function createLedger({ use }: ServiceContext) {
         ...purchaseEntriesOf(account).map((entry, place) =>
           entryBooking(entry, `document-${id}-${place}`, party),
         ),
-        ...(account.balance < 0 ? [advanceBooking(id, -account.balance, party)] : []),
+        ...(account.balance < 0 ? [paidAheadBooking('advance', id, -account.balance, party)] : []),
       ];
     });
 
@@ -441,8 +451,7 @@ export function createLedger({ use }: ServiceContext) {
             ...entries.map((entry, place) =>
               entryBooking(entry, `document-${customer.detailCode}-${place}`, party),
             ),
-            // What the business owes a customer is no receivable below 0.
-            ...(balance < 0 ? [prepaidBooking(customer.detailCode, -balance, party)] : []),
+            ...(balance < 0 ? [paidAheadBooking('prepaid', customer.detailCode, balance, party)] : []),
           ];
         }),
         // Who is no customer pays at once.

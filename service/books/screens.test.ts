@@ -239,13 +239,10 @@ test('a debt, a cheque and a purchase are the same on every screen, for both sid
     const trade = await tradeWith(seller, name, id, credit);
     expect(trade.owed).toBeGreaterThan(0);
     late.add(trade.overdue > 0 && trade.overdue < trade.owed);
-    const sellerName = seller === yadak ? yadakName : alborzName;
+    const [store, sellerName, sellerId] =
+      seller === yadak ? [YADAK, yadakName, yadakId] : [ALBORZ, alborzName, alborzId];
     const isSeller = buyer !== mahtab;
-    const cardId = isSeller
-      ? seller === yadak
-        ? yadakId
-        : alborzId
-      : ((seller === yadak ? YADAK : ALBORZ)?.ownerNetworkId ?? '');
+    const cardId = isSeller ? sellerId : (store?.ownerNetworkId ?? '');
     const told = [
       ...(await toldToSeller(seller, id, code)),
       ...(await toldToBuyer(buyer, cardId, sellerName)),

@@ -1,6 +1,7 @@
 /** The campaign and the voucher of a basket. */
 import type { Next } from 'hono';
 import { STORE } from '../../src/fixtures/buying';
+import { sum } from '../../src/fixtures/values';
 import { businessOf } from '../access';
 import { booksOf } from '../books';
 import { buyerBasisOf, figuresOf } from '../books/figures';
@@ -79,7 +80,7 @@ export const reportOwn = (c: Asked) =>
           title: order.campaign?.title,
           requestNo: requestNoOf(order, 'purchase'),
           gross,
-          discount: lines.reduce((sum, { campaignDiscount }) => sum + campaignDiscount, 0),
+          discount: sum(lines, ({ campaignDiscount }) => campaignDiscount),
         };
       }),
   });

@@ -27,8 +27,6 @@ const DOCUMENT_STATES = [
   { key: 'finalized', title: 'تایید شده', state: APPROVED_DOCUMENT_STATE },
 ] as const;
 
-const payerOf = (customer: Customer | null, name = '') => customer?.shopNetworkId ?? name;
-
 /**
  * All that customers have paid, for an invoice or for none; what came over the gateway has reached an account like a
  * transfer.
@@ -39,7 +37,8 @@ export const receiptsOf = ({ orders }: Books, business: Business): CustomerRecei
     .filter(isSold)
     .flatMap((order) => {
       const { customer, contact } = order;
-      const paid = { day: toServerDate(soldOn(order)), customer, payer: payerOf(customer, contact.fullName) };
+      const payer = customer?.shopNetworkId ?? contact.fullName;
+      const paid = { day: toServerDate(soldOn(order)), customer, payer };
       const cash = order.payments?.cashBox?.amount;
       return [
         ...(cash ? [{ ...paid, way: 'cash', amount: cash }] : []),
@@ -56,7 +55,7 @@ export const receiptsOf = ({ orders }: Books, business: Business): CustomerRecei
       way: 'voucher',
       amount,
       customer,
-      payer: payerOf(customer),
+      payer: customer.shopNetworkId,
     })),
   ),
 ];

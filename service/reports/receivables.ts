@@ -26,30 +26,35 @@ const debtorOf = (customer: Customer, { openCheques }: CustomerAccount): Debtor 
   openCheques: openCheques.map(({ amount }) => amount),
 });
 
-/** What is open on the account of a customer. */
-export function claimsOf(orders: Orders, customer: Customer): (Claim & Pick<OpenItem, 'id' | 'order'>)[] {
+type OpenClaim = Claim & Pick<OpenItem, 'id' | 'order'>;
+
+function standingOf(orders: Orders, customer: Customer): { debtor: Debtor; claims: OpenClaim[] } {
   const account = orders.accountOf(customer);
-  const { openItems } = account;
   const debtor = debtorOf(customer, account);
-  return openItems.map(({ due, ...item }) => ({ ...item, debtor, dueIn: daysUntil(due) }));
+  return {
+    debtor,
+    claims: account.openItems.map(({ due, ...item }) => ({ ...item, debtor, dueIn: daysUntil(due) })),
+  };
 }
+
+/** What is open on the account of a customer. */
+export const claimsOf = (orders: Orders, customer: Customer) => standingOf(orders, customer).claims;
 
 /** What is open on the accounts of all whom a business sells to. */
 export const claimsOfSeller = (orders: Orders, business: Business) =>
   orders.customersOf(business).flatMap((customer) => claimsOf(orders, customer));
 
-/** Those who have given cheques that aren't collected yet. */
-const chequeDebtorsOf = (orders: Orders, business: Business) =>
-  orders.customersOf(business).flatMap((customer) => {
-    const account = orders.accountOf(customer);
-    return account.openCheques.length ? debtorOf(customer, account) : [];
-  });
-
 export const receivablesArea: Area = ({ area, use }) => {
   const { orders } = use(createBooks);
   area('fin').post('receivable/followup', menuGuard(RECEIVABLES_MENU_PATH), async (c) => {
     const request = await readBody<FollowupRequest>(c);
-    const business = businessOf(c);
-    return ok(followupReply(request, claimsOfSeller(orders, business), chequeDebtorsOf(orders, business)));
+    const standings = orders.customersOf(businessOf(c)).map((customer) => standingOf(orders, customer));
+    return ok(
+      followupReply(
+        request,
+        standings.flatMap(({ claims }) => claims),
+        standings.map(({ debtor }) => debtor).filter(({ openCheques }) => openCheques.length),
+      ),
+    );
   });
 };

@@ -90,6 +90,15 @@ async function openSale({ colleague }: World, allocated = 4, kind: SaleKind = 'g
 
 type Sale = Awaited<ReturnType<typeof openSale>>;
 
+const purchaseOf = (orderHeaderId: string) => ({
+  orderHeaderId,
+  ownerSourceId: SUPPLIERS[0]?.ownerSourceId ?? '',
+  warehouseId: CENTRAL.warehouseId,
+  refNo: 'F-1',
+  factorDescription: '',
+  category: SALE_KINDS.goods.category,
+});
+
 type FieldChange = {
   typed: Partial<LineValues>;
   after: string;
@@ -452,14 +461,7 @@ const KINDS: Kind[] = [
     async open(world) {
       const { orderHeaderId, lines, patch } = await openSale(world);
       const seen = await lines();
-      const purchase = {
-        orderHeaderId,
-        ownerSourceId: SUPPLIERS[0]?.ownerSourceId ?? '',
-        warehouseId: CENTRAL.warehouseId,
-        refNo: 'F-1',
-        factorDescription: '',
-        category: SALE_KINDS.goods.category,
-      };
+      const purchase = purchaseOf(orderHeaderId);
       const write = (refNo: string) => (form: Form) =>
         invoiceWrites.registerPurchase({ purchase: { ...purchase, refNo }, lines: seen }, form);
       return {
@@ -512,14 +514,7 @@ test.each(['cut', 'late'] as const)(
 test('a purchase is registered for the quantities that its seller has seen, or is asked about', async () => {
   const world = await createWorld();
   const { orderHeaderId, lines, patch } = await openSale(world);
-  const purchase = {
-    orderHeaderId,
-    ownerSourceId: SUPPLIERS[0]?.ownerSourceId ?? '',
-    warehouseId: CENTRAL.warehouseId,
-    refNo: 'F-1',
-    factorDescription: '',
-    category: SALE_KINDS.goods.category,
-  };
+  const purchase = purchaseOf(orderHeaderId);
   const seen = await lines();
   await patch({ orderQty: 60 });
   const form = {};

@@ -11,7 +11,7 @@ import {
 } from '@/features/sales/payment/api';
 import { chequeBody, EMPTY_CHEQUE } from '@/features/sales/payment/cheque';
 import { registerSale } from '@/features/sales/payment/finalRegistration';
-import { deferredOf, rowsOf } from '@/features/sales/payment/rules';
+import { deferredOf, detailsOf, rowsOf } from '@/features/sales/payment/rules';
 import { cashBoxOf, type PaidOrder, paymentWrites } from '@/features/sales/payment/writes';
 import { proformaWrites } from '@/features/sales/proforma/writes';
 import { STORE } from '@/fixtures/buying';
@@ -81,12 +81,12 @@ async function openOrder(world: World, channel: Channel) {
     accounts: [account, payee].filter((one) => !!one),
     /** A colleague's payment. */
     pay: () => colleague('POST', 'fin/voucher', transfer('9')),
-    paid: async () => rowsOf(await plan()).flatMap((one) => one.paymentDetailList ?? []),
+    paid: async () => detailsOf(await plan()),
     async held() {
       const now = await plan();
       const { amount, cashBoxId } = cashBoxOf(now);
       return [
-        ...rowsOf(now).flatMap((one) => (one.paymentDetailList ?? []).map(paymentText)),
+        ...detailsOf(now).map(paymentText),
         ...(amount ? [`${cashBoxId} ${amount}`] : []),
         ...rowsOf(now).flatMap(({ dueDate }) => dueDate ?? []),
       ];
@@ -476,7 +476,7 @@ const KINDS: Kind[] = [
       const body = { orderHeaderId, orderPaymentTermId, dueDate: inDays(2), dueAmount };
       await colleague('POST', 'orderPayment/faceToFace/nesieh', body);
       const seen = await plan();
-      const [paid] = rowsOf(seen).flatMap(({ paymentDetailList }) => paymentDetailList ?? []);
+      const [paid] = detailsOf(seen);
       const press = (form: object) =>
         registerSale(
           { orderHeaderId, shopGradeId: null, currentState: ORDER_STATE.proforma, seen, print: null },

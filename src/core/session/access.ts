@@ -1,5 +1,4 @@
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { arrayOf } from '../http/replies';
 import { api } from '../http/services';
 import { triesAgain } from '../queries';
@@ -19,7 +18,7 @@ export type AccessState = {
   ready: boolean;
   /** What is missing could not be read; it may be asked for once more. */
   failed: boolean;
-  /** The last failure of that. */
+  /** Why; forgotten while it is read again. */
   failure: Error | null;
   retry: () => void;
   retrying: boolean;
@@ -115,15 +114,11 @@ export function useAccess(): AccessState {
   // A list that fails to be read again later still holds.
   const ready = !!roles.data && !!menus.data;
   const missing = [roles, menus].filter((list) => !list.data);
-  // While it is read again, the list forgets it.
-  const error = missing.map((list) => list.error).find((one) => one !== null) ?? null;
-  const [failure, setFailure] = useState(error);
-  if (error && error !== failure) setFailure(error);
   return {
     ready,
     // While it is read again it counts as pending once more.
     failed: missing.some(({ errorUpdateCount }) => errorUpdateCount > 0),
-    failure,
+    failure: missing.find(({ error }) => error)?.error ?? null,
     retry() {
       for (const list of missing) list.refetch({ cancelRefetch: false });
     },

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { useHasLeft } from '../useHasLeft';
 import { reportFailure } from './failures';
 import { hasArrivedLate, isCut, WriteStopped, whenKnown } from './write';
 import { nextTask, writeQueueOf } from './writeQueue';
@@ -44,7 +45,7 @@ export function useWaitingEdit<Value extends string | number>(
   const [edit, setEdit] = useState<Edit<Value> | null>(null);
   const [isUnsaved, setUnsaved] = useState(false);
   const underway = useRef(0);
-  const hasLeft = useRef(false);
+  const hasLeft = useHasLeft();
   /** How often it was edited. */
   const changes = useRef(0);
   const waiting = useRef<Waiting<Value> | null>(null);
@@ -100,13 +101,7 @@ export function useWaitingEdit<Value extends string | number>(
     setEdit((current) => (current === due.edit ? next : current));
   });
 
-  useEffect(() => {
-    hasLeft.current = false;
-    return () => {
-      hasLeft.current = true;
-      void commitWaiting();
-    };
-  }, [commitWaiting]);
+  useEffect(() => () => void commitWaiting(), [commitWaiting]);
 
   const shown = edit && !isOutdated ? edit.value : stored;
 

@@ -205,22 +205,17 @@ export function defineWrite<Input, Now, Result>({
     const told = toldTo.get(form) ?? new Map<string, unknown>();
     toldTo.set(form, told);
 
-    const judgeNow = (now: Now, one: Input, itsForm: Form) => {
-      const known = told.get(name) as Now | undefined;
-      return judge(now, one, {
-        lost: memory.lost,
+    const judgeNow = (now: Now, one: Input, itsForm: Form, lost = memory.lost) =>
+      judge(now, one, {
+        lost,
         own: recent(memory.own),
         kept: recent(memory.kept),
-        told: known,
+        told: told.get(name) as Now | undefined,
         form: itsForm,
       });
-    };
     /** Whether the last try, whose answer was lost, is seen in what the service holds. */
-    const hasArrived = (now: Now) => {
-      const { lost } = memory;
-      const last = lost?.sent.at(-1);
-      return !!lost && !!last && 'found' in judgeNow(now, last, lost.form);
-    };
+    const hasArrived = (now: Now, lost: Lost<Input, Now>) =>
+      'found' in judgeNow(now, lost.sent.at(-1) as Input, lost.form, lost);
     const lateFailure = (late: LateTry, text = waitsForLate ? LATE_FIELD : LATE) => {
       const error = stopped(text, 'timeout');
       lateOf.set(error, late);
@@ -254,16 +249,12 @@ export function defineWrite<Input, Now, Result>({
       markShown(error);
       throw stopped(UNKNOWN, 'network');
     });
-    const showsLost =
-      !!memory.lost &&
-      (('showsLost' in judgement ? judgement.showsLost : undefined) ??
-        JSON.stringify(now) !== JSON.stringify(memory.lost.before));
-    const isSafeTwice = 'send' in judgement && !!judgement.isSafeTwice;
+    const { lost: last } = memory;
+    const { isSafeTwice, showsLast, showsLost } = 'send' in judgement ? judgement : {};
 
     // What is there may come from an earlier try or a colleague, and the last one still be on its way.
-    const own = memory.lost?.late;
-    const showsLast = 'send' in judgement ? judgement.showsLast : undefined;
-    if (isOpen(own) && (showsLast ?? hasArrived(now))) own.end(true);
+    const own = last?.late;
+    if (last && isOpen(own) && (showsLast ?? hasArrived(now, last))) own.end(true);
     if (isOpen(own) && !isSafeTwice) throw lateFailure(own);
     if ('found' in judgement) return done(judgement.found);
     if (!isSafeTwice) {
@@ -271,8 +262,8 @@ export function defineWrite<Input, Now, Result>({
       const [other] = lateTriesFor(recordName);
       if (other) throw lateFailure(other, LATE_PART);
     }
-    if (memory.lost?.isCut && !showsLost && asksAfterCut) {
-      memory.lost.isCut = false;
+    if (last?.isCut && asksAfterCut && !(showsLost ?? JSON.stringify(now) !== JSON.stringify(last.before))) {
+      last.isCut = false;
       throw stopped(NOT_SEEN);
     }
 
@@ -298,9 +289,7 @@ export function defineWrite<Input, Now, Result>({
             markShown(failure);
             throw failure;
           });
-          return (
-            'found' in judge(after, input, { lost, own: undefined, kept: undefined, told: undefined, form })
-          );
+          return hasArrived(after, lost);
         });
       }
       const { late } = lost;

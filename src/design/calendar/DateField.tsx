@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { AppText } from '../AppText';
+import { FieldError } from '../inputs/FieldError';
 import { BottomSheet } from '../sheets/BottomSheet';
 import { useTheme } from '../theme';
-import { DateActions, DateBox, DateError } from './fieldParts';
+import { DateActions, DateBox } from './fieldParts';
 import { JalaliCalendar } from './JalaliCalendar';
 
 type DateFieldProps = {
@@ -46,7 +47,7 @@ export function DateField({
           setOpen(true);
         }}
       />
-      <DateError text={error} />
+      <FieldError text={error} />
       <BottomSheet
         testID={`${testID}-sheet`}
         title={label}

@@ -3,9 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from '../AppText';
 import { jalaliInputOf } from '../format/dates';
 import { MISSING } from '../format/money';
+import { FieldError } from '../inputs/FieldError';
 import { BottomSheet } from '../sheets/BottomSheet';
 import { useTheme } from '../theme';
-import { DateActions, DateBox, DateError } from './fieldParts';
+import { DateActions, DateBox } from './fieldParts';
 import { JalaliCalendar } from './JalaliCalendar';
 import { type DateRange, nextRange } from './range';
 
@@ -64,7 +65,7 @@ export function DateRangeField({
           );
         })}
       </View>
-      <DateError text={error} />
+      <FieldError text={error} />
       <BottomSheet
         testID={`${testID}-sheet`}
         title="بازهٔ زمانی"

@@ -56,15 +56,6 @@ export function DateBox({
   );
 }
 
-export function DateError({ text }: { text?: string }) {
-  if (!text) return null;
-  return (
-    <AppText variant="caption" tone="danger" accessibilityRole="alert">
-      {text}
-    </AppText>
-  );
-}
-
 type DateActionsProps = { testID: string; canConfirm: boolean; onClear: () => void; onConfirm: () => void };
 
 /** The footer of a date sheet. */

@@ -5,6 +5,7 @@ import { DIRECTION } from '@/platform/direction';
 import { AppText } from '../AppText';
 import { digitsOnly } from '../format/money';
 import { useTheme } from '../theme';
+import { FieldError } from './FieldError';
 
 const SMS_AUTOFILL = Platform.OS === 'web' ? 'one-time-code' : 'sms-otp';
 
@@ -89,11 +90,7 @@ export function OtpInput({
           }}
         />
       </View>
-      {error ? (
-        <AppText variant="caption" tone="danger" accessibilityRole="alert">
-          {error}
-        </AppText>
-      ) : null}
+      <FieldError text={error} />
     </View>
   );
 }

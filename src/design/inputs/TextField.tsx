@@ -12,6 +12,7 @@ import { textSide } from '@/platform/textSide';
 import { AppText } from '../AppText';
 import { isNumberText } from '../format/money';
 import { useTheme } from '../theme';
+import { FieldError } from './FieldError';
 import { FieldFrame, fieldTextStyle } from './FieldFrame';
 
 const SUGGESTION_HINT = 'برای درج مقدار پیشنهادی دو بار ضربه بزنید';
@@ -116,11 +117,7 @@ export function TextField({
         />
         {trailing}
       </FieldFrame>
-      {error && !hideErrorText ? (
-        <AppText variant="caption" tone="danger" accessibilityRole="alert">
-          {error}
-        </AppText>
-      ) : null}
+      {!hideErrorText && <FieldError text={error} />}
     </View>
   );
 }

@@ -1,14 +1,24 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { AppText } from '../AppText';
+import { FieldError } from '../inputs/FieldError';
 import { useTheme } from '../theme';
 
-export function FormSection({ title, children }: { title: string; children?: ReactNode }) {
+type FormSectionProps = {
+  title: string;
+  /** Marks the title: the form isn't taken without a choice. */
+  required?: boolean;
+  error?: string | null;
+  children?: ReactNode;
+};
+
+export function FormSection({ title, required = false, error, children }: FormSectionProps) {
   const { space } = useTheme();
   return (
     <View style={{ gap: space[2] }}>
-      <AppText variant="label">{title}</AppText>
+      <AppText variant="label">{required ? `${title} *` : title}</AppText>
       {children}
+      <FieldError text={error} />
     </View>
   );
 }

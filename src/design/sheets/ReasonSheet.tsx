@@ -78,7 +78,9 @@ export function ReasonSheet({
         <View style={{ gap: space[1] }}>
           <TextField
             testID={`${testID}-description`}
-            label={description.required ? `${description.label} *` : description.label}
+            label={description.label}
+            required={description.required}
+            accessibilityLabel={description.required ? `${description.label} *` : description.label}
             multiline
             editable={!busy}
             value={text}

@@ -1,10 +1,11 @@
 import { View } from 'react-native';
-import { AppButton } from '../feedback/AppButton';
+import { AppButton, type AppButtonVariant } from '../feedback/AppButton';
 import { InlineMessage } from '../feedback/InlineMessage';
 import { useTheme } from '../theme';
 
 type SaveFooterProps = {
   title?: string;
+  variant?: AppButtonVariant;
   problem: string | null;
   problemTestID: string;
   busy: boolean;
@@ -15,6 +16,7 @@ type SaveFooterProps = {
 /** What is wrong with a long form stands by its button, where it is seen from every field. */
 export function SaveFooter({
   title = 'ذخیره',
+  variant,
   problem,
   problemTestID,
   busy,
@@ -25,7 +27,7 @@ export function SaveFooter({
   return (
     <View style={{ gap: space[3] }}>
       {problem && <InlineMessage testID={problemTestID} tone="danger" text={problem} />}
-      <AppButton testID={testID} title={title} loading={busy} onPress={onSave} />
+      <AppButton testID={testID} title={title} variant={variant} loading={busy} onPress={onSave} />
     </View>
   );
 }

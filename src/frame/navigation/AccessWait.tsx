@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { ApiError } from '@/core/http/envelope';
 import type { AccessState } from '@/core/session/access';
 import { ErrorState } from '@/design/feedback/ErrorState';
@@ -17,10 +18,12 @@ const isCut = (failure: unknown): failure is ApiError =>
 
 /** Stands in a screen while it is not known what the user may open. */
 export function AccessWait({ access, skeletons = SKELETONS }: AccessWaitProps) {
+  const [failure, setFailure] = useState(access.failure);
+  if (access.failure && access.failure !== failure) setFailure(access.failure);
   return access.failed ? (
     <ErrorState
       testID="access-error"
-      message={isCut(access.failure) ? access.failure.message : 'دریافت دسترسی‌های شما انجام نشد.'}
+      message={isCut(failure) ? failure.message : 'دریافت دسترسی‌های شما انجام نشد.'}
       onRetry={access.retry}
       retrying={access.retrying}
     />

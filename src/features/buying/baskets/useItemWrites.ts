@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useEffect, useRef } from 'react';
 import { useShopId } from '@/core/queries';
 import { toPersianDigits } from '@/core/text/digits';
+import { useHasLeft } from '@/core/useHasLeft';
 import { isLost, isRefusedWithReason, markShown, reportFailure } from '@/core/writes/failures';
 import { whenReachable } from '@/core/writes/reachable';
 import { useWrite } from '@/core/writes/useWrite';
@@ -52,13 +52,7 @@ async function findOutcome(write: ItemWrite): Promise<string | null> {
 
 /** Gives what became of a failed write to the field that it was made in, or to a toast once that has been left. */
 export function useOutcomeTeller() {
-  const hasLeft = useRef(false);
-  useEffect(() => {
-    hasLeft.current = false;
-    return () => {
-      hasLeft.current = true;
-    };
-  }, []);
+  const hasLeft = useHasLeft();
   return (failure: unknown, show?: (outcome: string | null) => void) =>
     void outcomeOf(failure)?.then((outcome) => {
       if (!hasLeft.current) show?.(outcome);

@@ -6,6 +6,7 @@ import { DateField } from '@/design/calendar/DateField';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { FieldError } from '@/design/inputs/FieldError';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { QueryView } from '@/design/lists/QueryView';
@@ -96,11 +97,7 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
             />
           )}
         </QueryView>
-        {errors.creditType && (
-          <AppText variant="caption" tone="danger">
-            {errors.creditType}
-          </AppText>
-        )}
+        <FieldError text={errors.creditType} />
       </View>
       <MoneyField
         testID="input-credit-amount"

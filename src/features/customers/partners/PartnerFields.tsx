@@ -48,13 +48,8 @@ export const PartnerFields = <Form extends object>({
       const choice = choices?.[key];
       return (
         choice && (
-          <FormSection key={name} title={required ? `${label} *` : label}>
+          <FormSection key={name} title={label} required={required} error={error}>
             {choice}
-            {error && (
-              <AppText variant="caption" tone="danger">
-                {error}
-              </AppText>
-            )}
           </FormSection>
         )
       );

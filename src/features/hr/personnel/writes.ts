@@ -65,11 +65,6 @@ const quietly = <Result>(reading: Promise<Result>): Promise<Result | null> =>
 /** What became of an employee who was to be deleted: the record, where it could not be. */
 export type Removal = { data: Employee | null; isKnown: boolean };
 
-const removalOf = async (reading: Promise<Employee | null>): Promise<Removal> => ({
-  data: await reading,
-  isKnown: true,
-});
-
 /** The service deactivates whom it can't delete, and does not say so. Takes the record that the user was asked about. */
 const deleteEmployeeOf = (nameChoice: NameChoice) =>
   defineWrite<Employee, Employee | null, Removal>({
@@ -84,7 +79,7 @@ const deleteEmployeeOf = (nameChoice: NameChoice) =>
       return {
         async send() {
           await deletePersonnel(now.employeeId).catch(unlessGone);
-          const left = await quietly(removalOf(readEmployee(now.employeeId)));
+          const left = await quietly(readEmployee(now.employeeId).then((data) => ({ data, isKnown: true })));
           return left ?? { data: null, isKnown: false };
         },
         showsLost: false,

@@ -28,7 +28,6 @@ import { changeSaleState, MOVED, REGISTERED } from './stateChange';
 type OneInvoice = { orderHeaderId: string };
 
 const readHeader = ({ orderHeaderId }: OneInvoice) => fetchInvoiceHeader(orderHeaderId);
-const readSummary = ({ orderHeaderId }: OneInvoice) => fetchInvoiceSummary(orderHeaderId);
 
 /** The totals come by a call that nobody repeats by itself. */
 const readTotals = ({ orderHeaderId }: OneInvoice) =>
@@ -62,7 +61,7 @@ type Draft = { state: string | null | undefined; payable: string };
 
 /** The summary may tell neither. */
 async function readDraft(order: OneInvoice): Promise<Draft> {
-  const row = await readSummary(order);
+  const row = await fetchInvoiceSummary(order.orderHeaderId);
   const { totalNetAssignmentPayableAmtStr, totalNetAssignmentAmtStr } = row ?? {};
   const isTold = !!totalNetAssignmentPayableAmtStr || !!totalNetAssignmentAmtStr;
   return {

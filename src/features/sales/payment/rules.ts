@@ -128,6 +128,9 @@ export const rowsOf = (plan: Plan): readonly OrderPayment[] => [
   ...(plan?.credit?.list ?? []),
 ];
 
+export const detailsOf = (plan: Plan): readonly PaymentDetail[] =>
+  rowsOf(plan).flatMap(({ paymentDetailList }) => paymentDetailList ?? []);
+
 export const rowOf = (plan: Plan, orderPaymentId: string) =>
   rowsOf(plan).find((row) => row.orderPaymentId === orderPaymentId);
 
@@ -160,7 +163,6 @@ type Removable = {
 export function removableOf(plan: Plan): Removable[] {
   const inCash = paidAmountOf(plan?.cash?.cash?.amount);
   const deferred = [{ ...plan?.cash, orderPaymentId: 'cash' }, ...(plan?.credit?.list ?? [])];
-  const details = rowsOf(plan).flatMap(({ paymentDetailList }) => paymentDetailList ?? []);
   return [
     ...(inCash > 0 ? [{ key: `cashBox ${inCash}`, amount: inCash }] : []),
     ...deferred
@@ -169,7 +171,7 @@ export function removableOf(plan: Plan): Removable[] {
         key: `${orderPaymentId} ${dueDate}`,
         amount: remain ?? 0,
       })),
-    ...details
+    ...detailsOf(plan)
       .filter(({ paymentType }) => paymentType !== 'online')
       .map(({ paymentId, amount }) => ({ key: paymentId, amount: paidAmountOf(amount) })),
   ];
@@ -220,10 +222,9 @@ export const agreedOf = (plan: Plan): string =>
 
 /** What was paid: the money alone, whatever is deferred or open. */
 function paidIn(plan: Plan): readonly (readonly [payment: string, amount: number])[] {
-  const details = rowsOf(plan).flatMap(({ paymentDetailList }) => paymentDetailList ?? []);
   return [
     ['cashBox', paidAmountOf(plan?.cash?.cash?.amount)] as const,
-    ...details.map(({ paymentId, amount }) => [paymentId, paidAmountOf(amount)] as const),
+    ...detailsOf(plan).map(({ paymentId, amount }) => [paymentId, paidAmountOf(amount)] as const),
   ];
 }
 const payableOf = (plan: Plan) => paidAmountOf(plan?.cash?.amount) + paidAmountOf(plan?.credit?.amount);

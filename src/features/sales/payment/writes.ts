@@ -27,13 +27,13 @@ import type { BankAccountOption } from './records';
 import {
   cashBoxBody,
   deferredOf,
+  detailsOf,
   type GatewayStart,
   type PaymentChannel,
   picturesOf,
   removableOf,
   rialText,
   rowOf,
-  rowsOf,
 } from './rules';
 
 /** The order that is paid, as its payment plan is asked for. */
@@ -91,7 +91,7 @@ const addition = <Input extends Addition<{ orderPaymentTermId: string; amount: s
   });
 
 async function readPayment(input: OnePayment): Promise<PaymentDetail | undefined> {
-  const details = rowsOf(await readPlan(input)).flatMap(({ paymentDetailList }) => paymentDetailList ?? []);
+  const details = detailsOf(await readPlan(input));
   return details.find(({ paymentId }) => paymentId === input.paymentId);
 }
 

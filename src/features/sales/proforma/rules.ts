@@ -3,6 +3,7 @@ import { amountViewOf, MISSING } from '@/design/format/money';
 import type { Tone } from '@/design/theme';
 import { ORDER_STATE } from '../../orders/orderState';
 import { type PaymentPlan, paidAmountOf } from '../../orders/payments';
+import { detailsOf } from '../payment/rules';
 import type { ConfirmedOrderRow } from '../records';
 import type { EditedPaymentRow, LegacyPaymentRow, ProformaItem } from './records';
 
@@ -211,9 +212,4 @@ export function correctedPayments(...lists: Parameters<typeof holdsEdits>): Edit
 
 /** What was paid, without what is derived from it. */
 export const paidDetailsOf = (plan: PaymentPlan | null): string =>
-  JSON.stringify(
-    [plan?.cash, plan?.credit]
-      .flatMap((share) => share?.list ?? [])
-      .flatMap(({ paymentDetailList }) => paymentDetailList ?? [])
-      .map(({ paymentId, amount }) => [paymentId, paidAmountOf(amount)]),
-  );
+  JSON.stringify(detailsOf(plan).map(({ paymentId, amount }) => [paymentId, paidAmountOf(amount)]));

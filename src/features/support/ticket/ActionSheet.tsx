@@ -1,11 +1,9 @@
 import { useState } from 'react';
-import { View } from 'react-native';
 import { AppText } from '@/design/AppText';
-import { AppButton, type AppButtonVariant } from '@/design/feedback/AppButton';
-import { InlineMessage } from '@/design/feedback/InlineMessage';
+import type { AppButtonVariant } from '@/design/feedback/AppButton';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
-import { useTheme } from '@/design/theme';
+import { SaveFooter } from '@/design/sheets/SaveFooter';
 import { REASON_MAX } from '../rules';
 import { useSheetAction } from './useSheetAction';
 
@@ -34,7 +32,6 @@ export function ActionSheet({
   onClose,
   testID,
 }: ActionSheetProps) {
-  const { space } = useTheme();
   const [typed, setTyped] = useState('');
   const [mistake, setMistake] = useState<string | null>(null);
   const { start, busy, problem } = useSheetAction({ title, act: onConfirm, onClose, failed: FAILED });
@@ -45,20 +42,19 @@ export function ActionSheet({
       title={title}
       onClose={onClose}
       footer={
-        <View style={{ gap: space[3] }}>
-          {problem && <InlineMessage testID={`${testID}-error`} tone="danger" text={problem} />}
-          <AppButton
-            testID={`${testID}-confirm`}
-            title={confirmTitle}
-            variant={variant}
-            loading={busy}
-            onPress={() => {
-              const found = reason?.check(typed) ?? null;
-              setMistake(found);
-              if (!found) start(typed.trim());
-            }}
-          />
-        </View>
+        <SaveFooter
+          testID={`${testID}-confirm`}
+          title={confirmTitle}
+          variant={variant}
+          problem={problem}
+          problemTestID={`${testID}-error`}
+          busy={busy}
+          onSave={() => {
+            const found = reason?.check(typed) ?? null;
+            setMistake(found);
+            if (!found) start(typed.trim());
+          }}
+        />
       }
     >
       <AppText>{message}</AppText>

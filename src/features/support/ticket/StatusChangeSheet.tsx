@@ -65,7 +65,7 @@ export function StatusChangeSheet({ ticketNo, targets, onConfirm, onClose }: Sta
         />
       }
     >
-      <FormSection title={`${TEXTS.status} *`}>
+      <FormSection title={TEXTS.status} required>
         <QueryView query={statuses} failed={TEXTS.statusesFailed} skeletons={[40]}>
           {(rows) => {
             const titles = titlesOf(rows);

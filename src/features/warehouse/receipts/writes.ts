@@ -13,7 +13,7 @@ import {
   fetchSettledRequisition,
   updateItemQty,
 } from '../requisitions/api';
-import { permanentBodyOf, type TransportValues } from '../requisitions/documents';
+import { permanentBodyOf, TRANSPORT_NAMES, type TransportValues } from '../requisitions/documents';
 import type { RequisitionDetail, RequisitionHeader } from '../requisitions/records';
 import { isInitialStock } from '../requisitions/rules';
 import {
@@ -51,22 +51,22 @@ function linesDifference(changed: readonly RequisitionDetail[]): string | null {
     : null;
 }
 
-const TRANSPORT_NAMES = {
-  billOfLanding: 'شماره بارنامه',
-  transporterCompanyName: 'نام باربری',
-  transportationCost: 'مبلغ کرایه',
-} as const;
-const TRANSPORT = ['billOfLanding', 'transporterCompanyName', 'transportationCost'] as const;
+type TransportField = keyof typeof TRANSPORT_NAMES;
+const TRANSPORT = Object.keys(TRANSPORT_NAMES) as TransportField[];
+
+/** As far as the service tells of it. */
+const holds = (
+  stored: RequisitionHeader | undefined,
+  name: TransportField,
+  values: RequisitionHeader | TransportValues,
+) => stored?.[name] === undefined || isAlike(stored[name] || null, values[name] || null);
 
 /** What somebody else has written of the way since the form was filled with it, and the user has not. */
 function transportDifference(
   now: RequisitionHeader | undefined,
   ...known: readonly (RequisitionHeader | TransportValues)[]
 ): string | null {
-  const changes = TRANSPORT.filter(
-    (name) =>
-      now?.[name] !== undefined && !known.some((one) => isAlike(now[name] || null, one[name] || null)),
-  ).map((name) => {
+  const changes = TRANSPORT.filter((name) => !known.some((one) => holds(now, name, one))).map((name) => {
     const value = name === 'transportationCost' ? formatMoney(now?.[name] ?? 0) : now?.[name];
     return `«${TRANSPORT_NAMES[name]}» به «${toPersianDigits(value || '—')}»`;
   });
@@ -75,11 +75,8 @@ function transportDifference(
     : null;
 }
 
-/** As far as the service tells of it. */
 const hasTransport = (stored: RequisitionHeader | undefined, values: TransportValues) =>
-  TRANSPORT.every(
-    (name) => stored?.[name] === undefined || isAlike(stored[name] || null, values[name] || null),
-  );
+  TRANSPORT.every((name) => holds(stored, name, values));
 
 /** `bill`: the number that it was searched by. */
 type Arrival = Seen & Pick<Receipt, 'lines'> & { bill: string; description: string };

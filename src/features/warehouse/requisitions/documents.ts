@@ -23,6 +23,13 @@ export type TransportValues = {
   freight?: FreightValues;
 };
 
+/** What the fields of the way are called on the screen. */
+export const TRANSPORT_NAMES = {
+  billOfLanding: 'شماره بارنامه',
+  transporterCompanyName: 'نام باربری',
+  transportationCost: 'مبلغ کرایه',
+} as const;
+
 export const transportValuesFromRow = (row: RequisitionHeader): TransportValues => ({
   transporterCompanyName: row.transporterCompanyName ?? '',
   billOfLanding: hasBillNumber(row.billOfLanding) ? (row.billOfLanding ?? '') : '',

@@ -11,7 +11,12 @@ import {
   saveFactorDescription,
   saveTransport,
 } from '../requisitions/api';
-import { type TransportValues, toBillOfLadingBody, transportValuesFromRow } from '../requisitions/documents';
+import {
+  TRANSPORT_NAMES,
+  type TransportValues,
+  toBillOfLadingBody,
+  transportValuesFromRow,
+} from '../requisitions/documents';
 import {
   freightBodyOf,
   freightText,
@@ -68,9 +73,7 @@ const saveBillOfLading = change<Waybill, BillOfLading, Sent>({
   valuesOf: ({ row, freight }) =>
     billOfLadingOf({ ...transportValuesFromRow(row), freight: freightValuesOf(freight) }),
   names: {
-    transporterCompanyName: 'نام باربری',
-    billOfLanding: 'شماره بارنامه',
-    transportationCost: 'مبلغ کرایه',
+    ...TRANSPORT_NAMES,
     description: 'توضیحات',
     freight: 'هزینه حمل',
   },

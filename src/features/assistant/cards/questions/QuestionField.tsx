@@ -5,6 +5,7 @@ import { DateField } from '@/design/calendar/DateField';
 import { jalaliInputOf, parseJalaliInput } from '@/design/format/dates';
 import { wholeRialProblem } from '@/design/format/money';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { FieldError } from '@/design/inputs/FieldError';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { SelectField } from '@/design/pickers/SelectField';
@@ -115,11 +116,7 @@ function ChoiceInput({ question, answer, onChange, isEnabled, isMissing, testID 
             value={answer.optionId}
             onChange={choose}
           />
-          {isMissing && (
-            <AppText variant="caption" tone="danger">
-              {TEXTS.missing}
-            </AppText>
-          )}
+          {isMissing && <FieldError text={TEXTS.missing} />}
         </Touchable>
       )}
       {question.allow_text && (

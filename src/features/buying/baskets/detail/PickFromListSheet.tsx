@@ -79,7 +79,7 @@ export function PickFromListSheet(props: PickFromListSheetProps) {
       {lists.isLoading ? (
         <Skeleton height={100} />
       ) : lists.data?.length ? (
-        <FormSection title={`${TEXTS.list} *`}>
+        <FormSection title={TEXTS.list} required error={missing}>
           <SearchableChoiceList
             mode="single"
             testID="basket-from-list-choice"
@@ -93,11 +93,6 @@ export function PickFromListSheet(props: PickFromListSheetProps) {
             listTitle={TEXTS.lists}
             emptyText={TEXTS.notFound}
           />
-          {missing && (
-            <AppText variant="caption" tone="danger">
-              {missing}
-            </AppText>
-          )}
         </FormSection>
       ) : (
         <AppText tone="muted">{TEXTS.none}</AppText>

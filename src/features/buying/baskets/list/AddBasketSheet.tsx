@@ -68,18 +68,11 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
         />
       }
     >
-      <FormSection title={`${TEXTS.store} *`}>
+      <FormSection title={TEXTS.store} required error={form.storeOptions.length ? missingStore : null}>
         {form.areStoresLoading ? (
           <Skeleton height={120} />
         ) : form.storeOptions.length ? (
-          <>
-            <Choice name="store" options={form.storeOptions} value={store} onChange={form.pickStore} />
-            {missingStore && (
-              <AppText variant="caption" tone="danger">
-                {missingStore}
-              </AppText>
-            )}
-          </>
+          <Choice name="store" options={form.storeOptions} value={store} onChange={form.pickStore} />
         ) : (
           <AppText tone="muted">{TEXTS.noStores}</AppText>
         )}

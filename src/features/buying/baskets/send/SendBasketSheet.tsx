@@ -273,7 +273,7 @@ function WarehouseChoice({ warehouse, isMissing, onPick }: WarehouseChoiceProps)
   const type = current?.warehouseTypeDesc;
   const hint = type ? TEXTS.warehouseType(type) : TEXTS.warehouseHint;
   return (
-    <FormSection title={`${TEXTS.warehouse} *`}>
+    <FormSection title={TEXTS.warehouse} required>
       {isLoading ? (
         <Skeleton height={48} />
       ) : (

@@ -4,6 +4,7 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { MISSING } from '@/design/format/money';
+import { FieldError } from '@/design/inputs/FieldError';
 import { QueryView } from '@/design/lists/QueryView';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
@@ -80,11 +81,7 @@ export function AddToBasketSheet({ storeName, onClose, ...added }: AddToBasketSh
           onChange={addition.setQty}
           pack={item}
         />
-        {missing.qty && (
-          <AppText variant="caption" tone="danger">
-            {missing.qty}
-          </AppText>
-        )}
+        <FieldError text={missing.qty} />
         {packing !== '' && (
           <AppText testID="add-to-basket-pack" variant="caption" tone="muted">
             {packing}

@@ -5,6 +5,7 @@ import { AppText } from '@/design/AppText';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { formatJalaliDateTime } from '@/design/format/dates';
 import { MISSING } from '@/design/format/money';
+import { FieldError } from '@/design/inputs/FieldError';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { CampaignLogo } from '../../../orders/campaigns/CampaignLogo';
@@ -37,11 +38,7 @@ export function BasketTargets({ baskets, campaigns, target, error, onChoose }: B
   return (
     <View accessibilityRole="radiogroup" accessibilityLabel={TEXTS.target} style={{ gap: space[2] }}>
       <AppText variant="label">{`${TEXTS.target} *`}</AppText>
-      {error && (
-        <AppText variant="caption" tone="danger">
-          {error}
-        </AppText>
-      )}
+      <FieldError text={error} />
       {baskets.map((basket) => (
         <TargetRow
           key={basket.orderHeaderId}

@@ -146,7 +146,7 @@ function ChequeForm({ prefix, draft, withDate, errors, remain, banks, onChange }
   const textFields = (fields: readonly ChequeTextField[]) =>
     fields.map(({ name, ...field }) => {
       const isNumber = field.keyboardType === 'number-pad';
-      const isCode = CODE_FIELDS.some((code) => code.name === name);
+      const isCode = fields === CODE_FIELDS;
       // Codes have Latin digits only, which look the same here as those of a Persian keyboard.
       const read = (text: string) => (isNumber ? digitsOnly(text) : isCode ? toLatinDigits(text) : text);
       return (

@@ -11,10 +11,9 @@ export type PickedLine = PickLine & { parts: PickedQuantities };
 /** Ticks that earlier versions have stored don't tell what was gathered. */
 function isStillPicked(picked: PickedQuantities | undefined, { parts }: PickedLine): boolean {
   if (!picked) return false;
-  const [before, now] = [Object.keys(picked), Object.entries(parts)];
-  if (!before.length) return true;
+  if (!Object.keys(picked).length) return true;
   // It may have been gathered for others besides, who have moved on since.
-  return now.every(([id, { asked, qty, round }]) =>
+  return Object.entries(parts).every(([id, { asked, qty, round }]) =>
     isPickedAs(picked[id], { assignmentQty: asked, qty }, round),
   );
 }

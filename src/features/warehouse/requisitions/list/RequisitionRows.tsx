@@ -54,34 +54,30 @@ export function RequisitionRows({
     query,
     isEmpty || query.error instanceof NoWarehouseAccessError,
   );
-  if (failure instanceof NoWarehouseAccessError) {
-    return (
-      <>
-        {head}
+  function insteadOfRows() {
+    if (failure instanceof NoWarehouseAccessError) {
+      return (
         <EmptyState testID={`${name}-no-warehouse`} icon="lock-outline" title={NO_WAREHOUSE_ACCESS_MESSAGE} />
-      </>
-    );
-  }
-  if (failure && isEmpty) {
-    return (
-      <>
-        {head}
+      );
+    }
+    if (failure && isEmpty) {
+      return (
         <ErrorState
           testID={`${name}-error`}
           message={failureText(failure, failed)}
           retrying={query.isFetching}
           onRetry={retry}
         />
-      </>
-    );
+      );
+    }
+    return query.isPending && [0, 1, 2].map((key) => <Skeleton key={key} height={height} />);
   }
-  if (query.isPending) {
+  const instead = insteadOfRows();
+  if (instead) {
     return (
       <>
         {head}
-        {[0, 1, 2].map((key) => (
-          <Skeleton key={key} height={height} />
-        ))}
+        {instead}
       </>
     );
   }
