@@ -45,22 +45,40 @@ test('an answer is stopped, fails, is asked for again and outlives a reload', as
   await app.see('فاکتورهای اخیر');
 });
 
-test('a purchase is confirmed once, though its answer is lost', async () => {
+async function countRequests() {
   const asBuyer = await app.askAs(BUYER);
-  const requests = async () =>
-    (await asBuyer<{ list: object[] }>('sal/order/orderStateList', {})).list.length;
-  const before = await requests();
+  return (await asBuyer<{ list: object[] }>('sal/order/orderStateList', {})).list.length;
+}
+
+test('a purchase is confirmed once, though its answer is lost', async () => {
+  const before = await countRequests();
   await openAssistant(BUYER);
   await ask('۱۰ تا لنت ترمز سفارش بده');
   await app.seeScreen('assistant-pinned-card-confirm');
   await app.control('rules', { path: '*/chat/actions/*/confirm', lose: true });
   await app.tap('assistant-pinned-card-confirm');
   await app.see('درخواست خرید ثبت شد.');
-  assert.equal(await requests(), before + 1);
+  assert.equal(await countRequests(), before + 1);
 
   await inCard('confirm', 'order-0').click();
   await app.tap('order-tabs-items');
   await app.see('لنت ترمز جلو');
+});
+
+test('a purchase that is on its way at a restart is waited for before it is ordered again', async () => {
+  const before = await countRequests();
+  await openAssistant(BUYER);
+  await ask('۱۰ تا لنت ترمز سفارش بده');
+  await app.control('rules', { path: '*/chat/actions/*/confirm', delayMs: 6000 });
+  const sent = app.page.waitForRequest(/actions\/.*\/confirm/);
+  await app.tap('assistant-pinned-card-confirm');
+  await sent;
+  await app.page.reload();
+  await ask('۱۰ تا لنت ترمز سفارش بده');
+  await app.see(/اول باید معلوم شود/);
+  assert.equal(await app.page.getByTestId(/assistant-.*-confirm$/).count(), 0);
+  await app.see(/یک بار دیگر ثبت می‌شود/);
+  assert.equal(await countRequests(), before + 1);
 });
 
 test('goods found by the assistant go into the basket of the buyer', async () => {

@@ -10,6 +10,7 @@ const app = appUnderTest();
 const [PUMP, , FILTER, PAD] = CATALOG_ITEMS;
 if (!PUMP || !FILTER || !PAD) throw new Error('The fixtures lack items.');
 const MS_UNTIL_WRITTEN = 1500;
+const SLOW_MS = 2500;
 
 // The buyer's baskets as the service holds them.
 
@@ -80,11 +81,14 @@ test('a purchase under a campaign, from the gallery to the delivery', async () =
       (testID) => document.querySelector<HTMLInputElement>(`[data-testid="${testID}"]`)?.value === '۲۰',
       filterQty,
     );
+  const leaveField = () => app.page.keyboard.press('Tab');
   await app.type(filterQty, '13');
+  await leaveField();
   await showsTwenty();
   await app.control('rules', { path: '*/order/orderDetail', status: 400, description: 'موجودی کافی نیست.' });
   await app.type(filterQty, '30');
   await app.see('موجودی کافی نیست.');
+  await leaveField();
   await showsTwenty();
 
   await app.type('input-basket-search-add', '');
@@ -95,8 +99,6 @@ test('a purchase under a campaign, from the gallery to the delivery', async () =
   await app.tap('sheet-basket-campaign-close');
 
   await app.tap('btn-basket-send');
-  // What was refused is said once more before anything goes out.
-  await app.seeScreen('basket-send-error');
   await app.tap('basket-send-warehouse-search');
   await app.tap('basket-send-warehouse-option-dev-wh-1');
   await app.tap('btn-basket-send-confirm');
@@ -139,18 +141,33 @@ test('the answer to another search is shown from its top', async () => {
   assert.deepEqual(await first.boundingBox(), place);
 });
 
-test('a quantity typed just before leaving the basket is kept', async () => {
+test('the quantity typed last is kept, whatever is on its way when the basket is left', async () => {
   const { orderHeaderId } = (await app.control('baskets', { mobileNumber: BUYER, lines: 3 })) as BasketRow;
   // The drafts may have been read already.
   await app.open();
   const [line] = (await ask<{ list: BasketLine[] }>(`sal/order/orderHeaderListSummery/${orderHeaderId}`))
     .list;
+  assert.ok(line?.msbiId);
+  const input = `line-qty-${line.orderDetailId}-input`;
+  const leave = async () => {
+    await app.tap('btn-back');
+    await app.seeScreen('screen-basket');
+    await app.page.waitForTimeout(MS_UNTIL_WRITTEN);
+  };
   await openBasket(orderHeaderId);
-  await app.type(`line-qty-${line?.orderDetailId}-input`, '400');
-  await app.tap('btn-back');
-  await app.seeScreen('screen-basket');
+  await app.type(input, '400');
+  await leave();
+  assert.equal((await quantities(orderHeaderId))[line.msbiId], 400);
+
+  await openBasket(orderHeaderId);
+  await app.control('rules', { path: '*/order/orderDetail', delayMs: SLOW_MS });
+  await app.type(input, '800');
   await app.page.waitForTimeout(MS_UNTIL_WRITTEN);
-  assert.equal((await quantities(orderHeaderId))[line?.msbiId ?? ''], 400);
+  for (const key of ['Backspace', 'Backspace', 'Backspace', '4', '0', '0'])
+    await app.page.keyboard.press(key);
+  await leave();
+  await app.page.waitForTimeout(SLOW_MS);
+  assert.equal((await quantities(orderHeaderId))[line.msbiId], 400);
 });
 
 test('the way from a basket to the gallery and back opens no second set of tabs', async () => {

@@ -9,7 +9,7 @@
  *     داشبورد · داشبورد فروش · خلاصه · راهنما · سند                          figures, text with tables and links, pictures
  */
 import { toPersianDigits } from '../../src/core/text/digits';
-import type { ReceiptAnswers } from '../../src/features/assistant/protocol/records';
+import type { CartEvent, ReceiptAnswers } from '../../src/features/assistant/protocol/records';
 import { snapOrderQty } from '../../src/features/buying/quantity/orderUnits';
 import { devAnswer } from '../../src/fixtures/assistant';
 import type { Books } from '../books';
@@ -17,7 +17,7 @@ import { soldOn } from '../books/accounts';
 import { type CatalogItem, searchFormOf } from '../books/catalog';
 import { jalaliDayOf } from '../orders/rows';
 import type { Session } from '../state';
-import { type Actions, requestOf } from './actions';
+import { type Action, type Actions, requestOf } from './actions';
 import { type Conversation, event, type Reply, type Wanted } from './conversations';
 import { dashboardOf } from './dashboards';
 import { documentAnswer, helpAnswer, summaryAnswer } from './explanations';
@@ -30,7 +30,7 @@ import {
   quantityOf,
   searchItems,
 } from './products';
-import { type Channel, preparePurchase } from './purchases';
+import { type Channel, prepareCart, preparePurchase } from './purchases';
 import { type Attachment, type Receipts, readingOf, SUMMARY_READING, wishesOf } from './receipts';
 import {
   collectingTable,
@@ -72,9 +72,14 @@ function findProducts({ text, conversation, books, session }: Question): Reply {
 }
 
 /** The goods that a message means, unless it leaves a choice. */
-function meantGoods({ text, conversation, books, session }: Question): readonly CatalogItem[] {
+function meantGoods(
+  { text, conversation, books, session }: Question,
+  among: readonly CatalogItem[] = buyableBy(books, session.business),
+): readonly CatalogItem[] {
   const query = namesGoods(text) ? text : conversation.search;
-  return query ? searchItems(buyableBy(books, session.business), query) : [];
+  const found = query ? searchItems(among, query) : [];
+  if (found.length) conversation.search = query;
+  return found;
 }
 
 function chooseGoods(found: readonly CatalogItem[], messageOf: (item: CatalogItem) => string): Reply {
@@ -94,21 +99,33 @@ function offerPurchase(question: Question, wanted: readonly Wanted[], channel?: 
   const isSeller = session.business.ownerTypeCode === 'seller';
   conversation.purchase = isSeller && !channel ? wanted : [];
   if (isSeller && !channel) return say(CHANNEL_QUESTION, { tool: 'prepare_purchase_order' });
-  const action = preparePurchase(books, actions, session, wanted, channel);
-  return say('پیش‌نمایش سفارش آماده است؛ آن را بررسی و تأیید کنید.', {
+  return askToConfirm(preparePurchase(books, actions, session, wanted, channel));
+}
+
+const askToConfirm = (action: Action) =>
+  say('پیش‌نمایش سفارش آماده است؛ آن را بررسی و تأیید کنید.', {
     tool: 'prepare_purchase_order',
     events: [event('confirm', requestOf(action))],
   });
+
+/** Whoever shares no cart with a seller has a list on the phone, of which the service knows nothing. */
+const CART_ON_PHONE =
+  'سبد شما فقط روی گوشی است و من آن را نمی‌بینم. نام کالا و تعداد را بنویسید تا سفارش را آماده کنم.';
+
+const EMPTY_CART = 'سبد شما خالی است.';
+
+function orderCart({ books, actions, session }: Question): Reply {
+  if (!session.business.cartSellerOwnerId) return say(CART_ON_PHONE);
+  const cart = books.orders.cartOf(session.business);
+  if (!cart?.lines.some(({ qty }) => qty > 0)) return say(EMPTY_CART);
+  return askToConfirm(prepareCart(books, actions, session, cart));
 }
 
 function order(question: Question): Reply {
-  const { text, conversation } = question;
-  if (searchFormOf(text).includes('سبد')) {
-    const wanted = [...conversation.cart].map(([item, qty]) => ({ item, qty }));
-    return wanted.length ? offerPurchase(question, wanted) : say('سبد این گفتگو خالی است.');
-  }
+  const { text } = question;
+  if (searchFormOf(text).includes('سبد')) return orderCart(question);
   const found = meantGoods(question);
-  const qty = quantityOf(text) ?? 1;
+  const qty = quantityOf(text) || 1;
   const [item] = found;
   if (item && found.length === 1) return offerPurchase(question, [{ item, qty }]);
   return chooseGoods(
@@ -117,29 +134,52 @@ function order(question: Question): Reply {
   );
 }
 
-function changeCart(question: Question): Reply {
-  const { text, conversation } = question;
-  const { cart } = conversation;
-  const isRemoval = /حذف|بردار/.test(text);
-  const found = isRemoval && !namesGoods(text) ? [...cart.keys()].slice(-1) : meantGoods(question);
+/** Proposes a change of the cart: the app writes it there, and tells what has come of it. */
+const proposeChange = (text: string, action: CartEvent['action'], item: CatalogItem, qty: number) =>
+  say(text, {
+    tool: 'prepare_purchase_order',
+    events: [event('cart', { action, product: productOf(item), qty })],
+  });
+
+const cartSellerOf = ({ books, session }: Question) =>
+  books.goods.stores.find(({ masterOwnerId }) => masterOwnerId === session.business.cartSellerOwnerId);
+
+function takeFromCart(question: Question): Reply {
+  const { text, books, session } = question;
+  const seller = cartSellerOf(question);
+  const cart = books.orders.cartOf(session.business);
+  const held = cart?.lines.flatMap(({ item, qty }) => (qty ? item : [])) ?? [];
+  if (seller && !namesGoods(text) && !held.length) return say(EMPTY_CART);
+  const inCart = seller && !namesGoods(text) ? held.slice(-1) : meantGoods(question, held);
+  // The phone may still be writing what was added, or keep the cart for itself.
+  const found = inCart.length ? inCart : meantGoods(question, seller?.items);
   const [item] = found;
-  const wish = text.includes('تعداد') ? 'set' : 'add';
-  const asked = quantityOf(text) ?? 1;
-  if (!item || found.length > 1) {
-    return chooseGoods(
-      found,
-      ({ title, partNumber }) =>
-        `${toPersianDigits(asked)} تا ${title} ${partNumber ?? ''} ${isRemoval ? 'از سبد حذف کن' : 'به سبد اضافه کن'}`,
-    );
+  if (!item) return say('این کالا در سبد شما نیست.');
+  if (found.length > 1) {
+    return chooseGoods(found, ({ title, partNumber }) => `${title} ${partNumber ?? ''} را از سبد حذف کن`);
   }
-  const product = productOf(item);
-  if (isRemoval) {
-    cart.delete(item);
-    return { events: [event('cart', { action: 'remove', product, qty: 0 })] };
+  return proposeChange(`«${item.title}» را از سبد حذف می‌کنم.`, 'remove', item, 0);
+}
+
+function changeCart(question: Question): Reply {
+  const { text } = question;
+  const asked = quantityOf(text) ?? 1;
+  if (/حذف|بردار/.test(text) || !asked) return takeFromCart(question);
+  const isCount = text.includes('تعداد');
+  const found = meantGoods(question, cartSellerOf(question)?.items);
+  const [item] = found;
+  if (!item || found.length > 1) {
+    const count = `${toPersianDigits(asked)} تا`;
+    return chooseGoods(found, ({ title, partNumber }) => {
+      const name = `${title} ${partNumber ?? ''}`;
+      return isCount ? `تعداد ${name} را در سبد ${count} کن` : `${count} ${name} به سبد اضافه کن`;
+    });
   }
   const qty = snapOrderQty(asked, item);
-  cart.set(item, wish === 'set' ? qty : (cart.get(item) ?? 0) + qty);
-  return { tool: 'prepare_purchase_order', events: [event('cart', { action: wish, product, qty })] };
+  const count = toPersianDigits(qty);
+  return isCount
+    ? proposeChange(`تعداد «${item.title}» را در سبد ${count} می‌کنم.`, 'set', item, qty)
+    : proposeChange(`${count} عدد «${item.title}» را به سبد اضافه می‌کنم.`, 'add', item, qty);
 }
 
 // Receipts
@@ -252,7 +292,7 @@ const TOPICS: readonly (readonly [words: RegExp, answer: (question: Question) =>
   ],
   [/ثبت کن|رسید/, askForReceipt, 'prepare_receipt'],
   [/سفارش بد|بخر/, order, 'prepare_purchase_order'],
-  [/سبد/, changeCart, 'prepare_purchase_order'],
+  [/^(?=.*سبد).*(اضافه|بگذار|تعداد|حذف|بردار)/, changeCart, 'prepare_purchase_order'],
   [/اقلام/, listItems, 'get_order_items'],
   [/داشبورد/, showDashboard],
   [/راهنما/, always(helpAnswer)],

@@ -1,11 +1,15 @@
 import type {
   ActionDecision,
   AssistantHistoryMessage,
+  CartEvent,
   ConfirmRequest,
   ReceiptPrepareResult,
   ReceiptQuestions,
   ReceiptReading,
 } from '../../src/features/assistant/protocol/records';
+import type { BasketRow } from '../../src/features/buying/baskets/records';
+import { orderCategoryFor } from '../../src/features/orders/kinds';
+import { ORDER_STATE } from '../../src/features/orders/orderState';
 import { BUYER, PASSWORD, SELLER, TRAINEE, WAREHOUSEMAN } from '../accounts';
 import { createTestClient } from '../testClient';
 
@@ -116,6 +120,34 @@ test('a purchase whose price has changed since it was shown is not ordered', asy
     status: 'failed',
     message: expect.stringMatching('قیمت'),
   });
+});
+
+test('the cart is the basket of the buyer: what is ordered leaves it', async () => {
+  const buyer = await talk(BUYER);
+  const baskets = `sal/order/orderHeaderSummery?category=${orderCategoryFor('goods')}&orderStateId=${ORDER_STATE.draft}`;
+  const cart = async () =>
+    (await buyer.call<{ list: BasketRow[] }>('GET', baskets)).data.list.find(({ isRejected }) => !isRejected);
+  const orderHeaderId = (await cart())?.orderHeaderId;
+
+  // The app is told of a change, and writes it itself.
+  const { cart: change, delta } = await buyer.ask('تعداد لنت ترمز را در سبد ۵ کن');
+  expect([change, delta]).toMatchObject([{ action: 'set', qty: 5 }, {}]);
+  const { confirm: old } = await buyer.ask('سبد را سفارش بده');
+  expect((old as ConfirmRequest).preview.stores?.[0]?.lines?.map(({ qty }) => qty)).toEqual([12, 1]);
+
+  const items = [{ marketSourceBaseItemId: (change as CartEvent).product.msbi_id, orderQty: 4 }];
+  await buyer.call('POST', 'sal/order/selectedItems/add', { stores: [{ orderHeaderId, items }] });
+  const confirm = (request: unknown) =>
+    buyer.json<ActionDecision>(`chat/actions/${(request as ConfirmRequest).action_id}/confirm`, {});
+  expect(await confirm(old)).toMatchObject({ status: 'failed', message: expect.stringMatching('تغییر') });
+
+  const { confirm: request } = await buyer.ask('سبد را سفارش بده');
+  expect(await confirm(request)).toMatchObject({
+    status: 'done',
+    orders: [{ order_header_id: orderHeaderId }],
+  });
+  expect(await cart()).toBeUndefined();
+  expect((await buyer.ask('سبد را سفارش بده')).confirm).toBeUndefined();
 });
 
 test('a photographed receipt is questioned, confirmed and found in the books, once', async () => {

@@ -25,7 +25,6 @@ export type Conversation = {
   // What a later message may mean without naming it
   search: string;
   listed: readonly Order[];
-  cart: Map<CatalogItem, number>;
   /** Waits for the seller of these to be chosen. */
   purchase: readonly Wanted[];
   receipt: ReceiptWish | null;
@@ -56,7 +55,6 @@ export function createConversations() {
         feedback: new Map(),
         search: '',
         listed: [],
-        cart: new Map(),
         purchase: [],
         receipt: null,
       };

@@ -16,9 +16,12 @@ const OTHER_WORDS = new Set(
       'ارزان گران بیشترین ترین سفارش بخر بخرید خرید می خواهم میخواهم سبد اضافه کن کنید حذف بردار تعداد تا عدد دانه',
   ).split(' '),
 );
-const QUANTITY = /(?:^|\s)(\d{1,5})\s*(?:تا|عدد|دانه)(?=\s|$)/;
+const QUANTITY = /(?:^|\s)(\d{1,5})\s*(?:تا|عدد|دانه|کن)(?=\s|$)/;
 
-const plain = (text: string) => searchFormOf(text).replace(/[؟?!.،,:;«»()]/g, ' ');
+const plain = (text: string) =>
+  searchFormOf(text)
+    .replace(/(\d)[,٬،](?=\d{3}(?!\d))/g, '$1')
+    .replace(/[؟?!.،,:;«»()]/g, ' ');
 
 const wordsOf = (text: string) =>
   plain(text)
@@ -26,7 +29,10 @@ const wordsOf = (text: string) =>
     .split(/\s+/)
     .filter((word) => word && !OTHER_WORDS.has(word));
 
-export const quantityOf = (text: string): number | null => Number(QUANTITY.exec(plain(text))?.[1]) || null;
+export function quantityOf(text: string): number | null {
+  const [, digits] = QUANTITY.exec(plain(text)) ?? [];
+  return digits ? Number(digits) : null;
+}
 export const namesGoods = (text: string) => wordsOf(text).length > 0;
 
 type Order = (a: CatalogItem, b: CatalogItem) => number;

@@ -1,14 +1,19 @@
-/** Orders that the assistant prepares; each becomes a real one in the books when it is confirmed. */
+/**
+ * Orders that the assistant prepares. When one is confirmed it becomes a real one in the books, as it was shown, or
+ * not at all.
+ */
 import { toPersianDigits } from '../../src/core/text/digits';
 import type { ActionDecision, ConfirmLine } from '../../src/features/assistant/protocol/records';
 import { snapOrderQty } from '../../src/features/buying/quantity/orderUnits';
 import { ORDER_STATE } from '../../src/features/orders/orderState';
+import { sum } from '../../src/fixtures/values';
 import type { Books } from '../books';
 import type { Store } from '../books/catalog';
-import { amountsOf } from '../books/figures';
+import { amountsOf, entriesOf } from '../books/figures';
 import { onHandOf } from '../books/goods';
-import { newLine } from '../books/order';
+import { isDraft, newLine, type Order } from '../books/order';
 import { WAREHOUSES } from '../books/warehouses';
+import { sendBasket } from '../buying/steps';
 import { requestNoOf } from '../orders/rows';
 import type { Session } from '../state';
 import type { Action, Actions } from './actions';
@@ -16,26 +21,20 @@ import type { Wanted } from './conversations';
 
 export type Channel = 'network' | 'external';
 const OUTSIDE = 'منبع بیرونی';
-const PRICES_CHANGED = 'قیمت‌ها در این فاصله تغییر کرده است؛ سفارشی ثبت نشد. دوباره سفارش دهید.';
+const CHANGED = 'قیمت‌ها یا کالاهای این سفارش در این فاصله تغییر کرده است؛ سفارشی ثبت نشد. دوباره سفارش دهید.';
 const [CENTRAL] = WAREHOUSES;
 
-type Part = { store: Store; wanted: Wanted[] };
+type Figures = ReturnType<typeof amountsOf>;
+/** What goes to one seller. */
+type Part = {
+  store: Store;
+  /** What would be ordered now, and what it would amount to in the order itself. */
+  figures: () => Figures;
+  order: () => Order;
+};
 
-function byStore({ goods }: Books, wanted: readonly Wanted[]): Part[] {
-  return goods.stores
-    .map((store) => ({ store, wanted: wanted.filter(({ item }) => store.items.includes(item)) }))
-    .filter((part) => part.wanted.length);
-}
-
-/** What the lines will amount to in the order itself, before tax. */
-const figuresOf = (wanted: readonly Wanted[]) =>
-  amountsOf(
-    wanted.map(({ item, qty }) => ({ item, qty, price: item.price ?? 0 })),
-    null,
-  );
-
-const linesOf = (wanted: readonly Wanted[]): ConfirmLine[] =>
-  figuresOf(wanted).lines.map(({ item, qty, netAmount }) => ({
+const linesOf = ({ lines }: Figures): ConfirmLine[] =>
+  lines.map(({ item, qty, netAmount }) => ({
     name: item.title,
     part_number: item.partNumber,
     qty,
@@ -43,40 +42,30 @@ const linesOf = (wanted: readonly Wanted[]): ConfirmLine[] =>
     line_total_rial: item.price ? netAmount : null,
   }));
 
-function warningsOf(asked: readonly Wanted[], wanted: readonly Wanted[]): string[] {
-  const isShort = ({ item, qty }: Wanted) => onHandOf(item) < qty;
-  return wanted.flatMap((one, index) => [
-    ...(one.qty === asked[index]?.qty
-      ? []
-      : [`تعداد «${one.item.title}» به ${toPersianDigits(one.qty)} رسید تا با حداقل و بستهٔ سفارش بخواند.`]),
-    ...(isShort(one) ? [`موجودی «${one.item.title}» کمتر از این تعداد است.`] : []),
-  ]);
-}
-
-/** Says what would be ordered. It is ordered at the prices that were shown, or not at all. */
-export function preparePurchase(
-  books: Books,
+function prepare(
   actions: Actions,
   owner: Session,
-  asked: readonly Wanted[],
-  channel: Channel = 'network',
+  parts: readonly Part[],
+  { warnings, channel }: { warnings: string[]; channel: Channel },
 ): Action {
-  const wanted = asked.map(({ item, qty }) => ({ item, qty: snapOrderQty(qty, item) }));
-  const parts = byStore(books, wanted);
-
-  const offered = figuresOf(wanted).net;
+  const preview = () => {
+    const figures = parts.map((part) => part.figures());
+    return {
+      stores: parts.map(({ store }, index) => ({
+        title: channel === 'external' ? OUTSIDE : store.masterOwnerBusinessName,
+        lines: linesOf(figures[index]!),
+      })),
+      total_rial: sum(figures, ({ payable, vat }) => payable - vat),
+    };
+  };
+  const offered = preview();
 
   const run = (): ActionDecision => {
-    if (figuresOf(wanted).net !== offered) return { status: 'failed', message: PRICES_CHANGED };
+    if (JSON.stringify(preview()) !== JSON.stringify(offered)) return { status: 'failed', message: CHANGED };
     const closed = parts.find(({ store }) => store.cannotOrderReason);
     if (closed) return { status: 'failed', message: closed.store.cannotOrderReason };
     const orders = parts.map((part) => {
-      const order = books.orders.open(owner.business, part.store, {
-        warehouseId: CENTRAL.warehouseId,
-        externalSeller: channel === 'external' ? OUTSIDE : null,
-        lines: part.wanted.map(({ item, qty }) => newLine(item, qty)),
-      });
-      books.orders.enterState(order, ORDER_STATE.purchaseRequest, owner.business);
+      const order = part.order();
       return { po_no: requestNoOf(order, 'purchase'), order_header_id: order.orderHeaderId };
     });
     return { status: 'done', message: 'درخواست خرید ثبت شد.', orders };
@@ -88,14 +77,70 @@ export function preparePurchase(
       kind: 'purchase_order',
       title: 'پیش‌نمایش سفارش خرید',
       channel,
-      stores: parts.map((part) => ({
-        title: channel === 'external' ? OUTSIDE : part.store.masterOwnerBusinessName,
-        lines: linesOf(part.wanted),
-      })),
-      total_rial: offered,
-      warnings: warningsOf(asked, wanted),
+      ...offered,
+      warnings,
       outcome: 'با تأیید، درخواست خرید برای فروشنده فرستاده می‌شود. مبلغ‌ها پس از تخفیف و پیش از مالیات است.',
     },
     run,
   );
+}
+
+const shortagesOf = (wanted: readonly Wanted[]): string[] =>
+  wanted.flatMap(({ item, qty }) =>
+    onHandOf(item) < qty ? `موجودی «${item.title}» کمتر از این تعداد است.` : [],
+  );
+
+export function preparePurchase(
+  books: Books,
+  actions: Actions,
+  owner: Session,
+  asked: readonly Wanted[],
+  channel: Channel = 'network',
+): Action {
+  const wanted = asked.map(({ item, qty }) => ({ item, qty: snapOrderQty(qty, item) }));
+  const rounded = wanted.flatMap(({ item, qty }, index) =>
+    qty === asked[index]?.qty
+      ? []
+      : `تعداد «${item.title}» به ${toPersianDigits(qty)} رسید تا با حداقل و بستهٔ سفارش بخواند.`,
+  );
+  const parts = books.goods.stores.flatMap((store): Part[] => {
+    const own = wanted.filter(({ item }) => store.items.includes(item));
+    if (!own.length) return [];
+    return [
+      {
+        store,
+        figures: () =>
+          amountsOf(
+            own.map(({ item, qty }) => ({ item, qty, price: item.price ?? 0 })),
+            null,
+          ),
+        order() {
+          const order = books.orders.open(owner.business, store, {
+            warehouseId: CENTRAL.warehouseId,
+            externalSeller: channel === 'external' ? OUTSIDE : null,
+            lines: own.map(({ item, qty }) => newLine(item, qty)),
+          });
+          books.orders.enterState(order, ORDER_STATE.purchaseRequest, owner.business);
+          return order;
+        },
+      },
+    ];
+  });
+  return prepare(actions, owner, parts, { warnings: [...rounded, ...shortagesOf(wanted)], channel });
+}
+
+/** Sends the cart itself: what was ordered doesn't stay in it. */
+export function prepareCart(books: Books, actions: Actions, owner: Session, cart: Order): Action {
+  const isOpen = () => isDraft(cart) && books.orders.find(cart.orderHeaderId) === cart;
+  const entries = () => (isOpen() ? entriesOf(cart, 'ordered').filter(({ qty }) => qty > 0) : []);
+  const part: Part = {
+    store: cart.store,
+    figures: () => amountsOf(entries(), cart.campaign, { voucherAmount: cart.voucher?.amount }),
+    order() {
+      cart.warehouseId ??= CENTRAL.warehouseId;
+      sendBasket(books, cart, owner.business);
+      return cart;
+    },
+  };
+  return prepare(actions, owner, [part], { warnings: shortagesOf(entries()), channel: 'network' });
 }

@@ -112,6 +112,12 @@ function openOrders(goods: Goods, customers: Customer[]) {
     isSellers,
     /** Drafts and requests, the newest first. */
     ofBuyer: (business: Business) => where((order) => isBuyers(order, business)),
+    /** What the assistant calls the cart: the newest basket at the one seller with whom the buyer shares it. */
+    cartOf: (buyer: Business): Order | undefined =>
+      where((order) => isBuyers(order, buyer) && isDraft(order)).find(
+        ({ kind, isRejected, store }) =>
+          kind === 'goods' && !isRejected && store.masterOwnerId === buyer.cartSellerOwnerId,
+      ),
     /** What the business was sent, and what it wrote itself. */
     ofSeller: (business: Business) => where((order) => isSellers(order, business)),
 

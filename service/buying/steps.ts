@@ -16,7 +16,7 @@ import { no, ok, refusal } from '../replies';
 import { type Asked, readBody, textOf } from '../requests';
 import { orderOf, requestsOf, setWarehouse } from './ownOrders';
 
-function send({ orders }: Books, order: Order, buyer: Business): void {
+export function sendBasket({ orders }: Books, order: Order, buyer: Business): void {
   const lines = order.lines.filter(({ qty }) => qty > 0);
   if (!lines.length) throw no('سبد خالی است؛ تعداد حداقل یک کالا را مشخص کنید.');
   if (order.kind === 'goods' && !order.warehouseId) throw no('انتخاب انبار الزامی است.');
@@ -46,7 +46,7 @@ export async function changeState(c: Asked, next: Next) {
   }
   const [books, buyer] = [booksOf(c), businessOf(c)];
   if (!body.stateForward) revise(books, order, buyer, textOf(body.editStateBackDesc));
-  else if (isDraft(order)) send(books, order, buyer);
+  else if (isDraft(order)) sendBasket(books, order, buyer);
   else if (order.state === ORDER_STATE.proformaReceived) acceptProforma(books, order, buyer);
   else throw no('این درخواست در انتظار شما نیست.');
   return ok();

@@ -24,10 +24,10 @@ export async function chooseCampaign(c: Asked) {
   const order = draftOf(c, orderHeaderId);
   const campaign = campaignsOf(order.store).find((one) => one.salesCampaignId === salesCampaignId) ?? null;
   if (salesCampaignId && !campaign) throw no('این طرح فروش پیدا نشد.');
-  if (campaign && (!order.customer || order.kind === 'service')) {
-    throw no('طرح فروش فقط روی سفارش کالای مشتری ثابت می‌نشیند.');
-  }
-  applyCampaign(order, campaign);
+  if (campaign && !order.customer) throw no('طرح فروش فقط روی سفارش مشتری ثابت می‌نشیند.');
+  // It brings goods, and its terms are theirs: a service sale merely counts as one of the campaign.
+  if (order.kind === 'service') order.campaign = campaign;
+  else applyCampaign(order, campaign);
   return ok();
 }
 

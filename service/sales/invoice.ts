@@ -37,7 +37,7 @@ export async function setDiscount(c: Asked) {
   const order = knownOrderOf(c, orderHeaderId);
   if (leakage !== null && leakage !== undefined) {
     checkDraft(order);
-    if (order.campaign && leakage) throw no('سفارش طرح‌دار تخفیف کلی نمی‌گیرد.');
+    if (order.kind === 'goods' && order.campaign && leakage) throw no('سفارش طرح‌دار تخفیف کلی نمی‌گیرد.');
     const { headerDiscountBase } = sellerTotalsOf(order);
     order.leakage =
       typeof leakage === 'number' && leakage > 0 && leakage <= 100

@@ -33,7 +33,7 @@ export async function addLine(c: Asked, next: Next) {
   if (!item || item.kind !== order.kind || !order.store.items.includes(item)) {
     throw no('این قلم در فهرست فروش شما نیست.');
   }
-  if (order.campaign?.itemsRestricted && !isItemInCampaign(order.campaign, item)) {
+  if (item.kind === 'goods' && order.campaign?.itemsRestricted && !isItemInCampaign(order.campaign, item)) {
     throw no('این طرح فقط کالاهای خود را می‌پذیرد.');
   }
   order.lines.push(newLine(item, checkQty(item, orderQty)));

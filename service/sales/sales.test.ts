@@ -299,7 +299,8 @@ test('a campaign sale keeps its items, its prices and its conditions', async () 
   const known = await seller.call<{ list: [{ shopNetworkId: string }] }>('POST', 'shop/buyer/lov/search', {
     legalType: 1,
   });
-  const id = await seller.sell({ ownerNetworkId: known.data.list[0].shopNetworkId });
+  const [{ shopNetworkId: ownerNetworkId }] = known.data.list;
+  const id = await seller.sell({ ownerNetworkId });
   const { salesCampaignId } = RESTRICTED_CAMPAIGN;
   await seller.call('POST', 'sal/salesCampaign/order', { orderHeaderId: id, salesCampaignId });
   const [pad] = await seller.lines(id);
@@ -330,6 +331,17 @@ test('a campaign sale keeps its items, its prices and its conditions', async () 
   });
   expect((await seller.issue(id)).status).toBe(200);
   expect((await seller.rows(`salesCampaignIds=${salesCampaignId}`, proforma))[0]?.orderHeaderId).toBe(id);
+
+  // Its terms are for goods.
+  const service = await seller.sell({ ownerNetworkId, category: orderCategoryFor('service') });
+  await seller.call('POST', 'sal/salesCampaign/order', { orderHeaderId: service, salesCampaignId });
+  await seller.add(service, 'dev-service-1', 1);
+  await seller.call('PUT', 'sal/order/orderUpdateBySeller', { orderHeaderId: service, leakage: 10 });
+  expect((await seller.rows(`salesCampaignIds=${salesCampaignId}`))[0]).toMatchObject({
+    orderHeaderId: service,
+    itemCount: 1,
+    totalNetAssignmentPayableAmt: 41_580_000,
+  });
 });
 
 test('goods of a pull order come from its supplier first; a service needs neither warehouse nor proforma', async () => {

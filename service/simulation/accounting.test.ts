@@ -5,7 +5,7 @@ import { type BranchForm, branchFormOf } from '@/features/accounting/banks/branc
 import type { OwnerBankAccount } from '@/features/accounting/banks/records';
 import { bankAccountWrites, branchWrites } from '@/features/accounting/banks/writes';
 import { fetchCheques } from '@/features/accounting/cheques/api';
-import type { Cheque, ChequeDirection } from '@/features/accounting/cheques/records';
+import type { Cheque, ChequeDirection, ChequeEditForm } from '@/features/accounting/cheques/records';
 import {
   BLANK_STATE,
   buildChequeEditBody,
@@ -23,6 +23,8 @@ import { chequeWrites } from '@/features/accounting/cheques/writes';
 import { fetchReminderList } from '@/features/accounting/reminders/api';
 import { EMPTY_REMINDER_FILTERS } from '@/features/accounting/reminders/rules';
 import { runWrite } from '@/features/accounting/reminders/writes';
+import { formGround } from './random/ground';
+import { anotherNumber, simulateAtRandom } from './random/user';
 import { type Kind, simulate } from './simulate';
 import { createWorld, type World } from './world';
 
@@ -50,9 +52,9 @@ async function openBranches({ colleague }: World) {
   };
 }
 
-async function openBranch(world: World) {
+async function openBranch(world: World, part: Partial<BranchForm> = {}) {
   const branches = await openBranches(world);
-  await branches.add({});
+  await branches.add(part);
   const row = must((await branches.added())[0]);
   const put = (part: object) => world.colleague('PUT', 'fin/branch', { ...row, ...part });
   return { ...branches, row, put };
@@ -86,9 +88,9 @@ async function openAccounts({ colleague }: World) {
   };
 }
 
-async function openAccount(world: World) {
+async function openAccount(world: World, part: Partial<OwnerBankAccount> = {}) {
   const accounts = await openAccounts(world);
-  await accounts.add({ bankAccountOwnerName: 'قدیم' });
+  await accounts.add({ bankAccountOwnerName: 'قدیم', ...part });
   const row = must((await accounts.added())[0]);
   const put = (part: object) => world.colleague('PUT', 'fin/ownerbank', { ...row, ...part });
   return { ...accounts, row, put };
@@ -198,9 +200,8 @@ const KINDS: Kind[] = [
     writes: ['PUT fin/branch'],
     async open(world) {
       const { row, put, held } = await openBranch(world);
-      const seen = branchFormOf(row);
       const write = (address: string) => (form: object) =>
-        branchWrites.edit({ ...row, seen, typed: { ...seen, address } }, form);
+        branchWrites.edit({ ...row, seen: branchFormOf(row), typed: { address } }, form);
       return {
         press: write('ری'),
         held,
@@ -251,9 +252,11 @@ const KINDS: Kind[] = [
     writes: ['PUT fin/ownerbank'],
     async open(world) {
       const { row, put, held } = await openAccount(world);
-      const seen = bankAccountFormOf(row);
       const write = (bankAccountOwnerName: string) => (form: object) =>
-        bankAccountWrites.edit({ ...row, seen, typed: { ...seen, bankAccountOwnerName } }, form);
+        bankAccountWrites.edit(
+          { ...row, seen: bankAccountFormOf(row), typed: { bankAccountOwnerName } },
+          form,
+        );
       return {
         press: write('نو'),
         held,
@@ -358,10 +361,7 @@ const KINDS: Kind[] = [
       const cheque = await now();
       const seen = keptChequeForm(chequeEditFormOf(cheque));
       const write = (chequeDescription: string) => (form: object) =>
-        chequeWrites.edit(
-          { cheque, direction: 'outgoing', seen, typed: { ...seen, chequeDescription } },
-          form,
-        );
+        chequeWrites.edit({ cheque, direction: 'outgoing', seen, typed: { chequeDescription } }, form);
       return {
         press: write('نو '),
         async held() {
@@ -404,6 +404,37 @@ const KINDS: Kind[] = [
 
 simulate(KINDS);
 
+const HANDOVER = { direction: 'incoming', action: 'handover', day: null } as const;
+
+/** By then the phone has looked for what it had given up. */
+const untilSeen = () => new Promise((resolve) => setTimeout(resolve, 1500));
+
+test('a cheque that falls due on another day by now is not handed on unasked', async () => {
+  const { now, account, put } = await openCheque(await createWorld(), 'incoming', RECEIVED_STATE);
+  const input = { ...HANDOVER, cheque: await now(), account };
+  const form = {};
+  await put({ chequeDate: '2030-03-21T00:00:00' });
+  await expect(chequeWrites.move(input, form)).rejects.toThrow('«سررسید» به «۱۴۰۹/۰۱/۰۱»');
+  expect((await now()).chequeState).toBe(RECEIVED_STATE);
+  await chequeWrites.move(input, form);
+});
+
+test('a step that arrived late, and was taken back by a colleague, is not taken again unasked', async () => {
+  const world = await createWorld();
+  const { now, account, move } = await openCheque(world, 'incoming', RECEIVED_STATE);
+  const input = { ...HANDOVER, cheque: await now(), account };
+  const form = {};
+  world.befall('late', ['PUT fin/cheque/operation']);
+  await expect(chequeWrites.move(input, form)).rejects.toMatchObject({ kind: 'timeout' });
+  await world.arriveLate();
+  await untilSeen();
+  await move('revert');
+  await expect(chequeWrites.move(input, form)).rejects.toThrow('اثری نیست');
+  expect((await now()).chequeState).toBe(RECEIVED_STATE);
+  await chequeWrites.move(input, form);
+  expect((await now()).chequeStateDesc).toBe('واگذار شده به بانک');
+});
+
 test('a cheque that lies at another account by now is not cashed there unasked', async () => {
   const world = await createWorld();
   const { now, account, otherAccount, move } = await openCheque(world, 'incoming', RECEIVED_STATE);
@@ -423,8 +454,48 @@ test('a cheque that lies at another account by now is not cashed there unasked',
       { cheque, direction: 'incoming', action: 'accept', account: null, day: new Date() },
       form,
     );
-  await expect(cash()).rejects.toThrow('این چک اکنون نزد');
+  await expect(cash()).rejects.toThrow('«حساب» به');
   expect((await now()).chequeState).toBe(cheque.chequeState);
   await cash();
   expect((await now()).chequeStateDesc).toBe('وصول شده');
 });
+
+simulateAtRandom([
+  {
+    name: 'a branch',
+    async open(world) {
+      const { row, put, added } = await openBranch(world, { branchNo: anotherNumber(6) });
+      return formGround({
+        read: async () => branchFormOf((await added())[0] ?? row),
+        types: { address: ['ری', 'قم', 'ساری'] },
+        press: (edit, form) => branchWrites.edit({ ...row, ...edit }, form),
+        put,
+      });
+    },
+  },
+  {
+    name: 'a bank account',
+    async open(world) {
+      const { row, put, added } = await openAccount(world, { sheba: anotherNumber(24) });
+      return formGround({
+        read: async () => bankAccountFormOf((await added())[0] ?? row),
+        types: { bankAccountOwnerName: ['نو', 'نوتر', 'دیگر'], accountNo: ['78', '79', '80'] },
+        press: (edit, form) => bankAccountWrites.edit({ ...row, ...edit }, form),
+        put,
+      });
+    },
+  },
+  {
+    name: 'a cheque',
+    async open(world) {
+      const { now, put } = await openCheque(world, 'outgoing', ISSUED_STATE);
+      const cheque = await now();
+      return formGround<ChequeEditForm>({
+        read: async () => keptChequeForm(chequeEditFormOf(await now())),
+        types: { chequeDescription: ['نو', 'نوتر', 'دیگر'], chequeSerial: ['8', '9', '10'] },
+        press: (edit, form) => chequeWrites.edit({ cheque, direction: 'outgoing', ...edit }, form),
+        put: (part) => put(part as Partial<Cheque>),
+      });
+    },
+  },
+]);

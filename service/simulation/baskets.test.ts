@@ -1,7 +1,9 @@
+import { fieldOf, settleFields, writeField } from '@/core/writes/fields';
+import type { Form } from '@/core/writes/write';
 import { addToCart, type CartChange, removeFromCart } from '@/features/assistant/chat/cartLines';
 import { updateCart } from '@/features/assistant/chat/sharedCart';
 import { fetchAllLines, fetchBasketHeader, fetchBaskets } from '@/features/buying/baskets/api';
-import { itemWrites } from '@/features/buying/baskets/itemWrites';
+import { basketQty, type ItemInBasket, itemWrites } from '@/features/buying/baskets/itemWrites';
 import { contentsOf } from '@/features/buying/baskets/rules';
 import { basketWrites } from '@/features/buying/baskets/writes';
 import { addToCampaignBasket } from '@/features/buying/catalog/addToBasket/campaignAddition';
@@ -12,6 +14,8 @@ import { orderCategoryFor } from '@/features/orders/kinds';
 import { ORDER_STATE } from '@/features/orders/orderState';
 import { CAMPAIGN, STORE } from '@/fixtures/buying';
 import { BUYER } from '../accounts';
+import { editOf, groundOf } from './random/ground';
+import { simulateAtRandom } from './random/user';
 import { type Kind, type Opened, simulate } from './simulate';
 import { createWorld, type World } from './world';
 
@@ -186,7 +190,7 @@ const KINDS: Kind[] = [
         const { orderHeaderId } = basket.basket;
         const seen = contentsOf(await fetchBasketHeader(orderHeaderId));
         return {
-          press: (form) => basketWrites.send({ orderHeaderId, seen }, form),
+          press: (form) => basketWrites.send({ orderHeaderId, seen, nameOf: String }, form),
           held: async () => [
             await fetchOrderState(orderHeaderId),
             (await fetchBasketHeader(orderHeaderId)).warehouseId,
@@ -212,62 +216,17 @@ const KINDS: Kind[] = [
     }),
   ),
   {
-    name: 'change the quantity of a line',
-    by: BUYER,
-    writes: ['PUT sal/order/orderDetail'],
-    open: withBasket(({ line, order, add, heldLines }) => {
-      const write = (qty: number) => (form: object) =>
-        itemWrites.setLineQty({ ...line, seen: { qty: 5 }, typed: { qty } }, form);
-      return {
-        press: write(6),
-        held: heldLines,
-        after: ['dev-msbi-4 6'],
-        corrected: { press: write(7), after: ['dev-msbi-4 7'] },
-        opposite: { act: () => order(50), after: ['dev-msbi-4 50'], stops: true },
-        elsewhere: {
-          act: () => add(line.orderHeaderId, FILTER, 10),
-          after: ['dev-msbi-4 6', 'dev-msbi-3 10'],
-        },
-      };
-    }),
-  },
-  {
     name: 'remove a line',
     by: BUYER,
     writes: ['DELETE sal/order/orderDetail'],
     open: withBasket(({ line, order, add, heldLines }) => ({
-      press: (form) => itemWrites.removeLine({ ...line, knownQtys: [5] }, form),
+      press: (form) => itemWrites.removeLine({ ...line, seenQty: 5 }, form),
       held: heldLines,
       after: [],
       opposite: { act: () => order(50), after: ['dev-msbi-4 50'], stops: true },
       elsewhere: { act: () => add(line.orderHeaderId, FILTER, 10), after: ['dev-msbi-3 10'] },
     })),
   },
-  // From the gallery, the item search and the sheet that adds to a basket.
-  ...(
-    [
-      ['add an item', FILTER, 0, 50, ['dev-msbi-4 5', 'dev-msbi-3 50'], ['dev-msbi-4 5', 'dev-msbi-3 60']],
-      ['change an item', PAD, 5, 50, ['dev-msbi-4 50'], ['dev-msbi-4 60']],
-      ['remove an item', PAD, 5, 0, [], ['dev-msbi-4 60']],
-    ] as const
-  ).map(
-    ([name, itemId, seen, qty, after, theirs]): Kind => ({
-      name,
-      by: BUYER,
-      writes: [ADD, 'PUT sal/order/orderDetail', 'DELETE sal/order/orderDetail'],
-      open: withBasket(({ basket: { orderHeaderId }, add, put, heldLines }) => ({
-        press: (form) =>
-          itemWrites.setItemQty(
-            { kind, ownerNetworkId, orderHeaderId, itemId, seen: { qty: seen }, typed: { qty } },
-            form,
-          ),
-        held: heldLines,
-        after,
-        opposite: { act: () => add(orderHeaderId, itemId, 60 - seen), after: theirs, stops: true },
-        elsewhere: { act: () => put({ title: 'دیگر' }), after },
-      })),
-    }),
-  ),
   {
     name: 'add an item to a new basket',
     by: BUYER,
@@ -383,28 +342,147 @@ const KINDS: Kind[] = [
 
 simulate(KINDS);
 
-test('a quantity that may still arrive holds back its basket and whatever is typed after it', async () => {
-  const world = await createWorld(BUYER);
-  const { line, basket, heldLines } = await openBasket(world);
-  const { orderHeaderId } = basket;
-  const send = async () =>
-    basketWrites.send({ orderHeaderId, seen: contentsOf(await fetchBasketHeader(orderHeaderId)) });
-
-  world.befall('late', ['PUT sal/order/orderDetail']);
-  await expect(itemWrites.setLineQty({ ...line, seen: { qty: 5 }, typed: { qty: 60 } })).rejects.toThrow();
-  await expect(send()).rejects.toThrow();
-  // From the gallery, where the same item is another line.
-  const next = itemWrites.setItemQty({
-    kind,
-    ownerNetworkId,
-    orderHeaderId,
-    itemId: PAD,
-    seen: { qty: 5 },
-    typed: { qty: 8 },
+describe('the quantity of an item', () => {
+  const PADS = { itemId: PAD, kind, ownerNetworkId } as const;
+  const FILTERS = { ...PADS, itemId: FILTER };
+  test.each<[string, Partial<ItemInBasket>, number, number, string[]]>([
+    ['is changed in its line', {}, 5, 50, ['dev-msbi-4 50']],
+    ['is added from the gallery', FILTERS, 0, 50, ['dev-msbi-4 5', 'dev-msbi-3 50']],
+    ['is taken out of the basket there', PADS, 5, 0, []],
+    ['stays a line at 0 where the campaign wants it', { ...PADS, keepZero: true }, 5, 0, ['dev-msbi-4 0']],
+    ['stays a line at 0 on the screen of the basket', {}, 5, 0, ['dev-msbi-4 0']],
+  ])('%s', async (_, item, seen, qty, after) => {
+    const { line } = await openBasket(await createWorld(BUYER));
+    const field = fieldOf(
+      basketQty,
+      item.kind ? { itemId: PAD, ...item, orderHeaderId: line.orderHeaderId } : line,
+    );
+    await writeField(field, qty, { seen });
+    const { lines } = await fetchAllLines(line.orderHeaderId);
+    expect(lines.map((one) => `${one.msbiId} ${one.qty}`)).toEqual(after);
   });
-  await world.arriveLate();
-  await next;
-  expect(await heldLines()).toEqual(['dev-msbi-4 8']);
-  await send();
-  expect(await fetchOrderState(orderHeaderId)).toBe(ORDER_STATE.purchaseRequest);
+
+  test('is not added again to a line that is gone, nor given to one that a colleague has changed', async () => {
+    const { line, order, removeLine, heldLines } = await openBasket(await createWorld(BUYER));
+    const write = (qty: number) => writeField(fieldOf(basketQty, line), qty, { seen: 5 });
+    await order(50);
+    await expect(write(6)).rejects.toThrow('«۵۰»');
+    await removeLine();
+    await expect(write(6)).rejects.toThrow('حذف شده است');
+    expect(await heldLines()).toEqual([]);
+  });
+
+  test('that may still arrive holds back its basket, and what is typed after it, wherever that is', async () => {
+    const world = await createWorld(BUYER);
+    const { line, heldLines } = await openBasket(world);
+    const { orderHeaderId } = line;
+    const send = async () =>
+      basketWrites.send({ orderHeaderId, seen: contentsOf(await fetchBasketHeader(orderHeaderId)) });
+
+    world.befall('late', ['PUT sal/order/orderDetail']);
+    await expect(writeField(fieldOf(basketQty, line), 60, { seen: 5 })).rejects.toThrow('در راه');
+    await expect(send()).rejects.toThrow('در راه');
+    const inGallery = fieldOf(basketQty, { ...PADS, orderHeaderId });
+    await expect(writeField(inGallery, 5, { seen: 60 })).rejects.toThrow('در راه');
+    await world.arriveLate();
+    await settleFields(['basket', orderHeaderId]);
+    await send();
+    expect(await heldLines()).toEqual(['dev-msbi-4 5']);
+    expect(await fetchOrderState(orderHeaderId)).toBe(ORDER_STATE.purchaseRequest);
+  });
 });
+
+describe('what is late', () => {
+  test('lets nobody delete from a basket that is being sent', async () => {
+    const world = await createWorld(BUYER);
+    const { basket, line, heldLines } = await openBasket(world);
+    const { orderHeaderId } = basket;
+    const send = async () =>
+      basketWrites.send({ orderHeaderId, seen: contentsOf(await fetchBasketHeader(orderHeaderId)) });
+    world.befall('late', ['PUT sal/order/orderStateChange']);
+    await expect(send()).rejects.toThrow('در راه');
+    await expect(itemWrites.removeLine({ ...line, seenQty: 5 })).rejects.toThrow('در راه');
+    await expect(basketWrites.delete({ kind, orderHeaderId, seen: basket })).rejects.toThrow('در راه');
+    expect(await heldLines()).toEqual(['dev-msbi-4 5']);
+  });
+
+  test('an item finds the basket that was made for it, which no other item takes meanwhile', async () => {
+    const world = await createWorld(BUYER);
+    const { held } = await openStore(world);
+    const add = (marketSourceBaseItemId: string) =>
+      itemWrites.addToNewBasket({ kind, ownerNetworkId, marketSourceBaseItemId, qty: 50 });
+    world.befall('late', [ADD]);
+    await expect(add(PAD)).rejects.toThrow('در راه');
+    await add(FILTER);
+    await world.arriveLate();
+    await expect(add(PAD)).rejects.toThrow('تلاش پیشین شما انجام شده است');
+    expect((await held()).sort()).toEqual(['dev-msbi-3 50', 'dev-msbi-4 50']);
+  });
+
+  test('a basket without a title is taken for the one that was asked for, and the next form makes another', async () => {
+    const world = await createWorld(BUYER);
+    const { held } = await openStore(world);
+    const form = {};
+    const add = (one: Form) => basketWrites.add({ kind, ownerNetworkId }, one);
+    world.befall('late', ['POST sal/order']);
+    await expect(add(form)).rejects.toThrow('در راه');
+    await world.arriveLate();
+    await add(form);
+    expect(await held()).toEqual(['']);
+    await add({});
+    expect(await held()).toEqual(['', '']);
+  });
+});
+
+simulateAtRandom([
+  {
+    name: 'a basket',
+    by: BUYER,
+    async open(world) {
+      const { line, basket, put, order } = await openBasket(world);
+      const { orderHeaderId } = basket;
+      const record = ['basket', orderHeaderId];
+      const nameOf = String;
+      return groundOf({
+        record,
+        read: async () => ({
+          title: (await fetchBaskets(kind)).find((one) => one.orderHeaderId === orderHeaderId)?.title,
+          header: await fetchBasketHeader(orderHeaderId),
+          lines: (await fetchAllLines(orderHeaderId)).lines,
+          state: await fetchOrderState(orderHeaderId),
+        }),
+        cellsOf: ({ title, header, lines, state }) => ({
+          عنوان: title,
+          انبار: header.warehouseId,
+          تعداد: lines[0]?.qty,
+          وضعیت: state,
+        }),
+        sheets: [
+          {
+            name: 'title',
+            types: { عنوان: ['نو', 'نوتر'] },
+            press: (opened, form) =>
+              basketWrites.rename({ kind, orderHeaderId, ...editOf(opened, { title: 'عنوان' }) }, form),
+          },
+          {
+            name: 'send',
+            does: { وضعیت: ORDER_STATE.purchaseRequest },
+            agreesTo: ['تعداد', 'انبار'],
+            onceWritten: record,
+            press: ({ screen }, form) =>
+              basketWrites.send({ orderHeaderId, seen: contentsOf(screen.header), nameOf }, form),
+          },
+        ],
+        fields: [
+          { cell: 'تعداد', texts: ['6', '60', '5', ''], field: () => fieldOf(basketQty, line), pause: 700 },
+        ],
+        colleague: {
+          title: () => put({ title: 'دیگر' }),
+          warehouse: () => put({ warehouseId: SHOP }),
+          quantity: () => order(50),
+          'quantity back': () => order(5),
+        },
+      });
+    },
+  },
+]);

@@ -1,8 +1,16 @@
 import { fetchCreditCustomers } from '@/core/lookups/customerCredit';
+import { toServerDate } from '@/design/format/dates';
 import { fetchCredits } from '@/features/customers/credit/api';
-import { buildAddCreditBody, creditFormOf } from '@/features/customers/credit/rules';
+import {
+  buildAddCreditBody,
+  buildUpdateCreditBody,
+  creditFormOf,
+  creditRowActions,
+} from '@/features/customers/credit/rules';
 import { creditWrites } from '@/features/customers/credit/writes';
 import { CREDIT_TYPES } from '@/fixtures/credits';
+import { formGround } from './random/ground';
+import { simulateAtRandom } from './random/user';
 import { type Kind, simulate } from './simulate';
 import { createWorld, type World } from './world';
 
@@ -50,15 +58,24 @@ const KINDS: Kind[] = [
       const { ownerNetworkId, add, held } = await openCredits(world);
       const body = buildAddCreditBody(FORM, ownerNetworkId);
       return {
-        press: (form) => creditWrites.add(body, form),
+        press: (form) => creditWrites.add({ body, seen: [] }, form),
         held,
         after: ['1000000  true'],
         corrected: {
-          press: (form) => creditWrites.add({ ...body, amount: '2000000' }, form),
+          press: (form) => creditWrites.add({ body: { ...body, amount: '2000000' }, seen: [] }, form),
           after: ['2000000  true'],
         },
-        opposite: { act: () => add({}), after: ['1000000  true', '1000000  true'], stops: false },
-        elsewhere: { act: () => add({}), after: ['1000000  true', '1000000  true'] },
+        // The same one, given by a colleague.
+        opposite: {
+          act: () => add({}),
+          after: ['1000000  true'],
+          stops: true,
+          agreed: ['1000000  true', '1000000  true'],
+        },
+        elsewhere: {
+          act: () => add({ creditDesc: 'دیگر' }),
+          after: ['1000000  true', '1000000 دیگر true'],
+        },
       };
     },
   },
@@ -69,7 +86,7 @@ const KINDS: Kind[] = [
       const { line, put, held } = await openCredit(world);
       const seen = creditFormOf(line);
       const write = (creditDesc: string) => (form: object) =>
-        creditWrites.change({ ...line, seen, typed: { ...seen, creditDesc } }, form);
+        creditWrites.change({ ...line, seen, typed: { creditDesc } }, form);
       return {
         press: write('نو'),
         held,
@@ -85,7 +102,7 @@ const KINDS: Kind[] = [
     name: 'end a credit',
     writes: ['POST fin/credit/end'],
     async open(world) {
-      const { line, put, held } = await openCredit(world);
+      const { line, add, put, held } = await openCredit(world);
       return {
         press: (form) => creditWrites.end(line, form),
         held,
@@ -96,7 +113,7 @@ const KINDS: Kind[] = [
           stops: true,
           agreed: ['5 قدیم false'],
         },
-        elsewhere: { act: () => put({ creditDesc: 'دیگر' }), after: ['1000000 دیگر false'] },
+        elsewhere: { act: () => add({ amount: '5' }), after: ['5  true', '1000000 قدیم false'] },
       };
     },
   },
@@ -124,3 +141,34 @@ test('a credit that a colleague has only deactivated is not called ended', async
   await expect(creditWrites.end(line)).rejects.toThrow('وضعیت');
   expect(await read()).toMatchObject([{ isActive: false, toDate: expect.stringMatching(/^2120/) }]);
 });
+
+test('the cheque behind a credit is not called given back where a colleague has closed the credit', async () => {
+  const world = await createWorld();
+  const customers = await fetchCreditCustomers();
+  const lines = await Promise.all(customers.map(({ ownerNetworkId }) => fetchCredits(ownerNetworkId)));
+  const line = lines.flat().find((one) => one.receiptId && creditRowActions(one).canEnd);
+  if (!line) throw new Error('No credit has a confirmed cheque.');
+  const body = buildUpdateCreditBody({ ...creditFormOf(line), toDate: toServerDate(new Date()) }, line);
+  await world.colleague('PUT', 'fin/credit', { ...body, isActive: false });
+  await expect(creditWrites.end(line)).rejects.toThrow('وضعیت');
+
+  await world.colleague('PUT', 'fin/credit', buildUpdateCreditBody(creditFormOf(line), line));
+  world.befall('lost', ['POST fin/credit/end']);
+  await creditWrites.end(line);
+});
+
+simulateAtRandom([
+  {
+    name: 'a credit',
+    async open(world) {
+      const { line, put, read } = await openCredit(world);
+      return formGround({
+        read: async () =>
+          creditFormOf((await read()).find(({ creditId }) => creditId === line.creditId) ?? line),
+        types: { creditDesc: ['نو', 'نوتر', 'دیگر'], amount: ['5', '6', '7'], isActive: [false, true] },
+        press: (edit, form) => creditWrites.change({ ...line, ...edit }, form),
+        put,
+      });
+    },
+  },
+]);

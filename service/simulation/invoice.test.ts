@@ -1,7 +1,10 @@
 import type { AxiosAdapter } from 'axios';
 import { api } from '@/core/http/services';
+import type { FieldKind } from '@/core/writes/field';
+import { fieldOf, settleFields, writeField } from '@/core/writes/fields';
 import type { Form } from '@/core/writes/write';
 import { ORDER_STATE, type OrderStateKey } from '@/features/orders/orderState';
+import { allocation } from '@/features/sales/invoice/allocationWrites';
 import {
   fetchAllBuyers,
   fetchInvoiceHeader,
@@ -10,7 +13,8 @@ import {
   searchItems,
   updateTotals,
 } from '@/features/sales/invoice/api';
-import type { InvoiceLine, LineValues } from '@/features/sales/invoice/records';
+import { lineCells, valuesOf } from '@/features/sales/invoice/lines/writes';
+import type { Discount, InvoiceLine, LineValues } from '@/features/sales/invoice/records';
 import {
   bulkAllocationBody,
   changeBuyerBody,
@@ -21,7 +25,7 @@ import {
   percentText,
   returnToDraftBody,
 } from '@/features/sales/invoice/rules';
-import { buyerOf, invoiceWrites } from '@/features/sales/invoice/writes';
+import { buyerOf, discountOnWhole, invoiceWrites } from '@/features/sales/invoice/writes';
 import { SALE_KINDS, type SaleKind } from '@/features/sales/kinds';
 import { createBuyer, searchBuyers } from '@/features/sales/newSale/api';
 import { correctCustomer } from '@/features/sales/newSale/customerCorrection';
@@ -33,6 +37,8 @@ import { SUPPLIERS } from '../books/customers';
 import { PAYMENT_TERMS } from '../books/payments';
 import { WAREHOUSES } from '../books/warehouses';
 import { PROVINCES } from '../public/routes';
+import { editOf, groundOf } from './random/ground';
+import { simulateAtRandom } from './random/user';
 import { type Kind, type Opened, simulate } from './simulate';
 import { createWorld, type World } from './world';
 
@@ -80,6 +86,11 @@ async function openSale({ colleague }: World, allocated = 4, kind: SaleKind = 'g
     issue: () => move({ stateForward: true, IsPreOrder: true, validTime: 24 }),
     revise: () => move({ stateForward: false }),
     cancel: () => move({ doCancel: true }),
+    /** What its seller sees of it before it moves on. */
+    seen: async () => ({
+      header: await fetchInvoiceHeader(orderHeaderId),
+      payable: payableTextOf(await fetchInvoiceSummary(orderHeaderId)),
+    }),
     heldLines: async () => (await lines()).map(textOf),
     async heldState() {
       const { orderState } = await fetchInvoiceHeader(orderHeaderId);
@@ -105,7 +116,7 @@ type FieldChange = {
   corrected: { typed: Partial<LineValues>; after: string };
   /** What a colleague gives the same field, and another one. */
   opposite: { patch: object; after: string };
-  elsewhere: { patch: object; after: string };
+  elsewhere?: { patch: object; after: string };
 };
 
 const lineKind = (name: string, { typed, after, corrected, opposite, elsewhere }: FieldChange): Kind => ({
@@ -113,40 +124,15 @@ const lineKind = (name: string, { typed, after, corrected, opposite, elsewhere }
   writes: ['PUT sal/order/orderDetail'],
   async open(world) {
     const { orderHeaderId, line, patch, heldLines } = await openSale(world);
-    const { qty, price, discount } = line;
-    const [field = 'qty'] = Object.keys(typed) as (keyof LineValues)[];
-    const seen = { [field]: { qty, price, discount }[field] };
     const write = (values: Partial<LineValues>) => (form: Form) =>
-      invoiceWrites.changeLineField({ orderHeaderId, line, seen, typed: values }, form);
+      invoiceWrites.changeLine({ orderHeaderId, line, seen: valuesOf(line), typed: values }, form);
     return {
       press: write(typed),
       held: heldLines,
       after: [after],
       corrected: { press: write(corrected.typed), after: [corrected.after] },
       opposite: { act: () => patch(opposite.patch), after: [opposite.after], stops: true },
-      elsewhere: { act: () => patch(elsewhere.patch), after: [elsewhere.after] },
-    };
-  },
-});
-
-const discountKind = (name: string, typed: number, after: string, afterFewerPieces: string): Kind => ({
-  name,
-  writes: ['PUT sal/order/orderUpdateBySeller'],
-  async open(world) {
-    const { orderHeaderId, discount, patch } = await openSale(world);
-    await discount(2.5);
-    const write = (leakage: number) => (form: Form) =>
-      invoiceWrites.setHeaderDiscount(
-        { orderHeaderId, seen: { discount: 2.5 }, seenAmount: 950_000, typed: { discount: leakage } },
-        form,
-      );
-    return {
-      press: write(typed),
-      held: async () => percentText((await updateTotals(orderHeaderId, null)).discountPercent ?? 0),
-      after,
-      corrected: { press: write(20), after: '20' },
-      opposite: { act: () => discount(5), after: '5', stops: true },
-      elsewhere: { act: () => patch({ orderQty: 3 }), after: afterFewerPieces },
+      elsewhere: elsewhere && { act: () => patch(elsewhere.patch), after: [elsewhere.after] },
     };
   },
 });
@@ -256,9 +242,9 @@ const KINDS: Kind[] = [
     elsewhere: { patch: { orderQty: 3 }, after: '3 × 900 − 135 انبار مرکزی: 3' },
   }),
   lineKind('discount', {
-    typed: { discount: 900 },
+    typed: { discount: { amount: 900 } },
     after: '4 × 10000000 − 900 انبار مرکزی: 4',
-    corrected: { typed: { discount: 800 }, after: '4 × 10000000 − 800 انبار مرکزی: 4' },
+    corrected: { typed: { discount: { amount: 800 } }, after: '4 × 10000000 − 800 انبار مرکزی: 4' },
     opposite: { patch: { discount: 700 }, after: '4 × 10000000 − 700 انبار مرکزی: 4' },
     elsewhere: { patch: { orderQty: 3 }, after: '3 × 10000000 − 900 انبار مرکزی: 3' },
   }),
@@ -270,7 +256,6 @@ const KINDS: Kind[] = [
       after: '4 × 10000000 − 8000000 انبار مرکزی: 4',
     },
     opposite: { patch: { discount: 700 }, after: '4 × 10000000 − 700 انبار مرکزی: 4' },
-    elsewhere: { patch: { orderQty: 3 }, after: '3 × 10000000 − 3000000 انبار مرکزی: 3' },
   }),
   {
     name: 'delete a line',
@@ -285,33 +270,6 @@ const KINDS: Kind[] = [
         // The lines of a proforma are fixed.
         opposite: { act: issue, after: [4, 2], stops: true },
         elsewhere: { act: () => add(1), after: [2, 1] },
-      };
-    },
-  },
-  {
-    name: 'allocate a line from one warehouse',
-    writes: ['POST sal/assignment'],
-    async open(world) {
-      const { orderHeaderId, line, allocate, lines } = await openSale(world, 0);
-      const write = (qty: number) => (form: Form) =>
-        invoiceWrites.allocate(
-          {
-            orderHeaderId,
-            orderDetailId: line.orderDetailId,
-            warehouseId: CENTRAL.warehouseId,
-            qty,
-            seen: { qty: 0 },
-            typed: { qty },
-          },
-          form,
-        );
-      return {
-        press: write(3),
-        held: async () => (await lines()).map(({ warehouseQty }) => warehouseQty),
-        after: ['انبار مرکزی: 3'],
-        corrected: { press: write(2), after: ['انبار مرکزی: 2'] },
-        opposite: { act: () => allocate(1), after: ['انبار مرکزی: 1'], stops: true },
-        elsewhere: { act: () => allocate(1, SHOP), after: ['انبار فروشگاه: 1، انبار مرکزی: 3'] },
       };
     },
   },
@@ -347,8 +305,6 @@ const KINDS: Kind[] = [
       };
     },
   },
-  discountKind('give a percentage off the whole', 10, '10', '10'),
-  discountKind('give an amount off the whole', 3_800_000, '10', '13.33'),
   {
     name: 'change the customer',
     writes: ['PUT sal/order/changeBuyer'],
@@ -403,11 +359,11 @@ const KINDS: Kind[] = [
       };
     },
   },
-  stateKind('issue a proforma', async ({ orderHeaderId, discount, revise, describe: note }) => {
-    const summary = await fetchInvoiceSummary(orderHeaderId);
-    const body = issueProformaBody(orderHeaderId, 24, summary);
+  stateKind('issue a proforma', async ({ orderHeaderId, seen, discount, revise, describe: note }) => {
+    const shown = await seen();
+    const body = issueProformaBody(orderHeaderId, 24, await fetchInvoiceSummary(orderHeaderId));
     return {
-      press: (form) => invoiceWrites.issueProforma({ body, payable: payableTextOf(summary) }, form),
+      press: (form) => invoiceWrites.issueProforma({ body, seen: shown }, form),
       after: 'proforma',
       // The customer would pay another sum than the seller was shown.
       opposite: { act: () => discount(5), after: 'draft', stops: true },
@@ -417,15 +373,10 @@ const KINDS: Kind[] = [
   }),
   stateKind('take a proforma back', async ({ orderHeaderId, issue, cancel, describe: note }) => {
     await issue();
+    const seen = { header: await fetchInvoiceHeader(orderHeaderId), plan: null };
+    const body = returnToDraftBody(orderHeaderId, ORDER_STATE.proforma);
     return {
-      press: (form) =>
-        invoiceWrites.changeState(
-          {
-            body: returnToDraftBody(orderHeaderId, ORDER_STATE.proforma),
-            payment: { plan: null, shopGradeId: null },
-          },
-          form,
-        ),
+      press: (form) => invoiceWrites.returnToDraft({ body, seen }, form),
       after: 'draft',
       opposite: { act: cancel, after: 'canceled', stops: true },
       undone: { act: issue, after: 'proforma' },
@@ -434,11 +385,11 @@ const KINDS: Kind[] = [
   }),
   stateKind(
     'confirm a service',
-    async ({ orderHeaderId, patch }) => {
-      const payable = payableTextOf(await fetchInvoiceSummary(orderHeaderId));
+    async ({ orderHeaderId, seen, patch }) => {
+      const shown = await seen();
       const body = finalizeBody(orderHeaderId, ORDER_STATE.draft);
       return {
-        press: (form) => invoiceWrites.issueProforma({ body, payable }, form),
+        press: (form) => invoiceWrites.issueProforma({ body, seen: shown }, form),
         after: 'proforma',
         // The customer would pay another sum than the seller has seen.
         opposite: { act: () => patch({ price: 5 }), after: 'draft', stops: true, agreed: 'proforma' },
@@ -448,9 +399,9 @@ const KINDS: Kind[] = [
   ),
   stateKind('delete an invoice', async ({ orderHeaderId, lines, add }) => {
     const body = deleteInvoiceBody(orderHeaderId, ORDER_STATE.draft);
-    const seen = await lines();
+    const seen = { header: await fetchInvoiceHeader(orderHeaderId), lines: await lines() };
     return {
-      press: (form) => invoiceWrites.changeState({ body, lines: seen }, form),
+      press: (form) => invoiceWrites.deleteInvoice({ body, seen }, form),
       after: 'canceled',
       opposite: { act: () => add(1), after: 'draft', stops: true, agreed: 'canceled' },
     };
@@ -484,32 +435,185 @@ const KINDS: Kind[] = [
 simulate(KINDS);
 
 test("a colleague's proforma is not taken for the seller's own, which may be valid for another time", async () => {
-  const { orderHeaderId, issue } = await openSale(await createWorld());
-  const summary = await fetchInvoiceSummary(orderHeaderId);
+  const { orderHeaderId, seen, issue } = await openSale(await createWorld());
+  const shown = await seen();
+  const body = issueProformaBody(orderHeaderId, 48, await fetchInvoiceSummary(orderHeaderId));
   await issue();
-  const body = issueProformaBody(orderHeaderId, 48, summary);
-  const issued = invoiceWrites.issueProforma({ body, payable: payableTextOf(summary) });
+  const issued = invoiceWrites.issueProforma({ body, seen: shown });
   await expect(issued).rejects.toThrow('شاید با مبلغ یا مدت اعتبار دیگری');
 });
 
-test.each(['cut', 'late'] as const)(
-  'a percentage off a line that was %s gives way to another one at the first press',
-  async (fate) => {
-    const world = await createWorld();
-    const { orderHeaderId, line, heldLines } = await openSale(world);
-    const seen = { discount: line.discount ?? 0 };
-    const form = {};
-    const press = (percent: number) =>
-      invoiceWrites.changeLineField({ orderHeaderId, line, seen, typed: { discount: { percent } } }, form);
-    world.befall(fate, ['PUT sal/order/orderDetail']);
-    await expect(press(10)).rejects.toThrow();
-    world.reconnect();
-    const corrected = press(20);
-    await world.arriveLate();
-    await corrected;
-    expect(await heldLines()).toEqual(['4 × 10000000 − 8000000 انبار مرکزی: 4']);
+test('a sale whose customer a colleague has changed moves on only when its seller has read whose it is', async () => {
+  const world = await createWorld();
+  const { orderHeaderId, seen, heldState } = await openSale(world);
+  const shown = await seen();
+  const body = issueProformaBody(orderHeaderId, 24, await fetchInvoiceSummary(orderHeaderId));
+  const [buyer] = await fetchAllBuyers();
+  if (!buyer) throw new Error('Nobody buys.');
+  await world.colleague('PUT', 'sal/order/changeBuyer', changeBuyerBody(orderHeaderId, buyer, null));
+  const form = {};
+  const press = () => invoiceWrites.issueProforma({ body, seen: shown }, form);
+  await expect(press()).rejects.toThrow(/«مشتری» به «.+ - .+»/);
+  expect(await heldState()).toBe('draft');
+  await press();
+  expect(await heldState()).toBe('proforma');
+});
+
+test('whoever would delete a paid invoice is told at once where its payments are', async () => {
+  const { colleague } = await createWorld();
+  const { orderHeaderId, issue, revise, heldState } = await openSale({ colleague } as World);
+  await issue();
+  const plan = (paymentTermId: string | null) => createPaymentHeader(orderHeaderId, paymentTermId, null);
+  const row = (await plan(PAYMENT_TERMS[0].paymentTermId))?.cash?.list?.[0];
+  const payment = { orderPaymentTermId: row?.orderPaymentId, amount: '500', trackingNumber: '1' };
+  await colleague('POST', 'fin/posPayment', payment);
+  const press = async () => {
+    const header = await fetchInvoiceHeader(orderHeaderId);
+    return invoiceWrites.deleteInvoice({
+      body: deleteInvoiceBody(orderHeaderId, header.orderState),
+      seen: { header },
+    });
+  };
+  await expect(press()).rejects.toThrow(/ابتدا در «روش پرداخت»/);
+  await revise();
+  await expect(press()).rejects.toThrow(/دوباره به پیش‌فاکتور/);
+  expect(await heldState()).toBe('draft');
+});
+
+/** A field that is written by itself: first one value, then another. */
+type Typing = {
+  writes: string;
+  /** The same request reads it first. */
+  isRead?: boolean;
+  type: (sale: Sale, isNext: boolean) => Promise<unknown>;
+  after: string;
+  /** What a colleague gives it, and something else of the sale. */
+  opposite: { act: (sale: Sale) => Promise<unknown>; after: string };
+  elsewhere: (sale: Sale) => Promise<unknown>;
+};
+
+type OneLine = { orderHeaderId: string; line: InvoiceLine };
+
+const typedCell = <Name extends keyof LineValues>(
+  name: Name,
+  first: LineValues[Name],
+  next: LineValues[Name],
+): Pick<Typing, 'writes' | 'type'> => ({
+  writes: 'PUT sal/order/orderDetail',
+  type({ orderHeaderId, line }, isNext) {
+    const kind = lineCells[name] as FieldKind<OneLine, LineValues[Name], InvoiceLine>;
+    const field = fieldOf(kind, { orderHeaderId, line });
+    return writeField(field, isNext ? next : first, { seen: valuesOf(line)[name] });
   },
-);
+});
+
+const typedOnWhole = (first: Discount, next: Discount): Pick<Typing, 'writes' | 'isRead' | 'type'> => ({
+  writes: 'PUT sal/order/orderUpdateBySeller',
+  isRead: true,
+  type: ({ orderHeaderId }, isNext) =>
+    writeField(fieldOf(discountOnWhole, { orderHeaderId }), isNext ? next : first, { seen: { percent: 0 } }),
+});
+
+const fewer = ({ patch }: Sale) => patch({ orderQty: 3 });
+
+const TYPINGS: Record<string, Typing> = {
+  'a quantity': {
+    ...typedCell('qty', 3, 2),
+    after: '2 × 1000 − 100 انبار مرکزی: 2',
+    opposite: {
+      act: ({ patch }) => patch({ orderQty: 1 }),
+      after: '1 × 10000000 − 500000 انبار مرکزی: 1',
+    },
+    elsewhere: ({ patch }) => patch({ price: 1000 }),
+  },
+  'a price': {
+    ...typedCell('price', 900, 800),
+    after: '3 × 800 − 120 انبار مرکزی: 3',
+    opposite: { act: ({ patch }) => patch({ price: 1000 }), after: '4 × 1000 − 200 انبار مرکزی: 4' },
+    elsewhere: fewer,
+  },
+  'a discount': {
+    ...typedCell('discount', { amount: 900 }, { amount: 800 }),
+    after: '3 × 10000000 − 800 انبار مرکزی: 3',
+    opposite: { act: ({ patch }) => patch({ discount: 700 }), after: '4 × 10000000 − 700 انبار مرکزی: 4' },
+    elsewhere: fewer,
+  },
+  'a percentage off a line': {
+    ...typedCell('discount', { percent: 10 }, { percent: 20 }),
+    after: '3 × 10000000 − 6000000 انبار مرکزی: 3',
+    opposite: { act: ({ patch }) => patch({ discount: 700 }), after: '4 × 10000000 − 700 انبار مرکزی: 4' },
+    elsewhere: fewer,
+  },
+  'an allocation': {
+    writes: 'POST sal/assignment',
+    type: ({ orderHeaderId, line }, isNext) =>
+      writeField(fieldOf(allocation, { orderHeaderId, line, warehouse: CENTRAL }), isNext ? 2 : 3, {
+        seen: 4,
+      }),
+    after: '4 × 1000 − 100 انبار مرکزی: 2',
+    opposite: { act: ({ allocate }) => allocate(1), after: '4 × 10000000 − 500000 انبار مرکزی: 1' },
+    elsewhere: ({ patch }) => patch({ price: 1000 }),
+  },
+  'a percentage off the whole': {
+    ...typedOnWhole({ percent: 10 }, { percent: 20 }),
+    after: '3 × 10000000 − 1500000 انبار مرکزی: 3 − 20٪',
+    opposite: { act: ({ discount }) => discount(5), after: '4 × 10000000 − 2000000 انبار مرکزی: 4 − 5٪' },
+    elsewhere: fewer,
+  },
+  'an amount off the whole': {
+    ...typedOnWhole({ amount: 2_850_000 }, { amount: 5_700_000 }),
+    after: '3 × 10000000 − 1500000 انبار مرکزی: 3 − 20٪',
+    opposite: { act: ({ discount }) => discount(5), after: '4 × 10000000 − 2000000 انبار مرکزی: 4 − 5٪' },
+    elsewhere: fewer,
+  },
+};
+
+describe.each(Object.entries(TYPINGS))('%s', (_, { writes, isRead, type, after, opposite, elsewhere }) => {
+  async function heldBy({ orderHeaderId, heldLines }: Sale) {
+    const { discountPercent } = await updateTotals(orderHeaderId, null);
+    return [...(await heldLines()), ...(discountPercent ? [`${percentText(discountPercent)}٪`] : [])].join(
+      ' − ',
+    );
+  }
+
+  test.each(['cut', 'late'] as const)('that was %s gives way to what is typed next', async (fate) => {
+    const world = await createWorld();
+    const sale = await openSale(world);
+    await elsewhere(sale);
+    world.befall(fate, [writes], isRead ? 1 : 0);
+    await expect(type(sale, false)).rejects.toThrow();
+    const next = type(sale, true).catch(() => {});
+    world.reconnect();
+    await world.arriveLate();
+    await next;
+    await settleFields(['invoice', sale.orderHeaderId]);
+    expect(await heldBy(sale)).toBe(after);
+  });
+
+  test("leaves a colleague's, and says so", async () => {
+    const sale = await openSale(await createWorld());
+    await opposite.act(sale);
+    await expect(type(sale, false)).rejects.toThrow('در این فاصله');
+    expect(await heldBy(sale)).toBe(opposite.after);
+  });
+});
+
+test("a line is deleted with its seller's own quantity, but not with a colleague's that they haven't read", async () => {
+  const world = await createWorld();
+  const own = await openSale(world);
+  world.befall('late', ['PUT sal/order/orderDetail']);
+  await expect(TYPINGS['a quantity']?.type(own, false)).rejects.toThrow('در راه');
+  await invoiceWrites.deleteLine(own);
+  await world.arriveLate();
+  expect(await own.heldLines()).toEqual([]);
+
+  const { patch, heldLines, ...sale } = await openSale(world);
+  await patch({ orderQty: 60 });
+  const form = {};
+  await expect(invoiceWrites.deleteLine(sale, form)).rejects.toThrow('«تعداد» به «۶۰»');
+  await invoiceWrites.deleteLine(sale, form);
+  expect(await heldLines()).toEqual([]);
+});
 
 test('a purchase is registered for the quantities that its seller has seen, or is asked about', async () => {
   const world = await createWorld();
@@ -519,14 +623,15 @@ test('a purchase is registered for the quantities that its seller has seen, or i
   await patch({ orderQty: 60 });
   const form = {};
   const press = () => invoiceWrites.registerPurchase({ purchase, lines: seen }, form);
-  await expect(press()).rejects.toThrow('ردیف ۱ تغییر کرده است');
+  await expect(press()).rejects.toThrow('«تعداد ردیف ۱» به «۶۰»');
   expect((await fetchInvoiceSummary(orderHeaderId))?.hasPurchaseOrder).toBe(false);
   await press();
   expect((await fetchInvoiceSummary(orderHeaderId))?.hasPurchaseOrder).toBe(true);
 });
 
 test('a sale whose summary tells neither its state nor its sum goes on all the same', async () => {
-  const { orderHeaderId, heldState } = await openSale(await createWorld());
+  const { orderHeaderId, seen, heldState } = await openSale(await createWorld());
+  const { header } = await seen();
   const { totalStr } = await updateTotals(orderHeaderId, null);
   const { adapter } = api.sal.defaults;
   api.sal.defaults.adapter = async (config) => {
@@ -535,7 +640,7 @@ test('a sale whose summary tells neither its state nor its sum goes on all the s
     return isSummary ? { ...reply, data: JSON.stringify({ data: { list: [{ orderHeaderId }] } }) } : reply;
   };
   const body = issueProformaBody(orderHeaderId, 24, null);
-  await invoiceWrites.issueProforma({ body, payable: totalStr ?? '' });
+  await invoiceWrites.issueProforma({ body, seen: { header, payable: totalStr ?? '' } });
   expect(await heldState()).toBe('proforma');
 });
 
@@ -543,6 +648,7 @@ test('a payment that the seller has not seen is asked about before its sale goes
   const world = await createWorld();
   const { orderHeaderId, issue, heldState } = await openSale(world);
   await issue();
+  const header = await fetchInvoiceHeader(orderHeaderId);
   const [term] = PAYMENT_TERMS;
   const plan = await createPaymentHeader(orderHeaderId, term.paymentTermId, null);
   const orderPaymentTermId = plan?.cash?.list?.[0]?.orderPaymentId;
@@ -550,15 +656,15 @@ test('a payment that the seller has not seen is asked about before its sale goes
   await world.colleague('POST', 'fin/posPayment', card);
   const body = returnToDraftBody(orderHeaderId, ORDER_STATE.proforma);
   const form = {};
-  const press = () => invoiceWrites.changeState({ body, payment: { plan, shopGradeId: null } }, form);
-  await expect(press()).rejects.toThrow('۵۰۰ ریال پرداخت ثبت شده است');
+  const press = () => invoiceWrites.returnToDraft({ body, seen: { header, plan } }, form);
+  await expect(press()).rejects.toThrow('«پرداخت کارتخوان» به «۵۰۰ ریال»');
   expect(await heldState()).toBe('proforma');
   await press();
   expect(await heldState()).toBe('draft');
 
   await issue();
-  const seen = await createPaymentHeader(orderHeaderId, null, null);
-  await invoiceWrites.changeState({ body, payment: { plan: seen, shopGradeId: null } });
+  const seen = { header, plan: await createPaymentHeader(orderHeaderId, null, null) };
+  await invoiceWrites.returnToDraft({ body, seen });
   expect(await heldState()).toBe('draft');
 });
 
@@ -589,3 +695,74 @@ test('a new customer who was corrected before the order went through has the cor
   expect(row).toMatchObject({ address: 'میبد', firstName: 'نوید' });
   expect(await correct({ firstName: 'نویدرضا' })).toContain('نام او در فهرست مشتریان همان قبلی ماند');
 });
+
+simulateAtRandom([
+  {
+    name: 'a sale',
+    async open(world) {
+      const { orderHeaderId, line, lines, patch, describe: note, revise } = await openSale(world);
+      const record = ['invoice', orderHeaderId];
+      return groundOf({
+        record,
+        read: async () => ({
+          header: await fetchInvoiceHeader(orderHeaderId),
+          summary: await fetchInvoiceSummary(orderHeaderId),
+          line: (await lines())[0],
+        }),
+        cellsOf: ({ header, summary, line: now }) => ({
+          تعداد: now?.qty,
+          قیمت: now?.price,
+          شرح: header.factorDescription,
+          وضعیت: header.orderState,
+          خالص: payableTextOf(summary).replace(/\D/g, ''),
+        }),
+        derived: ['خالص'],
+        isOpen: ({ وضعیت }) => وضعیت === ORDER_STATE.draft,
+        sheets: [
+          {
+            name: 'description',
+            types: { شرح: ['نو', 'نوتر'] },
+            press: (opened, form) =>
+              invoiceWrites.saveDescription(
+                { orderHeaderId, ...editOf(opened, { factorDescription: 'شرح' }) },
+                form,
+              ),
+          },
+          {
+            name: 'proforma',
+            does: { وضعیت: ORDER_STATE.proforma },
+            agreesTo: ['خالص'],
+            onceWritten: record,
+            press: ({ screen: { header, summary } }, form) =>
+              invoiceWrites.issueProforma(
+                {
+                  body: issueProformaBody(orderHeaderId, 24, summary),
+                  seen: { header, payable: payableTextOf(summary) },
+                },
+                form,
+              ),
+          },
+        ],
+        fields: [
+          {
+            cell: 'تعداد',
+            texts: ['1', '3', '4', ''],
+            field: () => fieldOf(lineCells.qty, { orderHeaderId, line }),
+          },
+          {
+            cell: 'قیمت',
+            texts: ['900', '10000000', ''],
+            field: () => fieldOf(lineCells.price, { orderHeaderId, line }),
+          },
+        ],
+        colleague: {
+          quantity: () => patch({ orderQty: 2 }),
+          'quantity back': () => patch({ orderQty: 4 }),
+          price: () => patch({ price: 1000 }),
+          description: () => note('دیگر'),
+          'takes it back': revise,
+        },
+      });
+    },
+  },
+]);

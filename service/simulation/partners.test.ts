@@ -9,9 +9,11 @@ import {
 import { buyerWrites } from '@/features/customers/partners/buyers/writes';
 import { fetchVendors } from '@/features/customers/partners/vendors/api';
 import type { VendorForm } from '@/features/customers/partners/vendors/records';
-import { emptyVendorForm, vendorEdit, vendorFormOf } from '@/features/customers/partners/vendors/rules';
+import { emptyVendorForm, keptVendorForm, vendorFormOf } from '@/features/customers/partners/vendors/rules';
 import { vendorWrites } from '@/features/customers/partners/vendors/writes';
 import { WAREHOUSES } from '../books/warehouses';
+import { formGround } from './random/ground';
+import { anotherNumber, simulateAtRandom } from './random/user';
 import { type Kind, simulate } from './simulate';
 import type { World } from './world';
 
@@ -52,9 +54,9 @@ async function openBuyers({ colleague }: World) {
   };
 }
 
-async function openBuyer(world: World) {
+async function openBuyer(world: World, part: object = {}) {
   const buyers = await openBuyers(world);
-  await buyers.add({});
+  await buyers.add(part);
   const [row] = await buyers.added();
   if (!row) throw new Error('No customer was made.');
   const put = (part: object) => world.colleague('PUT', 'shop/buyer', { ...row, ...part });
@@ -77,7 +79,7 @@ const changeOfBuyer = ({ name, typed, corrected, other, after }: BuyerChange): K
     const { row, put, held } = await openBuyer(world);
     const seen = buyerValuesOf(buyerFormOf(row));
     const write = (part: Partial<BuyerValues>) => (form: object) =>
-      buyerWrites.change({ ...row, choices: CHOICES, seen, typed: { ...seen, ...part } }, form);
+      buyerWrites.change({ ...row, choices: CHOICES, seen, typed: part }, form);
     return {
       press: write(typed),
       held,
@@ -109,9 +111,9 @@ const VENDOR: VendorForm = {
 };
 const OTHER_VENDOR = { nationalCode: '0088888888' };
 
-async function openVendor(world: World) {
+async function openVendor(world: World, part: object = {}) {
   const vendors = await openVendors(world);
-  await vendors.add({});
+  await vendors.add(part);
   const [row] = await vendors.added();
   if (!row) throw new Error('No supplier was made.');
   const put = (part: object) =>
@@ -167,7 +169,7 @@ const KINDS: Kind[] = [
     async open(world) {
       const { row, put, held } = await openBuyer(world);
       const seen = buyerValuesOf(buyerFormOf(row));
-      const input = { ...row, choices: CHOICES, seen, typed: { ...seen, isActive: false } };
+      const input = { ...row, choices: CHOICES, seen, typed: { isActive: false } };
       return {
         press: (form) => buyerWrites.change(input, form),
         held,
@@ -185,13 +187,18 @@ const KINDS: Kind[] = [
     name: 'delete a customer',
     writes: ['DELETE shop/buyer/*/*'],
     async open(world) {
-      const { row, add, put, held } = await openBuyer(world);
+      const { row, put, held } = await openBuyer(world);
       return {
         press: (form) => buyerWrites.delete(row, form),
         held,
         after: [],
-        opposite: { act: () => add(OTHER_BUYER), after: ['09370000009 g1 true'], stops: false },
-        // Under another number it is still the same customer, and not gone.
+        opposite: {
+          act: () => put({ nickName: 'دیگر' }),
+          after: [`${MOBILE} دیگر g1 true`],
+          stops: true,
+          agreed: [],
+        },
+        // Under another number, which its card doesn't show, it is still the same customer.
         elsewhere: { act: () => put({ mobileNumber: '09370000002' }), after: [] },
       };
     },
@@ -230,11 +237,11 @@ const KINDS: Kind[] = [
       if (!row) throw new Error('No supplier was made.');
       const write = (purchaseCommissionPercent: string) => (form: object) =>
         vendorWrites.change(
-          { ...row, ...vendorEdit(row, { ...vendorFormOf(row), purchaseCommissionPercent }) },
+          { ...row, seen: keptVendorForm(vendorFormOf(row)), typed: { purchaseCommissionPercent } },
           form,
         );
       return {
-        press: write('۷٫۵'),
+        press: write('7.5'),
         held: async () =>
           (await added()).map((one) => [one.purchaseCommissionPercent, one.isBuyerSelectable]),
         after: [[7.5, true]],
@@ -248,15 +255,51 @@ const KINDS: Kind[] = [
     name: 'delete a supplier',
     writes: ['POST buz/ownerSource/del'],
     async open(world) {
-      const { row, add, held } = await openVendor(world);
+      const { row, put, held } = await openVendor(world);
       return {
         press: (form) => vendorWrites.delete(row, form),
         held,
         after: [],
-        opposite: { act: () => add(OTHER_VENDOR), after: ['0088888888 قدیم true'], stops: false },
+        opposite: {
+          act: () => put({ nickName: 'دیگر', isActive: true }),
+          after: ['0099999999 دیگر true'],
+          stops: true,
+          agreed: [],
+        },
+        elsewhere: { act: () => put({ isFreightCostReimbursable: true }), after: [] },
       };
     },
   },
 ];
 
 simulate(KINDS);
+
+simulateAtRandom([
+  {
+    name: 'a customer',
+    async open(world) {
+      const { row, put, added } = await openBuyer(world, {
+        mobileNumber: `09${anotherNumber(9)}`,
+        nationalCode: anotherNumber(10),
+      });
+      return formGround({
+        read: async () => buyerValuesOf(buyerFormOf((await added())[0] ?? row)),
+        types: { nickName: ['نو', 'نوتر', 'دیگر'], address: ['یزد', 'قم', 'ری'] },
+        press: (edit, form) => buyerWrites.change({ ...row, choices: CHOICES, ...edit }, form),
+        put: (part) => put(part),
+      });
+    },
+  },
+  {
+    name: 'a supplier',
+    async open(world) {
+      const { row, put, added } = await openVendor(world, { nationalCode: anotherNumber(10) });
+      return formGround({
+        read: async () => keptVendorForm(vendorFormOf((await added())[0] ?? row)),
+        types: { nickName: ['نو', 'نوتر', 'دیگر'] },
+        press: (edit, form) => vendorWrites.change({ ...row, ...edit }, form),
+        put,
+      });
+    },
+  },
+]);

@@ -18,6 +18,8 @@ import { STORE } from '@/fixtures/buying';
 import { BUYER, SELLER, shopIdOf } from '../accounts';
 import { PAYMENT_TERMS } from '../books/payments';
 import { seededOrderId } from '../books/seed';
+import { formGround, groundOf } from './random/ground';
+import { simulateAtRandom } from './random/user';
 import { type Kind, type Opened, simulate } from './simulate';
 import { createWorld, type World } from './world';
 
@@ -163,14 +165,15 @@ const posOf = (orderPaymentTermId: string, trackingNumber: string) => ({
 const deletion = (
   name: string,
   path: string,
-  write: Write<PaidOrder & { paymentId: string }, void>,
+  write: Write<PaidOrder & { payment: PaymentDetail }, void>,
   bodyOf: (order: OpenOrder) => object,
 ) =>
   kind(name, 'faceToFace', `POST ${path}/del`, async (opened, { colleague }) => {
     await colleague('POST', path, bodyOf(opened));
     const [payment] = await opened.paid();
+    if (!payment) throw new Error('Nothing was paid.');
     return {
-      press: (form) => write({ ...opened.order, paymentId: payment?.paymentId ?? '' }, form),
+      press: (form) => write({ ...opened.order, payment }, form),
       held: opened.held,
       after: [],
       opposite: { act: opened.pay, after: ['voucher 500 9'], stops: false },
@@ -211,6 +214,15 @@ async function payWhole({ order: { orderHeaderId }, plan }: OpenOrder, { colleag
   const pos = posOf(row?.orderPaymentId ?? '', '11');
   await colleague('POST', 'fin/posPayment', { ...pos, amount: offset?.netPayable ?? row?.remain });
 }
+
+/** The customer has no number of their own. */
+const TYPED = { instead: '', text: '09121234567' };
+const AS_IT_WAS = { seen: { factorDescription: '' }, typed: {} };
+/** A sale as its seller sees it before the final registration. */
+const saleSeen = async ({ order, plan }: Pick<OpenOrder, 'order' | 'plan'>) => ({
+  header: await fetchInvoiceHeader(order.orderHeaderId),
+  plan: await plan(),
+});
 
 /** Where a request that changes nothing has lost its answer, the user is told so and tries again. */
 const untilAnswered = (press: Opened['press']) => (form: object) =>
@@ -306,7 +318,7 @@ const KINDS: Kind[] = [
       await put('500', 'box');
       const seen = cashBoxOf(await plan());
       const write = (amount: string) => (form: object) =>
-        paymentWrites.saveCashBox({ ...order, seen, typed: { ...seen, amount } }, form);
+        paymentWrites.saveCashBox({ ...order, seen, typed: { amount } }, form);
       return {
         press: write('600'),
         held,
@@ -432,16 +444,15 @@ const KINDS: Kind[] = [
       const { orderHeaderId } = opened.order;
       const { colleague, countOf } = world;
       await payWhole(opened, world);
-      const seen = await opened.plan();
+      const seen = await saleSeen(opened);
       const write = (factorDescription: string) => (form: object) =>
         registerSale(
           {
             orderHeaderId,
-            shopGradeId: null,
             currentState: ORDER_STATE.proforma,
             seen,
             description: { seen: { factorDescription: '' }, typed: { factorDescription } },
-            print: { withVat: true, pageSize: 'a4l', mode: 'sms', mobile: '09121234567' },
+            print: { withVat: true, pageSize: 'a4l', mode: 'sms', recipient: TYPED },
           },
           form,
         );
@@ -475,11 +486,11 @@ const KINDS: Kind[] = [
       const dueAmount = deferredOf((await plan())?.cash, offset);
       const body = { orderHeaderId, orderPaymentTermId, dueDate: inDays(2), dueAmount };
       await colleague('POST', 'orderPayment/faceToFace/nesieh', body);
-      const seen = await plan();
-      const [paid] = detailsOf(seen);
+      const seen = await saleSeen({ order, plan });
+      const [paid] = detailsOf(seen.plan);
       const press = (form: object) =>
         registerSale(
-          { orderHeaderId, shopGradeId: null, currentState: ORDER_STATE.proforma, seen, print: null },
+          { orderHeaderId, currentState: ORDER_STATE.proforma, seen, description: AS_IT_WAS, print: null },
           form,
         );
       return {
@@ -513,18 +524,41 @@ test('a receipt that a colleague has registered unseen is asked about, and added
   expect(await held()).toEqual(['pos 500 11', 'pos 500 11']);
 });
 
+test('whoever is asked while their first try may still arrive reads of both', async () => {
+  const world = await createWorld();
+  const opened = await openOrder(world, 'faceToFace');
+  await payWhole(opened, world);
+  const { orderHeaderId } = opened.order;
+  const seen = await saleSeen(opened);
+  const form = {};
+  const press = () =>
+    registerSale(
+      { orderHeaderId, currentState: ORDER_STATE.proforma, seen, description: AS_IT_WAS, print: null },
+      form,
+    );
+  world.befall('late', ['PUT sal/order/orderStateChange']);
+  await expect(press()).rejects.toThrow('شاید ثبت هنوز در راه باشد');
+  const [paid] = detailsOf(seen.plan);
+  await world.colleague('POST', 'fin/posPayment/del', { posPaymentId: paid?.paymentId });
+  await world.colleague('POST', 'fin/posPayment', {
+    ...posOf(rowsOf(seen.plan)[0]?.orderPaymentId ?? '', '12'),
+    amount: paid?.amount,
+  });
+  await expect(press()).rejects.toThrow(/«پرداخت کارتخوان» به .*تلاش پیشین شما هم شاید هنوز در راه باشد/);
+});
+
 test('a sale whose goods were received after the cut counts as registered, and is printed', async () => {
   const world = await createWorld();
   const opened = await openOrder(world, 'faceToFace');
   await payWhole(opened, world);
   const { orderHeaderId } = opened.order;
   const form = {};
-  const print = { withVat: true, pageSize: 'a4l', mode: 'sms', mobile: '09121234567' } as const;
+  const print = { withVat: true, pageSize: 'a4l', mode: 'sms', recipient: TYPED } as const;
   const sale = {
     orderHeaderId,
-    shopGradeId: null,
     currentState: ORDER_STATE.proforma,
-    seen: await opened.plan(),
+    seen: await saleSeen(opened),
+    description: AS_IT_WAS,
   };
   const press = () => registerSale({ ...sale, print }, form);
   world.befall('cut', ['PUT sal/order/orderStateChange']);
@@ -553,3 +587,72 @@ test('a proforma that the seller has invoiced after the cut counts as paid', asy
   await press();
   expect(world.countOf(['PUT sal/order/orderStateChange'])).toBe(1);
 });
+
+simulateAtRandom([
+  {
+    name: 'a cash box',
+    async open(world) {
+      const { order, plan } = await openOrder(world, 'faceToFace');
+      const put = async (part: { amount?: string; cashBoxId?: string | null }) => {
+        const { amount, cashBoxId } = { ...cashBoxOf(await plan()), ...part };
+        const { orderHeaderId } = order;
+        return world.colleague('PUT', 'fin/receipt', {
+          orderHeaderId,
+          cash: amount,
+          receiptCashDetailId: cashBoxId,
+        });
+      };
+      await put({ amount: '500', cashBoxId: 'box' });
+      return formGround({
+        read: async () => cashBoxOf(await plan()),
+        types: { amount: ['600', '700', '800'], cashBoxId: ['shop', 'box'] },
+        press: (edit, form) => paymentWrites.saveCashBox({ ...order, ...edit }, form),
+        put,
+      });
+    },
+  },
+  {
+    name: 'the final registration',
+    async open(world) {
+      const opened = await openOrder(world, 'faceToFace');
+      await payWhole(opened, world);
+      const { orderHeaderId } = opened.order;
+      const [paid] = await opened.paid();
+      const row = rowsOf(await opened.plan())[0]?.orderPaymentId ?? '';
+      return groundOf({
+        read: () => saleSeen(opened),
+        cellsOf: ({ header, plan }) => ({
+          شرح: header.factorDescription,
+          وضعیت: header.orderState,
+          پرداخت: detailsOf(plan)[0]?.amount,
+        }),
+        sheets: [
+          {
+            name: 'register',
+            does: { وضعیت: ORDER_STATE.invoice },
+            agreesTo: ['پرداخت'],
+            press: ({ screen }, form) =>
+              registerSale(
+                {
+                  orderHeaderId,
+                  currentState: ORDER_STATE.proforma,
+                  seen: screen,
+                  description: AS_IT_WAS,
+                  print: null,
+                },
+                form,
+              ),
+          },
+        ],
+        colleague: {
+          'takes the payment back': () =>
+            world.colleague('POST', 'fin/posPayment/del', { posPaymentId: paid?.paymentId }),
+          'pays otherwise': () =>
+            world.colleague('POST', 'fin/posPayment', { ...posOf(row, '12'), amount: paid?.amount }),
+          description: () =>
+            world.colleague('PUT', 'sal/order', { orderHeaderId, factorDescription: 'دیگر' }),
+        },
+      });
+    },
+  },
+]);

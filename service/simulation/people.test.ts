@@ -1,9 +1,16 @@
 import { fetchPersonnelPage, findEmployee } from '@/features/hr/personnel/api';
 import { BASIC_FIELDS, NATIONAL_CODE } from '@/features/hr/personnel/fields';
 import type { Employee } from '@/features/hr/personnel/records';
-import { rowIdOf, SUB_RECORD_KINDS, type SubRecordKind } from '@/features/hr/personnel/subRecords/kinds';
+import {
+  MEDICAL,
+  rowIdOf,
+  SUB_RECORD_KINDS,
+  type SubRecordKind,
+} from '@/features/hr/personnel/subRecords/kinds';
 import { type Body, toFormValues, toPayload } from '@/features/hr/personnel/values';
 import { employeeWritesOf, subRecordWritesOf } from '@/features/hr/personnel/writes';
+import { formGround } from './random/ground';
+import { simulateAtRandom } from './random/user';
 import { type Kind, simulate } from './simulate';
 import { createWorld, type World } from './world';
 
@@ -125,7 +132,7 @@ const subRecords = (kind: SubRecordKind): Kind[] => {
         const { employeeId, field, other, read, openRow } = await openRows(world, kind);
         const { id, seen, put } = await openRow();
         const write = (text: string) => (form: object) =>
-          writes.change({ employeeId, id, seen, typed: { ...seen, [field]: text } }, form);
+          writes.change({ employeeId, id, seen, typed: { [field]: text } }, form);
         const changed =
           kind.fields.find(({ name }) => name === other)?.kind === 'date' ? '2019-01-01' : 'همکار';
         return {
@@ -193,7 +200,7 @@ const KINDS: Kind[] = [
     async open(world) {
       const { employee, seen, put, held } = await openEmployee(world);
       const write = (fatherName: string) => (form: object) =>
-        employees.change({ ...employee, seen, typed: { ...seen, fatherName } }, form);
+        employees.change({ ...employee, seen, typed: { fatherName } }, form);
       return {
         press: write('نو'),
         held,
@@ -232,6 +239,17 @@ const KINDS: Kind[] = [
 ];
 
 simulate(KINDS);
+
+test('what somebody has of a kind is deleted unasked only as its row shows it', async () => {
+  const { employeeId, read, openRow } = await openRows(await createWorld(), MEDICAL);
+  const { id, row, put } = await openRow();
+  const remove = () => subRecordWritesOf(MEDICAL).delete({ employeeId, id, seen: row });
+  await put({ title: 'میگرن' });
+  await expect(remove()).rejects.toThrow('«عنوان بیماری» به «میگرن»');
+  await put({ description: 'در ردیف دیده نمی‌شود' });
+  await remove();
+  expect(await read()).toEqual([]);
+});
 
 describe('after a cut', () => {
   /** Somebody new, of whom the user doesn't know whether they were registered. */
@@ -299,3 +317,18 @@ describe('after a cut', () => {
     },
   );
 });
+
+simulateAtRandom([
+  {
+    name: 'an employee',
+    async open(world) {
+      const { employee, seen, put } = await openEmployee(world);
+      return formGround<Body>({
+        read: async () => (await openEmployee(world)).seen,
+        types: { fatherName: ['نو', 'نوتر', 'دیگر'], address: ['یزد', 'قم', 'ری'] },
+        press: (edit, form) => employees.change({ ...employee, ...edit }, form),
+        put: (part) => put({ ...seen, ...part }),
+      });
+    },
+  },
+]);

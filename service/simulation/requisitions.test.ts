@@ -1,24 +1,29 @@
+import type { Field } from '@/core/writes/field';
+import { fieldOf } from '@/core/writes/fields';
 import type { Form } from '@/core/writes/write';
 import { type PickedQuantities, pickedQuantityOf } from '@/features/warehouse/collection/picking/rules';
-import { collectionWrites } from '@/features/warehouse/collection/writes';
-import { receiptWrites } from '@/features/warehouse/receipts/writes';
+import { collectedQuantity, collectionWrites } from '@/features/warehouse/collection/writes';
+import { receiptWrites, receivedQuantity } from '@/features/warehouse/receipts/writes';
 import {
   fetchBills,
   fetchCollectionList,
   fetchOrderForPrint,
   fetchPermanentList,
   fetchReceiptItems,
+  fetchRequisitionById,
   fetchRequisitionItems,
-  fetchSettledRequisition,
   fetchShippingList,
 } from '@/features/warehouse/requisitions/api';
 import { type TransportValues, transportValuesFromRow } from '@/features/warehouse/requisitions/documents';
+import { NO_FREIGHT_VALUES } from '@/features/warehouse/requisitions/freight';
 import type { RequisitionDetail, RequisitionHeader } from '@/features/warehouse/requisitions/records';
 import { isInitialStock } from '@/features/warehouse/requisitions/rules';
 import { billOfLadingOf, shippingWrites } from '@/features/warehouse/shipping/writes';
 import { fetchRequisitionStateHistory } from '@/features/warehouse/transfers/api';
 import { SELLER } from '../accounts';
 import type { Stage } from '../warehouse/requisition';
+import { groundOf } from './random/ground';
+import { simulateAtRandom } from './random/user';
 import { type Kind, type Opened, simulate } from './simulate';
 import { createWorld, type World } from './world';
 
@@ -147,37 +152,6 @@ const recounted = (kind: Kind): Kind => ({
   },
 });
 
-type Lines = {
-  lines: RequisitionDetail[];
-  quantities: () => Promise<unknown>;
-  count: (line: RequisitionDetail | undefined, qty: number) => Promise<unknown>;
-};
-
-/** Four pieces become three. */
-const quantity = <Opened extends Lines>(
-  name: string,
-  open: (world: World) => Promise<Opened>,
-  write: (opened: Opened, lineId: string, qty: number) => (form: Form) => Promise<unknown>,
-): Kind => ({
-  name,
-  writes: [LINE],
-  async open(world) {
-    const opened = await open(world);
-    const { lines, quantities, count } = opened;
-    const [line, other] = lines;
-    const lineId = line?.requisitionDetailId ?? '';
-    return {
-      press: write(opened, lineId, 3),
-      held: quantities,
-      after: [3, 4],
-      corrected: { press: write(opened, lineId, 1), after: [1, 4] },
-      opposite: { act: () => count(line, 2), after: [2, 4], stops: true },
-      elsewhere: { act: () => count(other, 2), after: [3, 2] },
-    };
-  },
-});
-const edited = (qty: number) => ({ seen: { qty: 4 }, typed: { qty } });
-
 const BATCH = 'inv/collectionBatch';
 
 /** Two requisitions that go together; `isMade`: they are a batch already. */
@@ -219,8 +193,8 @@ const billOfLading = (isSale: boolean): Kind => ({
           {
             row,
             isSale,
-            seen: billOfLadingOf(seen),
-            typed: billOfLadingOf({ ...seen, ...(isSale && { freight }), ...values }),
+            seen: billOfLadingOf({ ...seen, ...(isSale && { freight: NO_FREIGHT_VALUES }) }),
+            typed: billOfLadingOf({ ...(isSale && { freight }), ...values }),
           },
           form,
         );
@@ -260,7 +234,7 @@ const register = (isRivalled: boolean): Kind => ({
     const received = `${RECEIVED}: سالم`;
     return {
       press: write(500),
-      held: async () => [...(await held()), (await fetchSettledRequisition(id)).transportationCost],
+      held: async () => [...(await held()), (await fetchRequisitionById(id)).transportationCost],
       after: [received, 500],
       corrected: { press: write(700), after: [received, 700] },
       opposite: isRivalled
@@ -273,6 +247,44 @@ const register = (isRivalled: boolean): Kind => ({
             stops: true,
           }
         : { act: back, after: [`${ARRIVED}: همکار`, null], stops: true },
+    };
+  },
+});
+
+/** `isRenumbered`: its sender corrects the bill number that it was found by. */
+const receive = (isRenumbered: boolean): Kind => ({
+  name: `receive for the time being${isRenumbered ? ' what has another number by then' : ''}`,
+  writes: [STEP],
+  async open(world) {
+    const sender = await openStage(world, 'shipping', fetchShippingList);
+    const giveBill = (billOfLanding: string) =>
+      world.colleague('PUT', 'inv/requisition', { requisitionHeaderId: sender.id, billOfLanding });
+    await giveBill('71');
+    const [found] = await fetchBills('71', '');
+    if (!found) throw new Error('Nothing has arrived.');
+    // Not every service repeats the number that was searched.
+    const { billOfLanding: _, ...row } = found;
+    const id = idOf(row);
+    const { items: lines } = await fetchReceiptItems(id);
+    const move = (stateForward: boolean) =>
+      world.colleague('PUT', 'inv/requisition/stateChange', {
+        requisitionHeaderId: id,
+        stateForward,
+        description: 'همکار',
+      });
+    const after = [ARRIVED, `${TO_BE_COUNTED}: سالم`];
+    return {
+      press: (form) => receiptWrites.receive({ row, bill: '71', lines, round: 1, description: 'سالم' }, form),
+      held: () => wayOf(id),
+      after,
+      opposite: isRenumbered
+        ? { act: () => giveBill('72'), after: [ARRIVED], stops: true, agreed: after }
+        : {
+            // It stands in the same list again, for a reason.
+            act: async () => [await move(true), await move(false)],
+            after: [ARRIVED, `${TO_BE_COUNTED}: همکار`, `${ARRIVED}: همکار`],
+            stops: true,
+          },
     };
   },
 });
@@ -298,13 +310,6 @@ const KINDS: Kind[] = [
       };
     },
   },
-  quantity(
-    'change a collected quantity',
-    openCollection,
-    ({ row }, lineId, qty) =>
-      (form) =>
-        collectionWrites.quantity({ lineId, row, ...edited(qty) }, form),
-  ),
   {
     name: 'accept several, each by itself',
     writes: [STEP],
@@ -384,42 +389,8 @@ const KINDS: Kind[] = [
       };
     },
   },
-  {
-    name: 'receive for the time being',
-    writes: [STEP],
-    async open(world) {
-      const { data } = await world.colleague<{ bill: string }>('POST', '/control/requisitions', {
-        mobileNumber: SELLER,
-        stage: 'temporary',
-      });
-      const [found] = await fetchBills(data.bill, '');
-      if (!found) throw new Error('Nothing has arrived.');
-      // Not every service repeats the number that was searched.
-      const { billOfLanding: _, ...row } = found;
-      const { items: lines } = await fetchReceiptItems(idOf(row));
-      const move = (stateForward: boolean) =>
-        world.colleague('PUT', 'inv/requisition/stateChange', {
-          requisitionHeaderId: idOf(row),
-          stateForward,
-          description: 'همکار',
-        });
-      return {
-        press: (form) =>
-          receiptWrites.receive({ row, bill: data.bill, lines, round: 0, description: 'سالم' }, form),
-        held: () => wayOf(idOf(row)),
-        after: [`${TO_BE_COUNTED}: سالم`],
-        opposite: {
-          // It stands in the same list again, for a reason.
-          act: async () => {
-            await move(true);
-            await move(false);
-          },
-          after: [`${TO_BE_COUNTED}: همکار`, `${ARRIVED}: همکار`],
-          stops: true,
-        },
-      };
-    },
-  },
+  receive(false),
+  receive(true),
   register(false),
   register(true),
   recounted(register(false)),
@@ -427,9 +398,9 @@ const KINDS: Kind[] = [
     name: 'send a receipt back',
     writes: [STEP],
     async open(world) {
-      const { row, held, forward } = await openReceipt(world);
+      const { row, lines, held, forward } = await openReceipt(world);
       return {
-        press: (form) => receiptWrites.return({ row, round: 0, description: 'کسری' }, form),
+        press: (form) => receiptWrites.return({ row, round: 0, lines, description: 'کسری' }, form),
         held,
         after: [`${ARRIVED}: کسری`],
         opposite: { act: forward, after: [RECEIVED], stops: true },
@@ -443,8 +414,9 @@ const KINDS: Kind[] = [
       const row = (await fetchPermanentList('')).find(isInitialStock);
       if (!row) throw new Error('No initial stock waits.');
       const id = idOf(row);
+      const { items: lines } = await fetchReceiptItems(id);
       return {
-        press: (form) => receiptWrites.cancel({ row, round: 0 }, form),
+        press: (form) => receiptWrites.cancel({ row, round: 0, lines }, form),
         held: async () => [(await fetchPermanentList('')).some((one) => idOf(one) === id), await wayOf(id)],
         after: [false, []],
         opposite: {
@@ -459,62 +431,156 @@ const KINDS: Kind[] = [
       };
     },
   },
-  quantity(
-    'change a counted quantity',
-    openReceipt,
-    ({ id }, lineId, qty) =>
-      (form) =>
-        receiptWrites.quantity({ requisitionHeaderId: id, lineId, ...edited(qty) }, form),
-  ),
 ];
 
 simulate(KINDS);
 
-const LATE_COUNTS: [string, (world: World) => Promise<{ count: Opened['press']; move: Opened['press'] }>][] =
+type Counting = { quantity: Field<number>; move: Opened['press']; quantities: () => Promise<unknown> };
+const COUNTS: [string, (world: World) => Promise<Counting>][] = [
   [
-    [
-      'a collection',
-      async (world) => {
-        const { row, gathered, lines } = await openCollection(world);
-        const lineId = lines[0]?.requisitionDetailId ?? '';
-        return {
-          count: (form) => collectionWrites.quantity({ row, lineId, ...edited(3) }, form),
-          move: (form) => collectionWrites.accept({ row, round: 0, ...gathered[0] }, form),
-        };
-      },
-    ],
-    [
-      'a batch',
-      async (world) => {
-        const { row, batch, lines } = await openBatch(world, true);
-        const lineId = lines[0]?.requisitionDetailId ?? '';
-        return {
-          count: (form) => collectionWrites.quantity({ row, lineId, ...edited(3) }, form),
-          move: (form) => collectionWrites.confirmBatch(batch, form),
-        };
-      },
-    ],
-    [
-      'a receipt',
-      async (world) => {
-        const { id, row, lines } = await openReceipt(world);
-        const lineId = lines[0]?.requisitionDetailId ?? '';
-        return {
-          count: (form) => receiptWrites.quantity({ requisitionHeaderId: id, lineId, ...edited(3) }, form),
-          move: (form) =>
-            receiptWrites.register({ row, round: 0, lines, values: transportValuesFromRow(row) }, form),
-        };
-      },
-    ],
-  ];
+    'a collection',
+    async (world) => {
+      const { row, lines, gathered, quantities } = await openCollection(world);
+      return {
+        quantity: fieldOf(collectedQuantity, { row, line: lines[0] as RequisitionDetail }),
+        move: (form) => collectionWrites.accept({ row, round: 0, ...gathered[0] }, form),
+        quantities,
+      };
+    },
+  ],
+  [
+    'a batch',
+    async (world) => {
+      const { row, lines, batch, quantities } = await openBatch(world, true);
+      return {
+        quantity: fieldOf(collectedQuantity, { row, line: lines[0] as RequisitionDetail }),
+        move: (form) => collectionWrites.confirmBatch(batch, form),
+        quantities,
+      };
+    },
+  ],
+  [
+    'a receipt',
+    async (world) => {
+      const { row, lines, quantities } = await openReceipt(world);
+      const values = transportValuesFromRow(row);
+      return {
+        quantity: fieldOf(receivedQuantity, { row, line: lines[0] as RequisitionDetail }),
+        move: (form) => receiptWrites.register({ row, round: 0, lines, values }, form),
+        quantities,
+      };
+    },
+  ],
+];
 
-test.each(LATE_COUNTS)('%s does not move on while a count may still arrive', async (_, open) => {
-  const world = await createWorld();
-  const { count, move } = await open(world);
-  world.befall('late', [LINE]);
-  await expect(count({})).rejects.toThrow();
-  await expect(move({})).rejects.toThrow('یکی از تغییرهای پیشین');
-  // By then it isn't what was seen any more.
-  await world.arriveLate();
-  await expect(move({})).rejects.toThrow('«');
+describe.each(COUNTS)('%s does not move on', (_, open) => {
+  test.each([
+    ['late', 'در راه باشد'],
+    ['cut', 'ارتباط برقرار نیست'],
+  ] as const)('while a count is %s', async (fate, told) => {
+    const world = await createWorld();
+    const { quantity, move, quantities } = await open(world);
+    world.befall(fate, [LINE]);
+    quantity.change({ text: '3', value: 3 }, { seen: 4 });
+    await expect(move({})).rejects.toThrow(told);
+    if (fate === 'late') await world.arriveLate();
+    else world.reconnect();
+    // By then it isn't what was seen any more.
+    await expect(move({})).rejects.toThrow('«');
+    expect(await quantities()).toEqual([3, 4]);
+  });
 });
+
+type Counted = { id: string; row: RequisitionHeader; lines: readonly RequisitionDetail[] };
+
+/** A screen with the quantity of one line, and a button that moves the requisition on. */
+const countingScreen = (
+  { id, row, lines: [line] }: Counted,
+  quantity: typeof receivedQuantity,
+  readLines: () => Promise<readonly RequisitionDetail[]>,
+) => ({
+  record: ['requisition', id],
+  read: async () => ({ lines: await readLines(), way: await fetchRequisitionStateHistory(id) }),
+  cellsOf: (now: { lines: readonly RequisitionDetail[]; way: readonly { toState?: string | null }[] }) => ({
+    تعداد: now.lines[0]?.qty,
+    وضعیت: now.way.at(-1)?.toState,
+  }),
+  fields: [
+    {
+      cell: 'تعداد',
+      texts: ['1', '3', '4', ''],
+      field: () => fieldOf(quantity, { row, line: line as RequisitionDetail }),
+    },
+  ],
+});
+/** What its user agrees to, and what is written before. */
+const movesOn = (id: string, state: string) => ({
+  does: { وضعیت: state },
+  agreesTo: ['تعداد'],
+  onceWritten: ['requisition', id],
+});
+
+simulateAtRandom([
+  {
+    name: 'a receipt',
+    async open(world) {
+      const receipt = await openReceipt(world);
+      const { id, row, lines, count, forward } = receipt;
+      const line = lines[0] as RequisitionDetail;
+      return groundOf({
+        ...countingScreen(receipt, receivedQuantity, async () => (await fetchReceiptItems(id)).items),
+        sheets: [
+          {
+            ...movesOn(id, RECEIVED),
+            name: 'register',
+            press: ({ screen }, form) =>
+              receiptWrites.register(
+                { row, round: screen.way.length, lines: screen.lines, values: transportValuesFromRow(row) },
+                form,
+              ),
+          },
+        ],
+        colleague: {
+          counts: () => count(line, 2),
+          'counts back': () => count(line, 4),
+          registers: () => forward(),
+        },
+      });
+    },
+  },
+  {
+    name: 'a collection',
+    async open(world) {
+      const collection = await openCollection(world);
+      const { id, row, lines, count, back, forward } = collection;
+      const line = lines[0] as RequisitionDetail;
+      return groundOf({
+        ...countingScreen(collection, collectedQuantity, () => fetchRequisitionItems(id)),
+        isOpen: ({ وضعیت }) => وضعیت !== COLLECTED,
+        sheets: [
+          {
+            ...movesOn(id, COLLECTED),
+            name: 'accept',
+            press: ({ screen }, form) =>
+              collectionWrites.accept(
+                {
+                  row,
+                  round: screen.way.length,
+                  picked: Object.fromEntries(
+                    screen.lines.map((one) => [one.requisitionDetailId, pickedQuantityOf(one, 0)]),
+                  ),
+                },
+                form,
+              ),
+          },
+        ],
+        colleague: {
+          counts: () => count(line, 2),
+          'counts back': () => count(line, 4),
+          'takes it back': back,
+          'moves it on': () => forward(),
+        },
+      });
+    },
+  },
+]);

@@ -124,7 +124,7 @@ const decidesLine = (
   writes: [`PUT inv/discrepancy/detail/*/${verb}`],
   async open(world) {
     const { masterId, detailId, otherId, line, read, explain, decideLine } = await openDiscrepancy(world);
-    const decision = { kind, masterId, detailId, label: '', reason: reasonOf(line) };
+    const decision = { kind, masterId, detailId, label: '', lines: [line] };
     return {
       press: (form) => discrepancyWrites.decide(decision, form),
       held: async () => (await read())[0]?.detailStatusDesc,
@@ -223,7 +223,7 @@ const KINDS: Kind[] = [
         press: (form) => memberWrites.remove(member, form),
         held,
         after: [],
-        opposite: { act: promote, after: [], stops: false },
+        opposite: { act: promote, after: ['supervisor'], stops: true, agreed: [] },
       };
     },
   },
@@ -238,7 +238,7 @@ const KINDS: Kind[] = [
         press: (form) => locationWrites.delete(item, form),
         held,
         after: null,
-        opposite: { act: move, after: 'X-9-9', stops: true },
+        opposite: { act: move, after: 'X-9-9', stops: true, agreed: null },
       };
     },
   },
@@ -249,7 +249,7 @@ const KINDS: Kind[] = [
       const { masterId, detailId, line, read, explain } = await openDiscrepancy(world);
       const seen = reasonOf(line);
       const write = (description: string) => (form: object) =>
-        discrepancyWrites.setReason({ masterId, detailId, seen, typed: { ...seen, description } }, form);
+        discrepancyWrites.setReason({ masterId, detailId, seen, typed: { description } }, form);
       return {
         press: write('شکسته'),
         held: async () => {

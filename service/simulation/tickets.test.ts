@@ -122,8 +122,9 @@ const KINDS: Kind[] = [
     async open(world) {
       const { ticket, act } = await openTicket(world, { statusId: status.inReview });
       const { ticketId } = ticket;
-      const write = (text: string) => (form: object) =>
-        ticketWrites.reply({ ticketId, text, photos: [PHOTO] }, form);
+      // It waits with its ticket: whoever comes back has the same one.
+      const draft = { ticketId, photos: [PHOTO], form: { openedAt: 1 } };
+      const write = (text: string) => () => ticketWrites.reply({ ...draft, text });
       const say = (text: string) => () => {
         const body = new FormData();
         body.append('bodyDocument', JSON.stringify(documentFromText(text)));
@@ -226,7 +227,8 @@ test('photos that came with their ticket after all are not sent once more with a
   expect(photosFailed).toBe(true);
   world.reconnect();
   const { ticketId } = ticket;
-  await ticketWrites.reply({ ticketId, text: '', photos: [PHOTO], hasEarlierPhotos: true });
+  const form = { openedAt: 1 };
+  await ticketWrites.reply({ ticketId, form, text: '', photos: [PHOTO], hasEarlierPhotos: true });
   expect(await fetchSupportConversation(ticketId)).toMatchObject({
     ticketAttachments: [{ fileName: 'photo-1.jpg' }],
     messages: [],

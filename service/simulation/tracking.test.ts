@@ -276,9 +276,16 @@ const KINDS: Kind[] = [
       const orderHeaderId = bought(10);
       const seen = await fetchLegacyPayments(orderHeaderId);
       const rowsWith = (trackingNumber: string) =>
-        seen.map((row, place) => (place ? { ...row, trackingNumber, imageName: 'b.jpg', dirty: true } : row));
+        seen.map((row, place) => (place ? { ...row, trackingNumber, imageName: 'b.jpg' } : row));
       const write = (trackingNumber: string) => (form: object) =>
-        proformaWrites.correct({ orderHeaderId, seen, rows: rowsWith(trackingNumber) }, form);
+        proformaWrites.correct(
+          {
+            orderHeaderId,
+            seen,
+            typed: { [seen[1]?.orderPaymentId ?? '']: { trackingNumber, imageName: 'b.jpg' } },
+          },
+          form,
+        );
       return {
         press: write('77'),
         held: async () => (await fetchLegacyPayments(orderHeaderId)).map((row) => row.trackingNumber),

@@ -5,10 +5,12 @@ import {
   fetchTransfersInProgress,
   fetchWarehouseProducts,
 } from '@/features/warehouse/transfers/api';
-import { lineKeyOf, withItems } from '@/features/warehouse/transfers/rules';
+import { withItems } from '@/features/warehouse/transfers/rules';
 import { transferWrites } from '@/features/warehouse/transfers/writes';
 import { WAREHOUSES } from '../books/warehouses';
 import { FISCAL_YEARS } from '../business/routes';
+import { groundOf } from './random/ground';
+import { simulateAtRandom } from './random/user';
 import { type Kind, simulate } from './simulate';
 import type { World } from './world';
 
@@ -53,7 +55,7 @@ async function openDraft(world: World) {
   await put('POST', second, 4)();
   const items = await fetchTransferItems(transferBetweenWarehouseId);
   const seen = { ...withItems(transfer, items), items };
-  const line = { transferBetweenWarehouseId, lineKey: lineKeyOf(first) };
+  const line = { transferBetweenWarehouseId, ...first, qty: 5 };
   return { ...transfers, seen, line, first, second, third, put };
 }
 
@@ -163,34 +165,21 @@ const KINDS: Kind[] = [
     },
   },
   {
-    name: 'change a quantity of a transfer',
-    writes: [`PUT ${LINES}`],
-    async open(world) {
-      const { line, held, first, second, put } = await openDraft(world);
-      const write = (qty: number) => (form: object) =>
-        transferWrites.changeQty({ ...line, seen: { qty: 5 }, typed: { qty } }, form);
-      const draft = `draft ${SHOP.warehouseName}`;
-      return {
-        press: write(6),
-        held,
-        after: [`${draft} 6 4`],
-        corrected: { press: write(7), after: [`${draft} 7 4`] },
-        opposite: { act: put('PUT', first, 15), after: [`${draft} 15 4`], stops: true },
-        elsewhere: { act: put('PUT', second, 9), after: [`${draft} 6 9`] },
-      };
-    },
-  },
-  {
     name: 'delete an item of a transfer',
     writes: ['POST inv/transferbetweenwarehouses/del'],
     async open(world) {
       const { line, held, first, second, put } = await openDraft(world);
       const draft = `draft ${SHOP.warehouseName}`;
       return {
-        press: (form) => transferWrites.deleteItem({ ...line, qty: 5 }, form),
+        press: (form) => transferWrites.deleteItem(line, form),
         held,
         after: [`${draft} 4`],
-        opposite: { act: put('PUT', first, 15), after: [`${draft} 15 4`], stops: true },
+        opposite: {
+          act: put('PUT', first, 15),
+          after: [`${draft} 15 4`],
+          stops: true,
+          agreed: [`${draft} 4`],
+        },
         elsewhere: { act: put('PUT', second, 9), after: [`${draft} 9`] },
       };
     },
@@ -223,3 +212,30 @@ const KINDS: Kind[] = [
 ];
 
 simulate(KINDS);
+
+simulateAtRandom([
+  {
+    name: 'a transfer',
+    async open(world) {
+      const { read, seen, first, put } = await openDraft(world);
+      const { transferBetweenWarehouseId } = seen;
+      return groundOf({
+        read: async () => {
+          const [transfer] = await read();
+          const items = await fetchTransferItems(transferBetweenWarehouseId);
+          return { ...seen, ...transfer, ...(transfer && withItems(transfer, items)), items };
+        },
+        cellsOf: ({ items, isApproved }) => ({ تعداد: items[0]?.qty, نهایی: String(!!isApproved) }),
+        sheets: [
+          {
+            name: 'finalize',
+            does: { نهایی: 'true' },
+            agreesTo: ['تعداد'],
+            press: ({ screen }, form) => transferWrites.finalize(screen, form),
+          },
+        ],
+        colleague: { counts: put('PUT', first, 9), 'counts back': put('PUT', first, 5) },
+      });
+    },
+  },
+]);

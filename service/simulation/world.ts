@@ -3,6 +3,7 @@
  * colleague works in the same business meanwhile.
  */
 import axios, { AxiosError, type InternalAxiosRequestConfig } from 'axios';
+import { ApiError } from '@/core/http/envelope';
 import { api } from '@/core/http/services';
 import { sessionStore } from '@/core/session/session';
 import { createAccounts, SELLER } from '../accounts';
@@ -23,7 +24,22 @@ const matches = (pattern: string, request: string) =>
       .join('[^/]+')}$`,
   ).test(request);
 
-export async function createWorld(mobileNumber = SELLER, colleagueNumber = mobileNumber) {
+/** A network of its own: what befalls a request is up to it. */
+export type Network = {
+  read: <Reply>(ask: () => Reply | Promise<Reply>) => Promise<Reply>;
+  write: <Reply>(act: () => Reply | Promise<Reply>) => Promise<Reply>;
+};
+
+/** As the client of the services is told of a failure. */
+function failureOf(error: unknown, config: InternalAxiosRequestConfig): unknown {
+  if (!(error instanceof ApiError)) return error;
+  if (error.kind === 'timeout') return new AxiosError('timeout', AxiosError.ECONNABORTED, config);
+  if (!error.status) return new AxiosError('Network Error', AxiosError.ERR_NETWORK, config);
+  const reply = { config, data: '{}', status: error.status, statusText: '', headers: {} };
+  return new AxiosError('Refused', AxiosError.ERR_BAD_REQUEST, config, null, reply);
+}
+
+export async function createWorld(mobileNumber = SELLER, colleagueNumber = mobileNumber, network?: Network) {
   const service = createService({ control: true });
   const client = createTestClient(service);
   const accessToken = (await client.tokenOf(mobileNumber)) ?? '';
@@ -55,9 +71,8 @@ export async function createWorld(mobileNumber = SELLER, colleagueNumber = mobil
       fate = due.fate;
       due = null;
     }
-    let response: Response;
-    if (fate === 'busy') response = new Response('{}', { status: 503 });
-    else {
+    let answer = { response: new Response(null, { status: 503 }), data: '{}' };
+    if (fate !== 'busy') {
       const headers: Record<string, string> = {};
       for (const [name, value] of Object.entries(config.headers.toJSON())) {
         // A form names its own boundary.
@@ -65,24 +80,31 @@ export async function createWorld(mobileNumber = SELLER, colleagueNumber = mobil
       }
       const arrive = async () => {
         arrived.push(request);
-        return service.request(url.pathname + url.search, {
+        const response = await service.request(url.pathname + url.search, {
           method: config.method?.toUpperCase(),
           headers,
           body: config.data,
         });
+        return { response, data: await response.text() };
       };
       if (fate === 'late') {
         arriveLate = arrive;
         throw new AxiosError('timeout', AxiosError.ECONNABORTED, config);
       }
-      response = await arrive();
+      const isWrite = config.method !== 'get' && path !== 'sec/check';
+      answer = network
+        ? await network[isWrite ? 'write' : 'read'](arrive).catch((error) => {
+            throw failureOf(error, config);
+          })
+        : await arrive();
     }
     if (fate === 'cut') isConnected = false;
     if (fate === 'cut' || fate === 'lost') throw lost();
 
+    const { response, data } = answer;
     const reply = {
       config,
-      data: await response.text(),
+      data,
       status: response.status,
       statusText: response.statusText,
       headers: Object.fromEntries(response.headers),

@@ -2,9 +2,9 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, render } from '@testing-library/react-native';
 import type { PropsWithChildren, ReactElement } from 'react';
 import { SafeAreaFrameContext, SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { nextTask } from '@/core/nextTask';
 import { SessionProvider } from '@/core/session/SessionProvider';
 import { sessionStore } from '@/core/session/session';
-import { nextTask } from '@/core/writes/writeQueue';
 import { ThemeProvider } from '@/design/theme';
 
 const FRAME = { x: 0, y: 0, width: 390, height: 844 };

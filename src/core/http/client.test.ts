@@ -105,25 +105,15 @@ describe('a refused token', () => {
   it.each([
     [new ApiError('network', 'no network'), 0],
     [new ApiError('business', 'too many requests', { status: 429 }), 0],
+    [new ApiError('server', 'out of order', { status: 502 }), 0],
     [new ApiError('validation', 'no such token', { status: 400 }), 1],
+    [new ApiError('business', 'used up', { status: 410 }), 1],
   ])('ends the session only when the refresh refuses the token: %s', async (failure, ended) => {
     const { client, events } = setUp({ refresher: createRefreshCoordinator(() => Promise.reject(failure)) });
     answer = () => ({ status: 401, body: {} });
     await expect(client.post('pay', {})).rejects.toMatchObject(ended ? { status: 401 } : failure);
     expect(events.expired).toHaveBeenCalledTimes(ended);
     expect(events.errors).toEqual(ended ? [] : [failure]);
-  });
-
-  it('of an earlier session is neither replayed with the new token nor ends the new session', async () => {
-    const { client, session, events, performRefresh } = setUp();
-    answer = () => {
-      Object.assign(session, { id: 2, token: 'other account' });
-      return { status: 401, body: {} };
-    };
-    await expect(client.post('pay', {})).rejects.toMatchObject({ kind: 'unauthorized' });
-    expect(seen).toHaveLength(1);
-    expect(performRefresh).not.toHaveBeenCalled();
-    expect(events.expired).not.toHaveBeenCalled();
   });
 
   it('never goes out again with the token of another account, whenever the account changes', async () => {
@@ -139,7 +129,7 @@ describe('a refused token', () => {
           return 'new';
         }),
       });
-      await expect(client.post('pay', {})).rejects.toMatchObject({ kind: 'unauthorized' });
+      await expect(client.post('pay', {})).rejects.toMatchObject({ kind: 'canceled' });
     }
     expect(seen.map(({ authorization }) => authorization)).not.toContain('Bearer other account');
   });
@@ -153,6 +143,22 @@ describe('a refused token', () => {
     expect(events.errors).toHaveLength(1);
   });
 });
+
+it.each([{ status: 401, body: {} }, { status: 500, body: {} }, { never: true }, ok('fine', 'done')])(
+  'a request ends with its session, whatever comes back: %j',
+  async (reply) => {
+    const { client, session, events, performRefresh } = setUp();
+    answer = () => {
+      Object.assign(session, { id: 2, token: 'other account' });
+      return reply;
+    };
+    await expect(client.post('pay', {})).rejects.toMatchObject({ kind: 'canceled' });
+    expect(seen).toHaveLength(1);
+    expect(performRefresh).not.toHaveBeenCalled();
+    expect(events.expired).not.toHaveBeenCalled();
+    expect([events.errors, events.messages]).toEqual([[], []]);
+  },
+);
 
 describe('what the user is told', () => {
   const refusal = { body: { success: false, message: { description: 'نشد' } } };

@@ -69,8 +69,8 @@ export type ClientOptions = {
   defaultHeaders: Readonly<Record<string, string>>;
   getAccessToken: () => string | null | undefined | Promise<string | null | undefined>;
   /**
-   * Tells the sessions apart: the value changes with every sign-in, sign-out and account switch. A refusal
-   * that belongs to an earlier session neither refreshes nor ends the present one.
+   * Tells the sessions apart: the value changes with every sign-in, sign-out and account switch. What was asked in an
+   * earlier one ends with it.
    */
   sessionId?: () => unknown;
   refresher?: RefreshCoordinator;
@@ -107,9 +107,10 @@ const bearer = (token: string) => `Bearer ${token}`;
 const isOverdue = ({ timeout, sent }: SentConfig) =>
   !!timeout && !!sent?.at && Date.now() - sent.at >= timeout - CLOCK_SLACK_MS;
 
+const TOO_MANY_REQUESTS = 429;
 /** A service that is busy, out of reach or out of order says nothing of the token. */
-const TOKEN_REFUSALS: ReadonlySet<number | undefined> = new Set([200, 400, 401, 403, 422]);
-const isTokenRefused = ({ status }: ApiError) => TOKEN_REFUSALS.has(status);
+const isPassing = (error: unknown): error is ApiError =>
+  error instanceof ApiError && (!error.status || error.status === TOO_MANY_REQUESTS || error.status >= 500);
 
 export function createClient(options: ClientOptions): AxiosInstance {
   const { refresher, sessionId = () => undefined } = options;
@@ -134,12 +135,19 @@ export function createClient(options: ClientOptions): AxiosInstance {
     return error;
   }
 
-  client.interceptors.request.use(async (config: SentConfig) => {
-    const current = sessionId();
-    if (config.sent?.isReplay && config.sent.sessionId !== current) {
-      throw new ApiError('unauthorized', FALLBACK_MESSAGES.unauthorized, { status: 401 });
+  /**
+   * Nobody who asked in a session is there after it: they learn nothing, and so neither tell nor ask anything more in the
+   * next one.
+   */
+  function endWithSession({ sent }: SentConfig) {
+    if ((sent?.token || sent?.isReplay) && sent.sessionId !== sessionId()) {
+      throw new ApiError('canceled', FALLBACK_MESSAGES.canceled);
     }
-    config.sent = { ...config.sent, sessionId: current, at: Date.now() };
+  }
+
+  client.interceptors.request.use(async (config: SentConfig) => {
+    endWithSession(config);
+    config.sent = { ...config.sent, sessionId: sessionId(), at: Date.now() };
     if (!config.skipAuth) {
       const token = await options.getAccessToken();
       if (token) {
@@ -152,6 +160,7 @@ export function createClient(options: ClientOptions): AxiosInstance {
 
   function acceptReply(response: AxiosResponse): AxiosResponse {
     const config: SentConfig = response.config;
+    endWithSession(config);
     const message = readMessage(response.data);
     try {
       response.data = unwrap(response.data, response.status);
@@ -164,22 +173,22 @@ export function createClient(options: ClientOptions): AxiosInstance {
 
   /** Heals a refused token and sends the request once more. */
   async function replay(config: SentConfig, refusal: ApiError, shared: RefreshCoordinator) {
-    const { sent = {} } = config;
-    const isOwnSession = () => sessionId() === sent.sessionId;
+    const again = { ...config, sent: { ...config.sent, isReplay: true } };
     const current = await options.getAccessToken();
-    if (!isOwnSession()) throw refusal;
+    endWithSession(again);
     // Another request may have healed the token while this refusal was on its way.
-    if (!current || current === sent.token) {
+    if (!current || current === again.sent.token) {
       try {
         await shared.refresh();
       } catch (error) {
+        endWithSession(again);
         // Only a refusal of the token ends the session: otherwise the request has failed like any other.
-        if (error instanceof ApiError && !isTokenRefused(error)) throw report(error, config);
-        if (isOwnSession()) options.onSessionExpired?.();
+        if (isPassing(error)) throw report(error, config);
+        options.onSessionExpired?.();
         throw refusal;
       }
     }
-    return client.request({ ...config, sent: { ...sent, isReplay: true } });
+    return client.request(again);
   }
 
   async function handleFailure(error: unknown): Promise<AxiosResponse> {
@@ -189,6 +198,7 @@ export function createClient(options: ClientOptions): AxiosInstance {
 
     const { response, code } = error as AxiosError;
     const config = (error.config ?? {}) as SentConfig;
+    endWithSession(config);
     if (!response) {
       const kind = TIMEOUT_CODES.has(code) || isOverdue(config) ? 'timeout' : 'network';
       throw report(new ApiError(kind, FALLBACK_MESSAGES[kind]), config);

@@ -53,6 +53,17 @@ function createSessionStore(): SessionStore {
 
 export const sessionStore = createSessionStore();
 
+/** Resolves when the present session ends. */
+export const sessionEnd = (): Promise<void> =>
+  new Promise((resolve) => {
+    const session = sessionStore.sessionId();
+    const stop = sessionStore.subscribe(() => {
+      if (sessionStore.sessionId() === session) return;
+      stop();
+      resolve();
+    });
+  });
+
 const PREFIX = 'tejor.';
 const STORE_TIMEOUT_MS = 10_000;
 const KEYS = { tokens: 'auth.tokens', profile: 'auth.profile', user: 'auth.user' } as const;

@@ -1,4 +1,5 @@
 import { ApiError, failureText } from '../http/envelope';
+import { sessionStore } from '../session/session';
 
 /** Whether a write may have been carried out although it failed: only a plain refusal says that it was not. */
 export const isLost = (error: unknown): error is ApiError =>
@@ -53,9 +54,11 @@ export function outcomeTold(failure?: unknown): void {
   outcomeUntil = Date.now() + READABLE_MS;
 }
 
-/** Tells a failure, unless a screen shows it or it is still to be seen whether it was one. */
+/** Tells a failure, unless a screen shows it, its session has ended, or it is still to be seen whether it was one. */
 export function reportFailure(error: ApiError, isOwn = false): void {
+  const session = sessionStore.sessionId();
   const report = () => {
+    if (sessionStore.sessionId() !== session) return;
     if (held.has(error)) held.set(error, true);
     else if (!shown.has(error) && !(error.kind === 'network' && !isOwn && Date.now() < quietUntil)) {
       const wait = isOwn || outcomes.has(error) ? 0 : outcomeUntil - Date.now();

@@ -1,12 +1,15 @@
-import { toPersianDigits } from '../text/digits';
+import { defineWrite } from './defineWrite';
+import { changesIn, changeText, type Facts, type InWords, knownFacts, plainText, type Told } from './facts';
 import { isLost } from './failures';
+import { replacingFields, settleFields } from './fields';
+import type { RecordName } from './late';
 import { isAlike, isSame } from './same';
-import { defineWrite, type Form, findLost, type Write } from './write';
+import { type Form, findLost, type Write } from './write';
 import type { WriteResult } from './writeTo';
 
 type Naming<Input> = {
   /** Names the record, or the list that something is added to, as no other write does: `['cheque', chequeId]`. */
-  record: (input: Input) => readonly unknown[];
+  record: (input: Input) => RecordName;
 };
 
 const MOVED = 'در این فاصله وضعیت آن تغییر کرده است؛ کاری انجام نشد. وضعیت تازه را ببینید.';
@@ -19,164 +22,203 @@ const MAYBE_MADE =
 const MADE_BEFORE = 'تلاش پیشین شما ثبت شده است و در فهرست دیده می‌شود. اگر یکی دیگر می‌خواهید، دوباره بزنید.';
 const CHANGED = (changes: string) =>
   `در این فاصله ${changes} تغییر کرده است. نوشتهٔ شما مانده است؛ اگر همان را می‌خواهید، دوباره بزنید.`;
-
-const CHANGED_FIELD = (changes: string) =>
-  `در این فاصله ${changes} تغییر کرده است و همان ماند. اگر چیز دیگری می‌خواهید، دوباره وارد کنید.`;
+const OTHERWISE = (changes: string) =>
+  `در این فاصله ${changes} تغییر کرده است؛ کاری انجام نشد. اگر با این حال ادامه می‌دهید، دوباره بزنید.`;
 
 const nothingSaid = <Result>() => ({ data: null, hadMessage: false }) as Result;
 
-type Step<Input, Now, Result> = Naming<Input> & {
-  /** A step that leads nowhere by itself, as opening a page: it is taken as often as it is asked for. */
-  isHarmless?: boolean;
-  read: (input: Input) => Promise<Now>;
-  /**
-   * Whether the record stands where this very step leads, with all that the step writes. `agreed`: what the user was
-   * told since the sheet was opened, and has agreed to by pressing again.
-   */
-  isDone: (now: Now, input: Input, agreed: Now | undefined) => boolean;
-  /** Whether it still stands where the user saw it when they were asked. */
-  isSeen: (now: Now, input: Input) => boolean;
-  /** What is different from what the user was shown and agrees to, in words: they are asked again. */
-  differs?: (now: Now, input: Input) => string | null | undefined | false;
-  /** Where it stands instead, in words. */
-  moved?: (now: Now, input: Input) => string;
-  send: (input: Input, now: Now) => Promise<Result>;
-  /** What the write gives when it was done before. */
-  found?: (now: Now, input: Input) => Result;
+// Steps
+
+type Agreement<Input, Now> = {
+  /** What the user was shown when they were asked, as it stood when the sheet was opened. */
+  seen: (input: Input) => Facts;
+  /** The same as it stands now. */
+  facts: (now: Now, input: Input) => Facts;
 };
 
-/** Moves a record on: a change of state, a handing over, a confirmation, a sending, a deletion. */
-export const step = <Input, Now, Result = WriteResult>({
+/** What the service held before them, and what each of them said. */
+type LostTries<Input, Now> = { before: Now; sent: readonly Input[] };
+
+type Step<Input, Now, Result> = Naming<Input> &
+  Partial<Agreement<Input, Now>> & {
+    /** For one that takes other inputs than the other steps of its record. */
+    kind?: string;
+    /** A step that leads nowhere by itself, as opening a page: it is taken as often as it is asked for. */
+    isHarmless?: boolean;
+    read: (input: Input) => Promise<Now>;
+    /**
+     * Whether the record stands where this very step leads, with all that the step writes. `lost`: earlier tries of it
+     * whose answers were lost, for what can't be seen in the record or somebody else may have done otherwise.
+     */
+    isDone: (now: Now, input: Input, lost: LostTries<Input, Now> | undefined) => boolean;
+    /** Whether the step can still be taken from where it stands. */
+    isSeen: (now: Now, input: Input) => boolean;
+    /** Where it stands instead, in words. */
+    moved?: (now: Now, input: Input) => string;
+    send: (input: Input, now: Now) => Promise<Result>;
+    /** What the write gives when it was done before. */
+    found?: (now: Now, input: Input) => Result;
+  };
+
+const noFacts = (): Facts => ({});
+
+function judgedStep<Input, Now, Result>({
   isDone,
   isSeen,
-  differs,
+  seen = noFacts,
+  facts = noFacts,
   moved = () => MOVED,
   isHarmless = false,
   send,
   found = nothingSaid,
   ...naming
-}: Step<Input, Now, Result>): Write<Input, Result> =>
-  defineWrite<Input, Now, Result>({
+}: Step<Input, Now, Result> & { takesParts?: boolean }): Write<Input, Result> {
+  return defineWrite<Input, Now, Result, Told>({
     kind: 'step',
     ...naming,
-    asksAfterCut: !isHarmless,
+    isHarmless,
     judge(now, input, { told, lost }) {
-      if (isDone(now, input, told)) return { found: found(now, input) };
-      if (lost?.sent.some((sent) => isDone(now, sent, told))) return { refuse: DONE_BEFORE };
+      const held = facts(now, input);
+      const shown = seen(input);
+      const changes = changesIn(held, knownFacts(shown, told));
+      if (isDone(now, input, lost)) {
+        return changes ? { refuse: moved(now, input) } : { found: found(now, input) };
+      }
+      if (lost?.sent.some((sent) => isDone(now, sent, lost))) return { refuse: DONE_BEFORE };
       if (!isSeen(now, input)) return { refuse: moved(now, input) };
-      const difference = differs?.(now, input);
-      if (difference && !isSame(told, now)) return { ask: difference };
-      return { send: () => send(input, now), isSafeTwice: isHarmless, showsLost: false };
+      return changes
+        ? { ask: OTHERWISE(changes), told: { seen: shown, held } }
+        : { send: () => send(input, now), showsLost: false };
     },
   });
+}
 
-type Removal<Input, Row, Result> = Pick<Step<Input, Row | null | undefined, Result>, 'record' | 'found'> & {
-  /** It has no id of its own: what stands there after a cut may be somebody else's. */
-  isPlace?: boolean;
-  /** The record, while there is one. */
-  read: (input: Input) => Promise<Row | null | undefined>;
-  /** What is different from what the user saw, as for a step. */
-  differs?: (row: Row, input: Input) => string | null | undefined | false;
-  send: (input: Input, row: Row) => Promise<Result>;
-};
+/**
+ * Moves a record on: a change of state, a handing over, a confirmation, a sending. Whoever presses agrees to what the
+ * screen shows: what was typed is stored first, and where something else has changed they are asked.
+ */
+export function step<Input, Now, Result = WriteResult>(
+  definition: Step<Input, Now, Result>,
+): Write<Input, Result> {
+  const write = judgedStep(definition);
+  return async (input, form) => {
+    await settleFields(definition.record(input));
+    return write(input, form);
+  };
+}
 
-export const removal = <Input, Row, Result = WriteResult>({
-  differs,
+type Removal<Input, Row, Result> = Pick<Step<Input, Row | null | undefined, Result>, 'record' | 'found'> &
+  Partial<Agreement<Input, Row>> & {
+    /** It has no id of its own: what stands there after a cut may be somebody else's. */
+    isPlace?: boolean;
+    /** The record, while there is one. */
+    read: (input: Input) => Promise<Row | null | undefined>;
+    send: (input: Input, row: Row) => Promise<Result>;
+  };
+
+/** What still waits to be written to the record goes with it. */
+export function removal<Input, Row, Result = WriteResult>({
+  facts = noFacts,
   send,
   isPlace = false,
   ...rest
-}: Removal<Input, Row, Result>): Write<Input, Result> =>
-  step<Input, Row | null | undefined, Result>({
+}: Removal<Input, Row, Result>): Write<Input, Result> {
+  const write = judgedStep<Input, Row | null | undefined, Result>({
     ...rest,
+    kind: 'removal',
     isHarmless: !isPlace,
+    takesParts: true,
     isDone: (row) => !row,
     isSeen: () => true,
-    differs: (row, input) => row && differs?.(row, input),
+    facts: (row, input) => (row ? facts(row, input) : {}),
     send: (input, row) => send(input, row as Row),
   });
+  return (input, form) => replacingFields(rest.record(input), () => write(input, form), isPlace);
+}
 
-/** A form over a record: what it showed when it was opened, and what it shows now. */
-export type Edit<Values> = { seen: Values; typed: Values };
-
-type Change<Input, Values, Row, Result> = Naming<Input> & {
-  read: (input: Input) => Promise<Row | null | undefined>;
-  /** The record as the form shows it. */
-  valuesOf: (row: Row, input: Input) => Values;
-  /** What the fields are called on the screen. */
-  names: Partial<Record<keyof Values, string>>;
-  /** A value in words, where it isn't one by itself. */
-  textOf?: (name: keyof Values, values: Values, row: Row) => string | null | undefined;
-  /** For a field that is written by itself as it is left: it goes back to what the service holds. */
-  isOneField?: boolean;
-  /** `values`: what the user changed, and of all else what the service holds now. */
-  send: (values: Values, input: Input, row: Row) => Promise<Result>;
-  found?: (row: Row, input: Input) => Result;
-};
+// Forms
 
 /**
- * Changes what the user has changed, and nothing else. Where somebody else has given the same field another value, the
- * user is told it and decides.
+ * What a form over a record sends. `seen`: all that it showed when it was opened. `typed`: the fields that its user has
+ * changed since, one whose first value was typed back among them; `useEdit` keeps them.
+ */
+export type Edit<Values> = { seen: Values; typed: Partial<Values> };
+
+/** For a form that is sent as a whole and has made its record before: what was typed since. */
+export function editSince<Values extends object>(seen: Values, values: Values): Edit<Values> {
+  const typed: Partial<Values> = {};
+  for (const name of Object.keys(values) as (keyof Values)[]) {
+    if (!isSame(values[name], seen[name])) typed[name] = values[name];
+  }
+  return { seen, typed };
+}
+
+type Change<Input, Values, Row, Result> = Naming<Input> &
+  InWords<Values, Row> &
+  Partial<Agreement<Input, Row>> & {
+    read: (input: Input) => Promise<Row | null | undefined>;
+    /** The record as the form shows it. */
+    valuesOf: (row: Row, input: Input) => Values;
+    /** `values`: what the user changed, and of all else what the service holds now. */
+    send: (values: Values, input: Input, row: Row) => Promise<Result>;
+    /** `isUnchanged`: what was typed has been taken back again. */
+    found?: (row: Row, input: Input, isUnchanged: boolean) => Result;
+  };
+
+/**
+ * Changes what the user has changed, and nothing else. Where somebody else has given the same field another value, or
+ * changed what the form shows besides its fields (`facts`), the user is told it and decides.
  */
 export const change = <Input extends Edit<Values>, Values extends object, Row, Result = WriteResult>({
-  read,
-  record,
   valuesOf,
   names,
-  textOf = (name, values) => toPersianDigits(String(values[name] ?? '')),
-  isOneField = false,
+  textOf = plainText,
+  seen: shown = noFacts,
+  facts = noFacts,
   send,
-  found = nothingSaid,
+  found = (_row, _input, isUnchanged) => ({ ...nothingSaid<WriteResult>(), isUnchanged }) as Result,
+  ...naming
 }: Change<Input, Values, Row, Result>): Write<Input, Result> =>
-  defineWrite<Input, Row | null | undefined, Result>({
+  defineWrite<Input, Row | null | undefined, Result, { values: Partial<Values>; facts: Told }>({
     kind: 'change',
-    record,
-    read,
-    asksAfterCut: !isOneField,
-    waitsForLate: isOneField,
-    judge(row, input, { lost, own, kept, told, form }) {
+    ...naming,
+    judge(row, input, { lost, own, told }) {
       if (!row) return { refuse: GONE };
       const { seen, typed } = input;
       const held = valuesOf(row, input);
-      // Back to its first value after a try that may have arrived, a field has been changed too.
-      const before = [seen, ...(lost?.form === form ? lost.sent.map((sent) => sent.typed) : [])];
-      const touched = (Object.keys(typed) as (keyof Values)[]).filter((name) =>
-        before.some((values) => !isSame(typed[name], values[name])),
-      );
-      // The service may have stored it in other letter forms.
+      // After a lost answer: the service may have stored it in other letter forms.
       const isStored = lost ? isAlike : isSame;
+      const touched = Object.keys(typed) as (keyof Values)[];
       const open = touched.filter((name) => !isStored(held[name], typed[name]));
-      if (!open.length) return { found: found(row, input) };
-
-      const known = [
-        seen,
-        told && valuesOf(told, input),
-        kept && valuesOf(kept, input),
-        // A try that never arrived has left what was there before.
-        lost?.before && valuesOf(lost.before, input),
-      ];
-      /** Whether it holds what was sent then. A value may be typed in one form and stored in another. */
-      const holds = (name: keyof Values, sent: Input) => isAlike(valuesOf(row, sent)[name], sent.typed[name]);
-      /** A screen may still show what stood there before the last write of its own, or what was typed since. */
-      const isOwn = (name: keyof Values) => !!own && holds(name, own);
-      const byOthers = open.filter(
-        (name) =>
-          !isOwn(name) &&
-          !lost?.sent.some((sent) => holds(name, sent)) &&
-          !known.some((values) => values && isAlike(held[name], values[name])),
-      );
-      if (byOthers.length) {
-        const changes = byOthers.map(
-          (name) => `«${names[name] ?? ''}» به «${textOf(name, held, row) || '—'}»`,
-        );
-        return { ask: (isOneField ? CHANGED_FIELD : CHANGED)(changes.join(' و ')) };
+      if (!open.length) {
+        const isUnchanged = !lost && touched.every((name) => isSame(typed[name], seen[name]));
+        return { found: found(row, input, isUnchanged) };
       }
-      const values = { ...held };
-      for (const name of touched) values[name] = typed[name];
-      const isShown = (sent: Input) =>
-        touched.some((name) => !isSame(sent.typed[name], sent.seen[name]) && holds(name, sent));
+
+      const sent = lost?.sent ?? [];
+      /** Whether what is held was typed here. It may be stored in another form. */
+      const isFrom = (tries: readonly Input[], name: keyof Values) =>
+        tries.some((one) => name in one.typed && isAlike(valuesOf(row, one)[name], one.typed[name]));
+      const known = { ...seen, ...told?.values };
+      const ours = own ? [...sent, own] : sent;
+      const byOthers = open.filter((name) => !isAlike(held[name], known[name]) && !isFrom(ours, name));
+      const shownFacts = shown(input);
+      const heldFacts = facts(row, input);
+      const changes = [
+        ...byOthers.map((name) => changeText(names[name] ?? '', textOf(name, held, row))),
+        changesIn(heldFacts, knownFacts(shownFacts, told?.facts)),
+      ].filter(Boolean);
+      if (changes.length) {
+        const values: Partial<Values> = { ...told?.values };
+        for (const name of byOthers) values[name] = held[name];
+        return {
+          ask: CHANGED(changes.join(' و ')),
+          told: { values, facts: { seen: shownFacts, held: heldFacts } },
+        };
+      }
       return {
-        send: () => send(values, input, row),
-        showsLost: !!lost?.sent.some(isShown),
+        send: () => send({ ...held, ...typed }, input, row),
+        showsLost: open.some((name) => isFrom(sent, name)),
       };
     },
   });
@@ -220,19 +262,22 @@ export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
     judge(rows, input, past) {
       const { lost } = past;
       const known = new Set(lost?.before.map(idOf));
+      const told = new Set(past.told?.map(idOf));
       const added = lost ? rows.filter((row) => !known.has(idOf(row))) : [];
       const isOwnForm = lost?.form === past.form;
       const same = added.find((row) => isOf(row, input));
-      const wasSent = lost?.sent.some((sent) => isSame(unlisted(sent), unlisted(input)));
-      if (same && isOwnForm && wasSent) return { found: found(same, input) };
-      const earlier = same ?? added.find((row) => lost?.sent.some((sent) => isMadeBy(row, sent)));
-      if (!earlier && added.length && !past.told) return { ask: MAYBE_MADE };
-      const isThere = rows.some((row) => isOf(row, input) && !isKnown(row, input));
-      if (!earlier && isThere && !past.told) return { ask: THERE };
-      if (!earlier) return { send: () => send(input), isAnother: !lost || !!past.told };
+      const wasSent = (row: Row) =>
+        lost?.sent.some((sent) => isOf(row, sent) && isSame(unlisted(sent), unlisted(input)));
+      if (same && isOwnForm && wasSent(same)) return { found: found(same, input) };
+      const unread = added.filter((row) => !told.has(idOf(row)));
+      const earlier = unread.find((row) => lost?.sent.some((sent) => isMadeBy(row, sent)));
+      if (!earlier && unread.length) return { ask: MAYBE_MADE };
+      const isThere = rows.some((row) => isOf(row, input) && !isKnown(row, input) && !told.has(idOf(row)));
+      if (!earlier && isThere) return { ask: THERE };
+      if (!earlier) return { send: () => send(input), isAnother: !lost || added.length > 0 };
       const sent = lost?.sent.find((one) => isMadeBy(earlier, one));
       if (isOwnForm && correct && sent) return { send: () => correct(earlier, input, sent, past.form) };
-      return past.told ? { send: () => send(input), isAnother: true } : { ask: MADE_BEFORE };
+      return { ask: MADE_BEFORE };
     },
   });
 

@@ -1,9 +1,7 @@
 import { ApiError } from '../http/envelope';
-import { sessionStore } from '../session/session';
 import { setFailureTeller } from './failures';
 import { change, creation, removal, step } from './kinds';
 import { LATE_MS } from './late';
-import { whenKnown } from './write';
 
 type Qty = { qty: number };
 let held: { lines: Record<string, number>; isSent: boolean };
@@ -23,18 +21,12 @@ function arrive() {
 type LineEdit = { line: string; seen: Qty; typed: Qty };
 const lineOf = ({ line }: { line: string }) => ['basket', 'b', 'line', line];
 const qtyOf = (qty: number) => ({ qty });
-const field = change<LineEdit, Qty, Qty, void>({
-  record: lineOf,
+const qty = change<LineEdit, Qty, Qty, void>({
+  record: (edit) => [...lineOf(edit), 'qty'],
   read: async ({ line }) => (line in held.lines ? qtyOf(held.lines[line] ?? 0) : null),
   valuesOf: (row) => row,
   names: { qty: 'تعداد' },
-  isOneField: true,
   send: ({ qty }, { line }) => send(() => Object.assign(held.lines, { [line]: qty })),
-});
-const remove = removal<{ line: string }, true, void>({
-  record: lineOf,
-  read: async ({ line }) => (line in held.lines ? true : null),
-  send: ({ line }) => send(() => void delete held.lines[line]),
 });
 const order = step<void, typeof held, void>({
   record: () => ['basket', 'b'],
@@ -56,7 +48,7 @@ afterEach(async () => {
   jest.useRealTimers();
 });
 
-const pads = (seen: number, typed: number) => field({ line: 'pad', seen: qtyOf(seen), typed: qtyOf(typed) });
+const pads = (seen: number, typed: number) => qty({ line: 'pad', seen: qtyOf(seen), typed: qtyOf(typed) });
 const outcomeOf = async (write: Promise<unknown>) => {
   const outcome: { isOver?: boolean; error?: unknown } = {};
   write.then(
@@ -67,40 +59,6 @@ const outcomeOf = async (write: Promise<unknown>) => {
   return outcome;
 };
 
-test.each([
-  ['arrives', true],
-  ['is lost', false],
-])(
-  'a quantity typed after one that took too long is written after it, when that one %s',
-  async (_, arrives) => {
-    const first = await outcomeOf(pads(1, 60));
-    const known = jest.fn();
-    whenKnown(first.error)?.then(known);
-    isSlow = false;
-    const second = await outcomeOf(pads(1, 8));
-    const other = await outcomeOf(field({ line: 'filter', seen: qtyOf(1), typed: qtyOf(3) }));
-    expect([second, other, known.mock.calls.length]).toEqual([{}, { isOver: true }, 0]);
-    expect(held.lines).toEqual({ pad: 1, filter: 3 });
-
-    if (arrives) arrive();
-    await jest.advanceTimersByTimeAsync(arrives ? 6_000 : LATE_MS);
-    expect(second).toEqual({ isOver: true });
-    expect(known).toHaveBeenCalled();
-    expect(held.lines.pad).toBe(8);
-  },
-);
-
-test('a deletion that took too long removes nothing that was given another quantity since', async () => {
-  expect((await outcomeOf(remove({ line: 'pad' }))).error).toBeDefined();
-  isSlow = false;
-  const typed = await outcomeOf(pads(1, 8));
-  expect(typed).toEqual({});
-  arrive();
-  await jest.advanceTimersByTimeAsync(6_000);
-  expect(typed.error).toMatchObject({ kind: 'business' });
-  expect(held.lines).toEqual({ filter: 1 });
-});
-
 test('an order waits for each of its lines', async () => {
   await outcomeOf(pads(1, 60));
   isSlow = false;
@@ -109,6 +67,18 @@ test('an order waits for each of its lines', async () => {
   arrive();
   expect(await outcomeOf(order())).toEqual({ isOver: true });
   expect(held).toMatchObject({ isSent: true, lines: { pad: 60 } });
+});
+
+test('an order waits for nothing that is on its way to a deleted line', async () => {
+  const remove = removal<{ line: string }, number, void>({
+    record: lineOf,
+    read: async ({ line }) => held.lines[line],
+    send: async ({ line }) => void delete held.lines[line],
+  });
+  await outcomeOf(qty({ line: 'filter', seen: qtyOf(1), typed: qtyOf(60) }));
+  isSlow = false;
+  expect(await outcomeOf(remove({ line: 'filter' }))).toEqual({ isOver: true });
+  expect(await outcomeOf(order())).toEqual({ isOver: true });
 });
 
 test('a form waits for its last try, though an earlier one has arrived', async () => {
@@ -158,17 +128,4 @@ test('what a colleague adds meanwhile is not taken for a late try, which would t
   arrive();
   expect(await outcomeOf(add('mine', form))).toEqual({ isOver: true });
   expect(rows).toEqual(['theirs', 'theirs too', 'mine 2']);
-});
-
-test('what still waits when the session ends is told as not stored', async () => {
-  const tell = jest.fn();
-  setFailureTeller(tell);
-  await outcomeOf(pads(1, 60));
-  isSlow = false;
-  const waiting = await outcomeOf(pads(1, 8));
-  tell.mockClear();
-  sessionStore.set({ status: 'signedOut' });
-  await jest.advanceTimersByTimeAsync(6_000);
-  expect(tell).toHaveBeenCalledWith(waiting.error);
-  expect(held.lines.pad).toBe(1);
 });

@@ -2,7 +2,8 @@
  * Writes that the phone has given up and that may still be carried out: whatever is written to the same record meanwhile
  * would be replaced by them.
  */
-import { sessionStore } from '../session/session';
+import { sessionEnd } from '../session/session';
+import { markShown } from './failures';
 
 /** So long after its time-out a write may still be carried out. */
 export const LATE_MS = 40_000;
@@ -14,19 +15,19 @@ export type RecordName = readonly unknown[];
 
 export type LateTry = {
   readonly record: RecordName;
-  /** Resolves when it has arrived, or can't arrive any more. */
+  /** Resolves when it has arrived, or can't arrive any more, or its session is over. */
   readonly over: Promise<void>;
   /** Looks whether it has arrived. */
   look: () => Promise<void>;
   end: (hasArrived?: boolean) => void;
-  /** It was seen to have arrived. */
-  hasArrived: boolean;
+  /** When it was seen to have arrived. */
+  arrivedAt?: number;
 };
 
 const tries = new Set<LateTry>();
 
 /** One is a part of the other, or they are the same. */
-const concern = (one: RecordName, other: RecordName) =>
+export const concern = (one: RecordName, other: RecordName): boolean =>
   one.slice(0, other.length).every((part, index) => JSON.stringify(part) === JSON.stringify(other[index]));
 
 export const lateTriesFor = (record: RecordName): LateTry[] =>
@@ -36,14 +37,13 @@ export const isOpen = (late: LateTry | undefined): late is LateTry => !!late && 
 
 /** Looks again and again for a write that has just timed out. `hasArrived` may fail: then it isn't known yet. */
 export function awaitLate(record: RecordName, hasArrived: () => Promise<boolean>): LateTry {
-  const session = sessionStore.sessionId();
   let finish = () => {};
   const over = new Promise<void>((resolve) => {
     finish = resolve;
   });
   let timer: ReturnType<typeof setTimeout>;
   const end = (isThere = false) => {
-    late.hasArrived = isThere;
+    if (isThere) late.arrivedAt ??= Date.now();
     tries.delete(late);
     clearTimeout(timer);
     clearTimeout(last);
@@ -53,10 +53,12 @@ export function awaitLate(record: RecordName, hasArrived: () => Promise<boolean>
     record,
     over,
     end,
-    hasArrived: false,
     async look() {
-      if (sessionStore.sessionId() !== session) end();
-      else if (await hasArrived().catch(() => false)) end(true);
+      const isThere = await hasArrived().catch((failure) => {
+        markShown(failure);
+        return false;
+      });
+      if (isThere) end(true);
     },
   };
   const lookIn = (pause: number) => {
@@ -68,5 +70,7 @@ export function awaitLate(record: RecordName, hasArrived: () => Promise<boolean>
   const last = setTimeout(() => end(), LATE_MS);
   tries.add(late);
   lookIn(FIRST_LOOK_MS);
+  // Another business has records of its own.
+  void sessionEnd().then(() => end());
   return late;
 }

@@ -1,17 +1,15 @@
 import { api } from '../http/services';
-import { sessionStore } from '../session/session';
+import { sessionEnd, sessionStore } from '../session/session';
 
 const FIRST_WAIT_MS = 4_000;
 const LONGEST_WAIT_MS = 60_000;
 
-let waiting: Promise<void> | null = null;
+let waiting: { session: number; answered: Promise<void> } | null = null;
 
-async function untilAnswered() {
-  const session = sessionStore.sessionId();
+async function untilAnswered(session: number) {
   for (let wait = FIRST_WAIT_MS; ; wait = Math.min(2 * wait, LONGEST_WAIT_MS)) {
     await new Promise((resolve) => setTimeout(resolve, wait));
-    // Nobody waits for the data of an ended session.
-    if (sessionStore.sessionId() !== session) return new Promise<void>(() => {});
+    if (sessionStore.sessionId() !== session) return;
     const answers = await api.sec.post('check', undefined, { background: true, silentError: true }).then(
       () => true,
       () => false,
@@ -20,10 +18,17 @@ async function untilAnswered() {
   }
 }
 
-/** Resolves when the service answers again. What the phone says of the network comes late, or never. */
+/**
+ * Resolves when the service answers again, or the session is over. What the phone says of the network comes late, or
+ * never.
+ */
 export function whenReachable(): Promise<void> {
-  waiting ??= untilAnswered().finally(() => {
-    waiting = null;
+  const session = sessionStore.sessionId();
+  if (waiting?.session === session) return waiting.answered;
+  const mine = { session, answered: Promise.race([untilAnswered(session), sessionEnd()]) };
+  waiting = mine;
+  void mine.answered.then(() => {
+    if (waiting === mine) waiting = null;
   });
-  return waiting;
+  return mine.answered;
 }

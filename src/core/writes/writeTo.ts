@@ -1,8 +1,13 @@
 import type { AxiosInstance } from 'axios';
 import { messageProbe } from '../http/replies';
 
-/** `hadMessage` tells that the server's own message was shown, so that nobody shows another. */
-export type WriteResult<Data = unknown> = { data: Data | null; hadMessage: boolean };
+export type WriteResult<Data = unknown> = {
+  data: Data | null;
+  /** The server's own message was shown, so that nobody shows another. */
+  hadMessage: boolean;
+  /** What was typed into a form had been taken back again: there was nothing to send. */
+  isUnchanged?: boolean;
+};
 
 export async function writeTo<Data = unknown>(
   service: AxiosInstance,

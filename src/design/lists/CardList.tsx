@@ -6,6 +6,7 @@ import { useTheme } from '../theme';
 import { useAnswerFromTop } from './answerFromTop';
 import { FlashList } from './FlashList';
 import { ListState, type ListStateProps } from './ListState';
+import { LEAVES_FIELDS } from './leavesFields';
 import { PullToRefresh } from './PullToRefresh';
 
 type Pulled = { isRefetching: boolean; refetch: () => unknown };
@@ -59,7 +60,7 @@ export function CardList<Row>({
         maintainVisibleContentPosition={{ disabled: true }}
         refreshControl={<PullToRefresh query={query} />}
         keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
+        keyboardDismissMode={LEAVES_FIELDS}
         showsVerticalScrollIndicator={false}
         onScroll={topTestID ? onScroll : undefined}
       />

@@ -18,6 +18,7 @@ import {
 } from 'react-native-safe-area-context';
 import { useObservable } from '@/core/observable';
 import { screenCover } from '@/core/session/screenCover';
+import { useLiesInFront } from '@/core/writes/opening';
 import { DIRECTION } from '@/platform/direction';
 import { AppText } from '../AppText';
 import { ToastHost } from '../feedback/toast';
@@ -48,6 +49,7 @@ export type BottomSheetProps = {
 export function BottomSheet({ busy = false, onClose, ...rest }: BottomSheetProps) {
   const isWanted = use(SheetOpenContext);
   const props = { ...rest, visible: rest.visible && isWanted, onClose: busy ? stay : onClose };
+  useLiesInFront(props.visible);
   const isCovered = useObservable(screenCover);
   const [mounted, setMounted] = useState(props.visible && !isCovered);
   // A sheet opens in a window of its own, which would lie above the app lock.
@@ -65,6 +67,11 @@ function SheetLayer({ visible, setMounted, ...content }: SheetLayerProps) {
   const [backdrop] = useState(() => new Animated.Value(0));
   const [offset] = useState(() => new Animated.Value(height));
   const { onClose, title } = content;
+  const [openedAt] = useState(() => Date.now());
+  // The second press of a double tap lands beside the sheet that the first has opened.
+  const closeFromOutside = () => {
+    if (Date.now() - openedAt > SLIDE_MS) onClose();
+  };
 
   useEffect(() => {
     const run = (value: Animated.Value, toValue: number) =>
@@ -100,7 +107,7 @@ function SheetLayer({ visible, setMounted, ...content }: SheetLayerProps) {
               accessibilityRole="button"
               accessibilityLabel={`${CLOSE} ${title}`}
               style={styles.backdrop}
-              onPress={onClose}
+              onPress={closeFromOutside}
             />
           </Animated.View>
           <SheetPanel {...content} live={visible} offset={offset} openerInset={openerInsets.bottom} />

@@ -11,7 +11,7 @@ import { SaveFooter } from './SaveFooter';
 type FormSave<Data> = {
   /** What is wrong with the form as it stands. */
   problem: string | null;
-  /** An unchanged form is not sent. */
+  /** Given by a form that says so where it changes nothing. Without a change it is not sent. */
   isChanged?: boolean;
   write: () => Promise<WriteResult<Data>>;
   /** Left out where the screen shows it. */
@@ -27,12 +27,13 @@ export function useFormSave<Data>() {
   return {
     problem,
     isUnchanged,
-    async save({ problem: found, isChanged = true, write, done, failed, onSaved }: FormSave<Data>) {
+    async save({ problem: found, isChanged, write, done, failed, onSaved }: FormSave<Data>) {
       setProblem(found);
-      setIsUnchanged(!found && !isChanged);
-      if (found || !isChanged) return;
+      setIsUnchanged(!found && isChanged === false);
+      if (found || isChanged === false) return;
       try {
         const result = await write();
+        if (isChanged && result.isUnchanged) return setIsUnchanged(true);
         if (done) sayDone(result, done);
         onSaved(result.data);
       } catch (error) {

@@ -63,7 +63,11 @@ describe('BottomSheet', () => {
 
   it('asks its owner to close, once for each way, and stays', async () => {
     await showWidget(sheet(true));
-    await fireEvent.press(screen.getByLabelText('بستن فیلتر'));
+    const outside = screen.getByLabelText('بستن فیلتر');
+    await fireEvent.press(outside);
+    expect(onClose).not.toHaveBeenCalled();
+    await pass(300);
+    await fireEvent.press(outside);
     await fireEvent.press(screen.getByTestId('s-close'));
     expect(onClose).toHaveBeenCalledTimes(2);
     const layer = screen.container.queryAll((node) => node.props.onRequestClose !== undefined)[0]!;

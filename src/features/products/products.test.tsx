@@ -102,6 +102,10 @@ describe('repricing', () => {
     const field = await screen.findByTestId('input-sale-price');
     await fireEvent.press(screen.getByTestId('btn-save-pricing'));
     expect(screen.getByText('تغییری برای ثبت وجود ندارد.')).toBeTruthy();
+    await fireEvent.changeText(field, '7');
+    await fireEvent.changeText(field, '1000');
+    await fireEvent.press(screen.getByTestId('btn-save-pricing'));
+    expect(await screen.findByText('تغییری برای ثبت وجود ندارد.')).toBeTruthy();
     await fireEvent.changeText(field, '۱۲٫۵');
     await act(async () => {
       // Before the form can be drawn anew.
@@ -210,9 +214,11 @@ describe('repricing', () => {
     let item = ITEM;
     serve({
       'POST omsbi/prc': () => ({ ...PAGE, list: [item] }),
-      'PUT ownerMarketSourceBaseItem': () => {
-        item = { ...ITEM, salePrice: 1100, mrq: 6 };
-        return { success: false, message: { description: 'قیمت تغییر کرده است.' } };
+      'PUT ownerMarketSourceBaseItem': ({ body }) => {
+        const { salePrice } = body as PriceViewItem;
+        const isRefused = salePrice === 900;
+        item = isRefused ? { ...ITEM, salePrice: 1100, mrq: 6 } : { ...item, salePrice };
+        return isRefused && { success: false, message: { description: 'قیمت تغییر کرده است.' } };
       },
     });
     await signInBuyer();
@@ -225,5 +231,13 @@ describe('repricing', () => {
     expect(screen.getByTestId('input-sale-price').props.value).toBe('900');
     expect(screen.getByTestId('input-mrq').props.value).toBe('6');
     expect(router.dismissTo).not.toHaveBeenCalled();
+
+    // The first price is another one by now.
+    await fireEvent.changeText(screen.getByTestId('input-sale-price'), '1000');
+    await fireEvent.press(screen.getByTestId('btn-save-pricing'));
+    expect(await screen.findByText(/«قیمت فروش» به «۱٬۱۰۰»/)).toBeTruthy();
+    await fireEvent.press(screen.getByTestId('btn-save-pricing'));
+    await waitFor(() => expect(router.dismissTo).toHaveBeenCalled());
+    expect(item).toMatchObject({ salePrice: 1000, mrq: 6 });
   });
 });

@@ -12,12 +12,11 @@ import {
 import { amountInWords } from './pricing/amountInWords';
 import { priceLogEntryOf } from './pricing/PriceLogCard';
 import {
-  buildPatch,
-  formOf,
   lossWarning,
   marginsView,
   type PricingForm,
   priceChangeText,
+  readPricing,
   timesThousand,
 } from './pricing/rules';
 import type { PriceViewItem } from './records';
@@ -102,35 +101,30 @@ test('the stock of goods and the profit on a known cost', () => {
 
 describe('a price change', () => {
   const ITEM: PriceViewItem = { itemNumber: 'i', salePrice: 1000.12345, mrq: 2, showPrice: 'shown' };
-  const patchOf = (typed: Partial<PricingForm>, kind: 'goods' | 'service' = 'goods') =>
-    buildPatch(ITEM, { ...formOf(ITEM), ...typed }, kind);
 
-  test.each<[string, Partial<PricingForm>, object | null, object]>([
-    ['nothing', {}, null, {}],
-    // The price is none that could be typed, and stays as it is.
+  test.each<[string, Partial<PricingForm>, object, object]>([
+    ['nothing', {}, {}, {}],
     ['another field alone', { cartonQty: '۲۴' }, { cartonQty: 24 }, {}],
     ['the display price alone', { displayPrice: null }, { displayPrice: null }, {}],
-    ['the same number written otherwise', { mrq: '2.0' }, null, {}],
+    ['a first value that none could type', { salePrice: '1000.12345' }, { salePrice: 1000.12345 }, {}],
     ['three decimals', { salePrice: '1250000.125' }, { salePrice: 1_250_000.125 }, {}],
-    ['no lost digits', { salePrice: '12345678901234567' }, null, { salePrice: expect.any(String) }],
-    ['four decimals', { salePrice: '1250000.1255', mrq: '5' }, null, { salePrice: TOO_MANY_DECIMALS }],
+    ['no lost digits', { salePrice: '12345678901234567' }, {}, { salePrice: expect.any(String) }],
+    ['four decimals', { salePrice: '1250000.1255' }, {}, { salePrice: TOO_MANY_DECIMALS }],
     [
       'emptied fields',
       { salePrice: '', mrq: '', batchSize: ' ' },
-      null,
+      {},
       { salePrice: 'قیمت فروش را وارد کنید.', mrq: 'مقدار را وارد کنید.' },
     ],
-  ])('sends %s', (_, typed, changes, errors) => {
-    const patch = changes && { ownerMarketSourceBaseItemId: 'i', ...changes };
-    expect(patchOf(typed)).toEqual({ errors, patch });
-  });
+  ])('reads %s', (_, typed, values, errors) =>
+    expect(readPricing(ITEM, typed, 'goods')).toEqual({ errors, values }),
+  );
 
-  test('of a service has no quantities', () => {
-    expect(patchOf({ salePrice: '5', mrq: 'x' }, 'service')).toEqual({
+  test('of a service has no quantities', () =>
+    expect(readPricing(ITEM, { salePrice: '5', mrq: 'x' }, 'service')).toEqual({
       errors: {},
-      patch: { ownerMarketSourceBaseItemId: 'i', salePrice: 5 },
-    });
-  });
+      values: { salePrice: 5 },
+    }));
 
   test('tells what it means', () => {
     const costs = { averagePrice: { prc: 1000 }, lastPrice: { prc: 800 } };

@@ -15,7 +15,7 @@ export const supportKeys = {
   conversation: (shop: ShopId, ticketId: string) =>
     [...supportKeys.all(shop), 'conversation', ticketId] as const,
   /** What is being written to the ticket. */
-  draft: (shop: ShopId, ticketId: string, part: 'text' | 'photos' | 'missingPhotos' | 'opening') =>
+  draft: (shop: ShopId, ticketId: string, part: 'text' | 'photos' | 'missingPhotos') =>
     [...supportKeys.all(shop), 'draft', ticketId, part] as const,
   history: (shop: ShopId, ticketId: string) => [...supportKeys.all(shop), 'history', ticketId] as const,
 };

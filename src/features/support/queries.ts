@@ -17,8 +17,7 @@ import { supportKeys } from './keys';
 import { EMPTY_FILTERS, PAGE_SIZE, type TicketFilters } from './list/request';
 import type { TicketListPage } from './records';
 import { SUPPORT_CONSTANT_DOMAINS } from './states';
-import { useReplyDraft } from './ticket/replyDraft';
-import { type Reply, ticketWrites } from './writes';
+import { ticketWrites } from './writes';
 
 const HALF_AN_HOUR = 30 * MINUTE_MS;
 
@@ -103,17 +102,10 @@ export function useCreateSupportTicket() {
   });
 }
 
-/** The reply waits with its ticket until it is sent: whoever comes back to it sends the same one again. */
-export function useReplySupportTicket(ticketId: string) {
-  const { opening } = useReplyDraft(ticketId);
-  return useWrite((reply: Reply) => ticketWrites.reply(reply, opening.get().form), {
-    outdates: [supportKeys.all(useShopId())],
-  });
-}
-
 const useTicketWrite = <Input>(write: Write<Input>) =>
   useWrite(write, { outdates: [supportKeys.all(useShopId())] });
 
+export const useReplySupportTicket = () => useTicketWrite(ticketWrites.reply);
 export const useApproveSupportTicket = () => useTicketWrite(ticketWrites.approve);
 export const useRejectSupportTicket = () => useTicketWrite(ticketWrites.reject);
 export const useSubmitSupportDraft = () => useTicketWrite(ticketWrites.submit);

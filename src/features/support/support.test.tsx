@@ -245,25 +245,29 @@ describe('a reply', () => {
     expect(linesOf(sent).filter((line) => line.endsWith('/reply'))).toHaveLength(1);
   });
 
-  test('that says the same as an earlier one is sent, once the conversation shows that one', async () => {
+  test('is over once the conversation shows it: the next one is sent at once, though it says the same', async () => {
     const messages: Partial<TicketMessage>[] = [];
     let isCut = false;
     const sent = await showTicket(RESOLVED, {
       [`GET message/${RESOLVED}`]: () => (isCut ? fail('network') : { messages }),
       [`POST message/${RESOLVED}/reply`]: () => {
         const ticketMessageId = `m${messages.length}`;
-        messages.push({ ticketMessageId, body: 'بله', isFromSupport: false, insertDate: '' });
-        isCut = messages.length === 1;
+        isCut = !messages.length;
+        const attachments = isCut ? [{ ticketAttachmentId: 'a', insertDate: '' }] : [];
+        messages.push({ ticketMessageId, body: 'بله', attachments, isFromSupport: false, insertDate: '' });
         return isCut ? fail('network') : null;
       },
     });
+    await press('support-reply-photos-files');
+    await screen.findByTestId('support-reply-photos-view-0');
     await type('input-support-reply', 'بله');
     await press('btn-support-reply-send');
     await screen.findByTestId('support-reply-error');
     isCut = false;
     await act(async () => mockReachable.tell());
     await screen.findByTestId('support-message-m0');
-    await type('input-support-reply', '');
+    await isGone('support-reply-photos-view-0');
+    expect([textOf('input-support-reply'), screen.queryByTestId('support-reply-error')]).toEqual(['', null]);
     await type('input-support-reply', 'بله');
     await press('btn-support-reply-send');
     expect(await screen.findByTestId('support-message-m1')).toBeTruthy();

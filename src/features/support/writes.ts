@@ -1,5 +1,6 @@
 import type { UploadFile } from '@/core/http/upload';
 import { sessionStore } from '@/core/session/session';
+import type { Facts } from '@/core/writes/facts';
 import { markShown } from '@/core/writes/failures';
 import { creation, step } from '@/core/writes/kinds';
 import type { Form, Write } from '@/core/writes/write';
@@ -82,21 +83,29 @@ const attach = step<TicketPhotos, readonly UploadFile[], void>({
 });
 
 export type Reply = TicketPhotos & {
+  /** The same however often it is tried. The next reply, though it may say the same, is another record. */
+  form: { openedAt: number };
   text: string;
   /** Some of the photos were on their way with the ticket itself before, and may have arrived after all. */
   hasEarlierPhotos?: boolean;
 };
 
+/** Whether a message is what this user has sent. */
+export const isSaidIn = (
+  { attachments, ...message }: TicketMessage,
+  { text, photos }: Pick<Reply, 'text' | 'photos'>,
+): boolean =>
+  !message.isFromSupport &&
+  isByUser(message.authorUserId) &&
+  saysText(message, text) &&
+  (attachments ?? []).length === photos.length &&
+  !withoutHeld(photos, attachments ?? []).length;
+
 const message = creation<Reply, TicketMessage, void>({
-  record: ({ ticketId }) => ['ticket', ticketId, 'reply'],
+  record: ({ ticketId, form }) => ['ticket', ticketId, 'reply', form.openedAt],
   read: async ({ ticketId }) => (await fetchSupportConversation(ticketId)).messages,
   idOf: ({ ticketMessageId }) => ticketMessageId,
-  isOf: ({ attachments, ...row }, { text, photos }) =>
-    !row.isFromSupport &&
-    isByUser(row.authorUserId) &&
-    saysText(row, text) &&
-    (attachments ?? []).length === photos.length &&
-    !withoutHeld(photos, attachments ?? []).length,
+  isOf: isSaidIn,
   send: ({ ticketId, text, photos }) => replyToSupportTicket(ticketId, text, photos),
   found: () => undefined,
 });
@@ -104,11 +113,21 @@ const message = creation<Reply, TicketMessage, void>({
 /** An action on the ticket as it stood when the user was asked. */
 type Decision = { ticket: SupportTicket; reason?: string };
 
+/** What the screen shows of it besides its state. */
+const shownOf = (ticket: SupportTicket): Facts => ({
+  عنوان: ticket.title,
+  اولویت: ticket.priorityTitle ?? '',
+  سیستم: ticket.systemName ?? '',
+  دسته: ticket.categoryTitle ?? '',
+});
+
 const ofTicket = {
   record: ({ ticket: { ticketId } }: Decision) => ['ticket', ticketId],
   read: ({ ticket: { ticketId } }: Decision) => readSupportTicket(ticketId),
   isSeen: (now: SupportTicket | null, { ticket: seen }: Decision) =>
     now?.statusId === seen.statusId && now.approvalStateId === seen.approvalStateId,
+  seen: ({ ticket }: Decision) => shownOf(ticket),
+  facts: (now: SupportTicket | null) => (now ? shownOf(now) : {}),
 };
 
 type StatusChange = Decision & { statusId: string; note: string };
@@ -149,11 +168,11 @@ const create: Write<{ form: NewTicketForm; photos: readonly UploadFile[] }, Tick
   }
 };
 
-const reply: Write<Reply, void> = async (typed, form) => {
+const reply: Write<Reply, void> = async (typed) => {
   const photos = typed.hasEarlierPhotos
     ? withoutHeld(typed.photos, (await fetchSupportConversation(typed.ticketId)).ticketAttachments)
     : typed.photos;
-  if (typed.text.trim() || photos.length) await message({ ...typed, photos }, form);
+  if (typed.text.trim() || photos.length) await message({ ...typed, photos }, typed.form);
 };
 
 export const ticketWrites = {
@@ -189,7 +208,7 @@ export const ticketWrites = {
   }),
 
   changeStatus: step<StatusChange, { now: SupportTicket | null; reason: string }>({
-    record: ofTicket.record,
+    ...ofTicket,
     async read(change) {
       const now = await ofTicket.read(change);
       const isThere = now?.statusId === change.statusId;
@@ -197,6 +216,7 @@ export const ticketWrites = {
     },
     isDone: ({ now, reason }, { statusId, note }) => now?.statusId === statusId && reason === note.trim(),
     isSeen: ({ now }, change) => ofTicket.isSeen(now, change),
+    facts: ({ now }) => ofTicket.facts(now),
     send: ({ ticket: { ticketId }, statusId, note }) => changeSupportTicketStatus(ticketId, statusId, note),
   }),
 };

@@ -1,6 +1,7 @@
 import { ApiError } from '@/core/http/envelope';
 import type { Form } from '@/core/writes/write';
 import { answerRequests, writesOf } from '@/testing/server';
+import { collectionWrites } from './collection/writes';
 import { discrepancyWrites } from './discrepancy/writes';
 import { receiptWrites } from './receipts/writes';
 import { transportValuesFromRow } from './requisitions/documents';
@@ -21,7 +22,7 @@ const STEPS: [name: string, press: (form: Form) => Promise<unknown>, answers: An
     (form) =>
       shippingWrites.billOfLading({ row, isSale: false, seen, typed: { ...seen, billOfLanding: '5' } }, form),
     { 'GET sellerRequisition': () => [{ ...row, rdSumQty: 9 }] },
-    '۹ عدد',
+    '«مجموع تعداد» به «۹»',
   ],
   [
     'correcting a bill of lading',
@@ -37,7 +38,7 @@ const STEPS: [name: string, press: (form: Form) => Promise<unknown>, answers: An
     'taking up a transfer',
     (form) => transferWrites.collect({ row, round: 0 }, form),
     { 'GET sellerRequisition': () => [{ ...row, rdSumQty: 9 }] },
-    '۹ عدد',
+    '«مجموع تعداد» به «۹»',
   ],
   [
     'receiving goods for the time being',
@@ -46,7 +47,7 @@ const STEPS: [name: string, press: (form: Form) => Promise<unknown>, answers: An
       'GET requisition/bol/5': () => [row],
       'GET requisition/bol/rhid/a': () => [{ ...line, qty: 9 }],
     },
-    '«P۷»: ۹',
+    '«تعداد P۷» به «۹»',
   ],
   [
     'receiving goods for good',
@@ -56,6 +57,25 @@ const STEPS: [name: string, press: (form: Form) => Promise<unknown>, answers: An
       'GET requisition/bol/rhid/a': () => [line],
     },
     '«مبلغ کرایه» به «۵٬۰۰۰»',
+  ],
+  [
+    'calling off a receipt',
+    (form) => receiptWrites.cancel({ row, round: 0, lines: [line] }, form),
+    {
+      'GET requisition/bol/bol': () => [row],
+      // The user has seen only the first.
+      'GET requisition/bol/rhid/a': () => [
+        { ...line, qty: 9 },
+        { requisitionDetailId: 'm', qty: 3 },
+      ],
+    },
+    'در این فاصله «تعداد دریافتی P۷» به «۹» تغییر',
+  ],
+  [
+    'accepting a collection',
+    (form) => collectionWrites.accept({ row, round: 0 }, form),
+    { 'GET sellerRequisition': () => [{ ...row, rdSumQty: 9 }] },
+    '«مجموع تعداد» به «۹»',
   ],
   [
     'deciding about a discrepancy',
@@ -75,7 +95,7 @@ const STEPS: [name: string, press: (form: Form) => Promise<unknown>, answers: An
         rows: [{ discrepancyDetailId: 'x', partNumber: 'P7', difference: -5 }],
       }),
     },
-    '«P۷» به «',
+    '«مغایرت P7» به «-۵»',
   ],
 ];
 
@@ -84,6 +104,7 @@ test.each(STEPS)('%s is agreed to as it was shown, and else asked about', async 
     'GET requisition/stateHistory/a': () => [],
     'PUT requisition': () => null,
     'PUT requisition/stateChange': () => null,
+    'POST requisition/del': () => null,
     'PUT discrepancy/detail/x/approve': () => null,
     ...answers,
   });
@@ -105,7 +126,7 @@ test('what was agreed to is not asked again when the bill of lading is refused',
   const form = {};
   const save = (billOfLanding: string) =>
     shippingWrites.billOfLading({ row, isSale: false, seen, typed: { ...seen, billOfLanding } }, form);
-  await expect(save('5')).rejects.toThrow('۹ عدد');
+  await expect(save('5')).rejects.toThrow('«۹»');
   await expect(save('5')).rejects.toThrow('تکراری است');
   isRefused = false;
   await save('6');

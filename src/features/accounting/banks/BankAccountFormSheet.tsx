@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useBanks } from '@/core/lookups/banks';
 import type { DomainValue } from '@/core/lookups/domain';
 import { toLatinDigits } from '@/core/text/digits';
+import { useEdit } from '@/core/writes/useEdit';
 import { AppText } from '@/design/AppText';
 import { DateField } from '@/design/calendar/DateField';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -24,7 +25,6 @@ import {
   CARD_NO_LENGTH,
   emptyBankAccountForm,
   formatCardNo,
-  isBankAccountFormChanged,
   onlyDigits,
   SHEBA_LENGTH,
 } from './accounts';
@@ -88,25 +88,23 @@ type BankAccountFormSheetProps = {
 };
 
 export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps) {
-  const stored = row && bankAccountFormOf(row);
-  const [form, setForm] = useState(() => stored ?? emptyBankAccountForm());
+  const [seen] = useState(() => (row ? bankAccountFormOf(row) : emptyBankAccountForm()));
+  const [form, setForm] = useState(seen);
+  const changes = useEdit(seen, form);
   const saving = useFormSave();
   const create = useCreateBankAccount();
   const edit = useEditBankAccount();
   const busy = create.isPending || edit.isPending;
   const texts = row ? EDIT : ADD;
+  const stored = row && seen;
   const errors = saving.problem ? bankAccountFormErrors(form, stored) : {};
   const change = (part: Partial<BankAccountForm>) => setForm((last) => ({ ...last, ...part }));
 
   const save = () =>
     saving.save({
       problem: bankAccountFormProblem(form, stored),
-      // A try that failed may have arrived: back to the first values is a change then.
-      isChanged: !row || edit.isError || isBankAccountFormChanged(form, row),
-      write: () =>
-        row
-          ? edit.mutateAsync({ ...row, seen: bankAccountFormOf(row), typed: form })
-          : create.mutateAsync(form),
+      isChanged: !row || Object.keys(changes.typed).length > 0,
+      write: () => (row ? edit.mutateAsync({ ...row, ...changes }) : create.mutateAsync(form)),
       done: texts.done,
       failed: TEXTS.failed,
       onSaved: onClose,

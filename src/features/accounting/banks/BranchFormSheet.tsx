@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useBanks } from '@/core/lookups/banks';
 import { toLatinDigits } from '@/core/text/digits';
+import { useEdit } from '@/core/writes/useEdit';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { TextField } from '@/design/inputs/TextField';
 import { SelectField } from '@/design/pickers/SelectField';
@@ -12,7 +13,6 @@ import {
   branchFormOf,
   branchFormProblem,
   emptyBranchForm,
-  isBranchFormChanged,
 } from './branches';
 import { useCreateBranch, useEditBranch } from './queries';
 import type { BankBranch } from './records';
@@ -55,14 +55,14 @@ export function BranchFormSheet({ branch, bankNameId, onSaved, onClose }: Branch
 
   const onlyBank = banks.data?.length === 1 && !isBankLocked ? banks.data[0]?.bankNameId : undefined;
   const form = { ...typed, bankNameId: typed.bankNameId || (onlyBank ?? '') };
+  const changes = useEdit(seen, form);
   const errors = saving.problem ? branchFormErrors(form) : {};
 
   const save = () =>
     saving.save({
       problem: branchFormProblem(form),
-      // A try that failed may have arrived: back to the first values is a change then.
-      isChanged: !branch || edit.isError || isBranchFormChanged(form, branch),
-      write: () => (branch ? edit.mutateAsync({ ...branch, seen, typed: form }) : create.mutateAsync(form)),
+      isChanged: !branch || Object.keys(changes.typed).length > 0,
+      write: () => (branch ? edit.mutateAsync({ ...branch, ...changes }) : create.mutateAsync(form)),
       done: texts.done,
       failed: TEXTS.failed,
       onSaved(saved) {

@@ -1,6 +1,5 @@
 import { toServerDate } from '@/design/format/dates';
 import { amountOfText, digitsOnly, formatRial, wholeRialProblem } from '@/design/format/money';
-import { isFormChanged } from '@/design/sheets/formChanges';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { OwnerBankAccount } from './records';
 
@@ -139,9 +138,6 @@ export function buildEditBankAccountBody(form: BankAccountForm, account: OwnerBa
   const isSameAmount = form.initiateAmount === bankAccountFormOf(account).initiateAmount;
   return isSameAmount ? { ...body, initiateAmount: account.initiateAmount } : body;
 }
-
-export const isBankAccountFormChanged = (form: BankAccountForm, account: OwnerBankAccount) =>
-  isFormChanged(form, bankAccountFormOf(account));
 
 export const bankAccountSearchText = (account: OwnerBankAccount): string =>
   [

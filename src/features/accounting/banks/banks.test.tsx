@@ -134,6 +134,56 @@ test('what may have arrived can be taken back', async () => {
   expect(account.bankAccountOwnerName).toBe(owner);
 });
 
+test('the first value that is typed back is no change, or takes the place of a colleague’s', async () => {
+  let account = ACCOUNT;
+  await show(<BankAccountsScreen />, {
+    'POST ownerbank/list': () => [account],
+    'PUT ownerbank': ({ body }) => {
+      account = body as typeof ACCOUNT;
+    },
+  });
+  await press('bank-account-a');
+  await screen.findByTestId('input-bank-account-owner');
+  await type('input-bank-account-owner', 'رضا');
+  await type('input-bank-account-owner', 'علی');
+  await press('btn-bank-account-save');
+  expect(await screen.findByTestId('bank-account-form-unchanged')).toBeTruthy();
+  account = { ...ACCOUNT, bankAccountOwnerName: 'همکار', accountNo: '66' };
+  await type('input-bank-account-owner', 'رضا');
+  await press('btn-bank-account-save');
+  expect(await screen.findByText(/«نام دارنده حساب» به «همکار»/)).toBeTruthy();
+  await type('input-bank-account-owner', 'علی');
+  await press('btn-bank-account-save');
+  await isGone('sheet-bank-account-form');
+  expect(account).toMatchObject({ bankAccountOwnerName: 'علی', accountNo: '66' });
+});
+
+test('a yes counts for the opening in which it was asked for, and no later one', async () => {
+  let branch = BRANCH;
+  const sent = await show(<BankBranchesScreen />, {
+    'GET branch/all': () => [branch],
+    'PUT branch': ({ body }) => {
+      branch = { ...branch, ...(body as object) };
+    },
+  });
+  const changed = /«کد شعبه» به «۲»/;
+  const confirmOverChange = async () => {
+    await press('btn-bank-branch-delete-branch');
+    branch = { ...BRANCH, branchNo: '2' };
+    await press('sheet-bank-branch-delete-confirm');
+    expect(await screen.findByText(changed)).toBeTruthy();
+    await press('sheet-bank-branch-delete-cancel');
+    await isGone('sheet-bank-branch-delete');
+  };
+  await confirmOverChange();
+  await press('bank-branch-branch');
+  await type('input-bank-branch-no', '1');
+  await press('btn-bank-branch-save');
+  await isGone('sheet-bank-branch-form');
+  await confirmOverChange();
+  expect(linesOf(sent)).not.toContain('POST branch/del');
+});
+
 test('a branch that is missing in the form is defined over it, and chosen', async () => {
   const sent = await show(<BankAccountsScreen />, {
     'POST branch': () => ({ bankBranchId: 'new', branchName: '' }),

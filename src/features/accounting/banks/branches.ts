@@ -1,7 +1,6 @@
 import type { Bank } from '@/core/lookups/banks';
 import { toPersianDigits } from '@/core/text/digits';
 import type { SelectOption } from '@/design/pickers/SelectField';
-import { isFormChanged } from '@/design/sheets/formChanges';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { BankBranch } from './records';
 
@@ -63,9 +62,6 @@ export const buildEditBranchBody = (
   { address, isActive, branchName, branchNo }: BranchForm,
   bankBranchId: string,
 ) => ({ address, isActive, branchName, branchNo, bankBranchId });
-
-export const isBranchFormChanged = (form: BranchForm, branch: BankBranch) =>
-  isFormChanged(form, branchFormOf(branch));
 
 const persianOrder = new Intl.Collator('fa');
 

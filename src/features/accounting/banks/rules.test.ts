@@ -7,7 +7,6 @@ import {
   buildEditBankAccountBody,
   emptyBankAccountForm,
   formatCardNo,
-  isBankAccountFormChanged,
 } from './accounts';
 import { branchChoices, branchFormProblem, emptyBranchForm } from './branches';
 import type { OwnerBankAccount } from './records';
@@ -61,7 +60,6 @@ test.each([-5_000_000, 1500.5, 0])(
       isPayable: null,
     };
     const form = bankAccountFormOf(account);
-    expect(isBankAccountFormChanged(form, account)).toBe(false);
     expect(bankAccountFormProblem(form, form)).toBeNull();
     const body = buildEditBankAccountBody({ ...form, cardNo: '' }, {
       ...account,

@@ -1,10 +1,10 @@
-import { change, creation, type Edit, removal } from '@/core/writes/kinds';
+import { factsOfFields } from '@/core/writes/facts';
+import { change, creation, type Edit, editSince, removal } from '@/core/writes/kinds';
 import { isAlike } from '@/core/writes/same';
 import { WriteStopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { formatJalaliDate } from '@/design/format/dates';
 import { formatMoney } from '@/design/format/money';
-import { bankAccountDetailOf, bankAccountTitleOf } from '../cheques/rules';
 import {
   type BankAccountForm,
   bankAccountFormOf,
@@ -29,13 +29,6 @@ const STATE = { active: 'فعال', inactive: 'غیرفعال' } as const;
 const YES = { yes: 'بله', no: 'خیر' } as const;
 const OTHER_CHOICE = 'گزینه‌ای دیگر';
 
-/** What is to be deleted, as its card shows it: whoever sees another one by now is asked again. */
-const differsIn =
-  <Row>(textOf: (row: Row) => string) =>
-  (row: Row, seen: Row) =>
-    textOf(row) !== textOf(seen) &&
-    `در این فاصله تغییر کرده است و اکنون «${textOf(row)}» است. اگر همان را حذف می‌کنید، دوباره بزنید.`;
-
 const isSameForm = <Form extends object>(one: Form, other: Form) =>
   (Object.keys(one) as (keyof Form)[]).every((name) => isAlike(one[name], other[name]));
 
@@ -55,6 +48,13 @@ const branch = {
     (await fetchAllBranches()).find((one) => one.bankBranchId === bankBranchId),
 };
 
+const branchFields = {
+  names: { branchName: 'نام شعبه', branchNo: 'کد شعبه', address: 'آدرس شعبه', isActive: 'وضعیت شعبه' },
+  textOf: (name: keyof BranchForm, form: BranchForm) =>
+    name === 'isActive' ? STATE[form.isActive ? 'active' : 'inactive'] : form[name],
+};
+const shownOfBranch = factsOfFields<BranchForm, BankBranch>({ ...branchFields, valuesOf: branchFormOf });
+
 const changeBranch = change<
   OneBranch & Edit<BranchForm>,
   BranchForm,
@@ -62,12 +62,10 @@ const changeBranch = change<
   WriteResult<Partial<BankBranch>>
 >({
   ...branch,
-  // A branch stays with its bank.
-  valuesOf: (row, { typed }) => ({ ...branchFormOf(row), bankNameId: typed.bankNameId }),
-  names: { branchName: 'نام شعبه', branchNo: 'کد شعبه', address: 'آدرس شعبه', isActive: 'وضعیت شعبه' },
-  textOf: (name, form) => (name === 'isActive' ? STATE[form.isActive ? 'active' : 'inactive'] : form[name]),
+  ...branchFields,
+  valuesOf: branchFormOf,
   send: (form, { bankBranchId }) => editBranch(buildEditBranchBody(form, bankBranchId)),
-  found: (data) => ({ data, hadMessage: false }),
+  found: (data, _, isUnchanged) => ({ data, hadMessage: false, isUnchanged }),
 });
 
 export const branchWrites = {
@@ -79,7 +77,7 @@ export const branchWrites = {
     send: (form) => createBranch(buildCreateBranchBody(form)),
     async correct(row, form, sent) {
       requireBank(row, form);
-      const { hadMessage } = await changeBranch({ ...row, seen: sent, typed: form });
+      const { hadMessage } = await changeBranch({ ...row, ...editSince(sent, form) });
       return { data: { ...row, ...form }, hadMessage };
     },
   }),
@@ -88,7 +86,8 @@ export const branchWrites = {
 
   delete: removal<BankBranch, BankBranch>({
     ...branch,
-    differs: differsIn(({ branchName, branchNo }) => [branchName, branchNo].filter(Boolean).join(' - ')),
+    seen: shownOfBranch,
+    facts: shownOfBranch,
     send: ({ bankBranchId }) => deleteBranch(bankBranchId),
   }),
 };
@@ -101,44 +100,55 @@ const account = {
     (await fetchBankAccounts()).find((one) => one.detailId === detailId),
 };
 
+/** What the card of an account shows. */
+const CARD_NAMES = {
+  bankBranchId: 'نام شعبه',
+  accountNo: 'شماره حساب',
+  cardNo: 'شماره کارت',
+  sheba: 'شماره شبا',
+  bankAccountOwnerName: 'نام دارنده حساب',
+  initiateAmount: 'مبلغ اولیه',
+  isActive: 'وضعیت حساب',
+  isPayable: 'قابل مشاهده توسط مشتری',
+} as const;
+
+function accountText(name: keyof BankAccountForm, form: BankAccountForm, row: OwnerBankAccount) {
+  switch (name) {
+    case 'bankBranchId':
+      return row.branchName;
+    case 'bankAccountType':
+    case 'currency':
+      return OTHER_CHOICE;
+    case 'cardNo':
+      return formatCardNo(form.cardNo);
+    case 'initiateDay':
+      return formatJalaliDate(form.initiateDay);
+    case 'initiateAmount':
+      return form.initiateAmount && formatMoney(Number(form.initiateAmount));
+    case 'isActive':
+      return STATE[form.isActive ? 'active' : 'inactive'];
+    case 'isPayable':
+      return YES[form.isPayable ? 'yes' : 'no'];
+    default:
+      return form[name];
+  }
+}
+
+const shownOfAccount = factsOfFields<BankAccountForm, OwnerBankAccount>({
+  valuesOf: bankAccountFormOf,
+  names: CARD_NAMES,
+  textOf: accountText,
+});
+
 const changeAccount = change<OneAccount & Edit<BankAccountForm>, BankAccountForm, OwnerBankAccount>({
   ...account,
-  // An account stays with its bank.
-  valuesOf: (row, { typed }) => ({ ...bankAccountFormOf(row), bankNameId: typed.bankNameId }),
-  names: {
-    bankBranchId: 'نام شعبه',
-    bankAccountType: 'نوع حساب',
-    accountNo: 'شماره حساب',
-    cardNo: 'شماره کارت',
-    bankAccountOwnerName: 'نام دارنده حساب',
-    initiateDay: 'تاریخ افتتاح',
-    currency: 'نوع ارز',
-    initiateAmount: 'مبلغ اولیه',
-    isActive: 'وضعیت حساب',
-    isPayable: 'قابل مشاهده توسط مشتری',
-    sheba: 'شماره شبا',
-  },
-  textOf(name, form, row) {
-    switch (name) {
-      case 'bankBranchId':
-        return row.branchName;
-      case 'bankAccountType':
-      case 'currency':
-        return OTHER_CHOICE;
-      case 'cardNo':
-        return formatCardNo(form.cardNo);
-      case 'initiateDay':
-        return formatJalaliDate(form.initiateDay);
-      case 'initiateAmount':
-        return form.initiateAmount && formatMoney(Number(form.initiateAmount));
-      case 'isActive':
-        return STATE[form.isActive ? 'active' : 'inactive'];
-      case 'isPayable':
-        return YES[form.isPayable ? 'yes' : 'no'];
-      default:
-        return form[name];
-    }
-  },
+  // An account stays with its bank, whichever branch is chosen.
+  valuesOf: (row, { typed: { bankNameId } }) => ({
+    ...bankAccountFormOf(row),
+    ...(bankNameId !== undefined && { bankNameId }),
+  }),
+  names: { ...CARD_NAMES, bankAccountType: 'نوع حساب', initiateDay: 'تاریخ افتتاح', currency: 'نوع ارز' },
+  textOf: accountText,
   send: (form, _, row) => editBankAccount(buildEditBankAccountBody(form, row)),
 });
 
@@ -154,7 +164,7 @@ export const bankAccountWrites = {
     send: (form) => createBankAccount(buildCreateBankAccountBody(form)),
     async correct(row, form, sent) {
       requireBank(row, form);
-      const { hadMessage } = await changeAccount({ ...row, seen: sent, typed: form });
+      const { hadMessage } = await changeAccount({ ...row, ...editSince(sent, form) });
       return { data: row, hadMessage };
     },
   }),
@@ -163,7 +173,8 @@ export const bankAccountWrites = {
 
   delete: removal<OwnerBankAccount, OwnerBankAccount>({
     ...account,
-    differs: differsIn((row) => [bankAccountTitleOf(row), bankAccountDetailOf(row)].join(' · ')),
+    seen: shownOfAccount,
+    facts: shownOfAccount,
     send: ({ detailId }) => deleteBankAccount(detailId),
   }),
 };

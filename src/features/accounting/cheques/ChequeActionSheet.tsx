@@ -38,15 +38,13 @@ const accountOptionOf = (account: OwnerBankAccount): SelectOption => ({
 type ChequeActionSheetProps = {
   /** As it was when the action was chosen. */
   cheque: Cheque;
-  /** As the list has it by now. */
-  latest: Cheque | undefined;
   direction: ChequeDirection;
   action: ChequeAction;
   onClose: () => void;
 };
 
 /** Moves a cheque to another state. */
-export function ChequeActionSheet({ cheque, latest, direction, action, onClose }: ChequeActionSheetProps) {
+export function ChequeActionSheet({ cheque, direction, action, onClose }: ChequeActionSheetProps) {
   const { label, date, needsBank = false } = CHEQUE_ACTIONS[action];
   const [day, setDay] = useState(() => (date === 'required' ? new Date() : null));
   const [chosenBank, setChosenBank] = useState<string | null>(null);
@@ -55,9 +53,6 @@ export function ChequeActionSheet({ cheque, latest, direction, action, onClose }
   const accounts = useBankAccounts(needsBank);
   const options = (accounts.data ?? []).map(accountOptionOf);
   const bank = needsBank ? onlyOr(chosenBank, options) : null;
-  // What the question names follows the list; all else, as the state and the account, stays as it was seen.
-  const { chequeSerial, chequeAmount, amount, detailName } = latest ?? cheque;
-  const asked = { ...cheque, chequeSerial, chequeAmount, amount, detailName };
 
   const errors = saving.problem ? operationErrors(action, bank, day) : {};
 
@@ -66,7 +61,7 @@ export function ChequeActionSheet({ cheque, latest, direction, action, onClose }
       problem: operationProblem(action, bank, day),
       write: () => {
         const account = accounts.data?.find(({ detailId }) => detailId === bank) ?? null;
-        return change.mutateAsync({ cheque: asked, direction, action, account, day });
+        return change.mutateAsync({ cheque, direction, action, account, day });
       },
       done: TEXTS.done(label),
       failed: TEXTS.failed(label),
@@ -102,7 +97,7 @@ export function ChequeActionSheet({ cheque, latest, direction, action, onClose }
         </SheetActions>
       }
     >
-      <AppText>{confirmTextOf(action, asked)}</AppText>
+      <AppText>{confirmTextOf(action, cheque)}</AppText>
       {date && (
         <DateField
           testID="input-cheque-action-date"

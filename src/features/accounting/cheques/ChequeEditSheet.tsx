@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { shownText } from '@/core/writes/failures';
+import { useEdit } from '@/core/writes/useEdit';
 import { DateField } from '@/design/calendar/DateField';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { sayDone } from '@/design/feedback/sayDone';
@@ -11,13 +12,7 @@ import { SheetActions } from '@/design/sheets/SheetActions';
 import type { Tone } from '@/design/theme';
 import { useEditCheque } from './queries';
 import type { Cheque, ChequeDirection, ChequeEditForm } from './records';
-import {
-  type ChequeEditErrors,
-  chequeEditDirty,
-  chequeEditErrors,
-  chequeEditFormOf,
-  keptChequeForm,
-} from './rules';
+import { type ChequeEditErrors, chequeEditErrors, chequeEditFormOf, keptChequeForm } from './rules';
 
 const TEXTS = {
   title: (serial: string) => `ویرایش چک ${serial}`,
@@ -35,6 +30,7 @@ export function ChequeEditSheet({ cheque, direction, onClose }: ChequeEditSheetP
   const [form, setForm] = useState(initial);
   const [errors, setErrors] = useState<ChequeEditErrors>({});
   const [message, setMessage] = useState<{ tone: Tone; text: string } | null>(null);
+  const changes = useEdit(keptChequeForm(initial), keptChequeForm(form));
   const edit = useEditCheque();
 
   function change<Field extends keyof ChequeEditForm>(field: Field, value: ChequeEditForm[Field]) {
@@ -47,14 +43,12 @@ export function ChequeEditSheet({ cheque, direction, onClose }: ChequeEditSheetP
     setErrors(found);
     setMessage(null);
     if (Object.keys(found).length) return;
-    // A try that failed may have arrived: back to the first values is a change then.
-    if (!edit.isError && !chequeEditDirty(form, initial)) {
-      setMessage({ tone: 'info', text: TEXTS.unchanged });
-      return;
-    }
+    const sayUnchanged = () => setMessage({ tone: 'info', text: TEXTS.unchanged });
+    if (!Object.keys(changes.typed).length) return sayUnchanged();
     try {
-      const input = { cheque, direction, seen: keptChequeForm(initial), typed: keptChequeForm(form) };
-      sayDone(await edit.mutateAsync(input), TEXTS.saved);
+      const result = await edit.mutateAsync({ cheque, direction, ...changes });
+      if (result.isUnchanged) return sayUnchanged();
+      sayDone(result, TEXTS.saved);
       onClose();
     } catch (error) {
       setMessage({ tone: 'danger', text: shownText(error, TEXTS.failed) });

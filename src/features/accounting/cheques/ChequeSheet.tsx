@@ -14,8 +14,6 @@ export type OpenChequeSheet =
 type ChequeSheetProps = {
   sheet: OpenChequeSheet;
   direction: ChequeDirection;
-  /** Those on the screen. */
-  cheques: readonly Cheque[];
   show: (sheet: OpenChequeSheet | null) => void;
   /** The states that the list is narrowed to. */
   stateIds: readonly string[];
@@ -23,7 +21,7 @@ type ChequeSheetProps = {
 };
 
 /** The sheet that is open over the cheques. */
-export function ChequeSheet({ sheet, direction, cheques, show, stateIds, onFilter }: ChequeSheetProps) {
+export function ChequeSheet({ sheet, direction, show, stateIds, onFilter }: ChequeSheetProps) {
   const close = () => show(null);
   switch (sheet.name) {
     case 'filter':
@@ -58,7 +56,6 @@ export function ChequeSheet({ sheet, direction, cheques, show, stateIds, onFilte
       return (
         <ChequeActionSheet
           cheque={sheet.cheque}
-          latest={cheques.find(({ chequeId }) => chequeId === sheet.cheque.chequeId)}
           direction={direction}
           action={sheet.action}
           onClose={close}

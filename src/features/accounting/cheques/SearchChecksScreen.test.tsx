@@ -200,6 +200,10 @@ test('an edit names each missing field, sends nothing when nothing has changed, 
   await press('btn-cheque-edit');
   await press('btn-cheque-edit-save');
   expect(screen.getByText('تغییری در چک داده نشده است.')).toBeTruthy();
+  await type('input-cheque-description', 'نو');
+  await type('input-cheque-description', '');
+  await press('btn-cheque-edit-save');
+  expect(await screen.findByText('تغییری در چک داده نشده است.')).toBeTruthy();
   await type('input-cheque-series', ' ');
   await type('input-cheque-amount', '');
   await press('btn-cheque-edit-save');

@@ -146,7 +146,6 @@ function Cheques({ detailId }: { detailId: string | null }) {
           <ChequeSheet
             sheet={open}
             direction={direction}
-            cheques={cheques}
             show={show}
             stateIds={stateIds}
             onFilter={setStateIds}

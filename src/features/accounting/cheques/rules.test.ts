@@ -7,7 +7,6 @@ import {
   CHEQUE_ACTIONS,
   chequeActionsFor,
   chequeBankLinesOf,
-  chequeEditDirty,
   chequeEditErrors,
   chequeEditFormOf,
   chequeHistoryEntries,
@@ -86,7 +85,6 @@ describe('an edit', () => {
   const form = chequeEditFormOf(CHEQUE);
 
   test('sends back untouched fields as they came', () => {
-    expect(chequeEditDirty(form, chequeEditFormOf(CHEQUE))).toBe(false);
     expect(buildChequeEditBody(form, CHEQUE)).toEqual({
       chequeId: 'c',
       chequeSerial: '482915',
@@ -111,7 +109,6 @@ describe('an edit', () => {
 
   test('sends what was typed in Latin digits', () => {
     const typed = { ...form, chequeSerial: ' ۴۸۲ ', amount: '1200000', chequeDate: DAY };
-    expect(chequeEditDirty(typed, form)).toBe(true);
     expect(buildChequeEditBody(typed, { ...CHEQUE, chequeDescription: 'شرح' })).toMatchObject({
       chequeSerial: '482',
       amount: 1_200_000,

@@ -276,13 +276,6 @@ export function chequeEditErrors(form: ChequeEditForm, initial: ChequeEditForm):
 
 const dayText = (day: Date | null) => (day ? toServerDate(day) : '');
 
-export const chequeEditDirty = (form: ChequeEditForm, initial: ChequeEditForm): boolean =>
-  form.chequeSerial !== initial.chequeSerial ||
-  form.chequeSeries !== initial.chequeSeries ||
-  amountOfText(form.amount) !== amountOfText(initial.amount) ||
-  dayText(form.chequeDate) !== dayText(initial.chequeDate) ||
-  form.chequeDescription !== initial.chequeDescription;
-
 /** With amount and day as the service keeps them. */
 export const keptChequeForm = (form: ChequeEditForm): ChequeEditForm => ({
   ...form,

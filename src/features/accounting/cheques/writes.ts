@@ -1,3 +1,4 @@
+import type { Facts } from '@/core/writes/facts';
 import { change, type Edit, step } from '@/core/writes/kinds';
 import { formatJalaliDate } from '@/design/format/dates';
 import { formatMoney } from '@/design/format/money';
@@ -11,14 +12,14 @@ import {
   chequeAmountOf,
   chequeBankLinesOf,
   chequeEditFormOf,
-  confirmTextOf,
   hasGoneBack,
   isAtAccount,
   keptChequeForm,
   leadsThere,
+  partyOf,
 } from './rules';
 
-/** `cheque` is in the state in which the user saw it, with what the question named. */
+/** `cheque` is as the user saw it. */
 type ChequeMove = {
   cheque: Cheque;
   direction: ChequeDirection;
@@ -34,15 +35,20 @@ type OneCheque = { cheque: Cheque; direction: ChequeDirection };
 const bodyOf = ({ cheque, action, account, day }: ChequeMove) =>
   buildOperationBody(action, cheque, account?.detailId ?? null, day);
 
-/** The account that the cheque is collected or paid through: the question doesn't name it, the card does. */
-const placeOf = (cheque: Cheque) => Object.values(chequeBankLinesOf(cheque)).filter(Boolean).join('، ');
-
-/** The day that was last sent with each step of a cheque: the service shows it nowhere. */
-const sentDays = new Map<string, string | undefined>();
-const stepOf = ({ cheque, action }: ChequeMove) => `${cheque.chequeId} ${action}`;
-
-const isOtherDay = (move: ChequeMove) =>
-  sentDays.has(stepOf(move)) && sentDays.get(stepOf(move)) !== bodyOf(move).passedDate;
+/** What the card of a cheque and the question name. */
+const shownOf = (cheque: Cheque): Facts => ({
+  'شماره چک': cheque.chequeSerial ?? '',
+  // A blank leaf has none, or 0.
+  مبلغ: formatMoney(chequeAmountOf(cheque) || null),
+  سررسید: formatJalaliDate(cheque.chequeDate),
+  'طرف حساب': partyOf(cheque),
+  صیادی: cheque.chequeSayadi ?? '',
+});
+/** Where it lies. The steps themselves move it. */
+function placeOf(cheque: Cheque): Facts {
+  const { bank, account } = chequeBankLinesOf(cheque);
+  return { بانک: bank, حساب: account ?? '' };
+}
 
 export const chequeWrites = {
   move: step<ChequeMove, Standing>({
@@ -53,29 +59,26 @@ export const chequeWrites = {
       const needsHistory = action === 'revert' && cheque && cheque.chequeState !== seen.chequeState;
       return { cheque, history: needsHistory ? await fetchChequeHistory(cheque.chequeId) : [] };
     },
-    isDone({ cheque, history }, move) {
+    isDone({ cheque, history }, move, lost) {
       const { cheque: seen, action, account } = move;
-      if (!cheque || cheque.chequeState === seen.chequeState || isOtherDay(move)) return false;
+      if (!cheque || cheque.chequeState === seen.chequeState) return false;
+      // The service shows the day of a step nowhere.
+      const isOtherDay = lost?.sent.every((sent) => bodyOf(sent).passedDate !== bodyOf(move).passedDate);
+      if (isOtherDay) return false;
       if (action === 'revert') return hasGoneBack(history, seen);
       return leadsThere(action, cheque) && (!account || isAtAccount(cheque, account));
     },
     isSeen: ({ cheque }, { cheque: seen }) => !!cheque && cheque.chequeState === seen.chequeState,
-    differs({ cheque }, { cheque: seen, action }) {
-      if (!cheque) return null;
-      const question = confirmTextOf(action, cheque);
-      const place = placeOf(cheque);
-      if (place && place !== placeOf(seen)) return `این چک اکنون نزد «${place}» است. ${question}`;
-      return question !== confirmTextOf(action, seen) && `این چک در این فاصله تغییر کرده است. ${question}`;
+    seen: ({ cheque }) => ({ ...shownOf(cheque), ...placeOf(cheque) }),
+    facts({ cheque }, { cheque: seen }) {
+      if (!cheque) return {};
+      return { ...shownOf(cheque), ...(cheque.chequeState === seen.chequeState && placeOf(cheque)) };
     },
     moved: ({ cheque }) =>
       cheque
         ? `وضعیت این چک در این فاصله به «${cheque.chequeStateDesc ?? ''}» تغییر کرده است؛ تاریخچهٔ آن را ببینید.`
         : 'این چک دیگر در فهرست نیست.',
-    send(move) {
-      const body = bodyOf(move);
-      sentDays.set(stepOf(move), body.passedDate);
-      return changeChequeState(body);
-    },
+    send: (move) => changeChequeState(bodyOf(move)),
   }),
 
   edit: change<OneCheque & Edit<ChequeEditForm>, ChequeEditForm, Cheque>({

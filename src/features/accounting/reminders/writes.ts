@@ -1,4 +1,5 @@
-import { defineWrite, type Write } from '@/core/writes/write';
+import { defineWrite } from '@/core/writes/defineWrite';
+import type { Write } from '@/core/writes/write';
 import { runReminders } from './api';
 import type { ReminderRunResult } from './records';
 
@@ -9,10 +10,8 @@ const run = defineWrite<void, ReminderRunResult, ReminderRunResult>({
   read: () => runReminders(true),
   judge: (left, _, { lost }) =>
     // With nothing left, the run whose answer was lost has sent what there was before it.
-    lost && !left.remindersCreated
-      ? { found: lost.before }
-      : { send: () => runReminders(false), isSafeTwice: true },
-  asksAfterCut: false,
+    lost && !left.remindersCreated ? { found: lost.before } : { send: () => runReminders(false) },
+  isHarmless: true,
 });
 
 /** Takes whether the run is a dry one, which changes nothing. */

@@ -1,7 +1,7 @@
 import { listField, payloadOf } from '../protocol/payloads';
-import type { DashboardSectionData, SseEventName } from '../protocol/records';
+import type { ConfirmRequest, DashboardSectionData, SseEventName } from '../protocol/records';
 import { endSlowSections } from './dashboards';
-import type { AssistantCard, CardContent } from './records';
+import type { AssistantCard, CardContent, CardsByMessage } from './records';
 
 /** One option is no choice. */
 const MIN_OPTIONS = 2;
@@ -48,6 +48,10 @@ export function cardsOfEvent(event: SseEventName | (string & {}), data: unknown)
       return [];
   }
 }
+
+/** What waits for a confirmation, in the order of the conversation. */
+export const confirmsIn = (cards: CardsByMessage): ConfirmRequest[] =>
+  [...cards.values()].flat().flatMap((card) => (card.kind === 'confirm' ? card.confirm : []));
 
 /** Puts a section that came later in its place, or takes one without figures out. The last card that has it counts. */
 export function withDashboardSection(

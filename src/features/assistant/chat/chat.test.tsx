@@ -1,15 +1,18 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { Activity } from 'react';
 import { ApiError } from '@/core/http/envelope';
+import { nextTask } from '@/core/nextTask';
 import { preferences } from '@/core/preferences';
 import { SessionProvider } from '@/core/session/SessionProvider';
 import { sessionStore } from '@/core/session/session';
-import { nextTask } from '@/core/writes/writeQueue';
+import { fieldOf } from '@/core/writes/fields';
 import { currentToast } from '@/design/feedback/toastStore';
 import { comeToRest, createTestClient, queryFrame, signInBuyer } from '@/testing/render';
 import { answerRequests, linesOf, writesOf } from '@/testing/server';
 import { answerStreams, sse } from '@/testing/stream';
-import { decide } from '../cards/confirm/deciding';
+import { basketQty, itemOfLine } from '../../buying/baskets/itemWrites';
+import { decide, decidingOf, isUndecided } from '../cards/confirm/deciding';
+import { confirmsIn } from './cards';
 import { textOf } from './history';
 import { loadAssistantBoot } from './queries';
 import type { AssistantBoot, AssistantCard } from './records';
@@ -421,6 +424,27 @@ describe('the cart of an account with a cart seller', () => {
     expect(qtysIn(chat)).toEqual(['a7', 'c1']);
   });
 
+  test('counts from what is typed on the screens of its basket, and waits for what may still arrive', async () => {
+    const { basket, sent } = seller([line('a', 2)]);
+    const { chat } = await openChat();
+    const type = (qty: number, seen: number) =>
+      fieldOf(basketQty, itemOfLine('basket', line('a', 2))).change({ text: `${qty}`, value: qty }, { seen });
+    const add = () => perform(() => chat.current.cart.add(item('a'), 1));
+    sent.length = 0;
+    type(40, 2);
+    await add();
+    expect(writesOf(sent).map((body) => (body as { orderQty: number }).orderQty)).toEqual([40, 41]);
+
+    basket.isLate = true;
+    type(50, 41);
+    await add();
+    expect(currentToast()?.text).toMatch(/«۵۰» شاید هنوز در راه/);
+    basket.isLate = false;
+    basket.lines = [line('a', 50)];
+    await add();
+    expect([qtysIn(chat), basket.lines]).toEqual([['a51'], [line('a', 51)]]);
+  });
+
   test('opens a basket where there is none', async () => {
     const { sent } = seller(null);
     const { chat } = await openChat();
@@ -556,5 +580,42 @@ describe('the stored conversation', () => {
     expect(await loadAssistantBoot('user', 'shop')).toEqual(NEW);
     await nextTask();
     expect(await readStoredSession('user', 'shop')).toBeNull();
+  });
+
+  const request = { action_id: 'late', preview: { kind: 'purchase_order' } };
+  const history = [
+    {
+      index: 1,
+      role: 'assistant',
+      events: [{ type: 'confirm', data: { ...request, state: { status: 'pending' } } }],
+    },
+  ];
+  test.each([
+    ['that is read', { json: history }],
+    ['that cannot be read', { status: 500 }],
+    ['that does not know it', { json: [] }],
+  ])('shows a confirmation that is on its way at the start as such, with a history %s', async (_, reply) => {
+    await signInBuyer('user');
+    await writeStoredSession('user', 's', 'shop');
+    let answer = (_: object) => {};
+    answerStreams(({ method }) =>
+      method === 'POST' ? new Promise<object>((resolve) => (answer = resolve)) : reply,
+    );
+    const decided = decide(request, 'confirm', 's');
+    const open = async () => {
+      const { cards } = await loadAssistantBoot('user', 'shop');
+      return confirmsIn(cards).map((confirm) => isUndecided(decidingOf(confirm).get()));
+    };
+    expect(await open()).toEqual([false]);
+    await signInBuyer('other');
+    expect(await open()).not.toContain(false);
+    await signInBuyer('user');
+    // By then it can't arrive any more.
+    const now = Date.now();
+    const clock = jest.spyOn(Date, 'now').mockReturnValue(now + 61_000);
+    expect(await open()).not.toContain(false);
+    clock.mockRestore();
+    answer({ json: { status: 'done' } });
+    await decided;
   });
 });

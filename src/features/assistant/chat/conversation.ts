@@ -10,6 +10,7 @@ import { applyCartEvent, type WriteCart } from './cartLines';
 import { createMessageCards, nextCardId } from './messageCards';
 import { type AssistantProviderHooks, createAssistantProvider } from './provider';
 import type { AssistantBoot, CardsByMessage } from './records';
+import { withoutShown } from './sentRequests';
 import { writeStoredSession } from './storedSession';
 
 export type Question = {
@@ -169,7 +170,8 @@ export function createConversation({ boot, writeCart, onSessionId, onUnavailable
     },
     /** What was said before this conversation was opened, and could not be read then. */
     addEarlierCards(earlier: CardsByMessage) {
-      if (!hasEnded) cards.all.set(new Map([...earlier, ...cards.all.get()]));
+      const shown = cards.all.get();
+      if (!hasEnded) cards.all.set(new Map([...withoutShown(earlier, shown), ...shown]));
     },
     refreshCard: (messageId: string, cardIndex: number, load: CardRefresh) =>
       cards.refresh(messageId, cardIndex, load, () => !hasEnded),

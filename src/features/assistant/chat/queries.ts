@@ -7,6 +7,7 @@ import { AssistantUnavailableError } from '../protocol/errors';
 import { mergeSlowSections, type SectionResult } from './dashboards';
 import { cardsOf, historyToMessages } from './history';
 import type { AssistantBoot } from './records';
+import { withSentRequests } from './sentRequests';
 import { readStoredSession, writeStoredSession } from './storedSession';
 
 const welcomeKey = (shop: ShopId) => ['assistant', 'welcome', shop] as const;
@@ -106,10 +107,10 @@ export async function loadAssistantBoot(
       return NEW_CONVERSATION;
     }
     const cards = cardsOf(history);
-    return { sessionId, messages: historyToMessages(history, cards), cards };
+    return await withSentRequests({ sessionId, messages: historyToMessages(history, cards), cards });
   } catch (failure) {
     if (signal?.aborted) throw failure;
-    return { ...NEW_CONVERSATION, sessionId, failure };
+    return withSentRequests({ ...NEW_CONVERSATION, sessionId, failure });
   }
 }
 

@@ -6,14 +6,15 @@ import { createObservable, useObservable } from '@/core/observable';
 import { MINUTE_MS, type ShopId, useShopId } from '@/core/queries';
 import { useSession } from '@/core/session/SessionProvider';
 import { sessionStore } from '@/core/session/session';
+import { defineWrite } from '@/core/writes/defineWrite';
 import { isLost, markShown, shownText } from '@/core/writes/failures';
+import { fieldOf, settleFields, writeField } from '@/core/writes/fields';
 import { lateTriesFor } from '@/core/writes/late';
 import { whenReachable } from '@/core/writes/reachable';
-import { defineWrite, type Form, whenKnown } from '@/core/writes/write';
-import { writeQueueOf } from '@/core/writes/writeQueue';
+import { type Form, type Write, whenKnown } from '@/core/writes/write';
 import { showToast } from '@/design/feedback/toastStore';
 import { fetchAllLines, fetchBaskets } from '../../buying/baskets/api';
-import { itemWrites } from '../../buying/baskets/itemWrites';
+import { basketQty, itemOfLine, itemWrites } from '../../buying/baskets/itemWrites';
 import {
   allLinesQuery,
   basketsQuery,
@@ -104,19 +105,20 @@ async function addLines(edit: CartEdit, form: Form, orderHeaderId: string, lines
 async function carryOut(edit: CartEdit, form: Form, found: BasketRow | undefined, writes: SharedCartWrites) {
   const { ownerNetworkId, isOwnSession } = edit;
   const { removed, changed, added } = writes;
-  /** In turn with what the screens of the basket write to the same line. */
   const writeLine = async (row: BasketLine, qty: number | null) => {
     if (!found || !isOwnSession()) return;
-    const { orderHeaderId } = found;
-    const { orderDetailId, partNumber } = row;
-    const itemId = row.msbiId ?? orderDetailId;
-    const line = { orderHeaderId, itemId, orderDetailId, partNumber };
-    const held = row.qty ?? 0;
-    await writeQueueOf(orderHeaderId).write(itemId, () =>
-      qty === null
-        ? itemWrites.removeLine({ ...line, knownQtys: [held] })
-        : itemWrites.setLineQty({ ...line, seen: { qty: held }, typed: { qty } }),
-    );
+    const line = itemOfLine(found.orderHeaderId, row);
+    const seenQty = row.qty ?? 0;
+    if (qty === null) return itemWrites.removeLine({ ...line, seenQty });
+    const field = fieldOf(basketQty, line);
+    await writeField(field, qty, { seen: seenQty }).catch((error) => {
+      const { wanted, draft } = field.get();
+      if (wanted?.value !== qty) throw error;
+      // The cart finds out what became of it, and its user may ask once more: the field must not do it as well.
+      if (!draft) field.drop();
+      markShown(error);
+      throw new ApiError('network', error.message);
+    });
   };
   // The goods of a campaign stay in its basket; those without a quantity are not ordered.
   for (const row of removed) await writeLine(row, found?.isCampaignBasket ? 0 : null);
@@ -142,16 +144,27 @@ async function carryOut(edit: CartEdit, form: Form, found: BasketRow | undefined
   if (refusal) throw refusal;
 }
 
-/** Makes the change once more after a try of which nobody knew what became: what has moved since is left alone. */
-function changeTheRest(change: CartChange, before: readonly CartLine[], now: readonly CartLine[]) {
-  const hasMoved = (line: CartLine) => qtyInCart(before, cartKeyOf(line)) !== qtyInCart(now, cartKeyOf(line));
-  return [...change(now).filter((line) => !hasMoved(line)), ...now.filter(hasMoved)];
+/**
+ * Makes the change once more after a try whose answer was lost. What has arrived of it is left alone; while that isn't
+ * clear, so is whatever else has moved.
+ */
+function changeTheRest(
+  change: CartChange,
+  before: readonly CartLine[],
+  now: readonly CartLine[],
+  isDoubtful: boolean,
+) {
+  const tried = change(before);
+  const isDone = (line: CartLine) => {
+    const [held, wanted] = [now, tried].map((lines) => qtyInCart(lines, cartKeyOf(line)));
+    return held !== qtyInCart(before, cartKeyOf(line)) && (isDoubtful || held === wanted);
+  };
+  return [...change(now).filter((line) => !isDone(line)), ...now.filter(isDone)];
 }
 
 const recordOf = (ownerNetworkId: string) => ['sharedCart', ownerNetworkId];
 
-/** Applies a change to the basket as it stands now. Gives what the cart held before. */
-export const updateCart = defineWrite<CartEdit, BasketNow, readonly CartLine[]>({
+const changeBasket = defineWrite<CartEdit, BasketNow, readonly CartLine[]>({
   record: ({ ownerNetworkId }) => recordOf(ownerNetworkId),
   read: ({ ownerNetworkId }) => readBasket(ownerNetworkId),
   judge(held, edit, { lost, form }) {
@@ -161,7 +174,10 @@ export const updateCart = defineWrite<CartEdit, BasketNow, readonly CartLine[]>(
     const before = lost && cartOfBasket(lost.before.rows);
     const resultOf = (one: CartEdit) => JSON.stringify(one.change(before ?? now));
     const isRepeated = before && lost.sent.every((sent) => resultOf(sent) === resultOf(edit));
-    const writes = sharedCartWritesOf(rows, isRepeated ? changeTheRest(change, before, now) : change(now));
+    const writes = sharedCartWritesOf(
+      rows,
+      isRepeated ? changeTheRest(change, before, now, lost.isDoubtful) : change(now),
+    );
     const given = isRepeated ? before : now;
     if (!writes.removed.length && !writes.changed.length && !writes.added.length && !writes.skipped.length) {
       return { found: given };
@@ -183,6 +199,16 @@ export const updateCart = defineWrite<CartEdit, BasketNow, readonly CartLine[]>(
     };
   },
 });
+
+/**
+ * Applies a change to the basket as it stands now. Gives what the cart held before. What was typed in the baskets comes
+ * first; what of that the service has refused is told, and holds nothing up.
+ */
+export const updateCart: Write<CartEdit, readonly CartLine[]> = async (edit, form) => {
+  const settle = () => settleFields(['basket']);
+  await settle().catch(settle);
+  return changeBasket(edit, form);
+};
 
 /** What the cart holds now, for all screens that show it. */
 async function readCart(client: QueryClient, shop: ShopId, storeId: string) {

@@ -41,11 +41,18 @@ type ReceiptPrepareProps = {
   receipt: ReceiptReading;
   attachmentId: string;
   getSessionId: () => string | null;
+  holderOf?: (request: ConfirmRequest) => ConfirmRequest | undefined;
   testID: string;
 };
 
 /** Registers a receipt that was read: the figures are checked, then the service's preview is confirmed. */
-export function ReceiptPrepare({ receipt, attachmentId, getSessionId, testID }: ReceiptPrepareProps) {
+export function ReceiptPrepare({
+  receipt,
+  attachmentId,
+  getSessionId,
+  holderOf,
+  testID,
+}: ReceiptPrepareProps) {
   const { color, space } = useTheme();
   const state = preparingOf(receipt);
   const preparing = useObservable(state);
@@ -64,6 +71,7 @@ export function ReceiptPrepare({ receipt, attachmentId, getSessionId, testID }: 
           <ConfirmCard
             testID={`${testID}-card`}
             confirm={confirm}
+            heldBy={holderOf?.(confirm)}
             getSessionId={getSessionId}
             onDecided={(_, decision) => update(afterDecision(decision))}
           />

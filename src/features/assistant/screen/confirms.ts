@@ -36,10 +36,6 @@ export const supersededRequests = (requests: readonly ConfirmRequest[]): Readonl
     ),
   );
 
-/** What waits for a confirmation, in the order of the conversation. */
-export const confirmsIn = (cards: CardsByMessage): ConfirmRequest[] =>
-  [...cards.values()].flat().flatMap((card) => (card.kind === 'confirm' ? card.confirm : []));
-
 /** The newest request that still waits: it stays in sight above the composer. `settled` holds what need not wait. */
 export const pinnedConfirm = (
   requests: readonly ConfirmRequest[],
@@ -52,6 +48,12 @@ function mayDoubleIt(one: ConfirmRequest, other: ConfirmRequest): boolean {
   if (one.preview.kind !== other.preview.kind) return false;
   const [goods, others] = [goodsOf(one), goodsOf(other)];
   return !goods.length || !others.length || goods.some((good) => isAmong(others, good));
+}
+
+/** The others that might order or register the same. */
+export function othersLike(requests: readonly ConfirmRequest[], actionId: string): ConfirmRequest[] {
+  const done = requests.find(({ action_id: id }) => id === actionId);
+  return requests.filter((other) => done && other !== done && mayDoubleIt(done, other));
 }
 
 /** Of which of the unsettled ones it must be known first what has come, before that request can be decided. */

@@ -1,5 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
-import { nextTask } from '@/core/writes/writeQueue';
+import { nextTask } from '@/core/nextTask';
 import { comeToRest, showInApp, signInBuyer } from '@/testing/render';
 import { router } from '@/testing/router';
 import { answerRequests } from '@/testing/server';

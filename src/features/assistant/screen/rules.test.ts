@@ -1,9 +1,13 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { decidingOf } from '../cards/confirm/deciding';
+import { confirmsIn } from '../chat/cards';
 import type { AssistantCard, CardsByMessage } from '../chat/records';
 import type { ActionStatus, ConfirmRequest } from '../protocol/records';
 import { documentPanelPath, panelUrl } from './barcode/panelLinks';
-import { confirmsIn, correctableQuestions, holderIn, pinnedConfirm, supersededRequests } from './confirms';
+import { correctableQuestions, holderIn, pinnedConfirm, supersededRequests } from './confirms';
 import { createFollower } from './follower';
 import { receiptStageText } from './receipt/receiptStage';
+import { useConfirms } from './useConfirms';
 
 describe('what waits for a confirmation', () => {
   const request = (action_id: string, kind = 'purchase_order', status?: ActionStatus): ConfirmRequest => ({
@@ -36,6 +40,25 @@ describe('what waits for a confirmation', () => {
       pinnedConfirm(requests, (id) => superseded.has(id) || settled.includes(id))?.action_id;
     expect([pin(), pin('other'), pin('other', 'r2')]).toEqual(['other', 'r2', undefined]);
   });
+});
+
+it('says on an open request that another like it was carried out', async () => {
+  const request = (action_id: string, ...names: string[]): ConfirmRequest => ({
+    action_id,
+    preview: { kind: 'purchase_order', stores: [{ lines: names.map((name) => ({ name, qty: 1 })) }] },
+  });
+  const requests = [
+    request('old', 'لنت'),
+    request('late', 'لنت'),
+    request('again', 'لنت'),
+    request('other', 'تسمه'),
+  ];
+  const cards: CardsByMessage = new Map([
+    ['m', requests.map((confirm) => ({ id: confirm.action_id, kind: 'confirm' as const, confirm }))],
+  ]);
+  const { result } = await renderHook(() => useConfirms(cards));
+  await act(async () => result.current.noteDecision('late', { status: 'done' }));
+  expect(requests.map((confirm) => !!decidingOf(confirm).get().notice)).toEqual([false, false, true, false]);
 });
 
 describe('purchases', () => {

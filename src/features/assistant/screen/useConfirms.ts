@@ -1,8 +1,10 @@
 import { useState, useSyncExternalStore } from 'react';
-import { decidingOf, hasExpired, isUndecided, isUnsettled } from '../cards/confirm/deciding';
+import { useLatest } from '@/core/useLatest';
+import { decidingOf, hasExpired, isUndecided, isUnsettled, warnOfAnother } from '../cards/confirm/deciding';
+import { confirmsIn } from '../chat/cards';
 import type { CardsByMessage } from '../chat/records';
 import type { ActionDecision, ConfirmRequest } from '../protocol/records';
-import { confirmsIn, correctableQuestions, holderIn, pinnedConfirm, supersededRequests } from './confirms';
+import { correctableQuestions, holderIn, othersLike, pinnedConfirm, supersededRequests } from './confirms';
 
 /** The requests of a conversation that wait for a confirmation, and what has become of them. */
 export function useConfirms(cards: CardsByMessage) {
@@ -10,6 +12,7 @@ export function useConfirms(cards: CardsByMessage) {
   const [putOff, setPutOff] = useState<readonly string[]>([]);
   const requests = confirmsIn(cards);
   const supersededIds = supersededRequests(requests);
+  const latest = useLatest({ requests, supersededIds });
   const unsettled = useUnsettled(requests);
   const holderOf = (request: ConfirmRequest) => holderIn(unsettled, request);
   const waiting = pinnedConfirm(
@@ -25,8 +28,14 @@ export function useConfirms(cards: CardsByMessage) {
     correctable: useCorrectableQuestions(requests, cards, decisions),
     /** What stands above the composer: the newest one that waits, or the one that it has to wait for. */
     pinned: waiting && (holderOf(waiting) ?? waiting),
-    noteDecision: (id: string, decision: ActionDecision) =>
-      setDecisions((known) => new Map(known).set(id, decision)),
+    noteDecision(id: string, decision: ActionDecision) {
+      setDecisions((known) => new Map(known).set(id, decision));
+      if (decision.status !== 'done') return;
+      const now = latest.current;
+      for (const other of othersLike(now.requests, id)) {
+        if (!now.supersededIds.has(other.action_id)) warnOfAnother(other);
+      }
+    },
     putOffPinned() {
       if (waiting) setPutOff([...putOff, waiting.action_id]);
     },

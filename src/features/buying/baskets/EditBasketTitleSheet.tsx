@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { shownText } from '@/core/writes/failures';
+import { useEdit } from '@/core/writes/useEdit';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -27,21 +28,15 @@ type EditBasketTitleSheetProps = {
 };
 
 export function EditBasketTitleSheet({ basket, kind, onClose }: EditBasketTitleSheetProps) {
-  const [seen] = useState(basket.title ?? '');
-  const [text, setText] = useState(seen);
+  const [text, setText] = useState(basket.title ?? '');
+  const edit = useEdit({ title: basket.title ?? '' }, { title: text });
   const update = useUpdateBasketTitle();
-  // What was sent before it failed may have arrived: then the first title is a change too.
-  const isUnchanged = text.trim() === seen.trim() && !update.isError;
+  const isUnchanged = edit.typed.title === undefined;
 
   const save = async () => {
     if (isUnchanged || update.isPending) return;
     try {
-      await update.mutateAsync({
-        kind,
-        orderHeaderId: basket.orderHeaderId,
-        seen: { title: seen },
-        typed: { title: text },
-      });
+      await update.mutateAsync({ kind, orderHeaderId: basket.orderHeaderId, ...edit });
     } catch {
       // The sheet shows the mutation's error.
       return;

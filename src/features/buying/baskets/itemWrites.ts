@@ -1,29 +1,44 @@
-import { toPersianDigits } from '@/core/text/digits';
-import { change, type Edit, removal } from '@/core/writes/kinds';
-import { defineWrite, type Form, type Write, WriteStopped } from '@/core/writes/write';
+import { defineWrite } from '@/core/writes/defineWrite';
+import type { FieldKind } from '@/core/writes/field';
+import { fieldOf, isOwnValue, writeField } from '@/core/writes/fields';
+import { removal } from '@/core/writes/kinds';
+import { type Form, type Write, WriteStopped } from '@/core/writes/write';
 import type { BuyingKind } from '../../orders/kinds';
 import { type AddedItem, addItems, deleteLine, fetchAllLines, fetchBasketLines, updateLineQty } from './api';
 import { EMPTY_LINE_QUERY } from './lineQuery';
 import { openNewBasket, unfinishedBaskets } from './newBasket';
 import type { BasketLine } from './records';
-import { type GalleryCommit, galleryCommit } from './rules';
 
 const BASKET_NOT_CREATED = 'سبد ساخته نشد؛ دوباره تلاش کنید.';
 const ADDED_BEFORE =
   'تلاش پیشین شما انجام شده است و این کالا در سبد خودش است. اگر سبد دیگری هم با آن می‌خواهید، دوباره بزنید.';
 const FOUND_LINES = 50;
 
-/** An item of a basket, and its name in the queue of the basket's writes. */
-type ItemInBasket = {
+/**
+ * An item in a basket. With its kind and store it is one of the gallery: added where it isn't there, and taken out at 0.
+ * Without them it is a line of the basket, which stays at 0, and stays away once it is gone.
+ */
+export type ItemInBasket = {
   orderHeaderId: string;
   itemId: string;
   /** Of its line, where one is known: so the service need not give the whole basket. */
+  orderDetailId?: string;
   partNumber?: string | null;
   /** What the user knows the item by, where its line isn't known. */
   itemName?: string | null;
+  kind?: BuyingKind;
+  ownerNetworkId?: string;
+  /** At 0 its line stays in the basket. */
+  keepZero?: boolean;
 };
-type LineInBasket = ItemInBasket & { orderDetailId: string };
-type Qty = { qty: number };
+
+export const itemOfLine = (orderHeaderId: string, line: BasketLine) => ({
+  orderHeaderId,
+  itemId: line.msbiId || line.orderDetailId,
+  orderDetailId: line.orderDetailId,
+  partNumber: line.partNumber,
+  itemName: line.itemDesc,
+});
 
 async function findLine(
   { orderHeaderId, partNumber }: ItemInBasket,
@@ -40,32 +55,41 @@ async function findLine(
 }
 
 /** By its id where the caller knows it; otherwise by its item. */
-export const readLine = (input: ItemInBasket & { orderDetailId?: string }) =>
+const readLine = (input: ItemInBasket) =>
   findLine(input, ({ orderDetailId, msbiId }) =>
     input.orderDetailId ? orderDetailId === input.orderDetailId : msbiId === input.itemId,
   );
 
 const itemsOf = (orderHeaderId: string) => ['basket', orderHeaderId, 'items'];
+const recordOf = ({ orderHeaderId, itemId }: ItemInBasket) => [...itemsOf(orderHeaderId), itemId];
+const qtyRecord = (item: ItemInBasket) => [...recordOf(item), 'qty'];
 
-const qtyField = {
-  record: ({ orderHeaderId, itemId }: ItemInBasket) => [...itemsOf(orderHeaderId), itemId],
-  names: { qty: 'تعداد' },
-  textOf: (_: 'qty', { qty }: Qty) => toPersianDigits(qty),
-  isOneField: true,
+/** How many of an item a basket holds: one field, on whichever screen it is typed. */
+export const basketQty: FieldKind<ItemInBasket, number, { line?: BasketLine }> = {
+  record: qtyRecord,
+  nameOf: ({ partNumber, itemName }) => `تعداد «${partNumber || itemName || 'این کالا'}»`,
+  async read(item) {
+    const line = await readLine(item);
+    return line || item.kind ? { line } : null;
+  },
+  valueOf: ({ line }) => line?.qty ?? 0,
+  async send(qty, { orderHeaderId, itemId, kind, ownerNetworkId = '', keepZero }, { line }) {
+    const isInGallery = !!kind;
+    if (line && (qty > 0 || keepZero || !isInGallery)) await updateLineQty(line.orderDetailId, qty);
+    else if (line) await deleteLine(orderHeaderId, line.orderDetailId);
+    else if (isInGallery) {
+      const items = [{ marketSourceBaseItemId: itemId, orderQty: qty }];
+      await addItems(kind, { ownerNetworkId, orderHeaderId, items });
+    }
+    return null;
+  },
 };
 
-type LineQtyEdit = LineInBasket & Edit<Qty>;
-type LineRemoval = LineInBasket & {
-  /** What the user knows of its quantity: what the screen has read, and what they have typed since. */
-  knownQtys: readonly number[];
+type LineRemoval = ItemInBasket & {
+  orderDetailId: string;
+  /** How many the user saw when asked. */
+  seenQty: number;
 };
-type ItemQtyEdit = ItemInBasket &
-  Edit<Qty> & {
-    kind: BuyingKind;
-    ownerNetworkId: string;
-    /** Holds the line in the basket at quantity 0. */
-    keepZero?: boolean;
-  };
 type ItemsAddition = {
   kind: BuyingKind;
   ownerNetworkId: string;
@@ -78,22 +102,6 @@ export type CatalogAddition = {
   marketSourceBaseItemId: string;
   qty: number;
 };
-
-const setItemQty = change<ItemQtyEdit, Qty, { line?: BasketLine }, GalleryCommit | null>({
-  ...qtyField,
-  read: async (input) => ({ line: await readLine(input) }),
-  valuesOf: ({ line }) => ({ qty: line?.qty ?? 0 }),
-  async send({ qty }, { kind, ownerNetworkId, orderHeaderId, itemId, keepZero }, { line }) {
-    const commit = galleryCommit(itemId, qty, new Map(line && [[itemId, line]]), keepZero);
-    if (commit?.kind === 'add') {
-      const items = [{ marketSourceBaseItemId: itemId, orderQty: qty }];
-      await addItems(kind, { ownerNetworkId, orderHeaderId, items });
-    } else if (commit?.kind === 'update') await updateLineQty(commit.orderDetailId, commit.qty);
-    else if (commit) await deleteLine(orderHeaderId, commit.orderDetailId);
-    return commit;
-  },
-  found: () => null,
-});
 
 type OwnBasket = {
   /** What the basket is for besides the item. */
@@ -111,7 +119,7 @@ export async function addToOwnBasket(
 ): Promise<{ orderHeaderId: string }> {
   const left = await unfinishedBaskets.find(purpose, { kind, itemId });
   if (left?.held && left.filling?.form !== form) {
-    unfinishedBaskets.finish(purpose);
+    unfinishedBaskets.finish(left.orderHeaderId);
     throw new WriteStopped(ADDED_BEFORE);
   }
   const orderHeaderId = left?.orderHeaderId ?? (await open());
@@ -123,39 +131,26 @@ export async function addToOwnBasket(
     // By an earlier try, with the quantity that was typed then, or by the campaign, without one.
     const item = { kind, ownerNetworkId, orderHeaderId, itemId };
     const line = await readLine(item);
-    await setItemQty({ ...item, seen: { qty: line?.qty ?? 0 }, typed: { qty } }, form);
+    await writeField(fieldOf(basketQty, item), qty, { seen: line?.qty ?? 0 });
   }
-  unfinishedBaskets.finish(purpose);
+  unfinishedBaskets.finish(orderHeaderId);
   return { orderHeaderId };
 }
 
 const addToNewBasket: Write<CatalogAddition, { orderHeaderId: string }> = (addition, form) => {
   const { kind, ownerNetworkId } = addition;
-  const open = async () =>
-    (await openNewBasket({ kind, ownerNetworkId }, { failure: BASKET_NOT_CREATED })).orderHeaderId;
+  const open = () => openNewBasket({ kind, ownerNetworkId, failure: BASKET_NOT_CREATED });
   return addToOwnBasket(addition, { purpose: ['item', kind, ownerNetworkId], open }, form);
 };
 
 export const itemWrites = {
-  /** Of a line that the user sees: where it is gone, it stays so. */
-  setLineQty: change<LineQtyEdit, Qty, BasketLine, void>({
-    ...qtyField,
-    read: readLine,
-    valuesOf: ({ qty }) => ({ qty: qty ?? 0 }),
-    send: ({ qty }, { orderDetailId }) => updateLineQty(orderDetailId, qty),
-  }),
-
   removeLine: removal<LineRemoval, BasketLine, void>({
-    record: ({ orderHeaderId, itemId, orderDetailId }) => [...itemsOf(orderHeaderId), itemId, orderDetailId],
+    record: recordOf,
     read: readLine,
-    differs: ({ qty }, { knownQtys }) =>
-      !knownQtys.includes(qty ?? 0) &&
-      `در این فاصله تعداد این قلم به ${toPersianDigits(qty ?? 0)} تغییر کرده است؛ حذف نشد. اگر باز هم حذف می‌کنید، دوباره بزنید.`,
+    seen: ({ seenQty }) => ({ تعداد: seenQty }),
+    facts: ({ qty }, line) => (isOwnValue(qtyRecord(line), qty ?? 0) ? {} : { تعداد: qty ?? 0 }),
     send: ({ orderHeaderId, orderDetailId }) => deleteLine(orderHeaderId, orderDetailId),
   }),
-
-  /** Makes the basket hold that many of the item; gives what that took, or null where it held them already. */
-  setItemQty,
 
   /**
    * Of what the basket holds by now, nothing is added again. The service takes all of the rest or none. Tells whether

@@ -1,12 +1,11 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/http/envelope';
-import { nextTask, writeQueueOf } from '@/core/writes/writeQueue';
 import { comeToRest, createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
 import type { CatalogAddition } from './itemWrites';
 import { EMPTY_LINE_QUERY } from './lineQuery';
-import { LINES_PAGE_SIZE, useBasketLines, useBaskets, useSellerBasketQtys } from './queries';
-import { useAddCatalogItem, useDeleteLine, useSetItemQty, useUpdateLineQty } from './useItemWrites';
+import { LINES_PAGE_SIZE, useBasketLines, useSellerBasketQtys } from './queries';
+import { useAddCatalogItem, useDeleteLine, useWriteBasketQty } from './useItemWrites';
 
 jest.mock('@/core/session/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
@@ -146,24 +145,6 @@ describe('adding an item to a new basket', () => {
   });
 });
 
-test('a double tap adds an item once, and each change tells what it came to', async () => {
-  const drafts: Draft[] = [{ orderHeaderId: 'old', storeId: 'store', lines: [] }];
-  basketServer(drafts);
-  const { result } = await show(useSetItemQty);
-  const change = {
-    kind: 'goods',
-    ownerNetworkId: 'store',
-    orderHeaderId: 'old',
-    itemId: 'item',
-    seen: { qty: 0 },
-  } as const;
-  await act(async () => {
-    const outcomes = [1, 1, 2].map((qty) => result.current.mutateAsync({ ...change, typed: { qty } }));
-    expect((await Promise.all(outcomes)).map((commit) => commit?.kind)).toEqual(['add', undefined, 'update']);
-  });
-  expect(drafts[0]?.lines).toEqual([{ orderDetailId: 'line', msbiId: 'item', qty: 2 }]);
-});
-
 test('sums up an item over the open baskets of a store', async () => {
   const line = (qty: number): Line[] => [{ orderDetailId: 'l', msbiId: 'item', qty }];
   const sent = basketServer([
@@ -212,7 +193,7 @@ describe('a basket of many pages', () => {
         );
       },
     });
-    const shown = await show(() => ({ lines: hook(), update: useUpdateLineQty(), remove: useDeleteLine() }));
+    const shown = await show(() => ({ lines: hook(), write: useWriteBasketQty(), remove: useDeleteLine() }));
     await waitFor(() => expect(shown.result.current.lines.isSuccess).toBe(true));
     while (shown.result.current.lines.hasNextPage) {
       await act(async () => void (await shown.result.current.lines.fetchNextPage()));
@@ -225,7 +206,6 @@ describe('a basket of many pages', () => {
       });
     return { ...shown, pagesRead };
   }
-  const edit = { seen: { qty: 1 }, typed: { qty: 7 } };
   const line = (index: number) => ({
     orderHeaderId: 'o',
     itemId: idOf(index),
@@ -236,11 +216,11 @@ describe('a basket of many pages', () => {
     const { result, pagesRead } = await showLongBasket();
     const pages = () => result.current.lines.data!.pages;
     expect(pages()).toHaveLength(5);
-    await act(async () => void (await result.current.update.mutateAsync({ ...line(120), ...edit })));
+    await act(async () => void (await result.current.write(line(120), 1, 7)));
     expect(pagesRead()).toEqual([1, 3]);
-    expect(pages()[2]?.lines[20]?.qty).toBe(7);
+    await waitFor(() => expect(pages()[2]?.lines[20]?.qty).toBe(7));
 
-    await act(async () => void (await result.current.remove.mutateAsync({ ...line(160), knownQtys: [1] })));
+    await act(async () => void (await result.current.remove.mutateAsync({ ...line(160), seenQty: 1 })));
     expect(pagesRead().slice(2)).toEqual([1, 4, 5]);
     expect(pages().flatMap(({ lines }) => lines)).toHaveLength(249);
   });
@@ -248,27 +228,7 @@ describe('a basket of many pages', () => {
   test('a list in the order of the quantities is read again as a whole', async () => {
     const byQty = { ...EMPTY_LINE_QUERY, sortField: 'qty' };
     const { result, pagesRead } = await showLongBasket(() => useBasketLines('o', byQty));
-    await act(async () => void (await result.current.update.mutateAsync({ ...line(120), ...edit })));
+    await act(async () => void (await result.current.write(line(120), 1, 7)));
     expect(pagesRead()).toEqual([1, 2, 3, 4, 5]);
   });
-});
-
-test('sending a basket waits for its writes, not for the screens', async () => {
-  let finishReading = () => {};
-  answerRequests({
-    'GET order/orderHeaderSummery': () => new Promise<void>((resolve) => (finishReading = resolve)),
-    'GET order/orderHeaderListSummery/o': () => ({ list: [{ orderDetailId: 'line', qty: 2 }] }),
-    'PUT order/orderDetail': () => null,
-  });
-  const { result } = await show(() => ({ baskets: useBaskets('goods'), update: useUpdateLineQty() }));
-  const written = jest.fn();
-  await act(async () => {
-    const line = { orderHeaderId: 'o', itemId: 'item', orderDetailId: 'line' };
-    result.current.update.mutateAsync({ ...line, seen: { qty: 2 }, typed: { qty: 1 } }).then(written);
-    await nextTask();
-    await writeQueueOf('o').flush();
-  });
-  expect(written).not.toHaveBeenCalled();
-  await act(async () => finishReading());
-  await waitFor(() => expect(written).toHaveBeenCalled());
 });

@@ -177,7 +177,6 @@ export function useSetWarehouse() {
   });
 }
 
-/** Await `writeQueueOf(orderHeaderId).flush()` first, or the basket goes out without its last changes. */
 export function useSendBasket() {
   const client = useQueryClient();
   const shop = useShopId();

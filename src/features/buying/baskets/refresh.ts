@@ -5,7 +5,7 @@ import { followsQty, type LineQuery } from './lineQuery';
 import type { BasketLine, BasketLinesPage } from './records';
 
 /** What a write has done to the lines of a basket. */
-export type LinesChange = {
+type LinesChange = {
   /** Whether a page of them has to be read again. */
   touches: (
     page: BasketLinesPage,

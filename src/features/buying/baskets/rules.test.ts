@@ -1,22 +1,4 @@
-import type { BasketLine } from './records';
-import { galleryCommit, isSalePolicyLine, linePricing } from './rules';
-
-describe('one quantity change of an item', () => {
-  const commit = (qty: number, current?: number | null, keepZero = false) => {
-    const line: BasketLine = { orderDetailId: 'line', msbiId: 'item', qty: current };
-    return galleryCommit('item', qty, new Map(current === undefined ? [] : [['item', line]]), keepZero);
-  };
-
-  test.each([
-    ['no line and no quantity', commit(0), null],
-    ['no line', commit(2), { kind: 'add', marketSourceBaseItemId: 'item', qty: 2 }],
-    ['down to nothing', commit(0, 3), { kind: 'remove', orderDetailId: 'line' }],
-    ['down to nothing, kept', commit(0, 3, true), { kind: 'update', orderDetailId: 'line', qty: 0 }],
-    ['nothing already, kept', commit(0, 0, true), null],
-    ['the same quantity', commit(3, 3), null],
-    ['a line without a quantity', commit(2, null), { kind: 'update', orderDetailId: 'line', qty: 2 }],
-  ])('%s', (_, result, expected) => expect(result).toEqual(expected));
-});
+import { isSalePolicyLine, linePricing } from './rules';
 
 test.each([
   [{ priceStr: '۱۲٬۰۰۰' }, false],

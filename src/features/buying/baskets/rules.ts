@@ -29,12 +29,6 @@ export type LinePricing = {
   total: number;
 };
 
-/** What one change of an item's quantity asks of a basket. */
-export type GalleryCommit =
-  | { kind: 'add'; marketSourceBaseItemId: string; qty: number }
-  | { kind: 'update'; orderDetailId: string; qty: number }
-  | { kind: 'remove'; orderDetailId: string };
-
 /** Names a basket within a sentence. */
 export const quotedBasket = (title: string) => (title.trim() ? `سبد «${title.trim()}»` : 'سبد');
 
@@ -70,28 +64,6 @@ export function qtyOfItem(lines: readonly BasketLine[], itemId: string | null | 
 /** Where two lines carry the same item, the later one counts. */
 export const linesByItem = (lines: readonly BasketLine[] | undefined): ReadonlyMap<string, BasketLine> =>
   new Map((lines ?? []).flatMap((line) => (line.msbiId ? [[line.msbiId, line] as const] : [])));
-
-/**
- * What a new quantity of an item means for a basket; null when there is nothing to write. `keepZero` holds a
- * line in the basket at quantity 0 instead of taking it out.
- */
-export function galleryCommit(
-  itemId: string | null | undefined,
-  qty: number,
-  lineOfItem: ReadonlyMap<string, BasketLine>,
-  keepZero = false,
-): GalleryCommit | null {
-  if (!itemId) return null;
-  const line = lineOfItem.get(itemId);
-  if (!line) return qty > 0 ? { kind: 'add', marketSourceBaseItemId: itemId, qty } : null;
-  const { orderDetailId } = line;
-  const current = line.qty ?? 0;
-  if (qty <= 0) {
-    if (!keepZero) return { kind: 'remove', orderDetailId };
-    return current === 0 ? null : { kind: 'update', orderDetailId, qty: 0 };
-  }
-  return qty === current ? null : { kind: 'update', orderDetailId, qty };
-}
 
 export function linePricing(
   line: Pick<BasketLine, 'price' | 'qty' | 'campaignUnitDiscount'>,

@@ -82,7 +82,7 @@ const useEveryWrite = () => {
         nameOf: () => undefined,
       }),
     send: () => send.mutateAsync({ ...BASKET, seen: contentsOf({}) }),
-    remove: () => remove.mutateAsync({ ...BASKET, seen: {} }),
+    remove: () => remove.mutateAsync({ ...BASKET, seen: { orderHeaderId: 'o', storeId: 's' } }),
   };
 };
 

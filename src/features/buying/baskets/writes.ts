@@ -1,7 +1,8 @@
-import { toPersianDigits } from '@/core/text/digits';
-import { change, creation, type Edit, step } from '@/core/writes/kinds';
-import type { Form, Write } from '@/core/writes/write';
-import { formatMoney } from '@/design/format/money';
+import { type Facts, factsOfFigures } from '@/core/writes/facts';
+import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
+import { type Form, isCut, isUnknown, stopped, type Write } from '@/core/writes/write';
+import { formatMoney, MISSING } from '@/design/format/money';
+import { withRial } from '@/design/format/texts';
 import type { BuyingKind } from '../../orders/kinds';
 import { ORDER_STATE } from '../../orders/orderState';
 import { fetchOwnState, orGone } from '../ownState';
@@ -14,70 +15,83 @@ import {
   setBasketWarehouse,
   updateBasketTitle,
 } from './api';
+import { figuresOf } from './figures';
 import { newBasketRow } from './newBasket';
 import type { BasketRow, NewBasket } from './records';
 import { type BasketContents, contentsOf, DRAFT_STATE_ID } from './rules';
 
 type OneBasket = { kind: BuyingKind; orderHeaderId: string };
-type BasketHead = { draft?: BasketRow; state: string | null };
 
 type BasketDeletion = OneBasket & {
   /** The basket as the user saw it. */
-  seen: Pick<BasketRow, 'itemCount' | 'total'>;
+  seen: BasketRow;
 };
 type WarehouseEdit = Edit<{ warehouseId: string | null }> & {
   orderHeaderId: string;
   nameOf: (warehouseId: string | null) => string | undefined;
 };
-type BasketSending = { orderHeaderId: string; seen: BasketContents };
+type ShownContents = {
+  seen: Omit<BasketContents, 'rows'> & { rows?: number };
+  /** Where the warehouse is among what is shown. */
+  nameOf?: (warehouseId: string | null) => string | undefined;
+};
+type BasketSending = ShownContents & { orderHeaderId: string };
 
 const SENT = 'این سبد در این فاصله فرستاده شده است؛ آن را در «ردیابی درخواست» ببینید.';
 const GONE = 'این سبد در این فاصله حذف شده است.';
-const CONTENTS_CHANGED =
-  'در این فاصله اقلام، ارزش یا انبار این سبد تغییر کرده است؛ فرستاده نشد. وضعیت تازه را ببینید و دوباره تأیید کنید.';
 
 const findDraft = async ({ kind, orderHeaderId }: OneBasket) =>
   (await fetchBaskets(kind)).find((draft) => draft.orderHeaderId === orderHeaderId);
 
 const isDraftState = (state: string | null) => state === DRAFT_STATE_ID;
-const movedTo = ({ state }: { state: string | null }) => (state ? SENT : GONE);
 
-/** While its answer is awaited, a new basket without a title is taken for the one that was asked for. */
-const beingAdded = new WeakSet<NewBasket>();
+const factsOf = (basket: BasketRow) => factsOfFigures(figuresOf(basket));
 
-const addition = creation<NewBasket, BasketRow, unknown>({
+const contentFacts = ({ seen: { rows, items, amount, warehouseId }, nameOf }: ShownContents): Facts => ({
+  'ردیف آماده ارسال': rows,
+  'تعداد اقلام': items,
+  'ارزش سبد': withRial(formatMoney(amount)),
+  انبار: nameOf && (nameOf(warehouseId) ?? MISSING),
+});
+
+/** What a form says besides the title. `isAwaited`: the basket may be arriving at this moment. */
+type Choice = { form: Form; isAwaited: boolean };
+
+const addition = creation<NewBasket & { choice: Choice }, BasketRow, unknown>({
   ...newBasketRow,
-  // Later it may as well be a colleague's: nothing tells them apart, and the user is asked.
+  // Without a title nothing tells it from a colleague's: later the user is asked.
   isOf: (draft, basket) =>
-    newBasketRow.isOf(draft, basket) && (!!basket.title?.trim() || beingAdded.has(basket)),
+    newBasketRow.isOf(draft, basket) && (!!basket.title?.trim() || basket.choice.isAwaited),
   record: ({ kind }) => ['baskets', kind],
   read: ({ kind }) => fetchBaskets(kind),
   send(basket) {
-    beingAdded.add(basket);
+    basket.choice.isAwaited = true;
     return addBasket(basket);
   },
   correct: ({ orderHeaderId }, { title }) => updateBasketTitle(orderHeaderId, title ?? ''),
 });
 
-const forms = new WeakMap<Form, Map<string, Form>>();
+const choices = new WeakMap<Form, Map<string, Choice>>();
 
 /**
  * The drafts don't tell which list a basket was filled from, and only its title can be corrected: with another store,
  * list or source chosen, the form counts as another one.
  */
-function formFor({ ownerNetworkId, defaultListHeaderId, requestedOwnerSourceId }: NewBasket, form: Form) {
-  const choice = JSON.stringify([ownerNetworkId, defaultListHeaderId, requestedOwnerSourceId]);
-  const choices = forms.get(form) ?? new Map<string, Form>();
-  const chosen = choices.get(choice) ?? { ...form };
-  forms.set(form, choices.set(choice, chosen));
-  return chosen;
+function choiceOf({ ownerNetworkId, defaultListHeaderId, requestedOwnerSourceId }: NewBasket, form: Form) {
+  const name = JSON.stringify([ownerNetworkId, defaultListHeaderId, requestedOwnerSourceId]);
+  const all = choices.get(form) ?? new Map<string, Choice>();
+  const choice = all.get(name) ?? { form: { ...form }, isAwaited: false };
+  choices.set(form, all.set(name, choice));
+  return choice;
 }
 
 const add: Write<NewBasket> = async (basket, form = {}) => {
+  const choice = choiceOf(basket, form);
   try {
-    return await addition(basket, formFor(basket, form));
-  } finally {
-    beingAdded.delete(basket);
+    return await addition({ ...basket, choice }, choice.form);
+  } catch (error) {
+    choice.isAwaited = isUnknown(error) && !isCut(error);
+    throw error;
   }
 };
 
@@ -92,19 +106,16 @@ export const basketWrites = {
     send: ({ title }, { orderHeaderId }) => updateBasketTitle(orderHeaderId, title),
   }),
 
-  delete: step<BasketDeletion, BasketHead, void>({
+  delete: removal<BasketDeletion, BasketRow, void>({
     record: ({ orderHeaderId }) => ['basket', orderHeaderId],
     async read(input) {
       const draft = await findDraft(input);
-      return { draft, state: draft ? DRAFT_STATE_ID : await fetchOwnState(input.orderHeaderId) };
+      const state = draft ? DRAFT_STATE_ID : await fetchOwnState(input.orderHeaderId);
+      if (state && !isDraftState(state)) throw stopped(SENT);
+      return draft;
     },
-    isDone: ({ draft, state }) => !draft && (!state || isDraftState(state)),
-    isSeen: ({ draft }) => !!draft,
-    differs: ({ draft }, { seen }) =>
-      draft &&
-      (draft.itemCount !== seen.itemCount || draft.total !== seen.total) &&
-      `در این فاصله اقلام این سبد تغییر کرده است: اکنون ${toPersianDigits(draft.itemCount ?? 0)} ردیف به ارزش ${formatMoney(draft.total ?? 0)} ریال دارد. اگر باز هم حذف می‌کنید، دوباره بزنید.`,
-    moved: movedTo,
+    seen: ({ seen }) => factsOf(seen),
+    facts: factsOf,
     send: ({ orderHeaderId }) => deleteBaskets([orderHeaderId]),
   }),
 
@@ -134,17 +145,16 @@ export const basketWrites = {
       ]);
       return { state, contents: header && contentsOf(header) };
     },
-    // A colleague may have sent it too, with other goods or to another warehouse. The rows without a quantity are gone
-    // by then, and only some services say how many there were.
-    isDone: ({ state, contents }, { seen }) =>
-      state === ORDER_STATE.purchaseRequest && isSame(contents && { ...contents, rows: seen.rows }, seen),
-    // Whoever confirms again does so for what the sheet shows by then.
-    isSeen: ({ state, contents }, { seen }) => isDraftState(state) && isSame(contents, seen),
-    moved: (now) => (isDraftState(now.state) ? CONTENTS_CHANGED : movedTo(now)),
+    seen: contentFacts,
+    facts({ state, contents }, { nameOf }) {
+      if (!contents) return {};
+      // Once it is sent, only some services say how many rows had no quantity.
+      const rows = isDraftState(state) ? contents.rows : undefined;
+      return contentFacts({ seen: { ...contents, rows }, nameOf });
+    },
+    isDone: ({ state }) => state === ORDER_STATE.purchaseRequest,
+    isSeen: ({ state }) => isDraftState(state),
+    moved: ({ state }) => (state ? SENT : GONE),
     send: ({ orderHeaderId }) => sendBasket(orderHeaderId),
   }),
 };
-
-function isSame(one: BasketContents | null, other: BasketContents): boolean {
-  return JSON.stringify(one) === JSON.stringify(other);
-}

@@ -1,10 +1,10 @@
+import { defineWrite } from '@/core/writes/defineWrite';
 import { change, type Edit } from '@/core/writes/kinds';
-import { defineWrite, type Write } from '@/core/writes/write';
+import type { Write } from '@/core/writes/write';
 import { fetchBasketCampaign } from '../../orders/campaigns/api';
 import type { BasketCampaign } from '../../orders/campaigns/records';
 import { fetchBaskets } from '../baskets/api';
 import { openNewBasket, unfinishedBaskets } from '../baskets/newBasket';
-import type { BasketRow, NewBasket } from '../baskets/records';
 import { type CampaignBasketsRequest, redeemVoucher, setBasketCampaign, storeOf, titleOf } from './api';
 
 type OneOrder = { orderHeaderId: string };
@@ -20,7 +20,7 @@ export const campaignWrites = {
       held === salesCampaignId
         ? { found: undefined }
         : { send: () => setBasketCampaign(orderHeaderId, salesCampaignId) },
-    asksAfterCut: false,
+    isHarmless: true,
   }),
 
   redeem: change<VoucherEdit, { voucherCode: string | null }, BasketCampaign, void>({
@@ -45,14 +45,13 @@ export type CampaignPurchase = CampaignBasketsRequest & {
 
 /** The basket that bears the title of the campaign, unless somebody has made it one of another campaign. */
 async function findOpenBasket(
-  drafts: readonly BasketRow[],
   storeId: string,
   { campaignTitle, salesCampaignId }: CampaignPurchase,
 ): Promise<{ orderHeaderId: string; isTied: boolean } | undefined> {
   const title = campaignTitle.trim();
   // Without a title any basket that the buyer left untitled would pass for the campaign's.
   if (!title) return undefined;
-  for (const basket of drafts) {
+  for (const basket of await fetchBaskets('goods')) {
     if (basket.storeId !== storeId || titleOf(basket) !== title) continue;
     const { orderHeaderId } = basket;
     const tied = (await fetchBasketCampaign(orderHeaderId))?.salesCampaignId;
@@ -66,8 +65,7 @@ export const buyWithCampaign: Write<CampaignPurchase, string> = async (purchase,
   const storeId = await storeOf(purchase);
   if (!storeId) throw new Error(UNKNOWN_SELLER);
   const { salesCampaignId } = purchase;
-  const drafts = await fetchBaskets('goods');
-  const open = purchase.forceNew ? undefined : await findOpenBasket(drafts, storeId, purchase);
+  const open = purchase.forceNew ? undefined : await findOpenBasket(storeId, purchase);
   if (open) {
     if (!open.isTied) await campaignWrites.tie({ orderHeaderId: open.orderHeaderId, salesCampaignId }, form);
     purchase.onReuse?.();
@@ -76,13 +74,19 @@ export const buyWithCampaign: Write<CampaignPurchase, string> = async (purchase,
 
   const { requestedOwnerSourceId } = purchase;
   const title = purchase.campaignTitle.trim();
-  const input: NewBasket = { kind: 'goods', ownerNetworkId: storeId, requestedOwnerSourceId, title };
   const purpose = ['campaign', storeId, salesCampaignId, requestedOwnerSourceId || null];
-  const { orderHeaderId } =
-    (await unfinishedBaskets.find(purpose, { kind: 'goods', drafts })) ??
-    (await openNewBasket(input, { drafts, failure: BASKET_NOT_CREATED }));
+  const left = await unfinishedBaskets.find(purpose, { kind: 'goods', sawAt: form?.sawAt });
+  const orderHeaderId =
+    left?.orderHeaderId ??
+    (await openNewBasket({
+      kind: 'goods',
+      ownerNetworkId: storeId,
+      requestedOwnerSourceId,
+      title,
+      failure: BASKET_NOT_CREATED,
+    }));
   unfinishedBaskets.keep(purpose, { orderHeaderId, title });
   await campaignWrites.tie({ orderHeaderId, salesCampaignId }, form);
-  unfinishedBaskets.finish(purpose);
+  unfinishedBaskets.finish(orderHeaderId);
   return orderHeaderId;
 };

@@ -1,10 +1,9 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
-import { ApiError } from '@/core/http/envelope';
 import { showToast } from '@/design/feedback/toast';
 import { createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests, linesOf } from '@/testing/server';
 import { MANDATORY_ZERO } from '../../orders/campaigns/rules';
-import { useBasketGallery } from './basketGallery';
+import { useBasketGallery, useQtyInGallery } from './basketGallery';
 
 jest.mock('@/core/session/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 jest.mock('@/design/feedback/toast', () => ({ showToast: jest.fn() }));
@@ -40,30 +39,29 @@ test('one basket takes an item once, keeps campaign lines at zero and refuses to
     'DELETE order/orderDetail': () => lines.splice(2, 1),
   });
   const client = createTestClient();
-  const { result } = await renderHook(
-    () => useBasketGallery({ orderHeaderId: 'basket', ownerNetworkId: 'store', kind: 'goods' }),
-    {
-      wrapper: queryFrame(client),
-    },
-  );
   const item = (marketSourceBaseItemId: string) => ({ marketSourceBaseItemId, batchSize: 6 });
-  await waitFor(() => expect(result.current.qtyOf(item('plain'))).toBe(5));
+  const { result, unmount } = await renderHook(
+    () => {
+      const basket = useBasketGallery({ orderHeaderId: 'basket', ownerNetworkId: 'store', kind: 'goods' });
+      return { basket, added: useQtyInGallery(item('new'), basket) };
+    },
+    { wrapper: queryFrame(client) },
+  );
+  const setQty = (id: string, qty: number) => result.current.basket.setQty(item(id), qty);
+  await waitFor(() => expect(result.current.basket.qtyOf(item('plain'))).toBe(5));
   await waitFor(() => expect(linesOf(sent).some((line) => line.includes('available'))).toBe(true));
   await act(async () => {});
 
-  let twice: Promise<unknown> = Promise.resolve();
-  await act(() => {
-    twice = Promise.all([result.current.add(item('new')), result.current.add(item('new'))]);
-  });
-  expect(result.current.qtyOf(item('new'))).toBe(6);
-  await act(async () => {
-    expect(await twice).toEqual(['added', 'unchanged']);
-  });
+  expect(result.current.added).toBeUndefined();
+  const { add } = result.current.basket;
+  await act(async () => void (await Promise.all([add(item('new')), add(item('new'))])));
+  expect(result.current.added?.qty).toBe(6);
+  expect(result.current.basket.qtyOf(item('new'))).toBe(6);
 
   await act(async () => {
-    expect(await result.current.setQty(item('mandatory'), 0)).toBe('unchanged');
-    expect(await result.current.setQty(item('campaign'), 0)).toBe('updated');
-    expect(await result.current.setQty(item('plain'), 0)).toBe('removed');
+    expect(await setQty('mandatory', 0)).toBe(false);
+    expect(await setQty('campaign', 0)).toBe(true);
+    expect(await setQty('plain', 0)).toBe(true);
   });
   expect(showToast).toHaveBeenCalledWith(MANDATORY_ZERO, 'warning');
   expect(linesOf(sent).filter((line) => WRITE.test(line))).toEqual([
@@ -71,27 +69,6 @@ test('one basket takes an item once, keeps campaign lines at zero and refuses to
     'PUT order/orderDetail',
     'DELETE order/orderDetail',
   ]);
-  client.clear();
-});
-
-test('names the quantity that the network has kept back', async () => {
-  let isAway = false;
-  answerRequests({
-    'GET order/orderHeaderListSummery/away': () => {
-      if (isAway) throw new ApiError('network', 'قطع');
-      return { list: [{ orderDetailId: 'd', msbiId: 'pad', qty: 5 }] };
-    },
-  });
-  const client = createTestClient();
-  const { result } = await renderHook(
-    () => useBasketGallery({ orderHeaderId: 'away', ownerNetworkId: 'store', kind: 'service' }),
-    { wrapper: queryFrame(client) },
-  );
-  const pad = { marketSourceBaseItemId: 'pad', title: 'لنت' };
-  await waitFor(() => expect(result.current.qtyOf(pad)).toBe(5));
-  isAway = true;
-  await act(async () => {
-    await expect(result.current.setQty(pad, 8)).rejects.toThrow('تعداد ۸ برای «لنت» ثبت نشد');
-  });
+  await unmount();
   client.clear();
 });

@@ -1,39 +1,37 @@
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
-import { useDebouncedQty } from '@/core/writes/debouncedQty';
-import { nextTask } from '@/core/writes/writeQueue';
+import { useFinishedTyping } from '@/core/writes/useField';
 import { showToast } from '@/design/feedback/toast';
 import { MANDATORY_ZERO } from '../../orders/campaigns/rules';
 import type { BuyingKind } from '../../orders/kinds';
+import type { ItemInBasket } from '../baskets/itemWrites';
 import { useAllBasketLines } from '../baskets/queries';
 import { linesByItem } from '../baskets/rules';
-import { useOutcomeTeller, useSetItemQty } from '../baskets/useItemWrites';
+import { useBasketQty, useWriteBasketQty } from '../baskets/useItemWrites';
 import { useCampaignItemIds, useMandatoryItemIds, useSellerOfNetwork } from '../campaigns/queries';
 import { type ItemPack, minOrderQtyOf, snapOrderQty } from '../quantity/orderUnits';
 import { QtyStepper } from '../quantity/QtyStepper';
+import type { QtyInput } from '../quantity/qtyInput';
 
-type BasketItem = ItemPack & { marketSourceBaseItemId?: string | null; title?: string | null };
+type GalleryItem = ItemPack & { marketSourceBaseItemId?: string | null; title?: string | null };
 
-const OUTCOMES = { add: 'added', update: 'updated', remove: 'removed' } as const;
-type ItemQtyOutcome = (typeof OUTCOMES)[keyof typeof OUTCOMES] | 'unchanged';
-
-/** The quantities of one basket, while items are chosen for it. */
+/** One basket, while items are chosen for it. */
 export type BasketGallery = {
-  orderHeaderId: string;
-  qtyOf: (item: BasketItem) => number;
-  /**
-   * Makes the basket hold that many of the item, raised to whole order units, and gives what that came to. `seen` is
-   * how many the user saw before.
-   */
-  setQty: (item: BasketItem, qty: number, seen?: number) => Promise<ItemQtyOutcome>;
+  /** As the basket was read. */
+  qtyOf: (item: GalleryItem) => number;
+  inBasket: (item: GalleryItem) => ItemInBasket;
+  /** Whether its campaign doesn't let the item go. */
+  isMandatory: (item: GalleryItem) => boolean;
+  /** Makes the basket hold that many, raised to whole order units; tells whether it does. */
+  setQty: (item: GalleryItem, qty: number) => Promise<boolean>;
   /** Puts the smallest quantity that can be ordered into the basket. */
-  add: (item: BasketItem) => Promise<ItemQtyOutcome>;
+  add: (item: GalleryItem) => Promise<boolean>;
   /** Whether a press on the item may still be the second of a double tap on its add button. */
-  wasJustAdded: (item: BasketItem) => boolean;
+  wasJustAdded: (item: GalleryItem) => boolean;
 };
 
 const DOUBLE_TAP_MS = 400;
-const NO_QTYS: ReadonlyMap<string, number> = new Map();
+const itemIdOf = ({ marketSourceBaseItemId }: GalleryItem) => marketSourceBaseItemId ?? '';
 
 export function useBasketGallery(basket: {
   /** Empty when there is no basket. */
@@ -47,80 +45,70 @@ export function useBasketGallery(basket: {
   const seller = useSellerOfNetwork(isGoods ? ownerNetworkId : null);
   const campaignItems = useCampaignItemIds(isGoods ? orderHeaderId : '', seller);
   const mandatoryItems = useMandatoryItemIds(isGoods ? orderHeaderId : '', seller);
-  const { mutateAsync, isError } = useSetItemQty();
-  // Shown from the tap on, until the basket's lines hold the item.
-  const [adding, setAdding] = useState(NO_QTYS);
-  const [justAdded, setJustAdded] = useState<BasketItem | null>(null);
+  const write = useWriteBasketQty();
+  const [justAdded, setJustAdded] = useState<GalleryItem | null>(null);
+  useFinishedTyping(['basket', orderHeaderId]);
 
-  const qtyOf = ({ marketSourceBaseItemId: itemId }: BasketItem) =>
-    itemId ? (lineOfItem.get(itemId)?.qty ?? adding.get(itemId) ?? 0) : 0;
+  const qtyOf = (item: GalleryItem) => lineOfItem.get(itemIdOf(item))?.qty ?? 0;
+  const isMandatory = (item: GalleryItem) => mandatoryItems.has(itemIdOf(item));
+  const inBasket = (item: GalleryItem) => ({
+    kind,
+    ownerNetworkId,
+    orderHeaderId,
+    itemId: itemIdOf(item),
+    partNumber: lineOfItem.get(itemIdOf(item))?.partNumber,
+    itemName: item.title,
+    keepZero: campaignItems.has(itemIdOf(item)),
+  });
 
-  const setQty = async (item: BasketItem, wanted: number, seenQty?: number): Promise<ItemQtyOutcome> => {
-    const itemId = item.marketSourceBaseItemId;
-    if (!itemId) return 'unchanged';
-    const qty = snapOrderQty(wanted, item);
-    const line = lineOfItem.get(itemId);
-    const seen = seenQty ?? line?.qty ?? 0;
-    if (qty <= 0 && line?.qty && mandatoryItems.has(itemId)) {
+  async function setQty(item: GalleryItem, qty: number) {
+    if (!itemIdOf(item)) return false;
+    if (qty <= 0 && isMandatory(item)) {
       showToast(MANDATORY_ZERO, 'warning');
-      return 'unchanged';
+      return false;
     }
-    const write = async () => {
-      const commit = await mutateAsync({
-        kind,
-        ownerNetworkId,
-        orderHeaderId,
-        itemId,
-        partNumber: line?.partNumber,
-        itemName: item.title,
-        keepZero: campaignItems.has(itemId),
-        seen: { qty: seen },
-        typed: { qty },
-      });
-      return commit ? OUTCOMES[commit.kind] : 'unchanged';
-    };
-    // After a failure the basket may hold what was sent, whatever it shows.
-    if (qty === seen && !isError) return 'unchanged';
-    if (line || qty <= 0) return write();
-
-    setAdding((before) => new Map(before).set(itemId, qty));
-    return write().finally(async () => {
-      await nextTask();
-      setAdding((before) => new Map([...before].filter(([id]) => id !== itemId)));
-    });
-  };
+    return write(inBasket(item), qtyOf(item), snapOrderQty(qty, item)).then(
+      () => true,
+      () => false,
+    );
+  }
 
   return {
-    orderHeaderId,
     qtyOf,
+    inBasket,
+    isMandatory,
     setQty,
     add: (item) => {
       setJustAdded(item);
       setTimeout(() => setJustAdded((latest) => (latest === item ? null : latest)), DOUBLE_TAP_MS);
       return setQty(item, minOrderQtyOf(item));
     },
-    wasJustAdded: ({ marketSourceBaseItemId }) =>
-      !!marketSourceBaseItemId && marketSourceBaseItemId === justAdded?.marketSourceBaseItemId,
+    wasJustAdded: (item) => !!justAdded && !!itemIdOf(item) && itemIdOf(item) === itemIdOf(justAdded),
   };
 }
 
-type BasketItemStepperProps = { item: BasketItem; basket: BasketGallery; testID: string };
+/** The quantity of an item of the gallery; absent where the basket neither holds nor gets it. */
+export function useQtyInGallery(item: GalleryItem, basket: BasketGallery): QtyInput | undefined {
+  const stored = basket.qtyOf(item);
+  const input = useBasketQty(basket.inBasket(item), stored, item);
+  const staysMandatory = (qty: number | null) => {
+    if (qty !== 0 || !basket.isMandatory(item)) return false;
+    showToast(MANDATORY_ZERO, 'warning');
+    return true;
+  };
+  // It stays under the finger that types or taps it down to nothing.
+  if (!stored && !input.qty && input.text === undefined) return undefined;
+  return {
+    ...input,
+    type: (text, qty) => input.type(text, staysMandatory(qty) ? null : qty),
+    step: (qty) => staysMandatory(qty) || input.step(qty),
+  };
+}
 
-/** Edits the quantity of one item in the basket. Give it the item as its key: lists reuse their rows. */
-export function BasketItemStepper({ item, basket, testID }: BasketItemStepperProps) {
-  const itemId = item.marketSourceBaseItemId;
-  const tellOutcome = useOutcomeTeller();
-  const [qty, setQty, dropQty, isUnsaved] = useDebouncedQty(
-    basket.qtyOf(item),
-    (value, seen) =>
-      basket.setQty(item, value, seen).catch((failure) => {
-        tellOutcome(failure);
-        throw failure;
-      }),
-    {
-      line: itemId ? { recordId: basket.orderHeaderId, lineId: itemId } : undefined,
-    },
-  );
+type BasketItemStepperProps = { item: GalleryItem; input: QtyInput; basket: BasketGallery; testID: string };
+
+/** Edits the quantity of one item in the basket. */
+export function BasketItemStepper({ item, input, basket, testID }: BasketItemStepperProps) {
   return (
     // Keeps presses between the buttons from the card around it.
     <Pressable accessible={false} focusable={false} onPress={() => {}}>
@@ -131,11 +119,8 @@ export function BasketItemStepper({ item, basket, testID }: BasketItemStepperPro
           accessibilityLabel={`تعداد ${item.title ?? ''} در سبد`}
           size="sm"
           trashAtMin
-          value={qty}
-          onChange={setQty}
-          onClear={dropQty}
+          input={input}
           pack={item}
-          isUnsaved={isUnsaved}
         />
       </View>
     </Pressable>

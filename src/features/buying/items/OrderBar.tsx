@@ -9,14 +9,11 @@ import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { type ItemPack, orderQtyError } from '../quantity/orderUnits';
 import { QtyStepper } from '../quantity/QtyStepper';
+import type { QtyInput } from '../quantity/qtyInput';
 import { RialAmount } from './RialAmount';
 
 type OrderBarProps = {
-  qty: number;
-  onQty: (qty: number) => void;
-  /** For a quantity that is written by itself; see `QtyStepper`. */
-  onClear?: () => void;
-  isUnsaved?: boolean;
+  input: QtyInput;
   pack: ItemPack;
   /** In Rial. */
   total?: number | null;
@@ -29,20 +26,10 @@ type OrderBarProps = {
 };
 
 /** The strip under an item's information that sets how many of it are ordered. */
-export function OrderBar({
-  qty,
-  onQty,
-  onClear,
-  isUnsaved,
-  pack,
-  total,
-  stored,
-  note,
-  error,
-  action,
-}: OrderBarProps) {
+export function OrderBar({ input, pack, total, stored, note, error, action }: OrderBarProps) {
   const { color, space } = useTheme();
   const insets = useSafeAreaInsets();
+  const { qty } = input;
   const summedQty = stored?.qty ?? qty;
   const shownTotal = stored?.total ?? (total == null ? '' : `${formatMoney(total)} ریال`);
   const warning = orderQtyError(qty, pack);
@@ -74,11 +61,8 @@ export function OrderBar({
           testID="product-info-qty"
           accessibilityLabel="تعداد"
           size="sm"
-          value={qty}
-          onChange={onQty}
-          onClear={onClear}
+          input={input}
           pack={pack}
-          isUnsaved={isUnsaved}
         />
       </View>
       {warning && <InlineMessage tone="warning" text={warning} />}

@@ -11,6 +11,7 @@ import type { BuyingKind } from '../../orders/kinds';
 import { useQtyInSellerBaskets } from '../baskets/queries';
 import type { LinePricing } from '../baskets/rules';
 import { minOrderQtyOf, packSummary } from '../quantity/orderUnits';
+import { useFormQty } from '../quantity/qtyInput';
 import { FavoriteButton } from './FavoriteButton';
 import { compatibleVehicles, picturesOf } from './itemDetails';
 import { OrderBar } from './OrderBar';
@@ -146,11 +147,11 @@ type AddBarProps = Pick<ProductInfoSheetProps, 'item' | 'kind' | 'ownerNetworkId
 
 function AddBar({ item, kind, ownerNetworkId, price, onAdd }: AddBarProps) {
   const [qty, setQty] = useState(() => minOrderQtyOf(item));
+  const input = useFormQty(qty, setQty);
   const inBaskets = useQtyInSellerBaskets(kind, ownerNetworkId, item.marketSourceBaseItemId);
   return (
     <OrderBar
-      qty={qty}
-      onQty={setQty}
+      input={input}
       pack={item}
       total={price === null ? null : price * qty}
       note={inBaskets ? `در سبد: ${toPersianDigits(inBaskets)} عدد` : null}

@@ -1,12 +1,12 @@
-import { useState } from 'react';
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
-import { toPersianDigits } from '@/core/text/digits';
+import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { UnsavedHint } from '@/design/feedback/UnsavedHint';
 import { readTypedPieces } from '@/design/format/money';
 import { MdiIcon } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
 import { type ItemPack, orderQtyError, snapOrderQty, stepOrderQty } from './orderUnits';
+import type { QtyInput } from './qtyInput';
 
 const TEXTS = { more: 'افزایش تعداد', less: 'کاهش تعداد', remove: 'حذف از سبد' } as const;
 
@@ -16,17 +16,8 @@ const SIZES = {
 } as const;
 
 type QtyStepperProps = {
-  /** In pieces, as everywhere. */
-  value: number;
-  onChange: (qty: number) => void;
-  /**
-   * For a quantity that is written by itself: a field that was emptied waits for its number, and goes back to what
-   * stood there when it is left. Without it an empty field means 0.
-   */
-  onClear?: () => void;
+  input: QtyInput;
   pack: ItemPack;
-  /** What it shows isn't stored yet. */
-  isUnsaved?: boolean;
   size?: keyof typeof SIZES;
   /** Turns minus into a remove button where one step down would leave nothing. */
   trashAtMin?: boolean;
@@ -36,11 +27,8 @@ type QtyStepperProps = {
 
 /** The quantity control of buying. Presses move by the order unit of the item; what is typed stays as it is. */
 export function QtyStepper({
-  value,
-  onChange,
-  onClear,
+  input,
   pack,
-  isUnsaved = false,
   size = 'md',
   trashAtMin = false,
   testID,
@@ -48,22 +36,20 @@ export function QtyStepper({
 }: QtyStepperProps) {
   const { color, component, fontSize, radius, space } = useTheme();
   const { button, icon: iconSize, field } = SIZES[size];
-  const [isCleared, setIsCleared] = useState(false);
-  const more = Math.max(0, stepOrderQty(value, 1, pack));
-  const less = Math.max(0, stepOrderQty(value, -1, pack));
-  const removes = trashAtMin && value > 0 && less === 0;
-  const hasError = orderQtyError(value, pack) !== null;
+  const { qty, text } = input;
+  const more = Math.max(0, stepOrderQty(qty, 1, pack));
+  const less = Math.max(0, stepOrderQty(qty, -1, pack));
+  const removes = trashAtMin && qty > 0 && less === 0;
+  const hasError = orderQtyError(qty, pack) !== null;
 
-  /** A fraction, or a number too long to be kept exactly, leaves the quantity as it is. */
-  const report = (qty: number | null) => {
-    if (qty !== null && Number.isSafeInteger(snapOrderQty(qty, pack))) onChange(qty);
-  };
+  /** A number too long to be kept exactly leaves the quantity as it is. */
+  const isExact = (next: number) => Number.isSafeInteger(snapOrderQty(next, pack));
 
-  const type = (text: string) => {
-    const isEmpty = !!onClear && !text.trim();
-    setIsCleared(isEmpty);
-    if (isEmpty) onClear?.();
-    else report(readTypedPieces(text));
+  const type = (typed: string) => {
+    const next = toLatinDigits(typed).replace(/[^0-9.,٫٬،/]/g, '');
+    const pieces = readTypedPieces(next);
+    // So does a fraction.
+    if (pieces !== null && isExact(pieces)) input.type(next, next ? pieces : null);
   };
 
   const buttonStyle = ({ pressed }: { pressed: boolean }) => [
@@ -89,7 +75,7 @@ export function QtyStepper({
         accessibilityRole="button"
         accessibilityLabel={TEXTS.more}
         hitSlop={4}
-        onPress={() => report(more)}
+        onPress={() => isExact(more) && input.step(more)}
         style={buttonStyle}
       >
         <MdiIcon name="plus" size={iconSize} color={color.textPrimary} />
@@ -97,9 +83,9 @@ export function QtyStepper({
       <TextInput
         testID={testID && `${testID}-input`}
         accessibilityLabel={accessibilityLabel}
-        value={isCleared ? '' : toPersianDigits(value)}
+        value={toPersianDigits(text ?? qty)}
         onChangeText={type}
-        onBlur={() => setIsCleared(false)}
+        onBlur={input.leave}
         keyboardType="number-pad"
         selectTextOnFocus
         {...DIRECTION.ltr}
@@ -120,7 +106,7 @@ export function QtyStepper({
         accessibilityRole="button"
         accessibilityLabel={removes ? TEXTS.remove : TEXTS.less}
         hitSlop={4}
-        onPress={() => onChange(less)}
+        onPress={() => input.step(less)}
         style={buttonStyle}
       >
         <MdiIcon
@@ -130,7 +116,7 @@ export function QtyStepper({
           color={removes ? color.statusDangerText : color.textPrimary}
         />
       </Pressable>
-      {isUnsaved && (
+      {input.isUnsaved && (
         // In the room that every card has below it, so that nothing moves under the finger.
         <View style={styles.hint}>
           <UnsavedHint visible />

@@ -1,14 +1,11 @@
+import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/session/access';
-import { toPersianDigits } from '@/core/text/digits';
 import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toast';
-import { formatJalaliDate, parseServerDate } from '@/design/format/dates';
-import { formatMoney } from '@/design/format/money';
-import { withRial } from '@/design/format/texts';
 import { Badge } from '@/design/layout/Badge';
 import { QueryView } from '@/design/lists/QueryView';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
@@ -18,6 +15,7 @@ import { NOTICE_FINALIZE_ROLE, type NoticeLine, noticeLinesOf } from './actions'
 import { useConfirmPaymentNotice, useNoticePayments } from './queries';
 import type { TrackingRow } from './records';
 import { requestNumberOf } from './rows';
+import { paymentTextsOf } from './shownFacts';
 
 const TEXTS = {
   title: 'اعلامیه پرداخت',
@@ -40,11 +38,15 @@ export function PaymentNoticeSheet({ row, onClose }: PaymentNoticeSheetProps) {
   const { noticeReceiptId: receiptId } = row;
   const payments = useNoticePayments(row.orderHeaderId, row.ownerGradeId ?? '');
   const mayConfirm = can({ anyRole: [NOTICE_FINALIZE_ROLE] });
+  const lines = noticeLinesOf(payments.data);
+  // Read again while the sheet lies open, they would change under the finger.
+  const [seen, setSeen] = useState<readonly NoticeLine[]>();
+  if (!seen && payments.isSuccess && payments.isFetchedAfterMount) setSeen(lines);
 
   const submit = async () => {
     if (!receiptId) return;
     try {
-      await confirm.mutateAsync({ row, receiptId, seen: noticeLinesOf(payments.data) });
+      await confirm.mutateAsync({ row, receiptId, seen: seen ?? lines });
     } catch {
       // The sheet shows the mutation's error.
       return;
@@ -111,28 +113,27 @@ function Payments({ payments }: { payments: ReturnType<typeof useNoticePayments>
   );
 }
 
-const dateText = (note: string) => (parseServerDate(note) ? formatJalaliDate(note) : toPersianDigits(note));
-
 function Payment({ line }: { line: NoticeLine }) {
   const { color, radius, space } = useTheme();
-  const { key, kind, share, amount, reference, note, hasImage } = line;
-  const details = [reference && toPersianDigits(reference), note && dateText(note)].filter(Boolean);
+  const { name, amount, details } = paymentTextsOf(line);
   return (
     <View
-      testID={`payment-notice-${key}`}
+      testID={`payment-notice-${line.key}`}
       style={[
         styles.payment,
         { gap: space[1], padding: space[3], borderRadius: radius.lg, borderColor: color.borderSubtle },
       ]}
     >
       <View style={[styles.heading, { gap: space[2] }]}>
-        <AppText variant="label" style={styles.kind}>{`${kind} · ${share}`}</AppText>
-        {!hasImage && <Badge tone="warning" label={TEXTS.noImage} />}
+        <AppText variant="label" style={styles.kind}>
+          {name}
+        </AppText>
+        {!line.hasImage && <Badge tone="warning" label={TEXTS.noImage} />}
       </View>
-      <AppText>{withRial(formatMoney(amount))}</AppText>
-      {details.length > 0 && (
+      <AppText>{amount}</AppText>
+      {!!details && (
         <AppText variant="caption" tone="muted">
-          {details.join(' · ')}
+          {details}
         </AppText>
       )}
     </View>

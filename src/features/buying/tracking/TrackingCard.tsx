@@ -1,11 +1,8 @@
 import { useRouter } from 'expo-router';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
-import { formatJalaliDateTime } from '@/design/format/dates';
-import { formatMoney, MISSING } from '@/design/format/money';
-import { withRial } from '@/design/format/texts';
+import { MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
 import { MdiIcon } from '@/design/MdiIcon';
@@ -18,7 +15,6 @@ import {
   canRequestRevision,
   isRevisionCandidate,
   NOTICE_STEP,
-  payableLinesOf,
   REVISION_PAYMENT_LOCK_REASON,
   trackingPaymentRoute,
 } from './actions';
@@ -30,13 +26,10 @@ import {
   requestNumberOf,
   TRACKING_SOURCE_LABEL,
 } from './rows';
+import { figuresOf } from './shownFacts';
 
 const TEXTS = {
   request: 'درخواست',
-  sent: 'تاریخ ارسال',
-  rows: 'تعداد ردیف',
-  total: 'ارزش درخواست',
-  assigned: 'ارزش تخصیص',
   revision: 'درخواست اصلاح',
 } as const;
 
@@ -135,29 +128,6 @@ function badgesOf(row: TrackingRow, showSource: boolean): { label: string; tone:
       ? [{ label: ACTION_NEEDED_LABEL, tone: 'danger', testID: `tracking-action-${orderHeaderId}` } as const]
       : []),
     campaign ? { label: campaign, tone: 'success' } : { label: NO_CAMPAIGN_LABEL, tone: 'neutral' },
-  ];
-}
-
-const amountText = (text: string | null | undefined, amount: number | null | undefined) =>
-  toPersianDigits(withRial(text?.trim() || formatMoney(amount ?? 0)));
-
-function figuresOf(row: TrackingRow): { label: string; value: string; strong?: boolean }[] {
-  const { totalAssignmentAmt: assigned, totalAssignmentAmtStr: assignedText } = row;
-  const { date, time } = formatJalaliDateTime(row.sentDate || row.insertDate);
-  const isAssigned = (assigned ?? 0) > 0 || /[1-9۱-۹]/.test(assignedText ?? '');
-  const payable = payableLinesOf(row);
-  return [
-    { label: TEXTS.sent, value: time ? `${date} ${time}` : date },
-    { label: TEXTS.rows, value: toPersianDigits(row.itemCount ?? 0) },
-    { label: TEXTS.total, value: amountText(row.totalAmountStr, row.totalAmount), strong: !isAssigned },
-    ...(isAssigned
-      ? [{ label: TEXTS.assigned, value: amountText(assignedText, assigned), strong: !payable.length }]
-      : []),
-    ...payable.map(({ label, amount }, place) => ({
-      label,
-      value: withRial(formatMoney(amount)),
-      strong: place === payable.length - 1,
-    })),
   ];
 }
 

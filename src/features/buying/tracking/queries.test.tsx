@@ -3,6 +3,8 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests, linesOf } from '@/testing/server';
 import { ORDER_STATE } from '../../orders/orderState';
+import type { PaymentDetail, PaymentPlan } from '../../orders/payments';
+import { noticeLinesOf } from './actions';
 import { useBuyerActionCountState, useRequestRevision } from './queries';
 import { trackingWrites } from './writes';
 
@@ -62,6 +64,32 @@ test('an offer that the buyer has not seen is given up only when asked again', a
   expect(linesOf(sent)).not.toContain('PUT order/orderStateChange');
   await revise();
   expect(linesOf(sent)).toContain('PUT order/orderStateChange');
+});
+
+test('a payment that the sheet has not shown is confirmed only when asked again', async () => {
+  const row = { orderHeaderId: 'o', orderState: ORDER_STATE.financialReview };
+  const paymentOf = (paymentId: string, amount: number) => ({ paymentId, paymentType: 'pos', amount });
+  const planOf = (...paymentDetailList: PaymentDetail[]): PaymentPlan => ({
+    cash: { list: [{ orderPaymentId: 'p', paymentDetailList }] },
+  });
+  let plan = planOf(paymentOf('b', 7), paymentOf('a', 5));
+  const sent = answerRequests({
+    'GET order/orderHeaderId/o': () => ({ orderState: row.orderState }),
+    'POST orderPayment/v1/list': () => plan,
+    'PUT receipt/stateChange': () => null,
+  });
+  const seen = noticeLinesOf(planOf(paymentOf('a', 5), paymentOf('b', 7)));
+  const confirm = (form = {}) => trackingWrites.confirmNotice({ row, receiptId: 'r', seen }, form);
+  const count = () => linesOf(sent).filter((line) => line === 'PUT receipt/stateChange').length;
+  await confirm();
+  expect(count()).toBe(1);
+
+  plan = planOf(paymentOf('a', 5), paymentOf('b', 9));
+  const form = {};
+  await expect(confirm(form)).rejects.toThrow('«پرداخت کارتخوان · نقدی» به «۹ ریال»');
+  expect(count()).toBe(1);
+  await confirm(form);
+  expect(count()).toBe(2);
 });
 
 test('counts the requests that wait for the buyer again after every write', async () => {

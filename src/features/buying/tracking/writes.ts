@@ -1,5 +1,5 @@
+import { type Facts, factsOfFigures } from '@/core/writes/facts';
 import { change, type Edit, step } from '@/core/writes/kinds';
-import { formatMoney } from '@/design/format/money';
 import { fetchPaymentPlan } from '../../orders/api';
 import { ORDER_STATE, WAITING_PROFORMA } from '../../orders/orderState';
 import { fetchBasketHeader, fetchBaskets } from '../baskets/api';
@@ -14,14 +14,11 @@ import {
 } from './api';
 import type { TrackingRow } from './records';
 import { mergeTrackingRows, orderStateOf } from './rows';
+import { figuresOf, paymentTextsOf } from './shownFacts';
 
-const PAYMENTS_CHANGED =
-  'در این فاصله پرداخت‌های این اعلامیه تغییر کرده است. پرداخت‌های تازه را ببینید و دوباره تایید کنید.';
 /** Also where an earlier try of one's own was carried out and the request has gone on since. */
 const MOVED = 'در این فاصله وضعیت این درخواست تغییر کرده است. وضعیت تازه را ببینید.';
 const REVISED = 'این درخواست در این فاصله با دلیل دیگری برای اصلاح برگشته است و در فهرست سبدهاست.';
-const OFFER_CHANGED = (amount: string) =>
-  `در این فاصله مبلغ این درخواست به ${amount} ریال تغییر کرده است؛ برگردانده نشد. اگر باز هم اصلاح می‌خواهید، دوباره بزنید.`;
 
 type PaymentNotice = {
   row: TrackingRow;
@@ -30,11 +27,13 @@ type PaymentNotice = {
   seen: readonly NoticeLine[];
 };
 
-/** What stands on the sheet of each payment. */
-const paidIn = (lines: readonly NoticeLine[]) =>
-  JSON.stringify(
-    lines.map(({ key, kind, share, amount, reference, note }) => [key, kind, share, amount, reference, note]),
-  );
+const paymentFacts = (lines: readonly NoticeLine[]): Facts => ({
+  پرداخت: lines.map((line) => {
+    const { name, amount, details } = paymentTextsOf(line);
+    return { id: line.key, name, value: [amount, details].filter(Boolean).join(' · ') };
+  }),
+});
+const requestFacts = (row: TrackingRow) => factsOfFigures(figuresOf(row));
 
 /** Whether a request stands where its row says. A row without a state is one whose payment notice waits. */
 function standsAs(row: TrackingRow, state: string | null): boolean {
@@ -43,29 +42,16 @@ function standsAs(row: TrackingRow, state: string | null): boolean {
 }
 
 export type Revision = { row: TrackingRow; reason: string };
-/** `reason` is why the request became a draft again. */
-type Revised = { state: string | null; reason?: string | null; offer?: Offer };
+/** `reason` is why the request became a draft again; until then `row` is what its card shows. */
+type Revised = { state: string | null; reason?: string | null; row?: TrackingRow };
 
-const AMOUNTS = ['netAmount', 'totalAssignmentAmt', 'totalAmount'] as const;
-/** What the seller asks for a request. */
-type Offer = Pick<TrackingRow, (typeof AMOUNTS)[number]>;
-
-/** Read from the list in which the user saw the request. */
-async function fetchOffer({ orderHeaderId, inPurchaseList, inBuyerList }: TrackingRow): Promise<Offer> {
-  const isPurchase = inPurchaseList && !inBuyerList;
-  const rows = isPurchase
-    ? mergeTrackingRows(await fetchPurchaseTracking({ fromDate: '', toDate: '' }), [])
-    : await fetchAllBuyerTracking();
-  const row = rows.find((one) => one.orderHeaderId === orderHeaderId);
-  return Object.fromEntries(AMOUNTS.map((name) => [name, row?.[name]]));
-}
-
-/** The amount that isn't the one that the user saw. */
-function changedAmount(offer: Offer, seen: Offer): number | null | undefined {
-  const name = AMOUNTS.find(
-    (one) => offer[one] != null && seen[one] != null && Number(offer[one]) !== Number(seen[one]),
-  );
-  return name && offer[name];
+/** From the list in which the user saw the request. */
+async function readRow(seen: TrackingRow): Promise<TrackingRow> {
+  const rows =
+    seen.inPurchaseList && !seen.inBuyerList
+      ? mergeTrackingRows(await fetchPurchaseTracking({ fromDate: '', toDate: '' }), [])
+      : await fetchAllBuyerTracking();
+  return { ...seen, ...rows.find(({ orderHeaderId }) => orderHeaderId === seen.orderHeaderId) };
 }
 
 type MirrorWarehouse = Edit<{ warehouseId: string | null }> & {
@@ -84,11 +70,11 @@ export const trackingWrites = {
       ]);
       return { state, payments: noticeLinesOf(plan) };
     },
-    isDone: ({ state, payments }, { seen }) =>
-      state === ORDER_STATE.awaitingSellerFinancialApproval && paidIn(payments) === paidIn(seen),
-    // No second press agrees to payments that the sheet may not have shown yet: it brings those that it shows.
-    isSeen: ({ state, payments }, { row, seen }) => standsAs(row, state) && paidIn(payments) === paidIn(seen),
-    moved: ({ state }, { row }) => (standsAs(row, state) ? PAYMENTS_CHANGED : MOVED),
+    seen: ({ seen }) => paymentFacts(seen),
+    facts: ({ payments }) => paymentFacts(payments),
+    isDone: ({ state }) => state === ORDER_STATE.awaitingSellerFinancialApproval,
+    isSeen: ({ state }, { row }) => standsAs(row, state),
+    moved: () => MOVED,
     send: ({ receiptId }) => confirmPaymentNotice(receiptId),
   }),
 
@@ -110,20 +96,18 @@ export const trackingWrites = {
     async read({ row }) {
       const { orderHeaderId } = row;
       const state = await fetchOwnState(orderHeaderId);
-      if (state !== ORDER_STATE.draft) return { state, offer: await fetchOffer(row) };
+      if (state !== ORDER_STATE.draft) return { state, row: await readRow(row) };
       const drafts = await Promise.all([fetchBaskets('goods'), fetchBaskets('service')]);
       const draft = drafts.flat().find((basket) => basket.orderHeaderId === orderHeaderId);
       return { state, reason: draft?.editStateBackDesc?.trim() };
     },
+    // A proforma may have been issued anew since: the user gives up what it offers.
+    seen: ({ row }) => requestFacts(row),
+    facts: ({ row }) => (row ? requestFacts(row) : {}),
     // A colleague may have taken it back too, for a reason of their own.
     isDone: ({ state, reason }, input) =>
       state === ORDER_STATE.draft && (!reason || reason === input.reason.trim()),
     isSeen: ({ state }, { row }) => standsAs(row, state),
-    // A proforma may have been issued anew since: the user gives up what it offers.
-    differs({ offer }, { row }) {
-      const amount = offer && changedAmount(offer, row);
-      return amount != null && OFFER_CHANGED(formatMoney(amount));
-    },
     moved: ({ state }) => (state === ORDER_STATE.draft ? REVISED : MOVED),
     send: ({ row, reason }) => requestRevision(revisionBody(row, reason)),
   }),

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
+import { useEdit } from '@/core/writes/useEdit';
 import { AppText } from '@/design/AppText';
 import { DateField } from '@/design/calendar/DateField';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -50,6 +51,7 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
   const { space } = useTheme();
   const [seen] = useState(() => (line ? creditFormOf(line) : emptyCreditForm(toServerDate(new Date()))));
   const [form, setForm] = useState(seen);
+  const changes = useEdit(seen, form);
   const saving = useFormSave();
   const types = useCreditTypes(true);
   const add = useAddCredit(customer.ownerNetworkId);
@@ -64,7 +66,7 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
       problem: creditFormProblem(form, !line),
       write: () =>
         line
-          ? update.mutateAsync({ ...line, seen, typed: form })
+          ? update.mutateAsync({ ...line, ...changes })
           : add.mutateAsync(buildAddCreditBody(form, customer.ownerNetworkId)),
       failed: TEXTS.failed,
       onSaved: onClose,

@@ -1,5 +1,5 @@
-import { toPersianDigits } from '@/core/text/digits';
-import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
+import { type Facts, factsOfFields } from '@/core/writes/facts';
+import { change, creation, type Edit, editSince, removal, step } from '@/core/writes/kinds';
 import { isAlike } from '@/core/writes/same';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { formatJalaliDate, toServerDate } from '@/design/format/dates';
@@ -14,14 +14,7 @@ const record = ({ creditId }: OneCredit) => ['credit', creditId];
 const read = async ({ creditId, ownerNetworkId }: OneCredit) =>
   (await fetchCredits(ownerNetworkId)).find((line) => line.creditId === creditId);
 
-const changeCredit = change<
-  OneCredit & Edit<CreditForm>,
-  CreditForm,
-  CreditLine,
-  WriteResult<Partial<CreditLine>>
->({
-  record,
-  read,
+const fields = {
   valuesOf: creditFormOf,
   names: {
     creditType: 'نوع اعتبار',
@@ -31,33 +24,23 @@ const changeCredit = change<
     creditDesc: 'شرح',
     isActive: 'وضعیت',
   },
-  textOf(name, form, line) {
+  textOf(name: keyof CreditForm, form: CreditForm, line: CreditLine) {
     if (name === 'creditType') return line.creditTypeDesc;
     if (name === 'amount') return formatMoneyInput(form.amount);
     if (name === 'isActive') return form.isActive ? 'فعال' : 'غیرفعال';
     return name === 'creditDesc' ? form.creditDesc : formatJalaliDate(form[name]);
   },
-  send: (form, _, line) => updateCredit(buildUpdateCreditBody(form, line)),
-});
+};
 
-/** What a credit grants, as the user saw it when they were asked. */
-function termsOf(line: CreditLine): string {
-  const { creditTypeDesc, fromDate, toDate, isActive, receiptId, receiptNo } = line;
-  return [
-    creditTypeDesc?.trim(),
-    `${formatMoneyInput(lineAmountDigits(line))} ریال`,
-    `از ${formatJalaliDate(dayOf(fromDate))} تا ${formatJalaliDate(dayOf(toDate))}`,
-    isActive ? 'فعال' : 'غیرفعال',
-    receiptId && `با رسید تضمین ${toPersianDigits(receiptNo ?? '')}`,
-  ]
-    .filter(Boolean)
-    .join('، ');
-}
+const changeCredit = change<
+  OneCredit & Edit<CreditForm>,
+  CreditForm,
+  CreditLine,
+  WriteResult<Partial<CreditLine>>
+>({ record, read, ...fields, send: (form, _, line) => updateCredit(buildUpdateCreditBody(form, line)) });
 
-const differs = (line: CreditLine | undefined, seen: CreditLine) =>
-  !!line &&
-  termsOf(line) !== termsOf(seen) &&
-  `این اعتبار در این فاصله تغییر کرده است: ${termsOf(line)}. اگر هنوز همان را می‌خواهید، دوباره بزنید.`;
+const fieldsOf = factsOfFields(fields);
+const shownOf = (line: CreditLine): Facts => ({ ...fieldsOf(line), 'رسید تضمین': line.receiptNo ?? '' });
 
 /** Whether a credit is what a body asked for. */
 const isCreditOf = (line: CreditLine, body: AddCreditBody): boolean =>
@@ -68,27 +51,46 @@ const isCreditOf = (line: CreditLine, body: AddCreditBody): boolean =>
   isAlike(line.creditDesc, body.creditDesc) &&
   (line.isActive === true) === body.isActive;
 
+type Addition = {
+  body: AddCreditBody;
+  /** The credits that the user sees: a colleague may have given the same one. */
+  seen: readonly CreditLine[] | undefined;
+};
+
 export const creditWrites = {
-  add: creation<AddCreditBody, CreditLine>({
-    record: ({ ownerNetworkId }) => ['credits', ownerNetworkId],
-    read: ({ ownerNetworkId }) => fetchCredits(ownerNetworkId),
+  add: creation<Addition, CreditLine>({
+    record: ({ body }) => ['credits', body.ownerNetworkId],
+    read: ({ body }) => fetchCredits(body.ownerNetworkId),
     idOf: ({ creditId }) => creditId,
-    isOf: isCreditOf,
-    send: addCredit,
-    correct: (line, typed, seen, form) => changeCredit({ ...line, seen, typed }, form),
+    isOf: (line, { body }) => isCreditOf(line, body),
+    isKnown: ({ creditId }, { seen }) => !seen || seen.some((line) => line.creditId === creditId),
+    send: ({ body }) => addCredit(body),
+    correct: (line, { body }, sent, form) =>
+      changeCredit({ ...line, ...editSince<CreditForm>(sent.body, body) }, form),
   }),
 
   change: changeCredit,
 
-  delete: removal<CreditLine, CreditLine>({ record, read, differs, send: (_, line) => deleteCredit(line) }),
+  delete: removal<CreditLine, CreditLine>({
+    record,
+    read,
+    seen: shownOf,
+    facts: shownOf,
+    send: (_, line) => deleteCredit(line),
+  }),
 
   end: step<CreditLine, CreditLine | undefined>({
     record,
     read,
-    // Only an end closes it today, and gives the cheque back; a change may have deactivated it.
-    isDone: (line) => line?.isActive === false && dayOf(line.toDate) === toServerDate(new Date()),
+    isDone(line, { receiptId }, lost) {
+      const isEnded = line?.isActive === false && dayOf(line.toDate) === toServerDate(new Date());
+      // Somebody else may have deactivated it from today: only an end gives the cheque back.
+      return isEnded && (!receiptId || !!lost?.before?.isActive);
+    },
     isSeen: (line) => line?.isActive === true,
-    differs,
+    seen: shownOf,
+    // The end changes the rest.
+    facts: (line) => (line?.isActive ? shownOf(line) : {}),
     send: endCredit,
   }),
 };

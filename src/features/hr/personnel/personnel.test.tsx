@@ -218,8 +218,9 @@ describe('a new employee', () => {
 describe('an employee of the business', () => {
   test('signs in with another number only after a question; a refused save keeps the form', async () => {
     let isRefused = true;
+    let held: Record<string, unknown> = STORED;
     const { sentTo } = await show('record', 'e1', {
-      'POST employee/getOne': () => STORED,
+      'POST employee/getOne': () => held,
       'PUT employee': ({ body }) =>
         isRefused
           ? { success: false, data: null, message: { description: 'نشد' } }
@@ -233,6 +234,12 @@ describe('an employee of the business', () => {
     await waitFor(() => expect(screen.queryByTestId('sheet-personnel-mobile-confirm')).toBeNull());
     expect(screen.getByTestId('personnel-phoneNumber').props.value).toBe('09120000009');
     isRefused = false;
+    // Whoever is told of a colleague's number goes through the same question again.
+    held = { ...STORED, phoneNumber: '09120000008' };
+    await press('btn-personnel-save');
+    await press('btn-personnel-mobile-confirm');
+    expect(await screen.findByText(/«شماره موبایل» به «۰۹۱۲۰۰۰۰۰۰۸»/)).toBeTruthy();
+    await waitFor(() => expect(screen.queryByTestId('sheet-personnel-mobile-confirm')).toBeNull());
     await press('btn-personnel-save');
     await press('btn-personnel-mobile-confirm');
     await waitFor(() => expect(currentToast()?.text).toBe('اطلاعات پایه ذخیره شد.'));
@@ -377,6 +384,9 @@ test('a row is added once, corrected, and deleted', async () => {
 
   await press('btn-medicalRecord-delete-m1');
   expect(screen.getByText('«آسم» حذف شود؟')).toBeTruthy();
+  rows = rows.map((row) => ({ ...row, title: 'میگرن' }));
+  await press('sheet-medicalRecord-delete-confirm');
+  expect(await screen.findByText(/^در این فاصله «عنوان بیماری» به «میگرن» تغییر کرده است/)).toBeTruthy();
   await press('sheet-medicalRecord-delete-confirm');
   await screen.findByTestId('empty-subrecord-medicalRecord');
   await waitFor(() => expect(screen.queryByTestId('sheet-medicalRecord-delete')).toBeNull());

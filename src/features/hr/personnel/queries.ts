@@ -1,5 +1,5 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { useKeptValue } from '@/core/keptValue';
 import { invalidate, refreshPages, usePages, useShopId } from '@/core/queries';
 import { useWrite } from '@/core/writes/useWrite';
@@ -95,7 +95,16 @@ export function useAddEmployee() {
     },
   );
 }
-export const useChangeEmployee = () => useEmployeeWrite(employeeWritesOf(useChoiceNames()).change);
+
+/** The form lies on the screen, though it may be saved from a sheet that asks about it. */
+export function useChangeEmployee() {
+  const [form] = useState<Form>(() => ({ openedAt: Date.now() }));
+  const { change } = employeeWritesOf(useChoiceNames());
+  return useEmployeeWrite<Parameters<typeof change>[0], WriteResult<Employee>>((input) =>
+    change(input, form),
+  );
+}
+
 export const useDeletePersonnel = () => useEmployeeWrite(employeeWritesOf(useChoiceNames()).delete);
 
 export const useSubRecordRows = ({ endpoint }: SubRecordKind, employeeId: string) =>

@@ -1,8 +1,8 @@
 import { withPersianLetters } from '@/core/text/searchText';
-import { markShown, reportFailure } from '@/core/writes/failures';
-import { change, creation, type Edit, removal } from '@/core/writes/kinds';
-import { isSame } from '@/core/writes/same';
-import { defineWrite, type Form, WriteStopped } from '@/core/writes/write';
+import { factsOfFields } from '@/core/writes/facts';
+import { markShown } from '@/core/writes/failures';
+import { change, creation, type Edit, editSince, removal, step } from '@/core/writes/kinds';
+import { type Form, stopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import {
   deletePersonnel,
@@ -16,7 +16,7 @@ import {
 } from './api';
 import { BASIC_FIELDS, type FieldSpec, NATIONAL_CODE } from './fields';
 import type { Employee, SubRecord } from './records';
-import { labelOf, rowIdOf, type SubRecordKind } from './subRecords/kinds';
+import { factsOf, rowIdOf, type SubRecordKind } from './subRecords/kinds';
 import {
   type Body,
   chosenIn,
@@ -34,8 +34,6 @@ type NewEmployee = { values: Body; sent: readonly Body[] };
 
 const CODE_CHANGED =
   'پرسنل با کدملی پیشین ثبت شده است و کدملی پس از ثبت تغییر نمی‌کند. آن را در فهرست پرسنل ببینید. اگر این پرسنل دیگری است، دوباره بزنید.';
-const LABEL_CHANGED = (before: string, now: string) =>
-  `در این فاصله «${before}» به «${now}» تغییر کرده است. اگر همان را حذف می‌کنید، دوباره بزنید.`;
 
 /** How the fields of a form are told when somebody else has changed them. */
 const inWords = (fields: readonly FieldSpec[], nameChoice: NameChoice) => ({
@@ -67,24 +65,22 @@ export type Removal = { data: Employee | null; isKnown: boolean };
 
 /** The service deactivates whom it can't delete, and does not say so. Takes the record that the user was asked about. */
 const deleteEmployeeOf = (nameChoice: NameChoice) =>
-  defineWrite<Employee, Employee | null, Removal>({
-    kind: 'removal',
+  step<Employee, Employee | null, Removal>({
     record: ({ employeeId }) => ['employee', employeeId],
     read: ({ employeeId }) => readEmployee(employeeId),
-    judge(now, seen, { lost, told }) {
+    isDone(now, _, lost) {
       const wasActive = !!lost?.before && !isInactive(lost.before, nameChoice);
-      if (!now || (wasActive && isInactive(now, nameChoice))) return { found: { data: now, isKnown: true } };
-      const [before, name] = [fullNameOf(seen), fullNameOf(now)];
-      if (before !== name && !isSame(told, now)) return { ask: LABEL_CHANGED(before, name) };
-      return {
-        async send() {
-          await deletePersonnel(now.employeeId).catch(unlessGone);
-          const left = await quietly(readEmployee(now.employeeId).then((data) => ({ data, isKnown: true })));
-          return left ?? { data: null, isKnown: false };
-        },
-        showsLost: false,
-      };
+      return !now || (wasActive && isInactive(now, nameChoice));
     },
+    isSeen: () => true,
+    seen: (employee) => ({ پرسنل: fullNameOf(employee) }),
+    facts: (now) => (now ? { پرسنل: fullNameOf(now) } : {}),
+    async send({ employeeId }) {
+      await deletePersonnel(employeeId).catch(unlessGone);
+      const left = await quietly(readEmployee(employeeId).then((data) => ({ data, isKnown: true })));
+      return left ?? { data: null, isKnown: false };
+    },
+    found: (data) => ({ data, isKnown: true }),
   });
 
 const changeEmployeeOf = (nameChoice: NameChoice) =>
@@ -128,13 +124,11 @@ const addEmployeeOf = (nameChoice: NameChoice) =>
     send: ({ values }) => createEmployee(values),
     async correct({ employeeId, nationalCode }, { values }, { values: seen }, form) {
       if (values[NATIONAL_CODE] === nationalCode) {
-        return changeEmployeeOf(nameChoice)({ employeeId, seen, typed: values }, form);
+        return changeEmployeeOf(nameChoice)({ employeeId, ...editSince(seen, values) }, form);
       }
       if (toldOfCode.has(form)) return createEmployee(values);
       toldOfCode.add(form);
-      const failure = new WriteStopped(CODE_CHANGED);
-      reportFailure(failure);
-      throw failure;
+      throw stopped(CODE_CHANGED);
     },
     found: (data) => ({ data, hadMessage: false }),
   });
@@ -154,11 +148,15 @@ export function subRecordWritesOf(kind: SubRecordKind, nameChoice: NameChoice = 
   const record = ({ employeeId, id }: OneSubRecord) => ['employee', employeeId, endpoint, id];
   const read = async ({ employeeId, id }: OneSubRecord) =>
     (await fetchSubRecordRows(endpoint, employeeId)).find((row) => rowIdOf(kind, row) === id);
-  const changeRow = change<OneSubRecord & Edit<Body>, Body, SubRecord>({
+  const form = {
     ...inWords(fields, nameChoice),
+    valuesOf: (row: SubRecord) => toPayload(fields, toFormValues(fields, row)),
+  };
+  const fieldsOf = factsOfFields<Body, SubRecord>(form);
+  const changeRow = change<OneSubRecord & Edit<Body>, Body, SubRecord>({
+    ...form,
     record,
     read,
-    valuesOf: (row) => toPayload(fields, toFormValues(fields, row)),
     send: (values, { employeeId, id }) =>
       saveSubRecord(endpoint, { ...values, employeeId, [idField]: id }, true),
   });
@@ -168,8 +166,8 @@ export function subRecordWritesOf(kind: SubRecordKind, nameChoice: NameChoice = 
     idOf: (row) => rowIdOf(kind, row),
     isOf: (row, { values }) => holdsBody(fields, row, values),
     send: ({ employeeId, values }) => saveSubRecord(endpoint, { ...values, employeeId }, false),
-    correct: (row, { employeeId, values }, { values: seen }, form) =>
-      changeRow({ employeeId, id: rowIdOf(kind, row), seen, typed: values }, form),
+    correct: (row, { employeeId, values }, sent, opening) =>
+      changeRow({ employeeId, id: rowIdOf(kind, row), ...editSince(sent.values, values) }, opening),
   });
 
   return {
@@ -180,10 +178,13 @@ export function subRecordWritesOf(kind: SubRecordKind, nameChoice: NameChoice = 
     delete: removal<OneSubRecord & { seen: SubRecord }, SubRecord>({
       record,
       read,
-      differs(row, { seen }) {
-        const [before, now] = [labelOf(kind, seen), labelOf(kind, row)];
-        return before !== now && LABEL_CHANGED(before, now);
-      },
+      // The label of a row is made of these.
+      seen: ({ seen }) =>
+        Object.fromEntries([
+          ...fields.filter(({ namedIn }) => namedIn).map((spec) => [spec.label, chosenIn(seen, spec)]),
+          ...factsOf(kind, seen),
+        ]),
+      facts: fieldsOf,
       send: ({ id, employeeId }) => deleteSubRecord(endpoint, id, employeeId),
     }),
   };

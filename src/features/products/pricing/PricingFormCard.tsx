@@ -20,7 +20,6 @@ import type { PriceViewItem, ProductKind } from '../records';
 import { costTextsOf, ORDER_QUANTITIES, parseNumberInput } from '../rules';
 import { amountInWords } from './amountInWords';
 import {
-  buildPatch,
   displayPriceOptions,
   type FieldErrors,
   formOf,
@@ -30,8 +29,8 @@ import {
   type PricingForm,
   type PricingValues,
   priceChangeText,
-  pricingEdit,
   pricingOf,
+  readPricing,
   timesThousand,
 } from './rules';
 
@@ -55,7 +54,8 @@ type PricingFormCardProps = {
   isSaving: boolean;
   /** Why the last write failed. */
   failure: unknown;
-  onSave: (edit: Edit<PricingValues>) => void;
+  /** Gives whether there was nothing to save. */
+  onSave: (edit: Edit<PricingValues>) => Promise<boolean>;
 };
 
 export function PricingFormCard({ row, kind, isSaving, failure, onSave }: PricingFormCardProps) {
@@ -80,13 +80,12 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
     change(field, text);
     setErrors({ ...errors, [field]: undefined });
   };
-  const save = () => {
-    const result = buildPatch(row, form, kind);
-    setErrors(result.errors);
-    if (Object.keys(result.errors).length) return;
-    // A try that failed may have arrived: back to the first values is a change then.
-    if (result.patch || failure) onSave(pricingEdit(row, before, result.patch ?? {}));
-    else setIsUnchanged(true);
+  const save = async () => {
+    const read = readPricing(row, typed, kind);
+    setErrors(read.errors);
+    if (Object.keys(read.errors).length) return;
+    const edit = { seen: { ...pricingOf(row), ...before }, typed: read.values };
+    setIsUnchanged(!Object.keys(edit.typed).length || (await onSave(edit)));
   };
 
   return (

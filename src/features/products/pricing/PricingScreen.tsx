@@ -45,13 +45,15 @@ function Pricing({ id, kind }: { id: string; kind: ProductKind }) {
   const goBack = () => router.dismissTo(detail);
   useBackKey(goBack);
   const save = async (edit: Edit<PricingValues>) => {
-    if (isSaving.current) return;
+    if (isSaving.current) return false;
     isSaving.current = true;
     try {
-      await update.mutateAsync({ ...edit, kind, id });
-      if (isStillInFront()) goBack();
+      const { isUnchanged = false } = await update.mutateAsync({ ...edit, kind, id });
+      if (!isUnchanged && isStillInFront()) goBack();
+      return isUnchanged;
     } catch {
       // The form shows it.
+      return false;
     } finally {
       isSaving.current = false;
     }
@@ -76,7 +78,7 @@ function Pricing({ id, kind }: { id: string; kind: ProductKind }) {
                     kind={kind}
                     isSaving={update.isPending}
                     failure={update.error}
-                    onSave={(edit) => void save(edit)}
+                    onSave={save}
                   />
                   <PriceLogCard id={item.itemNumber} />
                 </>

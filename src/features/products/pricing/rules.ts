@@ -1,5 +1,4 @@
 import type { DomainValue } from '@/core/lookups/domain';
-import type { Edit } from '@/core/writes/kinds';
 import { formatMoney, formatRial } from '@/design/format/money';
 import { percentText } from '@/design/format/texts';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
@@ -39,36 +38,6 @@ export const formOf = (item: PriceViewItem): PricingForm => ({
 
 export type FieldErrors = Partial<Record<PricedField, string>>;
 
-/** Holds what changed; there is no patch when nothing did, or while something typed is wrong. */
-export function buildPatch(
-  item: PriceViewItem,
-  form: PricingForm,
-  kind: ProductKind,
-): { errors: FieldErrors; patch: PricingPatch | null } {
-  const before = formOf(item);
-  const errors: FieldErrors = {};
-  const changes: Omit<PricingPatch, 'ownerMarketSourceBaseItemId'> = {};
-  for (const field of PRICED_FIELDS[kind]) {
-    // What nobody touched is right as it is, whatever number the service keeps.
-    if (form[field] === before[field]) continue;
-    const { value, error } = parseNumberInput(form[field]);
-    if (error) errors[field] = error;
-    // A longer number would lose its last digits on the way.
-    else if (value !== null && value > Number.MAX_SAFE_INTEGER) errors[field] = formatRial(value).error;
-    else if (value !== null) {
-      if (value !== item[field]) changes[field] = value;
-    } else if (before[field]) {
-      errors[field] = field === 'salePrice' ? MISSING_VALUE.salePrice : MISSING_VALUE.quantity;
-    }
-  }
-  if (form.displayPrice !== before.displayPrice) changes.displayPrice = form.displayPrice;
-  const isReady = !Object.keys(errors).length && Object.keys(changes).length > 0;
-  return {
-    errors,
-    patch: isReady ? { ownerMarketSourceBaseItemId: item.itemNumber ?? '', ...changes } : null,
-  };
-}
-
 /** What can be changed of an item. */
 export type PricingValues = Record<PricedField, number | null> & { displayPrice: string | null };
 
@@ -80,25 +49,33 @@ export const pricingOf = (item: PriceViewItem): PricingValues => ({
   displayPrice: item.showPrice ?? null,
 });
 
-/**
- * A patch as an edit of the item. `before` is what stood in each field when the user began to change it: what somebody
- * else has put there since was hidden by what was typed, and counts as not seen.
- */
-export function pricingEdit(
+/** What was typed into the form of an item, as it is stored, and what is wrong with it. */
+export function readPricing(
   item: PriceViewItem,
-  before: Partial<PricingValues>,
-  { ownerMarketSourceBaseItemId: _, ...changes }: Partial<PricingPatch>,
-): Edit<PricingValues> {
-  const held = pricingOf(item);
-  const hidden = (Object.keys(changes) as (keyof PricingValues)[]).filter(
-    (name) => before[name] !== held[name],
-  );
-  const unseen = Object.fromEntries(hidden.map((name) => [name, null]));
-  return { seen: { ...held, ...unseen }, typed: { ...held, ...changes } };
+  typed: Partial<PricingForm>,
+  kind: ProductKind,
+): { errors: FieldErrors; values: Partial<PricingValues> } {
+  const held = formOf(item);
+  const errors: FieldErrors = {};
+  const values: Partial<PricingValues> = {};
+  for (const field of PRICED_FIELDS[kind]) {
+    const text = typed[field];
+    if (text === undefined) continue;
+    const { value, error } = parseNumberInput(text);
+    // What the service keeps is right as it is, whatever number that may be.
+    if (text === held[field]) values[field] = item[field] ?? null;
+    else if (error) errors[field] = error;
+    // A longer number would lose its last digits on the way.
+    else if (value !== null && value > Number.MAX_SAFE_INTEGER) errors[field] = formatRial(value).error;
+    else if (value !== null) values[field] = value;
+    else if (held[field]) errors[field] = MISSING_VALUE[field === 'salePrice' ? field : 'quantity'];
+  }
+  if (typed.displayPrice !== undefined) values.displayPrice = typed.displayPrice;
+  return { errors, values };
 }
 
 /** What makes an item as it was priced. */
-export function patchFor(item: PriceViewItem, pricing: PricingValues): PricingPatch {
+export function patchFor(item: PriceViewItem, pricing: Partial<PricingValues>): PricingPatch {
   const held = pricingOf(item);
   const changes = Object.entries(pricing).filter(
     ([name, value]) => value !== held[name as keyof PricingValues],

@@ -8,7 +8,7 @@ import { saleCampaignWrites } from './writes';
 
 type Id = string | null | undefined;
 
-/** Service sales have no campaign: they pass false. */
+/** A service sale shows nothing of its campaign: it passes false. */
 export function useOrderCampaign(orderHeaderId: Id, enabled: boolean) {
   const order = orderHeaderId ?? '';
   return useQuery({
@@ -18,12 +18,12 @@ export function useOrderCampaign(orderHeaderId: Id, enabled: boolean) {
   });
 }
 
-export function useActiveCampaigns(ownerNetworkId: Id, enabled: boolean) {
+export function useActiveCampaigns(ownerNetworkId: Id) {
   const customer = ownerNetworkId ?? '';
   return useQuery({
     queryKey: saleKeys.activeCampaigns(customer),
     queryFn: ({ signal }) => fetchActiveCampaigns(customer, signal),
-    enabled: enabled && !!customer,
+    enabled: !!customer,
   });
 }
 

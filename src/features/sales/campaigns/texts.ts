@@ -11,8 +11,9 @@ export const APPLYING_CAMPAIGN = 'در حال اعمال طرح و افزودن 
 export const NOT_ACTIVE_TODAY = 'طرح امروز فعال نیست؛ آن را بردارید یا عوض کنید.';
 export const CAMPAIGN_NOT_APPLIED =
   'سفارش ثبت شد ولی طرح فروش روی آن ننشست؛ دوباره تلاش کنید یا از پنل وب انتخابش کنید.';
-export const CAMPAIGN_UNSURE =
-  'سفارش ثبت شد ولی هنوز معلوم نیست که طرح فروش روی آن نشسته است یا نه؛ پیش از افزودن اقلام آن را در فاکتور ببینید.';
+/** `place`: where the campaign of the sale is shown. */
+export const CAMPAIGN_UNSURE = (place: string) =>
+  `سفارش ثبت شد ولی هنوز معلوم نیست که طرح فروش روی آن نشسته است یا نه؛ پیش از افزودن اقلام آن را در ${place} ببینید.`;
 export const ORDER_MANDATORY_REASON = 'کالای اجباری طرح است؛ برای حذفش طرح را از سفارش بردارید.';
 export const CAMPAIGN_PRICE_LOCKED = 'قیمت و تخفیف کالای طرح از خود طرح می‌آید.';
 export const HEADER_DISCOUNT_LOCKED = 'سفارش طرح‌دار تخفیف کلی نمی‌گیرد.';

@@ -16,6 +16,7 @@ import { VehicleBadges } from '@/design/text/VehicleBadges';
 import { useTheme } from '@/design/theme';
 import { vehiclesFrom } from '../../orders/items/uses';
 import { type SaleKind, useSaleKind } from '../kinds';
+import { LineSheetFooter } from './lines/LineSheetFooter';
 import { useAddLine, useItemSearch } from './queries';
 import type { QuickSearchItem } from './records';
 import { minOrderOf, numberTextOf, parseNumberText } from './rules';
@@ -66,7 +67,7 @@ type AddLineSheetProps = {
 /** Finds an item of the seller's own catalog and adds it to the invoice. */
 export function AddLineSheet({ orderHeaderId, search, onClose, onAdded, onHistory }: AddLineSheetProps) {
   const { kind, service } = useSaleKind();
-  const { item, choose, qtyText, setQtyText, qtyError, isAdding, submit } = useNewLine(
+  const { item, choose, qtyText, setQtyText, qtyError, isAdding, error, submit } = useNewLine(
     orderHeaderId,
     onAdded,
     onClose,
@@ -89,7 +90,7 @@ export function AddLineSheet({ orderHeaderId, search, onClose, onAdded, onHistor
       busy={isAdding}
       onClose={onClose}
       footer={
-        <>
+        <LineSheetFooter testID="sheet-add-line" error={error}>
           <AppButton
             fillsRow
             testID="btn-add-line-submit"
@@ -114,7 +115,7 @@ export function AddLineSheet({ orderHeaderId, search, onClose, onAdded, onHistor
             disabled={isAdding}
             onPress={() => choose(null)}
           />
-        </>
+        </LineSheetFooter>
       }
     >
       <Card>
@@ -164,6 +165,7 @@ function useNewLine(orderHeaderId: string, onAdded: AddLineSheetProps['onAdded']
   return {
     item,
     choose(next: QuickSearchItem | null) {
+      add.reset();
       setItem(next);
       setQtyText('');
       setTried(false);
@@ -172,6 +174,7 @@ function useNewLine(orderHeaderId: string, onAdded: AddLineSheetProps['onAdded']
     setQtyText,
     qtyError: tried ? qtyError : undefined,
     isAdding: add.isPending,
+    error: add.error,
     async submit() {
       setTried(true);
       if (!item || !qty || qtyError || isAdding.current) return;
@@ -188,7 +191,7 @@ function useNewLine(orderHeaderId: string, onAdded: AddLineSheetProps['onAdded']
         if (orderDetailId === null) onFinished();
         else onAdded(orderDetailId, item, qty);
       } catch {
-        // The service client has told it, and the form keeps what was typed.
+        // It was told, and the form keeps what was typed.
       }
       isAdding.current = false;
     },

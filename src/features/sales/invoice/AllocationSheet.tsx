@@ -1,21 +1,21 @@
-import { useRef, useState } from 'react';
+import { useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
-import { type QueuedLine, useWaitingEdit } from '@/core/writes/debouncedQty';
-import { isUnknown } from '@/core/writes/write';
-import { writeQueueOf } from '@/core/writes/writeQueue';
+import { type Field, valueSeen } from '@/core/writes/field';
+import { fieldOf } from '@/core/writes/fields';
+import { useField, useFinishedTyping } from '@/core/writes/useField';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Skeleton } from '@/design/feedback/Skeleton';
-import { showToast } from '@/design/feedback/toast';
 import { UnsavedHint } from '@/design/feedback/UnsavedHint';
 import { MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import { AllocationStepper } from './AllocationStepper';
-import { useAllocate, useLineWarehouses } from './queries';
+import { allocation } from './allocationWrites';
+import { useInvoiceLines, useLineWarehouses, useShownInAllocation } from './queries';
 import type { LineWarehouse } from './records';
 import { allocationMaxOf, isUnavailableWarehouse } from './rules';
 
@@ -32,7 +32,6 @@ const TEXTS = {
   retry: 'تلاش مجدد',
   list: 'انبارها',
   unavailable: 'ناموجود',
-  notAccepted: 'تعداد تخصیص مورد قبول سیستم نمی‌باشد.',
 } as const;
 
 const COMMIT_DELAY_MS = 500;
@@ -70,18 +69,21 @@ type AllocationProps = { target: AllocationTarget; orderHeaderId: string };
 
 function Allocation({ target, orderHeaderId }: AllocationProps) {
   const { space } = useTheme();
-  const { orderDetailId, partNumber, itemDesc, qty, assignmentQty } = target;
+  const { orderDetailId, partNumber, itemDesc, assignmentQty } = target;
+  // Its quantity may have been on its way when the sheet was opened.
+  const line = useInvoiceLines(orderHeaderId).data?.rows.find((row) => row.orderDetailId === orderDetailId);
+  const qty = line?.qty ?? target.qty;
   const warehouses = useLineWarehouses(orderDetailId);
-  const [underway, setUnderway] = useState(0);
-  const allocate = useAllocation(orderHeaderId, orderDetailId, (difference) =>
-    setUnderway((sum) => sum + difference),
-  );
+  useFinishedTyping(['invoice', orderHeaderId, 'line', orderDetailId, 'allocation']);
 
-  const rows = warehouses.data ?? [];
-  const stored = rows.length ? rows.reduce((sum, row) => sum + (row.assignmentQty ?? 0), 0) : assignmentQty;
-  const allocated = stored + underway;
+  const rows = (warehouses.data ?? []).map((warehouse) => ({
+    warehouse,
+    field: fieldOf(allocation, { orderHeaderId, line: target, warehouse }),
+  }));
+  const sum = useAllocatedSum(rows, warehouses.dataUpdatedAt);
+  const allocated = rows.length ? sum : assignmentQty;
   const remaining = Math.max(0, qty - allocated);
-  const inStock = rows.reduce((sum, row) => sum + (row.qty ?? 0), 0);
+  const inStock = rows.reduce((all, { warehouse }) => all + (warehouse.qty ?? 0), 0);
   return (
     <>
       <AppText variant="caption">{`${toPersianDigits(partNumber ?? '')} · ${itemDesc ?? ''}`}</AppText>
@@ -104,10 +106,10 @@ function Allocation({ target, orderHeaderId }: AllocationProps) {
         <View accessibilityLabel={TEXTS.list} role="list" style={{ gap: space[2] }}>
           {rows.map((row) => (
             <WarehouseRow
-              key={row.warehouseId}
-              row={row}
-              line={{ recordId: orderHeaderId, lineId: writeKeyOf(orderDetailId, row.warehouseId) }}
-              onAllocate={(value, seen) => allocate(row, value, seen)}
+              key={row.warehouse.warehouseId}
+              {...row}
+              orderHeaderId={orderHeaderId}
+              orderDetailId={orderDetailId}
             />
           ))}
         </View>
@@ -136,48 +138,30 @@ const Fact = ({ label, value }: { label: string; value: string | number }) => (
   </AppText>
 );
 
-/** Names a warehouse's share of a line in the queue of the order's writes. */
-const writeKeyOf = (orderDetailId: string, warehouseId: string) => `${orderDetailId}:${warehouseId}`;
+type Row = { warehouse: LineWarehouse; field: Field<number> };
 
-/**
- * Writes what a line is to hold in a warehouse. The changes to one warehouse go out one after another. `move` hears of
- * every difference to the allocated quantity until the warehouses are read again.
- */
-function useAllocation(orderHeaderId: string, orderDetailId: string, move: (difference: number) => void) {
-  const { mutateAsync } = useAllocate(orderHeaderId, orderDetailId);
-  /** Warehouses of which nobody knows whether the last write arrived: the stepper shows it all the same. */
-  const unsure = useRef(new Set<string>());
+/** With what is on its way. */
+const useAllocatedSum = (rows: readonly Row[], readAt: number) =>
+  useSyncExternalStore(
+    (changed) => {
+      const ends = rows.map(({ field }) => field.subscribe(changed));
+      return () => {
+        for (const end of ends) end();
+      };
+    },
+    () =>
+      rows.reduce(
+        (sum, { field, warehouse }) => sum + valueSeen(field.get(), warehouse.assignmentQty ?? 0, readAt),
+        0,
+      ),
+  );
 
-  return async ({ warehouseId, assignmentQty }: LineWarehouse, qty: number, shown: number) => {
-    const isUnsure = unsure.current.has(warehouseId);
-    const seen = isUnsure ? (assignmentQty ?? 0) : shown;
-    if (qty === seen && !isUnsure) return 'unchanged';
-    move(qty - seen);
-    try {
-      const accepted = await writeQueueOf(orderHeaderId).write(writeKeyOf(orderDetailId, warehouseId), () =>
-        mutateAsync({ orderHeaderId, orderDetailId, warehouseId, qty, seen: { qty: seen }, typed: { qty } }),
-      );
-      unsure.current.delete(warehouseId);
-      if ((accepted ?? qty) !== qty) showToast(TEXTS.notAccepted, 'warning');
-    } catch (error) {
-      if (isUnknown(error)) unsure.current.add(warehouseId);
-      throw error;
-    } finally {
-      move(seen - qty);
-    }
-    return 'unchanged';
-  };
-}
+type WarehouseRowProps = Row & { orderHeaderId: string; orderDetailId: string };
 
-type WarehouseRowProps = {
-  row: LineWarehouse;
-  line: QueuedLine;
-  onAllocate: (qty: number, seen: number) => Promise<unknown>;
-};
-
-function WarehouseRow({ row, line, onAllocate }: WarehouseRowProps) {
+function WarehouseRow({ warehouse: row, field, orderHeaderId, orderDetailId }: WarehouseRowProps) {
   const { color, radius, space } = useTheme();
-  const edit = useWaitingEdit(row.assignmentQty ?? 0, onAllocate, line);
+  const shown = useShownInAllocation(orderHeaderId, orderDetailId);
+  const edit = useField({ ...shown, field, stored: row.assignmentQty ?? 0 });
   const max = allocationMaxOf(row);
   const isUnavailable = isUnavailableWarehouse(row);
   const name = row.warehouseName ?? '';
@@ -207,14 +191,21 @@ function WarehouseRow({ row, line, onAllocate }: WarehouseRowProps) {
             {`قابل تخصیص: ${toPersianDigits(row.qty ?? 0)} · حداکثر: ${toPersianDigits(max)}`}
           </AppText>
         )}
+        {!!edit.problem && (
+          <AppText variant="caption" tone="danger">
+            {edit.problem}
+          </AppText>
+        )}
       </View>
       <AllocationStepper
         testID={`stepper-${row.warehouseId}`}
         label={`تخصیص از ${name}`}
         value={edit.value}
+        text={edit.text}
         max={max}
-        onChange={(value) => edit.change(value, COMMIT_DELAY_MS)}
-        onLeave={edit.commitWaiting}
+        onStep={(value) => edit.step(value, COMMIT_DELAY_MS)}
+        onType={(value) => edit.type(String(value), { value }, COMMIT_DELAY_MS)}
+        onLeave={edit.leave}
       />
     </View>
   );

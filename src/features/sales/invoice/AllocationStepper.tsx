@@ -7,8 +7,11 @@ import { DIRECTION } from '@/platform/direction';
 
 type AllocationStepperProps = {
   value: number;
+  /** What stands under the finger. */
+  text: string | undefined;
   max: number;
-  onChange: (value: number) => void;
+  onStep: (value: number) => void;
+  onType: (value: number) => void;
   /** The number field is left. */
   onLeave: () => void;
   label: string;
@@ -16,9 +19,18 @@ type AllocationStepperProps = {
 };
 
 /** A quantity from 0 to what a warehouse can give. */
-export function AllocationStepper({ value, max, onChange, onLeave, label, testID }: AllocationStepperProps) {
+export function AllocationStepper({
+  value,
+  text,
+  max,
+  onStep,
+  onType,
+  onLeave,
+  label,
+  testID,
+}: AllocationStepperProps) {
   const { color, component, fontSize } = useTheme();
-  const change = (next: number) => onChange(Math.max(0, Math.min(max, Math.round(next))));
+  const within = (next: number) => Math.max(0, Math.min(max, next));
   return (
     <View
       testID={testID}
@@ -36,13 +48,13 @@ export function AllocationStepper({ value, max, onChange, onLeave, label, testID
         icon="plus"
         label={`${label}: افزایش`}
         disabled={value >= max}
-        onPress={() => change(value + 1)}
+        onPress={() => onStep(within(value + 1))}
       />
       <TextInput
         testID={`${testID}-input`}
         accessibilityLabel={label}
-        value={toPersianDigits(value)}
-        onChangeText={(text) => change(readTypedPieces(text) ?? value)}
+        value={toPersianDigits(text ?? value)}
+        onChangeText={(typed) => onType(within(readTypedPieces(typed) ?? value))}
         onBlur={onLeave}
         keyboardType="number-pad"
         selectTextOnFocus
@@ -54,7 +66,7 @@ export function AllocationStepper({ value, max, onChange, onLeave, label, testID
         icon="minus"
         label={`${label}: کاهش`}
         disabled={value <= 0}
-        onPress={() => change(value - 1)}
+        onPress={() => onStep(within(value - 1))}
       />
     </View>
   );

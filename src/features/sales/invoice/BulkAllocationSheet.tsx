@@ -10,7 +10,7 @@ import { MdiIcon } from '@/design/MdiIcon';
 import { onlyOr, SelectField, type SelectFieldProps, type SelectOption } from '@/design/pickers/SelectField';
 import { useTheme } from '@/design/theme';
 import { InvoiceFormSheet } from './InvoiceFormSheet';
-import { useBulkAllocate } from './queries';
+import { useBulkAllocate, useInvoiceLines } from './queries';
 import type { BulkRow } from './records';
 import { bulkAllocationBody, bulkRowErrors, EMPTY_BULK_ROW, warehouseOptionsOf } from './rules';
 
@@ -33,6 +33,8 @@ export function BulkAllocationSheet({ orderHeaderId, onClose }: BulkAllocationSh
   const [tried, setTried] = useState(false);
   const warehouses = useWarehouses({});
   const allocate = useBulkAllocate(orderHeaderId);
+  const lines = useInvoiceLines(orderHeaderId).data?.rows ?? [];
+  const [seen] = useState(lines);
 
   const options = warehouseOptionsOf(warehouses.data);
   const rows = typed.map((row) => ({ ...row, warehouseId: onlyOr(row.warehouseId, options) }));
@@ -43,11 +45,12 @@ export function BulkAllocationSheet({ orderHeaderId, onClose }: BulkAllocationSh
     try {
       await allocate.mutateAsync({
         allocation: bulkAllocationBody(orderHeaderId, rows),
+        lines: seen,
         warehouseNames: new Map(options.map(({ value, label }) => [value, label])),
       });
       onClose();
     } catch {
-      // The service client has told it, and the form keeps what was typed.
+      // The sheet shows it, and keeps what was typed.
     }
   };
 
@@ -56,6 +59,7 @@ export function BulkAllocationSheet({ orderHeaderId, onClose }: BulkAllocationSh
       testID="sheet-bulk-allocation"
       title={TEXTS.title}
       busy={allocate.isPending}
+      error={allocate.error}
       onClose={onClose}
       cancelTestID="btn-bulk-cancel"
       submit={{ testID: 'btn-bulk-allocate', title: TEXTS.submit, onPress: submit }}

@@ -1,12 +1,15 @@
-import { useState } from 'react';
-import { Platform, StyleSheet, View } from 'react-native';
+import type { FlashListRef } from '@shopify/flash-list';
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
+import { useFinishedTyping } from '@/core/writes/useField';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { SearchField } from '@/design/inputs/SearchField';
 import { FlashList } from '@/design/lists/FlashList';
+import { LEAVES_FIELDS } from '@/design/lists/leavesFields';
 import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import { QueryView } from '@/design/lists/QueryView';
 import { useTheme } from '@/design/theme';
@@ -17,7 +20,8 @@ import { InvoiceCustomerHeader } from './customer/InvoiceCustomerHeader';
 import type { InvoiceSheet, InvoiceSheetsState } from './InvoiceSheets';
 import { InvoiceTotals } from './InvoiceTotals';
 import { InvoiceLineCard } from './lines/InvoiceLineCard';
-import { useChangeState, useIssueProforma, useRefreshInvoice, useSaveLine } from './queries';
+import { useIssueProforma, useRefreshInvoice, useReturnToDraft } from './queries';
+import type { InvoiceLine } from './records';
 import { canChangeCustomer } from './rules';
 import { StateButtons } from './StateButtons';
 import type { Invoice } from './useInvoice';
@@ -74,18 +78,23 @@ export function InvoiceBody({ id, invoice, sheets }: InvoiceBodyProps) {
   const { space } = useTheme();
   const [search, setSearch] = useState('');
   const refresh = useRefreshInvoice(id);
-  const saveLine = useSaveLine(id);
+  useFinishedTyping(['invoice', id]);
   const { headerQuery, linesQuery, lines, locked } = invoice;
   const gap = <View style={{ height: space[3] }} />;
+  const list = useRef<FlashListRef<InvoiceLine>>(null);
+  const scrollBy = (height: number) =>
+    list.current?.scrollToOffset({
+      offset: list.current.getAbsoluteLastScrollOffset() + height,
+      animated: false,
+    });
   return (
     <FlashList
+      ref={list}
       data={filterRowsBySearch(lines, SEARCHED, search)}
       extraData={invoice}
       keyExtractor={({ orderDetailId }) => orderDetailId}
       keyboardShouldPersistTaps="handled"
-      // A field that is scrolled away must be left first, or what was typed in it would be lost. The browser
-      // would also leave the fields that it scrolls into view itself.
-      keyboardDismissMode={Platform.OS === 'web' ? 'none' : 'on-drag'}
+      keyboardDismissMode={LEAVES_FIELDS}
       showsVerticalScrollIndicator={false}
       maintainVisibleContentPosition={{ disabled: true }}
       refreshControl={
@@ -108,7 +117,6 @@ export function InvoiceBody({ id, invoice, sheets }: InvoiceBodyProps) {
           stale={invoice.isStale(line)}
           mandatory={invoice.isMandatory(line)}
           basePrice={invoice.basePriceOf(line)}
-          onSave={saveLine}
           onEdit={() => sheets.show({ name: 'editLine', line })}
           onAllocate={() => sheets.allocateLine(line)}
           onDelete={() => sheets.deleteLine(line)}
@@ -134,7 +142,7 @@ export function InvoiceBody({ id, invoice, sheets }: InvoiceBodyProps) {
         </View>
       }
       ListEmptyComponent={<NoLines invoice={invoice} />}
-      ListFooterComponent={<InvoiceFooter id={id} invoice={invoice} onShow={sheets.show} />}
+      ListFooterComponent={<InvoiceFooter id={id} invoice={invoice} sheets={sheets} onGrown={scrollBy} />}
     />
   );
 }
@@ -238,10 +246,15 @@ function NoLines({ invoice }: { invoice: Invoice }) {
 }
 
 /** What the invoice comes to, and where it goes from here. */
-function InvoiceFooter({ id, invoice, onShow }: PartProps & { id: string }) {
+function InvoiceFooter({
+  id,
+  invoice,
+  sheets,
+  onGrown,
+}: InvoiceBodyProps & { onGrown: (height: number) => void }) {
   const { space } = useTheme();
-  const change = useChangeState(id);
   const confirm = useIssueProforma(id);
+  const takeBack = useReturnToDraft(id);
   return (
     <View style={{ gap: space[3], paddingVertical: space[3] }}>
       <InvoiceTotals
@@ -253,17 +266,20 @@ function InvoiceFooter({ id, invoice, onShow }: PartProps & { id: string }) {
         <StateButtons
           id={id}
           invoice={invoice}
-          change={change}
           confirm={confirm}
-          onIssue={() => onShow({ name: 'proforma' })}
+          takeBack={takeBack}
+          isIssuing={sheets.awaited === 'proforma'}
+          onIssue={() => sheets.show({ name: 'proforma' })}
+          onGrown={onGrown}
         />
       </InvoiceTotals>
       <AppButton
         testID="btn-sale-delete-invoice"
         variant="danger"
         title={TEXTS.deleteInvoice}
-        disabled={change.isPending || confirm.isPending}
-        onPress={() => onShow({ name: 'deleteInvoice' })}
+        loading={sheets.awaited === 'deleteInvoice'}
+        disabled={confirm.isPending || takeBack.isPending}
+        onPress={() => sheets.show({ name: 'deleteInvoice' })}
       />
     </View>
   );

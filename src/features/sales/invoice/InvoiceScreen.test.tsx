@@ -1,5 +1,6 @@
 import '@shopify/flash-list/jestSetup';
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { ApiError } from '@/core/http/envelope';
 import { currentToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
@@ -110,11 +111,14 @@ test('a proforma is paid or taken back, and its lines are fixed', async () => {
 
 test('a service order is confirmed with its last quantity, and not without it', async () => {
   let isRefused = true;
+  let list = LINES;
   const changes = await open({
     kind: 'service',
     answers: {
+      'GET order/orderHeaderListSummery/o': () => ({ list }),
       'PUT order/orderDetail': () => {
-        if (isRefused) throw new Error('lost');
+        if (isRefused) throw new ApiError('business', 'نه');
+        list = LINES.map((line) => ({ ...line, qty: line.orderDetailId === 'a' ? 3 : line.qty }));
       },
     },
   });
@@ -122,7 +126,7 @@ test('a service order is confirmed with its last quantity, and not without it', 
   await press('line-qty-a-plus');
   await press('btn-sale-confirm-service');
   await waitFor(() => expect(changes()).toEqual([{ orderDetailId: 'a', orderQty: 3 }]));
-  await waitFor(() => expect(currentToast()?.text).toMatch(/^ثبت انجام نشد؛ تعداد/));
+  expect(await screen.findByText(/^ثبت انجام نشد؛ تعداد/)).toBeTruthy();
   await waitFor(() => expect(screen.getByTestId('line-qty-a')).toHaveProp('value', '۲'));
 
   isRefused = false;
@@ -157,6 +161,54 @@ test('a service is confirmed at the sum that stood there, or once the new one wa
   await waitFor(() => expect(changes()).toHaveLength(1));
 });
 
+test('a service is confirmed with the price typed last, unless a colleague has changed another', async () => {
+  let list: (typeof LINES)[number][] = LINES.map((line) => ({ ...line, price: 100 }));
+  let totalStr = '300';
+  const changes = await open({
+    kind: 'service',
+    answers: {
+      'GET order/orderHeaderListSummery/o': () => ({ list }),
+      'PUT order/orderUpdateBySeller': () => ({ totalStr }),
+      'PUT order/orderDetail': ({ body }) => {
+        const { orderDetailId, price } = body as { orderDetailId: string; price: number };
+        list = list.map((line) => (line.orderDetailId === orderDetailId ? { ...line, price } : line));
+        totalStr = 'another';
+      },
+    },
+  });
+  await press('sale-invoice-totals');
+  await waitFor(() => expect(screen.getByTestId('sale-invoice-payable')).toHaveTextContent('۳۰۰'));
+  await fireEvent.changeText(screen.getByTestId('line-price-a'), '900');
+  list = list.map((line) => (line.orderDetailId === 'b' ? { ...line, price: 7 } : line));
+  await press('btn-sale-confirm-service');
+  expect(await screen.findByText(/«قیمت ردیف ۲» به «۷»/)).toBeTruthy();
+  expect(screen.queryByText(/ردیف ۱»/)).toBeNull();
+  await waitFor(() => expect(screen.getByTestId('line-price-b')).toHaveProp('value', '۷'));
+
+  await fireEvent.changeText(screen.getByTestId('line-price-a'), '800');
+  await press('btn-sale-confirm-service');
+  await waitFor(() =>
+    expect(changes()).toEqual([
+      { orderDetailId: 'a', price: 900 },
+      { orderDetailId: 'a', price: 800 },
+      expect.objectContaining({ stateForward: true }),
+    ]),
+  );
+});
+
+test('that a colleague was first is still to be read once the screen shows it', async () => {
+  let orderState: string = ORDER_STATE.draft;
+  const header = () => ({ orderState, orderType: 2, poNo: 7 });
+  const changes = await open({ kind: 'service', answers: { 'GET order/orderHeaderId/o': header } });
+  await press('sale-invoice-totals');
+  await screen.findByTestId('btn-sale-confirm-service');
+  orderState = ORDER_STATE.proforma;
+  await press('btn-sale-confirm-service');
+  expect(await screen.findByTestId('btn-sale-payment')).toBeTruthy();
+  expect(screen.getByText(/پیش‌فاکتور این سفارش صادر شده است/)).toBeTruthy();
+  expect(changes()).toEqual([]);
+});
+
 test('an invoice to which a colleague has added is deleted only when its seller is told', async () => {
   let list = LINES;
   const changes = await open({ answers: { 'GET order/orderHeaderListSummery/o': () => ({ list }) } });
@@ -164,7 +216,7 @@ test('an invoice to which a colleague has added is deleted only when its seller 
   await press('btn-sale-delete-invoice');
   list = [...LINES, { ...LINES[0]!, orderDetailId: 'c', rowNumber: 3 }];
   await press('sheet-delete-invoice-confirm');
-  expect(await screen.findByText(/ردیف ۳ تغییر کرده است/)).toBeTruthy();
+  expect(await screen.findByText(/ردیف ۳/)).toBeTruthy();
   expect(await screen.findByTestId('invoice-line-c')).toBeTruthy();
   expect(changes()).toEqual([]);
   await press('sheet-delete-invoice-confirm');
@@ -172,7 +224,7 @@ test('an invoice to which a colleague has added is deleted only when its seller 
   expect(changes()).toHaveLength(1);
 });
 
-test('a quantity that is still being written when its invoice is deleted needs no question', async () => {
+test('a quantity is written before the deletion of its invoice is asked about, and needs no question', async () => {
   let list = LINES;
   let store = () => {};
   const answers = {
@@ -189,10 +241,21 @@ test('a quantity that is still being written when its invoice is deleted needs n
   await press('line-qty-a-plus');
   await press('btn-sale-delete-invoice');
   await waitFor(() => expect(changes()).toHaveLength(1));
-  await press('sheet-delete-invoice-confirm');
+  expect(isShown('sheet-delete-invoice')).toBe(false);
   store();
+  await press('sheet-delete-invoice-confirm');
   await waitFor(() => expect(router.dismissTo).toHaveBeenCalledWith('/create-invoice'));
   expect(changes()).toHaveLength(2);
+});
+
+test('the sheet of a line waits for what was typed to that line, and to no other', async () => {
+  const changes = await open({ answers: { 'PUT order/orderDetail': () => new Promise(() => {}) } });
+  await press('line-qty-a-plus');
+  await press('btn-line-edit-a');
+  await waitFor(() => expect(changes()).toHaveLength(1));
+  expect(isShown('sheet-line-edit')).toBe(false);
+  await press('btn-line-edit-b');
+  expect(await screen.findByTestId('input-line-edit-qty')).toHaveProp('value', '۱');
 });
 
 test('a campaign keeps its items, refuses others and holds the proforma until its minimum', async () => {

@@ -25,7 +25,7 @@ export function SaleInvoiceScreen() {
   const router = useRouter();
   const { noun, basePath } = useSaleKind();
   const invoice = useInvoice(id);
-  const sheets = useInvoiceSheets(invoice);
+  const sheets = useInvoiceSheets(id, invoice);
   const { header, headerQuery, summary, poNo } = invoice;
   const { failure, retry } = useLastingFailure(headerQuery, !header, false);
   const title = TEXTS.title(noun);

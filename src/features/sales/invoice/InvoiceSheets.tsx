@@ -2,6 +2,9 @@ import { useFocusEffect, useRouter } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { useSettledSearch } from '@/core/debounced';
 import { toPersianDigits } from '@/core/text/digits';
+import { finishTyping } from '@/core/writes/fields';
+import type { RecordName } from '@/core/writes/late';
+import { useOnceWritten } from '@/core/writes/useField';
 import { isUnknown, WriteStopped } from '@/core/writes/write';
 import { AppButton, type AppButtonVariant } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
@@ -17,6 +20,7 @@ import { ChangeCustomerSheet } from './customer/ChangeCustomerSheet';
 import { CustomerHistorySheet } from './customer/CustomerHistorySheet';
 import { ItemHistorySheet } from './lines/ItemHistorySheet';
 import { LineEditSheet } from './lines/LineEditSheet';
+import { lineCells } from './lines/writes';
 import { PurchaseSheet } from './PurchaseSheet';
 import { DEFAULT_ISSUE, ProformaSheet } from './proforma/ProformaSheet';
 import { purchasePresetOf } from './purchase';
@@ -45,9 +49,40 @@ export type InvoiceSheet =
   | { name: 'editLine' | 'lineActions' | 'deleteLine'; line: InvoiceLine }
   | { name: 'allocate'; target: AllocationTarget };
 
+/** The fields that a sheet shows or moves on: what was typed there is stored before it opens. */
+function recordsOf(id: string, sheet: InvoiceSheet): readonly RecordName[] {
+  const cellsOf = (line: InvoiceLine) =>
+    Object.values(lineCells).map(({ record }) => record({ orderHeaderId: id, line }));
+  switch (sheet.name) {
+    case 'editLine':
+      return cellsOf(sheet.line);
+    case 'allocate':
+      return cellsOf(sheet.target);
+    case 'bulk':
+    case 'purchase':
+    case 'proforma':
+    case 'deleteInvoice':
+      return [['invoice', id]];
+    default:
+      return [];
+  }
+}
+
 /** What is open over an invoice. The sales history of an item can open over another sheet. */
-export function useInvoiceSheets(invoice: Invoice) {
-  const [sheet, show] = useState<InvoiceSheet | null>(null);
+export function useInvoiceSheets(id: string, invoice: Invoice) {
+  const [sheet, setSheet] = useState<InvoiceSheet | null>(null);
+  const { isWaiting, onceWritten } = useOnceWritten(['invoice', id]);
+  const [wanted, setWanted] = useState<InvoiceSheet['name']>();
+  function show(next: InvoiceSheet | null) {
+    // What leads on from another sheet finds nothing typed.
+    const isFirst = !sheet || sheet.name === 'lineActions';
+    const records = next && isFirst ? recordsOf(id, next) : [];
+    if (!next || !records.length) return setSheet(next);
+    // Whoever opens a sheet has left the fields behind it.
+    finishTyping(['invoice', id]);
+    setWanted(next.name);
+    onceWritten(() => setSheet((current) => current ?? next), records);
+  }
   const [history, setHistory] = useState<ItemHistoryTarget | null>(null);
 
   const allocate = (target: AllocationTarget) =>
@@ -55,6 +90,8 @@ export function useInvoiceSheets(invoice: Invoice) {
   return {
     sheet,
     show,
+    /** The sheet that is about to open. */
+    awaited: isWaiting ? wanted : undefined,
     close: () => show(null),
     history,
     setHistory,
@@ -106,8 +143,8 @@ export function InvoiceSheets({ id, invoice, sheets }: InvoiceSheetsProps) {
         return (
           <ProformaSheet
             orderHeaderId={id}
+            header={header}
             summary={summary}
-            mobile={header?.tel ?? ''}
             choices={issue}
             onChoose={(choice) => setIssue((current) => ({ ...current, ...choice }))}
             onClose={close}
@@ -271,9 +308,9 @@ type DeleteInvoiceSheetProps = {
 };
 
 function DeleteInvoiceSheet({ id, invoice, onClose, onOver }: DeleteInvoiceSheetProps) {
-  const { mutateAsync: remove } = useDeleteInvoice(id);
+  const { mutateAsync: remove } = useDeleteInvoice();
   const refresh = useRefreshInvoice(id);
-  const [{ header, isDraft }] = useState(invoice);
+  const [{ header, linesQuery }] = useState(invoice);
   return (
     <ConfirmSheet
       testID="sheet-delete-invoice"
@@ -283,8 +320,7 @@ function DeleteInvoiceSheet({ id, invoice, onClose, onOver }: DeleteInvoiceSheet
       onConfirm={async () => {
         await remove({
           body: deleteInvoiceBody(id, header?.orderState),
-          // A draft takes no payments.
-          payment: isDraft ? undefined : { plan: null, shopGradeId: header?.ownerNetworkGradeId },
+          seen: { header, lines: linesQuery.data?.rows },
         }).catch((error) => {
           // Here the seller reads why, and decides. Of any other failure the service client tells; the list shows what stands.
           if (!(error instanceof WriteStopped) || isUnknown(error)) return;

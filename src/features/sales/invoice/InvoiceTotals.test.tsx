@@ -2,6 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { Text } from 'react-native';
 import { ApiError } from '@/core/http/envelope';
+import { sessionStore } from '@/core/session/session';
 import { showInApp } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
 import { saleKeys } from '../keys';
@@ -14,7 +15,10 @@ const shownDiscount = () => screen.getByTestId('input-header-discount').props.va
 const canSave = () => !screen.getByTestId('btn-header-discount-save').props.accessibilityState.disabled;
 const settle = () => act(() => jest.advanceTimersByTimeAsync(50));
 
-beforeEach(() => jest.useFakeTimers());
+beforeEach(() => {
+  jest.useFakeTimers();
+  sessionStore.set({ status: 'signedOut' });
+});
 afterEach(() => jest.useRealTimers());
 
 function Totals({ locked }: { locked: boolean }) {
@@ -34,10 +38,13 @@ async function showTotals({ locked = false, readingMs = 0 } = {}) {
   let discountPercent = PERCENT;
   let isCut = false;
   const sent = answerRequests({
+    'POST check': () => {
+      if (isCut) throw new ApiError('network', 'قطع');
+    },
     'PUT order/orderUpdateBySeller': async ({ body }) => {
       const { leakage } = body as { leakage: number | null };
       if (isCut) throw new ApiError('network', 'قطع');
-      if (leakage === 99) throw new Error('lost');
+      if (leakage === 99) throw new ApiError('business', 'نه');
       discountPercent = leakage ?? discountPercent;
       const totals = {
         discountPercent,
@@ -60,7 +67,8 @@ async function showTotals({ locked = false, readingMs = 0 } = {}) {
       isCut = next;
     },
     /** Readings are sent as updates that change nothing. */
-    changes: () => sent.flatMap(({ body }) => (body as { leakage: number | null }).leakage ?? []),
+    changes: () =>
+      sent.flatMap(({ body }) => (body as { leakage: number | null } | undefined)?.leakage ?? []),
     readAgain: () => act(async () => void queryClient.invalidateQueries({ queryKey: saleKeys.invoice('o') })),
   };
 }
@@ -95,17 +103,17 @@ test('the header discount is sent only when it was changed', async () => {
   expect(screen.queryByTestId('btn-header-discount-remove')).toBeNull();
 });
 
-test('a point begins the fraction of a percentage, which stays typed when nobody answers', async () => {
+test('a point begins the fraction of a percentage, which is stored once the service answers', async () => {
   const { changes, cut } = await showTotals();
   await type('12.500');
   expect(screen.getByText(/^معادل ۳۷۵ ریال/)).toBeTruthy();
   cut(true);
   await press('btn-header-discount-save');
   await settle();
-  expect(shownDiscount()).toBe('12.500');
+  expect(shownDiscount()).toBe('۱۲.۵');
+  expect(screen.getByText('هنوز ثبت نشده')).toBeTruthy();
   cut(false);
-  await press('btn-header-discount-save');
-  await settle();
+  await act(() => jest.advanceTimersByTimeAsync(5_000));
   expect(changes().at(-1)).toBe(12.5);
   expect(shownDiscount()).toBe('۱۲.۵');
 });

@@ -1,9 +1,11 @@
 import { type PropsWithChildren, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
-import { isLost } from '@/core/writes/failures';
+import { fieldOf } from '@/core/writes/fields';
+import { useField } from '@/core/writes/useField';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
+import { UnsavedHint } from '@/design/feedback/UnsavedHint';
 import { FigureText } from '@/design/format/FigureText';
 import { amountOfText, formatMoney, readTypedAmount } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
@@ -15,9 +17,10 @@ import { useTheme } from '@/design/theme';
 import { HEADER_DISCOUNT_LOCKED } from '../campaigns/texts';
 import { useSaleKind } from '../kinds';
 import type { ConfirmedOrderRow } from '../records';
-import { useSaveHeaderDiscount, useSellerTotals } from './queries';
-import type { SellerTotals } from './records';
-import { captionOfDiscount, discountCaption, isPercent, percentText } from './rules';
+import { useSellerTotals, useShownInTotals } from './queries';
+import type { Discount, SellerTotals } from './records';
+import { discountCaption, isPercent, percentText, typedDiscount } from './rules';
+import { discountOnWhole } from './writes';
 
 const TEXTS = {
   title: 'جمع فاکتور',
@@ -66,8 +69,8 @@ export function InvoiceTotals({
   const totals = useSellerTotals(orderHeaderId).data;
   const isFixed = disabled || headerDiscountLocked;
   const { discountBase, lineDiscounts, headerDiscount, vat, payable } = figuresOf(totals, summary);
-  const saved = { percent: totals?.discountPercent ?? 0, amount: headerDiscount };
-  const discount = useHeaderDiscount(orderHeaderId, saved, isFixed);
+  const stored = { percent: totals?.discountPercent ?? 0, amount: headerDiscount };
+  const discount = useHeaderDiscount(orderHeaderId, { stored, base: discountBase, isFixed });
 
   if (!expanded) return <FoldedTotals payable={payable} onOpen={() => setExpanded(true)} />;
   return (
@@ -87,13 +90,7 @@ export function InvoiceTotals({
         <FactRow label={`تعداد ${noun}`} value={toPersianDigits(summary?.itemCount ?? 0)} />
         <FactRow label={`مجموع ${plural}`} value={toPersianDigits(summary?.assignmentQty ?? 0)} />
         <FactRow label={`مجموع قیمت ${plural}`} value={formatMoney(summary?.totalNetAssignmentAmt ?? 0)} />
-        <HeaderDiscount
-          discount={discount}
-          base={discountBase}
-          savedAmount={headerDiscount}
-          isFixed={isFixed}
-          isCampaignOrder={headerDiscountLocked}
-        />
+        <HeaderDiscount discount={discount} isFixed={isFixed} isCampaignOrder={headerDiscountLocked} />
         <FactRow label={TEXTS.vat} value={vat} />
         <FactRow label={TEXTS.discounts} value={formatMoney(lineDiscounts + headerDiscount)}>
           {discount.saved > 0 && !isFixed && (
@@ -104,7 +101,7 @@ export function InvoiceTotals({
               accessibilityState={{ disabled: discount.isSaving }}
               disabled={discount.isSaving}
               hitSlop={8}
-              onPress={() => void discount.save(0)}
+              onPress={() => discount.save(0)}
               style={{ opacity: discount.isSaving ? 0.4 : 1 }}
             >
               <MdiIcon name="trash-can-outline" size={20} color={color.statusDangerText} />
@@ -154,72 +151,51 @@ function FoldedTotals({ payable, onOpen }: { payable: string; onOpen: () => void
   );
 }
 
-type Stored = { percent: number; amount: number };
+type Totals = { stored: Discount; base: number; isFixed: boolean };
 
 /**
- * The overall discount as it is typed. The server keeps it as a percentage, which the field shows rounded. A fixed one
- * shows what is stored, whatever was typed before.
+ * The overall discount, which is written by its button alone. The server keeps it as a percentage, which the field shows
+ * rounded. A fixed one shows what is stored, whatever was typed before.
  */
-function useHeaderDiscount(orderHeaderId: string, stored: Stored, isFixed: boolean) {
-  const { mutateAsync, isPending: isSaving } = useSaveHeaderDiscount(orderHeaderId);
+function useHeaderDiscount(orderHeaderId: string, { stored, base, isFixed }: Totals) {
+  const shown = useShownInTotals(orderHeaderId);
+  const field = useField({ ...shown, field: fieldOf(discountOnWhole, { orderHeaderId }), stored });
+  const { percent, amount } = field.value;
+  const saved = percent ?? amount ?? 0;
   /** Absent until something is typed. Stands as it was typed, so that the caret stays where it is. */
-  const [typed, setTyped] = useState<{ text: string; seen: Stored }>();
-  const entry = isFixed ? undefined : typed?.text;
-  const saved = stored.percent;
+  const [typed, setTyped] = useState<string>();
+  const entry = isFixed ? undefined : typed;
   const value = entry === undefined ? saved : amountOfText(readTypedAmount(entry, { decimals: true }));
-  /** No answer came to the last write: what was typed stays, and even the old value can be written. */
-  const [isUnsure, setUnsure] = useState(false);
-  const isSaved = value === saved && !(isUnsure && typed);
+  const isSaved = value === saved;
 
-  const save = async (leakage: number) => {
-    if (isSaving) return;
-    const { percent, amount } = typed?.seen ?? stored;
-    try {
-      await mutateAsync({
-        orderHeaderId,
-        seen: { discount: percent },
-        seenAmount: amount,
-        typed: { discount: leakage },
-      });
-    } catch (error) {
-      // The service client tells of a failure, and after a refusal the field shows what stands.
-      setUnsure(isLost(error));
-      if (isLost(error)) return;
-    }
+  const save = (next: number | null) => {
     setTyped(undefined);
+    if (next !== null && next !== saved) field.step(typedDiscount(next), 0);
   };
   return {
     saved,
     text: entry ?? toPersianDigits(percentText(saved)),
     value,
     isSaved,
-    isSaving,
-    type: (text: string) => setTyped({ text, seen: typed?.seen ?? stored }),
+    isSaving: field.isBusy,
+    isUnsaved: field.isUnsaved,
+    problem: field.problem,
+    caption: discountCaption(isSaved ? field.value : value === null ? null : typedDiscount(value), base),
+    type: setTyped,
     save,
-    commit: () => {
-      if (value === null || isSaved) setTyped(undefined);
-      else void save(value);
-    },
   };
 }
 
 type HeaderDiscountProps = {
   discount: ReturnType<typeof useHeaderDiscount>;
-  /** What a percentage is taken of. */
-  base: number;
-  /** What the saved discount comes to; the percentage alone is not exact. */
-  savedAmount: number;
   isFixed: boolean;
   isCampaignOrder: boolean;
 };
 
-function HeaderDiscount({ discount, base, savedAmount, isFixed, isCampaignOrder }: HeaderDiscountProps) {
+function HeaderDiscount({ discount, isFixed, isCampaignOrder }: HeaderDiscountProps) {
   const { space } = useTheme();
-  const { text, value, isSaved, isSaving, type, commit } = discount;
+  const { text, value, isSaved, isSaving, isUnsaved, problem, caption, type, save } = discount;
   const hasValue = value !== null && value > 0;
-  const caption = isSaved
-    ? captionOfDiscount(withRial(formatMoney(savedAmount)))
-    : discountCaption(value, base);
   return (
     <View style={{ gap: space[1] }}>
       <View style={[styles.field, { gap: space[2] }]}>
@@ -232,7 +208,7 @@ function HeaderDiscount({ discount, base, savedAmount, isFixed, isCampaignOrder 
             editable={!isFixed && !isSaving}
             value={text}
             onChangeText={type}
-            onSubmitEditing={commit}
+            onSubmitEditing={() => save(value)}
           />
         </View>
         {!isFixed && (
@@ -242,10 +218,16 @@ function HeaderDiscount({ discount, base, savedAmount, isFixed, isCampaignOrder 
             title={TEXTS.save}
             loading={isSaving}
             disabled={isSaving || isSaved}
-            onPress={commit}
+            onPress={() => save(value)}
           />
         )}
       </View>
+      <UnsavedHint visible={isUnsaved} />
+      {problem && (
+        <AppText variant="caption" tone="danger">
+          {problem}
+        </AppText>
+      )}
       {(isCampaignOrder || hasValue) && (
         <AppText variant="caption" tone="muted">
           {isCampaignOrder ? HEADER_DISCOUNT_LOCKED : caption}

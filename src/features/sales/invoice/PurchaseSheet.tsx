@@ -18,7 +18,7 @@ import {
   purchaseOrderBody,
   sourceOptionsOf,
 } from './purchase';
-import { usePurchaseSources, useRegisterPurchase } from './queries';
+import { useInvoiceLines, usePurchaseSources, useRegisterPurchase } from './queries';
 import { warehouseOptionsOf } from './rules';
 
 const TEXTS = {
@@ -45,16 +45,18 @@ type PurchaseSheetProps = {
 export function PurchaseSheet({ orderHeaderId, preset, onClose }: PurchaseSheetProps) {
   const { service, category } = useSaleKind();
   const { values, errors, change, check, sources, warehouses } = usePurchaseForm(preset);
-  const { isPending, mutateAsync } = useRegisterPurchase(orderHeaderId);
+  const { isPending, error, mutateAsync } = useRegisterPurchase(orderHeaderId);
+  const { data } = useInvoiceLines(orderHeaderId);
+  const [lines] = useState(data?.rows);
 
   const submit = async () => {
     if (!check()) return;
     try {
-      await mutateAsync({ purchase: purchaseOrderBody(orderHeaderId, values, category, service) });
+      await mutateAsync({ purchase: purchaseOrderBody(orderHeaderId, values, category, service), lines });
       showToast(TEXTS.registered);
       onClose();
     } catch {
-      // The service client has told it, and the form keeps what was typed.
+      // The sheet shows it, and keeps what was typed.
     }
   };
 
@@ -63,6 +65,7 @@ export function PurchaseSheet({ orderHeaderId, preset, onClose }: PurchaseSheetP
       testID="sheet-purchase"
       title={TEXTS.title}
       busy={isPending}
+      error={error}
       onClose={onClose}
       cancelTestID="btn-purchase-cancel"
       submit={{ testID: 'btn-purchase-submit', title: TEXTS.submit, onPress: submit }}

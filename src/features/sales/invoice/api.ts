@@ -1,6 +1,5 @@
 import { arrayOf, listOf } from '@/core/http/replies';
 import { api } from '@/core/http/services';
-import { writeQueueOf } from '@/core/writes/writeQueue';
 import { ORDER_STATE } from '../../orders/orderState';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import { SALE_KINDS, type SaleKind } from '../kinds';
@@ -148,15 +147,12 @@ export async function bulkAllocate(allocation: BulkAllocation): Promise<void> {
 
 /**
  * Sets the header discount: up to 100 it is a percentage, above that an amount. The totals are read with the same
- * call: null changes nothing. Readings and changes take turns, so that no older answer comes last. The outcome is
- * settled inside its turn: a failure here must not keep the invoice from moving on.
+ * call: null changes nothing.
  */
 export async function updateTotals(orderHeaderId: string, leakage: number | null): Promise<SellerTotals> {
-  const update = () =>
-    api.sal.put<SellerTotals | null>('order/orderUpdateBySeller', { orderHeaderId, leakage, vat: null });
-  const [answer] = await writeQueueOf(orderHeaderId).write('totals', () => Promise.allSettled([update()]));
-  if (answer.status === 'rejected') throw answer.reason;
-  return answer.value.data ?? {};
+  const body = { orderHeaderId, leakage, vat: null };
+  const { data } = await api.sal.put<SellerTotals | null>('order/orderUpdateBySeller', body);
+  return data ?? {};
 }
 
 export async function changeState(body: OrderStateChangeBody): Promise<void> {

@@ -56,10 +56,11 @@ test('a purchase needs its number and no later date than today', () => {
 });
 
 test('the only source and warehouse need no choice, and a lost answer no second purchase', async () => {
-  let isRegistered = false;
+  let isRegistered = true;
   const sent = answerRequests({
     'GET ownerSource': () => [{ ownerSourceId: 's', nickName: 'پخش' }],
     'GET warehouse': () => [{ warehouseId: 'w', warehouseName: 'مرکزی' }],
+    'GET order/orderHeaderListSummery/o': () => ({ list: [] }),
     'POST order/purchaseOrder': () => {
       isRegistered = true;
       throw new ApiError('network', '');
@@ -79,6 +80,10 @@ test('the only source and warehouse need no choice, and a lost answer no second 
   expect(await screen.findByText('شماره فاکتور الزامی است.')).toBeTruthy();
   await fireEvent.changeText(screen.getByTestId('input-purchase-ref-no'), 'F-1');
   await waitFor(() => expect(screen.queryByText('شماره فاکتور الزامی است.')).toBeNull());
+  await fireEvent.press(screen.getByTestId('btn-purchase-submit'));
+  // It stays to be read.
+  expect(await screen.findByTestId('sheet-purchase-error')).toHaveTextContent(/پیش از این ثبت شده است/);
+  isRegistered = false;
   await fireEvent.press(screen.getByTestId('btn-purchase-submit'));
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(sent.filter(({ method }) => method === 'POST').map(({ body }) => body)).toEqual([

@@ -1,13 +1,12 @@
 import { type QueryKey, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useEffect, useRef } from 'react';
 import { invalidate, nextPageOf } from '@/core/queries';
 import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
 import type { Write } from '@/core/writes/write';
-import { writeQueueOf } from '@/core/writes/writeQueue';
+import { showToast } from '@/design/feedback/toast';
 import { fetchItemSalesHistory, type ItemSalesRequest } from '../../orders/items/salesHistory';
 import { saleKeys } from '../keys';
-import type { SaleKind } from '../kinds';
+import { type SaleKind, useSaleKind } from '../kinds';
 import {
   fetchAllBuyers,
   fetchCatalogPrices,
@@ -20,7 +19,7 @@ import {
   searchItems,
   updateTotals,
 } from './api';
-import type { InvoiceLine, LineChange } from './records';
+import type { LineChange } from './lines/writes';
 import { invoiceWrites } from './writes';
 
 type Id = string | null | undefined;
@@ -118,71 +117,55 @@ function useOutdateInvoice(id: string, beyond: readonly QueryKey[] = OUTDATED_BY
   };
 }
 
-/** Ends as soon as the line is there; the invoice is read meanwhile. */
-export const useAddLine = (id: string) =>
-  useWrite(invoiceWrites.addLine, {
+/**
+ * Ends as soon as the line is there; the invoice is read meanwhile. Only a service counts before it is allocated: what
+ * follows needs the new sum.
+ */
+export function useAddLine(id: string) {
+  const { service } = useSaleKind();
+  return useWrite(invoiceWrites.addLine, {
     outdates: useOutdateInvoice(id),
-    waitsForScreens: false,
+    waitsForScreens: service,
     shownIn: saleKeys.lines(id),
   });
-
-/**
- * Changes a line once the changes before it are through. Ends when the line is read again, so that a field never falls
- * back to its old value in between.
- */
-export function useSaveLine(
-  id: string,
-  write: typeof invoiceWrites.changeLine = invoiceWrites.changeLineField,
-) {
-  const { mutateAsync } = useWrite(write, { outdates: useOutdateInvoice(id) });
-  return (change: LineChange) =>
-    writeQueueOf(id).write(change.line.orderDetailId, () => mutateAsync({ orderHeaderId: id, ...change }));
 }
+
+/** Where the cells of the lines are shown. */
+export function useShownInLines(id: string) {
+  const outdate = useOutdateInvoice(id);
+  return { shownIn: saleKeys.lines(id), onStored: outdate, onRefused: outdate };
+}
+
+/** Makes the changes of a line one after another, up to the first that fails. */
+const changeLine: Write<readonly LineChange[], void> = async (changes, form) => {
+  for (const change of changes) await invoiceWrites.changeLine(change, form);
+};
+
+export const useChangeLine = (id: string) => useWrite(changeLine, { outdates: useOutdateInvoice(id) });
 
 export const useDeleteLine = (id: string) =>
   useWrite(invoiceWrites.deleteLine, { outdates: useOutdateInvoice(id) });
 
-/** Ends when the warehouses of the line are read again. */
-export function useAllocate(id: string, orderDetailId: string) {
+const NOT_ACCEPTED = 'تعداد تخصیص مورد قبول سیستم نمی‌باشد.';
+
+/** Where the allocation of a line is shown. */
+export function useShownInAllocation(id: string, orderDetailId: string) {
   const client = useQueryClient();
   const outdateInvoice = useOutdateInvoice(id);
-  return useWrite(invoiceWrites.allocate, {
-    outdates() {
-      void outdateInvoice();
-      return invalidate(client, [saleKeys.lineWarehouses(orderDetailId)]);
+  const shownIn = saleKeys.lineWarehouses(orderDetailId);
+  const outdate = () => Promise.all([outdateInvoice(), invalidate(client, [shownIn])]);
+  return {
+    shownIn,
+    onStored(accepted: number, asked: number) {
+      if (accepted !== asked) showToast(NOT_ACCEPTED, 'warning');
+      return outdate();
     },
-  });
-}
-
-type Lines = readonly InvoiceLine[] | undefined;
-
-/**
- * For a sheet that does something with all lines: its write agrees to them as they stood when the sheet was opened. What
- * the user was still writing on them then is theirs, and no change that they would have to be asked about.
- */
-function useAgreedLines<Input extends { lines?: Lines }>(
-  id: string,
-  write: Write<Input>,
-): Write<Omit<Input, 'lines'>> {
-  const client = useQueryClient();
-  const lines = useRef<Promise<Lines>>(undefined);
-  useEffect(() => {
-    const read = async () => {
-      const query = client.getQueryCache().find<{ rows: Lines }>({ queryKey: saleKeys.lines(id) });
-      await query?.promise?.catch(() => {});
-      return query?.state.data?.rows;
-    };
-    // Of a change that failed the user was told, and sees what stands.
-    lines.current = writeQueueOf(id).flush().then(read, read);
-  }, [client, id]);
-  return async (input, form) => write({ ...input, lines: await lines.current } as Input, form);
+    onRefused: outdate,
+  };
 }
 
 export const useBulkAllocate = (id: string) =>
-  useWrite(useAgreedLines(id, invoiceWrites.bulkAllocate), {
-    outdates: useOutdateInvoice(id),
-    waitsForScreens: false,
-  });
+  useWrite(invoiceWrites.bulkAllocate, { outdates: useOutdateInvoice(id) });
 
 export const useSellerTotals = (id: Id) =>
   useQuery({
@@ -192,28 +175,25 @@ export const useSellerTotals = (id: Id) =>
     staleTime: 0,
   });
 
-export function useSaveHeaderDiscount(id: string) {
+/** Where the discount on the whole is shown. */
+export function useShownInTotals(id: string) {
   const client = useQueryClient();
-  return useWrite(invoiceWrites.setHeaderDiscount, {
-    outdates() {
-      void invalidate(client, OUTDATED_BY.saleSum);
-      return invalidate(client, [saleKeys.summary(id), saleKeys.totals(id)]);
-    },
-  });
+  const outdate = () => {
+    void invalidate(client, OUTDATED_BY.saleSum);
+    return invalidate(client, [saleKeys.summary(id), saleKeys.totals(id)]);
+  };
+  return { shownIn: saleKeys.totals(id), onStored: outdate, onRefused: outdate };
 }
-
-export const useChangeState = (id: string) =>
-  useWrite(invoiceWrites.changeState, { outdates: useOutdateInvoice(id, OUTDATED_BY.saleState) });
 
 export const useIssueProforma = (id: string) =>
   useWrite(invoiceWrites.issueProforma, { outdates: useOutdateInvoice(id, OUTDATED_BY.saleState) });
 
+export const useReturnToDraft = (id: string) =>
+  useWrite(invoiceWrites.returnToDraft, { outdates: useOutdateInvoice(id, OUTDATED_BY.saleState) });
+
 /** Outdates all but the invoice itself, which is gone. */
-export const useDeleteInvoice = (id: string) =>
-  useWrite(useAgreedLines(id, invoiceWrites.changeState), {
-    outdates: OUTDATED_BY.saleState,
-    waitsForScreens: false,
-  });
+export const useDeleteInvoice = () =>
+  useWrite(invoiceWrites.deleteInvoice, { outdates: OUTDATED_BY.saleState, waitsForScreens: false });
 
 export function useChangeBuyer(id: string) {
   const client = useQueryClient();
@@ -224,4 +204,4 @@ export function useChangeBuyer(id: string) {
 }
 
 export const useRegisterPurchase = (id: string) =>
-  useWrite(useAgreedLines(id, invoiceWrites.registerPurchase), { outdates: useOutdateInvoice(id) });
+  useWrite(invoiceWrites.registerPurchase, { outdates: useOutdateInvoice(id) });

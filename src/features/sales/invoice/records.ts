@@ -1,4 +1,3 @@
-import type { Edit } from '@/core/writes/kinds';
 import type { BasketLine, OwnerSource as SupplySource } from '../../buying/baskets/records';
 import type { QuickSearchItem as SearchItem } from '../../buying/catalog/records';
 
@@ -49,16 +48,17 @@ export type NewLine = {
   orderQty: number;
 };
 
-/** What can be changed of a line. A percentage is worth what the line's other changes have left of it by then. */
-export type LineValues = { qty: number; price: number; discount: number | { percent: number } };
+/**
+ * In Rial, or as a percentage of what it is taken of. One that stands there has both: when the sum changes, the service
+ * keeps one of them and moves the other.
+ */
+export type Discount = { percent?: number; amount?: number };
+
+/** What can be changed of a line. */
+export type LineValues = { qty: number; price: number; discount: Discount };
 export type LineField = keyof LineValues;
-/** Of one field, as each goes out as a call of its own; `line` is what the user saw of the whole. */
-export type LineChange = Edit<Partial<LineValues>> & { line: InvoiceLine };
-export type LineUpdate = { orderDetailId: string } & (
-  | { orderQty: number }
-  | { price: number }
-  | { discount: number }
-);
+/** Of one value at a time. */
+export type LineUpdate = { orderDetailId: string; orderQty?: number; price?: number; discount?: number };
 
 export type LineWarehouse = {
   warehouseId: string;

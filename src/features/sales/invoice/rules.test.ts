@@ -17,6 +17,7 @@ import {
   proformaSmsTarget,
   returnToDraftBody,
   saleRules,
+  typedDiscount,
 } from './rules';
 
 const { draft, proforma, purchaseRequest } = ORDER_STATE;
@@ -67,14 +68,12 @@ test.each([
 ])('reads "%s" as %s', (text, number) => expect(parseNumberText(text)).toBe(number));
 
 test('takes a discount up to 100 for a percentage, and a larger one for an amount', () => {
-  expect(discountAmountOf(10, 1_234_567)).toBe(123_457);
-  expect(discountAmountOf(100, 5000)).toBe(5000);
-  expect(discountAmountOf(100.5, 1000)).toBe(100.5);
-  expect(discountAmountOf(15, 0)).toBe(15);
+  const amountOf = (value: number, base: number) => discountAmountOf(typedDiscount(value), base);
+  expect([amountOf(10, 1_234_567), amountOf(100, 5000), amountOf(150, 1000)]).toEqual([123_457, 5000, 150]);
 
-  expect(discountCounterpartText(10, 0)).toBe('');
-  expect(discountCounterpartText(100, 5000)).toBe('۵٬۰۰۰ ریال');
-  expect(discountCounterpartText(333, 1000)).toBe(`${toPersianDigits('33.3')}٪`);
+  expect(discountCounterpartText({ percent: 10 }, 0)).toBe('');
+  expect(discountCounterpartText({ percent: 100 }, 5000)).toBe('۵٬۰۰۰ ریال');
+  expect(discountCounterpartText({ amount: 333 }, 1000)).toBe(`${toPersianDigits('33.3')}٪`);
   // 500,000 Rial of an invoice of 60 billion are not nothing.
   expect([12.5, 10.004, 33.333, 0, 0.000_833].map(percentText)).toEqual([
     '12.5',

@@ -15,6 +15,8 @@ import type {
   BuyerChange,
   BuyerListRow,
   CustomerChange,
+  Discount,
+  InvoiceLine,
   LineWarehouse,
   OrderHeader,
   QuickSearchItem,
@@ -71,8 +73,25 @@ const MAX_PERCENT = 100;
 
 export const isPercent = (value: number): boolean => value <= MAX_PERCENT;
 
-export const discountAmountOf = (value: number, base: number): number =>
-  isPercent(value) && base > 0 ? Math.round((value * base) / 100) : value;
+/** What a typed number asks for. The amount that is shown there (`shown`) is no percentage when it is typed again. */
+export const typedDiscount = (value: number, shown?: number): Discount =>
+  isPercent(value) && value !== shown ? { percent: value } : { amount: value };
+
+/** In whole Rial. */
+export const discountAmountOf = ({ percent = 0, amount }: Discount, base: number): number =>
+  amount ?? Math.round((percent * base) / 100);
+
+/** A Rial more or less comes from rounding. */
+const isSameAmount = (one: number, other: number) => Math.abs(one - other) < 1;
+
+/** Whether a line has a discount: it was given as this amount, or makes the same share of what is allocated. */
+export const holdsDiscount = (
+  { discount, assignmentAmt }: InvoiceLine,
+  { percent, amount }: Discount,
+): boolean =>
+  [amount, percent === undefined ? undefined : (percent * (assignmentAmt ?? 0)) / 100].some(
+    (one) => one !== undefined && isSameAmount(one, discount ?? 0),
+  );
 
 /** At most two decimals, in Latin digits; more where nothing would be left of a small share. */
 export function percentText(value: number): string {
@@ -81,38 +100,40 @@ export function percentText(value: number): string {
   return value.toFixed(Math.min(100, 1 - Math.floor(Math.log10(value)))).replace(/0+$/, '');
 }
 
-/**
- * Whether the totals show a header discount as it was sent: a percentage up to 100, above that an amount. The server
- * works one out from the other, and rounds.
- */
-export function holdsHeaderDiscount(
-  { discountPercent, headerDiscountAmt, headerDiscountBase }: SellerTotals,
-  leakage: number,
-): boolean {
-  const percent = discountPercent ?? 0;
-  if (isPercent(leakage) && percentText(percent) === percentText(leakage)) return true;
-  const base = headerDiscountBase ?? 0;
-  const amount = isPercent(leakage) ? (leakage * base) / 100 : leakage;
-  const held = [headerDiscountAmt ?? 0, (percent * base) / 100];
-  return base > 0 && held.some((one) => Math.abs(one - amount) < 1);
+export const headerDiscountOf = ({ discountPercent, headerDiscountAmt }: SellerTotals): Discount => ({
+  percent: discountPercent ?? 0,
+  amount: headerDiscountAmt ?? undefined,
+});
+
+/** Whether an invoice has a discount on the whole. The service works one form out from the other, and rounds. */
+export function holdsHeaderDiscount(totals: SellerTotals, { percent, amount }: Discount): boolean {
+  const held = totals.discountPercent ?? 0;
+  if (percent !== undefined && percentText(percent) === percentText(held)) return true;
+  const base = totals.headerDiscountBase ?? 0;
+  const wanted = [amount, percent === undefined ? undefined : (percent * base) / 100];
+  return (
+    base > 0 &&
+    [totals.headerDiscountAmt ?? 0, (held * base) / 100].some((one) =>
+      wanted.some((other) => other !== undefined && isSameAmount(one, other)),
+    )
+  );
 }
 
-/** A typed discount in its other form: the amount of a percentage, or the percentage of an amount. */
-export function discountCounterpartText(value: number, base: number | Missing): string {
-  if (value <= 0 || !base) return '';
-  return isPercent(value)
-    ? withRial(formatMoney((value * base) / 100))
-    : `${toPersianDigits(percentText((value / base) * 100))}٪`;
+/** A discount in its other form: the amount of a percentage, or the percentage of an amount. */
+export function discountCounterpartText({ percent, amount = 0 }: Discount, base: number | Missing): string {
+  if ((percent ?? amount) <= 0 || !base) return '';
+  return percent === undefined
+    ? `${toPersianDigits(percentText((amount / base) * 100))}٪`
+    : withRial(formatMoney(amount || (percent * base) / 100));
 }
 
 const DISCOUNT_RULE = `تا ${toPersianDigits(MAX_PERCENT)} درصد است و بیشتر از آن مبلغ ریالی`;
 
-/** Stands under a discount field: what its number comes to, and how a typed one is read. */
-export const captionOfDiscount = (counterpart: string): string =>
-  counterpart ? `معادل ${counterpart} · ${DISCOUNT_RULE}` : DISCOUNT_RULE;
-
-export const discountCaption = (value: number | null, base: number | Missing): string =>
-  captionOfDiscount(discountCounterpartText(value ?? 0, base));
+/** Stands under a discount field: what its discount comes to, and how a typed number is read. */
+export function discountCaption(discount: Discount | null, base: number | Missing): string {
+  const counterpart = discount && discountCounterpartText(discount, base);
+  return counterpart ? `معادل ${counterpart} · ${DISCOUNT_RULE}` : DISCOUNT_RULE;
+}
 
 export const minOrderOf = (item: Pick<QuickSearchItem, 'mrq'> | Missing): number =>
   item?.mrq && item.mrq > 0 ? item.mrq : 1;

@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useSettledSearch } from '@/core/debounced';
 import { ApiError } from '@/core/http/envelope';
+import { sessionStore } from '@/core/session/session';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
 import { showInApp } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
@@ -18,7 +19,10 @@ function NewLine(props: Omit<Parameters<typeof AddLineSheet>[0], 'search' | 'ord
   return <AddLineSheet orderHeaderId="o" search={useSettledSearch(TYPING_PAUSE_MS)} {...props} />;
 }
 
-beforeEach(() => jest.useFakeTimers());
+beforeEach(() => {
+  jest.useFakeTimers();
+  sessionStore.set({ status: 'signedOut' });
+});
 afterEach(() => jest.useRealTimers());
 
 describe('a new line', () => {
@@ -202,13 +206,15 @@ describe('an allocation', () => {
 
   test.each([
     ['cuts', () => 3, 'تعداد تخصیص مورد قبول سیستم نمی‌باشد.'],
-    ['refuses', () => Promise.reject(new Error('lost')), undefined],
+    ['refuses', () => Promise.reject(new ApiError('business', 'نه')), undefined],
   ])('that the server %s shows what stands', async (_, accept, toast) => {
     expireToast(currentToast()?.id ?? 0);
     await openSheet(accept);
     await type('stepper-a-input', '5');
     await pass(600);
     expect(currentToast()?.text).toBe(toast);
+    expect(shownQty('a')).toBe('۵');
+    await fireEvent(screen.getByTestId('stepper-a-input'), 'blur');
     expect(shownQty('a')).toBe('۳');
     expect(screen.getByText(/باقی‌مانده:/)).toBeTruthy();
   });

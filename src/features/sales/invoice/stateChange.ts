@@ -1,112 +1,188 @@
 import { ApiError } from '@/core/http/envelope';
-import { markShown } from '@/core/writes/failures';
+import type { Facts } from '@/core/writes/facts';
+import { isLost, markShown } from '@/core/writes/failures';
 import { step } from '@/core/writes/kinds';
+import { stopped } from '@/core/writes/write';
+import { amountOfText, formatMoney, readTypedAmount } from '@/design/format/money';
 import { ORDER_STATE } from '../../orders/orderState';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import type { PaymentPlan } from '../../orders/payments';
-import { fetchPaidStanding } from '../payment/api';
+import { createPaymentHeader, fetchPaidStanding } from '../payment/api';
 import type { PaidStanding } from '../payment/records';
 import {
-  agreedOf,
   confirmBlockReason,
-  hasUnseenPayments,
-  isPaidAlike,
-  paidSumOf,
-  planInWords,
+  hasRemovablePayments,
+  lossIn,
+  paidFacts,
+  planFacts,
   rialText,
 } from '../payment/rules';
-import { changeState, fetchInvoiceHeader, fetchInvoiceLines } from './api';
-import { changedRowsOf } from './lines/changedRows';
-import type { InvoiceLine } from './records';
+import { changeState, fetchInvoiceHeader, fetchInvoiceLines, fetchInvoiceSummary, updateTotals } from './api';
+import { customerTitle } from './customer/texts';
+import { lineFacts } from './lines/facts';
+import type { InvoiceLine, OrderHeader } from './records';
+import { payableTextOf } from './rules';
 
-/** A sale that is registered, taken back or deleted, with what the user saw of it and agrees to. */
-export type StateChange = {
-  /** Its `currentState` is the state that they saw. */
-  body: OrderStateChangeBody;
-  /** The lines that are deleted with it. */
+/** A sale as its seller saw it when they were asked; left out is what wasn't shown there. */
+export type SeenSale = {
+  header: OrderHeader | undefined;
+  /** What the customer pays, as the service writes it. */
+  payable?: string;
   lines?: readonly InvoiceLine[];
-  /** Asked about where money may have been taken. The plan is the one that the user saw last, if any. */
-  payment?: { plan: PaymentPlan | null; shopGradeId: string | null | undefined };
+  /** The payments as they were seen last; null where none were. */
+  plan?: PaymentPlan | null;
 };
 
-type Standing = {
-  orderState: string | null | undefined;
-  lines?: readonly InvoiceLine[];
+type StateChange = { body: OrderStateChangeBody; seen: SeenSale };
+
+type Standing = Omit<SeenSale, 'header' | 'plan'> & {
+  header: OrderHeader;
   /** Absent where the service doesn't tell it. */
-  payment?: PaidStanding;
+  paid?: PaidStanding;
 };
 
-/** The states of a sale that is registered; the goods may have been received by the time that one looks. */
-export const REGISTERED: readonly string[] = [ORDER_STATE.invoice, ORDER_STATE.goodsReceived];
+/** The goods may have been received by the time that one looks. */
+const REGISTERED = [ORDER_STATE.invoice, ORDER_STATE.goodsReceived];
+/** Out of the draft goods go to their proforma, and a service even further. */
+const ISSUED = [
+  ORDER_STATE.proforma,
+  ORDER_STATE.proformaUnderReview,
+  ORDER_STATE.financialReview,
+  ORDER_STATE.awaitingSellerFinancialApproval,
+  ORDER_STATE.collecting,
+  ...REGISTERED,
+];
 
 /** An earlier try may have been carried out: only of this one is it known that it changed nothing. */
-export const MOVED =
-  'در این فاصله وضعیت این سفارش تغییر کرده است و این بار چیزی ثبت نشد. وضعیت تازه را ببینید.';
-const LINES_CHANGED = (rows: string) =>
-  `در این فاصله ${rows} تغییر کرده است. اگر باز هم می‌خواهید حذف شود، دوباره بزنید.`;
-const HAS_PAYMENTS = (amount: string) =>
-  `برای این سفارش ${amount} پرداخت ثبت شده است. اگر با این حال ادامه می‌دهید، دوباره بزنید.`;
-const PAYMENT_CHANGED = (plan: string) =>
-  `در این فاصله مبلغ یا پرداخت‌های این فاکتور تغییر کرده است. اکنون: ${plan}. اگر درست است، دوباره بزنید.`;
+const MOVED = 'در این فاصله وضعیت این سفارش تغییر کرده است و این بار چیزی ثبت نشد. وضعیت تازه را ببینید.';
+const ISSUED_BY_OTHERS =
+  'در این فاصله پیش‌فاکتور این سفارش صادر شده است، شاید با مبلغ یا مدت اعتبار دیگری. وضعیت تازه را ببینید.';
 const PAYMENT_OPEN = (reason: string) => `در این فاصله پرداخت‌های این فاکتور تغییر کرده است. ${reason}`;
 
-const isRegistration = ({ stateForward, doCancel }: OrderStateChangeBody) => !!stateForward && !doCancel;
+const REMOVE_PAYMENTS = 'در «روش پرداخت» همهٔ پرداخت‌ها را حذف کنید و بعد خود فاکتور را.';
+/** What comes before the deletion of an invoice that has payments, by the state that it is in. */
+const PAID: Readonly<Record<string, string>> = {
+  [ORDER_STATE.proforma]: `این فاکتور پرداخت ثبت‌شده دارد و با آن حذف نمی‌شود. ابتدا ${REMOVE_PAYMENTS}`,
+  [ORDER_STATE.draft]: `پرداخت‌های این فاکتور پس از «اصلاح» هم مانده‌اند و فاکتور با آن‌ها حذف نمی‌شود. ابتدا آن را دوباره به پیش‌فاکتور ببرید، ${REMOVE_PAYMENTS}`,
+};
 
-function targetsOf(body: OrderStateChangeBody): readonly string[] {
-  if (body.doCancel) return [ORDER_STATE.canceled, ORDER_STATE.invoiceCanceled];
-  return isRegistration(body) ? REGISTERED : [ORDER_STATE.draft];
-}
-
-const isWhereSeen = (orderState: Standing['orderState'], { currentState }: OrderStateChangeBody) =>
+const standsIn = ({ header }: Standing, states: readonly string[]) =>
+  states.includes(header.orderState ?? '');
+const isWhereSeen = ({ orderState }: OrderHeader, { currentState }: OrderStateChangeBody) =>
   !currentState || orderState === currentState;
 
-async function readStanding({ body, lines, payment }: StateChange): Promise<Standing> {
+/** The summary may not tell it. */
+async function readPayable(orderHeaderId: string): Promise<string> {
+  const row = await fetchInvoiceSummary(orderHeaderId);
+  const isTold = !!row?.totalNetAssignmentPayableAmtStr || !!row?.totalNetAssignmentAmtStr;
+  return (!isTold && (await updateTotals(orderHeaderId, null)).totalStr) || payableTextOf(row);
+}
+
+async function readStanding({ body, seen }: StateChange, isRegistration = false): Promise<Standing> {
   const { orderHeaderId } = body;
-  const { orderState } = await fetchInvoiceHeader(orderHeaderId);
-  const isOpen = isWhereSeen(orderState, body);
-  const paid = () =>
-    fetchPaidStanding(orderHeaderId, payment?.shopGradeId).catch((error) => {
+  const [header, payable] = await Promise.all([
+    fetchInvoiceHeader(orderHeaderId),
+    seen.payable === undefined ? undefined : readPayable(orderHeaderId),
+  ]);
+  const isOpen = isWhereSeen(header, body);
+  const readPaid = () =>
+    fetchPaidStanding(orderHeaderId, header.ownerNetworkGradeId || null).catch((error) => {
       // Nothing is registered unseen. Elsewhere an order may have no plan to tell of.
-      if ((isOpen && isRegistration(body)) || !(error instanceof ApiError) || error.isRetryable) throw error;
+      if ((isOpen && isRegistration) || !(error instanceof ApiError) || error.isRetryable) throw error;
       markShown(error);
       return undefined;
     });
   return {
-    orderState,
-    lines: lines && isOpen ? (await fetchInvoiceLines(orderHeaderId)).rows : undefined,
-    payment: payment && (isOpen || isRegistration(body)) ? await paid() : undefined,
+    header,
+    payable,
+    lines: seen.lines && isOpen ? (await fetchInvoiceLines(orderHeaderId)).rows : undefined,
+    paid: seen.plan !== undefined && (isOpen || isRegistration) ? await readPaid() : undefined,
   };
 }
 
-/** Why it can't be registered any more as it is paid by now. */
-const openReasonOf = ({ payment }: Standing, { body }: StateChange) =>
-  isRegistration(body) && payment ? confirmBlockReason(payment.plan, payment.offset) : null;
+const saleFacts = ({ header, payable, lines }: Omit<SeenSale, 'plan'>): Facts => ({
+  مشتری: header && customerTitle(header.fullName ?? '', header.detailCode),
+  'خالص پرداختی':
+    payable === undefined ? undefined : rialText(amountOfText(readTypedAmount(payable, { decimals: true }))),
+  'تعداد ردیف': lines && lineFacts(lines),
+  'قیمت ردیف': lines && lineFacts(lines, ({ price }) => formatMoney(price)),
+});
 
-function differenceOf(now: Standing, { body, lines, payment }: StateChange): string | null {
-  const rows = lines && now.lines && changedRowsOf(now.lines, lines);
-  if (rows) return LINES_CHANGED(rows);
-  if (!payment || !now.payment) return null;
-  const { plan } = now.payment;
-  if (isRegistration(body)) {
-    return agreedOf(plan) === agreedOf(payment.plan) ? null : PAYMENT_CHANGED(planInWords(plan));
-  }
-  return hasUnseenPayments(plan, payment.plan) ? HAS_PAYMENTS(rialText(paidSumOf(plan))) : null;
+/** Why it can't be registered any more as it is paid by now. */
+const openReasonOf = ({ header, paid }: Standing, { body }: StateChange) =>
+  paid && isWhereSeen(header, body) ? confirmBlockReason(paid.plan, paid.offset) : null;
+
+/** Why the service keeps an invoice, where its seller can do something about it. */
+async function paidReasonOf(orderHeaderId: string, { orderState, ownerNetworkGradeId }: OrderHeader) {
+  const reason = PAID[orderState ?? ''];
+  const plan =
+    reason && (await createPaymentHeader(orderHeaderId, null, ownerNetworkGradeId).catch(markShown));
+  return plan && hasRemovablePayments(plan) ? reason : undefined;
 }
 
-export const changeSaleState = step<StateChange, Standing, void>({
-  record: ({ body }) => ['invoice', body.orderHeaderId],
-  read: readStanding,
-  isDone({ orderState, payment }, { body, payment: seen }, agreed) {
-    if (!targetsOf(body).includes(orderState ?? '')) return false;
-    // A colleague may have registered it for another sum.
-    if (!isRegistration(body) || !payment || !seen) return true;
-    return [seen, agreed?.payment].some((known) => !!known && isPaidAlike(payment.plan, known.plan));
+const stateChange = {
+  record: ({ body }: StateChange) => ['invoice', body.orderHeaderId],
+  read: (change: StateChange) => readStanding(change),
+  seen: ({ seen }: StateChange) => ({ ...saleFacts(seen), ...paidFacts(seen.plan) }),
+  // Whoever takes a sale back gives up its payments.
+  facts: (now: Standing, { seen }: StateChange) => ({
+    ...saleFacts(now),
+    ...(now.paid && lossIn(paidFacts(now.paid.plan), paidFacts(seen.plan))),
+  }),
+  isSeen: ({ header }: Standing, { body }: StateChange) => isWhereSeen(header, body),
+  moved: () => MOVED,
+  /** Gives the order as its seller has agreed to it. */
+  async send({ body }: StateChange, { header }: Standing) {
+    await changeState(body);
+    return header;
   },
-  isSeen: (now, change) => isWhereSeen(now.orderState, change.body) && !openReasonOf(now, change),
-  moved(now, change) {
-    const reason = isWhereSeen(now.orderState, change.body) && openReasonOf(now, change);
-    return reason ? PAYMENT_OPEN(reason) : MOVED;
-  },
-  differs: differenceOf,
-  send: ({ body }) => changeState(body),
-});
+  found: ({ header }: Standing) => header,
+};
+
+/** The steps of a sale, each agreed to as its seller saw it. */
+export const stateWrites = {
+  /** Confirms a service too. */
+  issueProforma: step<StateChange, Standing, OrderHeader>({
+    ...stateChange,
+    kind: 'issue',
+    // No reading tells for how long a proforma is valid: only after an earlier try is one taken for the seller's own.
+    isDone: (now, { body }, lost) =>
+      standsIn(now, ISSUED) && !!lost?.sent.every((sent) => sent.body.validTime === body.validTime),
+    isSeen: (now, { body }) => standsIn(now, [body.currentState ?? ORDER_STATE.draft]),
+    moved: (now) => (standsIn(now, ISSUED) ? ISSUED_BY_OTHERS : MOVED),
+  }),
+  registerSale: step<StateChange, Standing, OrderHeader>({
+    ...stateChange,
+    kind: 'registration',
+    read: (change) => readStanding(change, true),
+    seen: ({ seen }) => ({ ...saleFacts(seen), ...planFacts(seen.plan) }),
+    facts(now) {
+      // What was open may have been deferred by the registration itself.
+      const untold = standsIn(now, REGISTERED) ? { نسیه: undefined } : {};
+      return { ...saleFacts(now), ...(now.paid && planFacts(now.paid.plan)), ...untold };
+    },
+    isDone: (now) => standsIn(now, REGISTERED),
+    isSeen: (now, change) => isWhereSeen(now.header, change.body) && !openReasonOf(now, change),
+    moved(now, change) {
+      const reason = openReasonOf(now, change);
+      return reason ? PAYMENT_OPEN(reason) : MOVED;
+    },
+  }),
+  returnToDraft: step<StateChange, Standing, OrderHeader>({
+    ...stateChange,
+    kind: 'return',
+    isDone: (now) => standsIn(now, [ORDER_STATE.draft]),
+  }),
+  deleteInvoice: step<StateChange, Standing, OrderHeader>({
+    ...stateChange,
+    kind: 'deletion',
+    isDone: (now) => standsIn(now, [ORDER_STATE.canceled, ORDER_STATE.invoiceCanceled]),
+    send: (change, now) =>
+      stateChange.send(change, now).catch(async (error) => {
+        const why = isLost(error) ? undefined : await paidReasonOf(change.body.orderHeaderId, now.header);
+        if (!why) throw error;
+        markShown(error);
+        throw stopped(why);
+      }),
+  }),
+};

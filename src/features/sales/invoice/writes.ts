@@ -1,17 +1,14 @@
 import { toPersianDigits } from '@/core/text/digits';
 import { isLost, markShown } from '@/core/writes/failures';
-import { change, type Edit } from '@/core/writes/kinds';
+import type { FieldKind } from '@/core/writes/field';
+import { change, type Edit, step } from '@/core/writes/kinds';
 import { isSame } from '@/core/writes/same';
-import { defineWrite, type Write } from '@/core/writes/write';
-import { amountOfText, readTypedAmount } from '@/design/format/money';
+import { formatMoney } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
-import { ORDER_STATE } from '../../orders/orderState';
-import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import type { ConfirmedOrderRow } from '../records';
 import { allocationWrites } from './allocationWrites';
 import {
   changeBuyer,
-  changeState,
   fetchInvoiceHeader,
   fetchInvoiceLines,
   fetchInvoiceSummary,
@@ -19,11 +16,18 @@ import {
   saveDescription,
   updateTotals,
 } from './api';
-import { changedRowsOf } from './lines/changedRows';
+import { lineFacts } from './lines/facts';
 import { lineWrites } from './lines/writes';
-import type { BuyerChange, InvoiceLine, OrderHeader, PurchaseInvoice, SellerTotals } from './records';
-import { holdsHeaderDiscount, payableTextOf, percentText } from './rules';
-import { changeSaleState, MOVED, REGISTERED } from './stateChange';
+import type {
+  BuyerChange,
+  Discount,
+  InvoiceLine,
+  OrderHeader,
+  PurchaseInvoice,
+  SellerTotals,
+} from './records';
+import { headerDiscountOf, holdsHeaderDiscount, percentText } from './rules';
+import { stateWrites } from './stateChange';
 
 type OneInvoice = { orderHeaderId: string };
 
@@ -37,44 +41,6 @@ const readTotals = ({ orderHeaderId }: OneInvoice) =>
     return updateTotals(orderHeaderId, null);
   });
 
-/** The states of an order whose proforma was issued. */
-const ISSUED: ReadonlySet<string | null | undefined> = new Set([
-  ORDER_STATE.proforma,
-  ORDER_STATE.proformaUnderReview,
-  ORDER_STATE.financialReview,
-  ORDER_STATE.awaitingSellerFinancialApproval,
-  ORDER_STATE.collecting,
-  ...REGISTERED,
-]);
-
-type Proforma = {
-  body: OrderStateChangeBody;
-  /** What the user was told that the customer will pay. */
-  payable: string;
-};
-
-const amountIn = (text: string) => amountOfText(readTypedAmount(text, { decimals: true }));
-const isPayable = (draft: Draft, payable: string) => amountIn(draft.payable) === amountIn(payable);
-
-/** An order that leaves its draft: where it stands, and what the customer will pay. */
-type Draft = { state: string | null | undefined; payable: string };
-
-/** The summary may tell neither. */
-async function readDraft(order: OneInvoice): Promise<Draft> {
-  const row = await fetchInvoiceSummary(order.orderHeaderId);
-  const { totalNetAssignmentPayableAmtStr, totalNetAssignmentAmtStr } = row ?? {};
-  const isTold = !!totalNetAssignmentPayableAmtStr || !!totalNetAssignmentAmtStr;
-  return {
-    state: row?.orderStateId || (await readHeader(order)).orderState,
-    payable: isTold ? payableTextOf(row) : (await readTotals(order)).totalStr || payableTextOf(row),
-  };
-}
-
-const ISSUED_BY_OTHERS =
-  'در این فاصله پیش‌فاکتور این سفارش صادر شده است، شاید با مبلغ یا مدت اعتبار دیگری. وضعیت تازه را ببینید.';
-const ISSUED_BEFORE =
-  'پیش‌فاکتور با تلاش پیشین شما صادر شده است، ولی با مدت اعتباری که پیش از اصلاح نوشته بودید.';
-
 type Id = string | null | undefined;
 
 /** A warehouse is its customer's, so both count as one value. */
@@ -82,65 +48,33 @@ export const buyerOf = (ownerNetworkId: Id, warehouseId: Id) => ({
   buyer: [ownerNetworkId || null, warehouseId || null],
 });
 type Buyer = ReturnType<typeof buyerOf>;
-type DiscountEdit = OneInvoice &
-  Edit<{ discount: number }> & {
-    /** In Rial: a discount that was given as an amount makes another percentage of each new sum. */
-    seenAmount: number;
-  };
 
 const isPurchased = (row: ConfirmedOrderRow | null) => !!row?.purchaseNo || !!row?.hasPurchaseOrder;
 
 /** `lines`: what is bought, as the user saw it. */
 type Purchase = { purchase: PurchaseInvoice; lines: readonly InvoiceLine[] | undefined };
-type PurchaseStanding = { row: ConfirmedOrderRow | null; lines: readonly InvoiceLine[] | undefined };
+type PurchaseStanding = { row: ConfirmedOrderRow | null; lines: readonly InvoiceLine[] };
 
-const LINES_CHANGED = (rows: string) =>
-  `در این فاصله ${rows} تغییر کرده است. اگر خرید همین اقلام درست است، دوباره بزنید.`;
 const PURCHASED = (row: ConfirmedOrderRow | null) =>
   `خرید این سفارش پیش از این ثبت شده است${row?.purchaseNo ? `: ${toPersianDigits(row.purchaseNo)}` : ''}. آنچه نوشته‌اید ثبت نشد.`;
+
+/** The discount on the whole, which stays as it was given when the lines change: as a percentage or as an amount. */
+export const discountOnWhole: FieldKind<OneInvoice, Discount, SellerTotals> = {
+  record: ({ orderHeaderId }) => ['invoice', orderHeaderId, 'discount'],
+  nameOf: () => 'تخفیف کلی',
+  textOf: ({ percent, amount }) =>
+    percent === undefined ? withRial(formatMoney(amount)) : `${toPersianDigits(percentText(percent))}٪`,
+  read: readTotals,
+  valueOf: headerDiscountOf,
+  holds: holdsHeaderDiscount,
+  send: async ({ percent, amount = 0 }, { orderHeaderId }) =>
+    headerDiscountOf(await updateTotals(orderHeaderId, percent ?? amount)),
+};
 
 export const invoiceWrites = {
   ...lineWrites,
   ...allocationWrites,
-
-  setHeaderDiscount: change<DiscountEdit, { discount: number }, SellerTotals, SellerTotals>({
-    record: ({ orderHeaderId }) => ['invoice', orderHeaderId, 'discount'],
-    read: readTotals,
-    valuesOf(totals, { seen, typed, seenAmount }) {
-      if (holdsHeaderDiscount(totals, typed.discount)) return typed;
-      const isSeen = [seen.discount, seenAmount].some((discount) => holdsHeaderDiscount(totals, discount));
-      return isSeen ? seen : { discount: totals.discountPercent ?? 0 };
-    },
-    names: { discount: 'تخفیف کلی' },
-    textOf: (_, { discount }) => `${toPersianDigits(percentText(discount))}٪`,
-    isOneField: true,
-    send: ({ discount }, { orderHeaderId }) => updateTotals(orderHeaderId, discount),
-    found: (totals) => totals,
-  }),
-
-  changeState: changeSaleState,
-
-  /**
-   * Leads on from the draft: goods to their proforma, a service even further. No reading tells for how long a proforma is
-   * valid: only after an earlier try is one taken for the seller's own.
-   */
-  issueProforma: defineWrite<Proforma, Draft, void>({
-    record: ({ body }) => ['invoice', body.orderHeaderId],
-    read: ({ body }) => readDraft(body),
-    judge(draft, { body, payable }, { lost, told }) {
-      if (draft.state === (body.currentState ?? ORDER_STATE.draft)) {
-        const isAgreed = isPayable(draft, payable) || (!!told && isPayable(draft, told.payable));
-        if (isAgreed) return { send: () => changeState(body), showsLost: false };
-        return {
-          ask: `در این فاصله خالص پرداختی به ${withRial(toPersianDigits(draft.payable))} تغییر کرده است. اگر درست است، دوباره بزنید.`,
-        };
-      }
-      if (!ISSUED.has(draft.state)) return { refuse: MOVED };
-      if (!lost || !isPayable(draft, lost.before.payable)) return { refuse: ISSUED_BY_OTHERS };
-      const isAsTyped = lost.sent.every((sent) => sent.body.validTime === body.validTime);
-      return isAsTyped ? { found: undefined } : { refuse: ISSUED_BEFORE };
-    },
-  }),
+  ...stateWrites,
 
   saveDescription: change<
     OneInvoice & Edit<{ factorDescription: string }>,
@@ -165,23 +99,22 @@ export const invoiceWrites = {
   }),
 
   /** An order has one purchase at most, and tells nothing of it but its number: who registered it isn't known. */
-  registerPurchase: defineWrite<Purchase, PurchaseStanding, void>({
+  registerPurchase: step<Purchase, PurchaseStanding, void>({
     kind: 'purchase',
     record: ({ purchase }) => ['invoice', purchase.orderHeaderId],
-    async read({ purchase, lines }) {
-      const { orderHeaderId } = purchase;
-      const row = await fetchInvoiceSummary(orderHeaderId);
-      return { row, lines: lines && (await fetchInvoiceLines(orderHeaderId)).rows };
+    async read({ purchase: { orderHeaderId } }) {
+      const [row, { rows }] = await Promise.all([
+        fetchInvoiceSummary(orderHeaderId),
+        fetchInvoiceLines(orderHeaderId),
+      ]);
+      return { row, lines: rows };
     },
-    judge({ row, lines }, { purchase, lines: seen }, { lost, told }) {
-      if (isPurchased(row)) {
-        const isOwn = lost?.sent.every((sent) => isSame(sent.purchase, purchase));
-        return isOwn ? { found: undefined } : { refuse: PURCHASED(row) };
-      }
-      const known = told?.lines ?? seen;
-      const rows = lines && known && changedRowsOf(lines, known);
-      if (rows) return { ask: LINES_CHANGED(rows) };
-      return { send: () => registerPurchase(purchase), showsLost: false };
-    },
-  }) satisfies Write<Purchase, void>,
+    seen: ({ lines }) => ({ 'تعداد ردیف': lines && lineFacts(lines) }),
+    facts: ({ row, lines }) => ({ 'تعداد ردیف': isPurchased(row) ? undefined : lineFacts(lines) }),
+    isDone: ({ row }, { purchase }, lost) =>
+      isPurchased(row) && !!lost?.sent.every((sent) => isSame(sent.purchase, purchase)),
+    isSeen: ({ row }) => !isPurchased(row),
+    moved: ({ row }) => PURCHASED(row),
+    send: ({ purchase }) => registerPurchase(purchase),
+  }),
 };

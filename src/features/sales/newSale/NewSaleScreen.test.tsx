@@ -6,6 +6,7 @@ import { router, standAt } from '@/testing/router';
 import { answerRequests, linesOf } from '@/testing/server';
 import { ORDER_STATE } from '../../orders/orderState';
 import { CAMPAIGN_NOT_APPLIED } from '../campaigns/texts';
+import { type SaleKind, SaleKindProvider } from '../kinds';
 import { NewSaleScreen } from './NewSaleScreen';
 
 const BUYER = {
@@ -19,7 +20,7 @@ const BUYER = {
 
 type Answers = Parameters<typeof answerRequests>[0];
 
-async function show(answers: Answers = {}) {
+async function show(answers: Answers = {}, kind: SaleKind = 'goods') {
   const sent = answerRequests({
     'POST check': () => ({ roleList: ['CustomerDefinition'] }),
     'GET menus': () => [],
@@ -38,7 +39,11 @@ async function show(answers: Answers = {}) {
     ...answers,
   });
   await signInBuyer();
-  await showInApp(<NewSaleScreen />);
+  await showInApp(
+    <SaleKindProvider kind={kind}>
+      <NewSaleScreen />
+    </SaleKindProvider>,
+  );
   return sent;
 }
 
@@ -98,6 +103,18 @@ test('a sale goes to the only warehouse, and opens even when its campaign fails'
   expect(bodiesOf(sent, 'POST order')).toEqual([expect.objectContaining({ warehouseId: 'only' })]);
   expect(bodiesOf(sent, 'POST salesCampaign/order')).toEqual([{ orderHeaderId: 'o', salesCampaignId: 's' }]);
   expect(currentToast()?.text).toBe(`${CAMPAIGN_NOT_APPLIED}\nطرح پر شده است`);
+});
+
+test('a service sale has a campaign too, and nothing to deliver', async () => {
+  const answers = { 'GET salesCampaign/order/o': () => null, 'POST salesCampaign/order': () => null };
+  const sent = await show(answers, 'service');
+  await chooseBuyer();
+  expect(screen.queryByTestId('check-face-to-face')).toBeNull();
+  await press('select-new-sale-campaign');
+  await fireEvent.press(await screen.findByText('طرح نوروز'));
+  await press('btn-new-sale-submit');
+  await waitFor(() => expect(router.replace).toHaveBeenCalled());
+  expect(bodiesOf(sent, 'POST salesCampaign/order')).toEqual([{ orderHeaderId: 'o', salesCampaignId: 's' }]);
 });
 
 async function typeNewCustomer() {

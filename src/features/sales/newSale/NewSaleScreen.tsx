@@ -95,7 +95,7 @@ export function NewSaleScreen() {
             </FormSection>
             {isNew ? <NewCustomerForm {...sections} /> : <ExistingBuyer {...sections} />}
             {!service && <DeliverySection {...sections} />}
-            {!service && <CampaignSection {...sections} applying={sale.isApplyingCampaign} />}
+            <CampaignSection {...sections} applying={sale.isApplyingCampaign} />
           </>
         ) : (
           <CustomerFields {...sections} names={['walkInName', 'mobileNumber', 'address']} />

@@ -1,5 +1,6 @@
 import { ApiError } from '@/core/http/envelope';
 import { markShown } from '@/core/writes/failures';
+import { editSince } from '@/core/writes/kinds';
 import { type Form, isUnknown, WriteStopped } from '@/core/writes/write';
 import { fetchNamesakes } from '../../customers/partners/buyers/api';
 import type { BuyerForm } from '../../customers/partners/buyers/records';
@@ -49,7 +50,7 @@ async function storeDetails(correction: CustomerCorrection, form: Form): Promise
   if (!row) throw new WriteStopped('');
   const formWith = (values: NewCustomerValues) =>
     buyerValuesOf({ ...buyerFormOf(row), ...detailsOf(kind, values) });
-  await buyerWrites.change({ ...row, choices, seen: formWith(made), typed: formWith(typed) }, form);
+  await buyerWrites.change({ ...row, choices, ...editSince(formWith(made), formWith(typed)) }, form);
 }
 
 /**

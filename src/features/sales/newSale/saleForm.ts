@@ -52,7 +52,7 @@ export function useSaleForm() {
   const buyerId = buyer?.shopNetworkId;
   const warehouses = useWarehouses({ OwnerNetworkId: buyerId }, !service && !!buyerId);
   const sources = usePullSources(service ? null : buyerId);
-  const campaigns = useActiveCampaigns(buyerId, !service && !!buyerId);
+  const campaigns = useActiveCampaigns(buyerId);
 
   const warehouseOptions = warehouseOptionsOf(warehouses.data);
   const warehouseId = delivery.isFaceToFace ? null : onlyOr(delivery.warehouseId, warehouseOptions);

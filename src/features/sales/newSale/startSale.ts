@@ -29,10 +29,10 @@ type NewSale = { form: SaleForm; campaignId: string | null };
 type Outcome = { orderHeaderId: string; matches: BuyerLovRow[] };
 
 /** Why a campaign isn't on the new order, as far as anybody knows. */
-function campaignProblem(error: unknown): string {
+function campaignProblem(error: unknown, service: boolean): string {
   // One message says both.
   markShown(error);
-  if (isUnknown(error)) return CAMPAIGN_UNSURE;
+  if (isUnknown(error)) return CAMPAIGN_UNSURE(service ? 'فهرست فروش' : 'فاکتور');
   const reason = error instanceof ApiError && error.serverMessage?.description;
   return [CAMPAIGN_NOT_APPLIED, reason].filter(Boolean).join('\n');
 }
@@ -42,7 +42,7 @@ function campaignProblem(error: unknown): string {
  * customer is.
  */
 export function useStartSale(provinceId: string | null) {
-  const { kind: saleKind } = useSaleKind();
+  const { kind: saleKind, service } = useSaleKind();
   const createBuyer = useCreateBuyer();
   const createInvoice = useCreateInvoice();
   const applyCampaign = useApplyCampaign();
@@ -106,7 +106,7 @@ export function useStartSale(provinceId: string | null) {
       if (campaignId) {
         await applyCampaign
           .mutateAsync({ orderHeaderId, salesCampaignId: campaignId })
-          .catch((error) => problems.push(campaignProblem(error)));
+          .catch((error) => problems.push(campaignProblem(error, service)));
       }
       const told = problems.filter(Boolean).join('\n');
       if (told) showToast(told, 'warning');

@@ -1,16 +1,20 @@
 import { useState } from 'react';
+import { View } from 'react-native';
 import { shownText } from '@/core/writes/failures';
-import type { Edit } from '@/core/writes/kinds';
+import { useEdit } from '@/core/writes/useEdit';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetActions } from '@/design/sheets/SheetActions';
+import { useTheme } from '@/design/theme';
 import type { ReportPageSize } from '@/frame/printing/report';
 import { isValidRecipientMobile } from '../../orders/recipientMobile';
+import { useRecipient } from '../invoice/proforma/recipient';
 import { SendOptions } from '../invoice/proforma/SendOptions';
 import type { PrintMode } from '../invoice/rules';
-import type { Description, InvoicePrint, useFinalRegistration } from './finalRegistration';
+import type { InvoicePrint, useFinalRegistration } from './finalRegistration';
 import { readAfterFailure } from './paymentPlan';
 import type { SalePaymentState } from './useSalePayment';
 
@@ -26,12 +30,8 @@ const TEXTS = {
 
 const MODES: readonly PrintMode[] = ['sms', 'printAndSms'];
 
-/** What was changed in the sheet; the rest is as the order has it. */
-type Changes = { description?: Edit<Description>; mobile?: string; mode: PrintMode };
-const UNCHANGED: Changes = { mode: 'printAndSms' };
-
 type FinalRegistrationSheetProps = {
-  sale: Pick<SalePaymentState, 'id' | 'shopGradeId' | 'paidState' | 'header' | 'payment'>;
+  sale: Pick<SalePaymentState, 'id' | 'paidState' | 'header' | 'payment'>;
   pageSize: ReportPageSize;
   onPageSize: (pageSize: ReportPageSize) => void;
   registration: ReturnType<typeof useFinalRegistration>;
@@ -41,24 +41,25 @@ type FinalRegistrationSheetProps = {
 
 /** Asks how the customer gets the final invoice, and registers the sale. */
 export function FinalRegistrationSheet({
-  sale: { id: orderHeaderId, shopGradeId, paidState, header, payment },
+  sale: { id: orderHeaderId, paidState, header, payment },
   pageSize,
   onPageSize,
   registration,
   onRegistered,
   onClose,
 }: FinalRegistrationSheetProps) {
+  const { space } = useTheme();
   // What is read behind the sheet, nobody has agreed to.
-  const [seen] = useState(payment.plan);
+  const [seen] = useState({ header, plan: payment.plan });
+  const stored = seen.header?.factorDescription ?? '';
+  const [factorDescription, setDescription] = useState(stored);
+  const description = useEdit({ factorDescription: stored }, { factorDescription });
+  const [mode, setMode] = useState<PrintMode>('printAndSms');
+  const { recipient, mobile, setMobile } = useRecipient(header?.tel ?? '');
   const submitting = registration.isPending;
-  const [changes, setChanges] = useState(UNCHANGED);
   /** Why it wasn't registered. It stays here to be read, as pressing again may agree to it. */
   const [problem, setProblem] = useState('');
 
-  const change = (part: Partial<Changes>) => setChanges((current) => ({ ...current, ...part }));
-  const { mode } = changes;
-  const description = changes.description?.typed.factorDescription ?? header?.factorDescription ?? '';
-  const mobile = changes.mobile ?? header?.tel ?? '';
   // Handed over in person, or a service: nobody else gives the customer an invoice.
   const canPrint = !!header && !header.warehouseId;
   const hasMobile = isValidRecipientMobile(mobile);
@@ -66,14 +67,7 @@ export function FinalRegistrationSheet({
   const confirm = (print: InvoicePrint | null) => {
     setProblem('');
     registration.mutate(
-      {
-        orderHeaderId,
-        shopGradeId,
-        currentState: paidState,
-        seen,
-        description: changes.description,
-        print,
-      },
+      { orderHeaderId, currentState: paidState, seen, description, print },
       {
         onSuccess: onRegistered,
         onError(error) {
@@ -84,7 +78,8 @@ export function FinalRegistrationSheet({
       },
     );
   };
-  const print = (withVat: boolean) => confirm({ withVat, pageSize, mode, mobile });
+  const whyNot = !!problem && <InlineMessage testID="finalize-problem" tone="danger" text={problem} />;
+  const print = (withVat: boolean) => confirm({ withVat, pageSize, mode, recipient });
 
   return (
     <BottomSheet
@@ -95,34 +90,38 @@ export function FinalRegistrationSheet({
       onClose={onClose}
       footer={
         canPrint ? (
-          <>
-            <AppButton
-              testID="btn-finalize-novat"
-              title={TEXTS.withoutVat}
-              loading={submitting}
-              disabled={submitting || !hasMobile}
-              onPress={() => print(false)}
-            />
-            <AppButton
-              testID="btn-finalize-vat"
-              variant="secondary"
-              title={TEXTS.withVat}
-              disabled={submitting || !hasMobile}
-              onPress={() => print(true)}
-            />
-          </>
+          <SheetActions
+            equal
+            primary={{
+              testID: 'btn-finalize-novat',
+              title: TEXTS.withoutVat,
+              loading: submitting,
+              disabled: submitting || !hasMobile,
+              onPress: () => print(false),
+            }}
+            secondary={{
+              testID: 'btn-finalize-vat',
+              title: TEXTS.withVat,
+              disabled: submitting || !hasMobile,
+              onPress: () => print(true),
+            }}
+          >
+            {whyNot}
+          </SheetActions>
         ) : (
-          <AppButton
-            testID="btn-finalize-confirm"
-            title={TEXTS.confirm}
-            loading={submitting}
-            disabled={submitting}
-            onPress={() => confirm(null)}
-          />
+          <View style={{ gap: space[3] }}>
+            {whyNot}
+            <AppButton
+              testID="btn-finalize-confirm"
+              title={TEXTS.confirm}
+              loading={submitting}
+              disabled={submitting}
+              onPress={() => confirm(null)}
+            />
+          </View>
         )
       }
     >
-      {!!problem && <InlineMessage testID="finalize-problem" tone="danger" text={problem} />}
       {!!header?.invoiceNoStr && (
         <AppText variant="caption" tone="muted">
           {header.invoiceNoStr}
@@ -133,9 +132,9 @@ export function FinalRegistrationSheet({
           testID="finalize-send"
           modes={MODES}
           mode={mode}
-          onModeChange={(next) => change({ mode: next })}
+          onModeChange={setMode}
           mobile={mobile}
-          onMobileChange={(next) => change({ mobile: next })}
+          onMobileChange={setMobile}
           mobileError={hasMobile ? undefined : TEXTS.wrongMobile}
           pageSize={pageSize}
           onPageSizeChange={onPageSize}
@@ -147,12 +146,9 @@ export function FinalRegistrationSheet({
         label={TEXTS.description}
         multiline
         numberOfLines={4}
-        value={description}
+        value={factorDescription}
         editable={!submitting}
-        onChangeText={(factorDescription) => {
-          const seen = changes.description?.seen ?? { factorDescription: description };
-          change({ description: { seen, typed: { factorDescription } } });
-        }}
+        onChangeText={setDescription}
       />
     </BottomSheet>
   );

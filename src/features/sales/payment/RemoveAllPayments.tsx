@@ -4,6 +4,7 @@ import { useWrite } from '@/core/writes/useWrite';
 import { AppButton } from '@/design/feedback/AppButton';
 import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
+import type { PaymentPlan } from '../../orders/payments';
 import { usePaidOrder } from './channel';
 import { readAfterFailure, type usePaymentPlan } from './paymentPlan';
 import { paymentWrites } from './writes';
@@ -30,7 +31,7 @@ const CHANNELS = {
 type RemoveAllPaymentsProps = {
   orderHeaderId: string;
   disabled: boolean;
-  payment: Pick<ReturnType<typeof usePaymentPlan>, 'plan' | 'show' | 'reload'>;
+  payment: Pick<ReturnType<typeof usePaymentPlan>, 'plan' | 'reading' | 'show' | 'reload'>;
   onRemoved?: () => void;
 };
 
@@ -38,21 +39,21 @@ type RemoveAllPaymentsProps = {
 export function RemoveAllPayments({ orderHeaderId, disabled, payment, onRemoved }: RemoveAllPaymentsProps) {
   const order = usePaidOrder(orderHeaderId);
   const texts = CHANNELS[order.channel];
-  const [isAsking, setIsAsking] = useState(false);
+  const [asked, setAsked] = useState<{ seen: PaymentPlan | null } | null>(null);
   const remove = useWrite(paymentWrites.removeAll, {
     outdates: OUTDATED_BY.payment,
     waitsForScreens: false,
   });
 
-  async function confirm() {
+  async function confirm(seen: PaymentPlan | null) {
     try {
-      await remove.mutateAsync({ ...order, seen: payment.plan });
+      await remove.mutateAsync({ ...order, seen });
     } catch (error) {
       readAfterFailure(error, payment.reload);
       throw error;
     }
     payment.show(null);
-    setIsAsking(false);
+    setAsked(null);
     onRemoved?.();
   }
 
@@ -62,18 +63,19 @@ export function RemoveAllPayments({ orderHeaderId, disabled, payment, onRemoved 
         testID={texts.button}
         variant="danger"
         title={TEXTS.title}
-        disabled={disabled || remove.isPending}
-        onPress={() => setIsAsking(true)}
+        // Whoever is asked has seen all that is there, their own last payment too.
+        disabled={disabled || payment.reading || remove.isPending}
+        onPress={() => setAsked({ seen: payment.plan })}
       />
-      <SheetHolder sheet={isAsking}>
-        {() => (
+      <SheetHolder sheet={asked}>
+        {({ seen }) => (
           <ConfirmSheet
             testID={texts.sheet}
             title={TEXTS.title}
             message={TEXTS.question(texts.document)}
             confirmLabel={TEXTS.confirm}
-            onConfirm={confirm}
-            onClose={() => setIsAsking(false)}
+            onConfirm={() => confirm(seen)}
+            onClose={() => setAsked(null)}
           />
         )}
       </SheetHolder>

@@ -166,6 +166,59 @@ test('keeps the typed cash when a colleague has paid another sum in, and asks wh
   expect(bodiesTo('receipt')).toMatchObject([{ cash: '300', receiptCashDetailId: 'box' }]);
 });
 
+test('cash that was typed while another sum was being saved is stored, though it stood there at first', async () => {
+  const cashIn = (amount: string) => planOf({ cash: { amount, receiptCashDetailId: 'box' } });
+  let plan = cashIn('10');
+  let store = () => {};
+  const { bodiesTo } = await show(() => plan, {
+    'PUT receipt': ({ body }) =>
+      new Promise<void>((resolve) => {
+        store = () => {
+          plan = cashIn((body as { cash: string }).cash);
+          resolve();
+        };
+      }),
+  });
+  await type('input-cash-amount', '12');
+  await isEnabled('cash-box-save');
+  await press('cash-box-save');
+  await waitFor(() => expect(bodiesTo('receipt')).toHaveLength(1));
+  await type('input-cash-amount', '10');
+  store();
+  await isEnabled('cash-box-save');
+  await press('cash-box-save');
+  await waitFor(() => expect(bodiesTo('receipt')).toMatchObject([{ cash: '12' }, { cash: '10' }]));
+});
+
+test('whoever has agreed to a change, and closed the sheet, is asked anew about the next one', async () => {
+  const paid = { paymentId: 'p', paymentType: 'pos', amount: 400 };
+  const theirs = { paymentId: 'q', paymentType: 'pos', amount: 100 };
+  const withPayments = (...paymentDetailList: (typeof paid)[]) =>
+    planOf({ remain: 500, list: [{ orderPaymentId: 'row', paymentDetailList }] });
+  let plan = withPayments(paid);
+  const { sent } = await show(() => plan, {
+    'POST posPayment/del': () => {
+      plan = withPayments(paid);
+    },
+  });
+  const askedOf = async () => {
+    await isEnabled('btn-payment-remove-all');
+    await press('btn-payment-remove-all');
+    await screen.findByTestId('sheet-remove-all-payments-confirm');
+    plan = withPayments(paid, theirs);
+    await press('sheet-remove-all-payments-confirm');
+    return screen.findByText(/«پرداخت کارتخوان» به «۱۰۰ ریال» تغییر کرده است/);
+  };
+  expect(await askedOf()).toBeTruthy();
+  await press('sheet-remove-all-payments-cancel');
+  await waitFor(() => expect(screen.queryByTestId('sheet-remove-all-payments')).toBeNull());
+  await press('pos-q-delete');
+  await press('pos-q-confirm-confirm');
+  await waitFor(() => expect(screen.queryByTestId('pos-q')).toBeNull());
+  expect(await askedOf()).toBeTruthy();
+  expect(linesOf(sent).filter((line) => line.startsWith('DELETE'))).toEqual([]);
+});
+
 test('whole Rial alone are paid', async () => {
   const { bodiesTo } = await show(planOf({ remain: 900 }), { 'POST posPayment': () => null });
   await type('input-pos-tracking', '12');
@@ -284,10 +337,35 @@ describe('the final registration', () => {
       expect(bodiesTo('orderPayment/faceToFace/createHeader').length).toBeGreaterThanOrEqual(3),
     );
     await isEnabled('btn-finalize-vat');
-    expect(screen.getByTestId('finalize-problem')).toHaveTextContent(/پرداخت‌شده ۰ ریال، .*نسیه ۹۰۰ ریال/);
+    expect(screen.getByTestId('finalize-problem')).toHaveTextContent(
+      /«پرداخت کارتخوان» به «—» و «نسیه» به «۹۰۰ ریال/,
+    );
     expect(bodiesTo('order/orderStateChange')).toEqual([]);
     await press('btn-finalize-vat');
     await waitFor(() => expect(bodiesTo('order/orderStateChange')).toHaveLength(1));
+  });
+
+  test('writes a description that was typed, stored and cleared again', async () => {
+    let isRefused = true;
+    let factorDescription = '';
+    const { bodiesTo } = await open({
+      [`GET order/orderHeaderId/${ORDER}`]: () => ({ ...HEADER, factorDescription }),
+      'PUT order': ({ body }) => {
+        ({ factorDescription } = body as { factorDescription: string });
+      },
+      'PUT order/orderStateChange': () => {
+        if (isRefused) throw new ApiError('business', 'نشد');
+      },
+    });
+    await type('input-finalize-description', 'فوری');
+    await press('btn-finalize-vat');
+    await isEnabled('btn-finalize-vat');
+    expect(factorDescription).toBe('فوری');
+    isRefused = false;
+    await type('input-finalize-description', '');
+    await press('btn-finalize-vat');
+    await waitFor(() => expect(bodiesTo('order/orderStateChange')).toHaveLength(2));
+    expect(factorDescription).toBe('');
   });
 
   test('of an order from a warehouse prints nothing, and stays open when it is refused', async () => {

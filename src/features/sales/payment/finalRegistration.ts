@@ -8,8 +8,9 @@ import {
   openReport,
   type ReportPageSize,
 } from '@/frame/printing/report';
-import type { PaymentPlan } from '../../orders/payments';
+import { type Recipient, recipientOf } from '../invoice/proforma/recipient';
 import { finalizeBody, finalReportParams, type PrintMode } from '../invoice/rules';
+import type { SeenSale } from '../invoice/stateChange';
 import { invoiceWrites } from '../invoice/writes';
 
 const REPORT_TITLE = 'فاکتور';
@@ -19,38 +20,37 @@ export type InvoicePrint = {
   pageSize: ReportPageSize;
   mode: PrintMode;
   /** Where the SMS goes. */
-  mobile: string;
+  recipient: Recipient;
 };
-
-export type Description = { factorDescription: string };
 
 type FinalRegistration = {
   orderHeaderId: string;
   /** The state in which the order was paid. */
   currentState: string | null;
-  /** The plan that the seller has seen and agrees to. */
-  seen: PaymentPlan | null;
-  shopGradeId: string | null;
-  /** Left out, the stored one stays. */
-  description?: Edit<Description>;
+  seen: SeenSale;
+  description: Edit<{ factorDescription: string }>;
   /** None for an order that is handed over by a warehouse. */
   print: InvoicePrint | null;
 };
 
 /** Closes a sale once it is paid. Tried again, it goes on where it stopped. */
 export const registerSale: Write<FinalRegistration> = async (
-  { orderHeaderId, currentState, seen, shopGradeId, description, print },
+  { orderHeaderId, currentState, seen, description, print },
   form,
 ) => {
-  if (description) await invoiceWrites.saveDescription({ orderHeaderId, ...description }, form);
-  const body = finalizeBody(orderHeaderId, currentState);
-  await invoiceWrites.changeState({ body, payment: { plan: seen, shopGradeId } }, form);
+  if ('factorDescription' in description.typed) {
+    await invoiceWrites.saveDescription({ orderHeaderId, ...description }, form);
+  }
+  const { tel } = await invoiceWrites.registerSale(
+    { body: finalizeBody(orderHeaderId, currentState), seen },
+    form,
+  );
   if (!print) return;
-  const { withVat, pageSize, mode, mobile } = print;
+  const { withVat, pageSize, mode, recipient } = print;
   // The order is final, whatever becomes of its print.
   const address = await createReport(
     finalInvoiceReportName(withVat),
-    finalReportParams(orderHeaderId, pageSize, withVat, mode, mobile),
+    finalReportParams(orderHeaderId, pageSize, withVat, mode, recipientOf(recipient, tel ?? '')),
   ).catch(() => null);
   if (address && mode !== 'sms') void openReport(address, REPORT_TITLE, pageSize);
 };

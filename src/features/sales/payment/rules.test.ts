@@ -1,4 +1,5 @@
-import type { PaymentDetail, PaymentPlan } from '../../orders/payments';
+import { changesIn } from '@/core/writes/facts';
+import type { PaymentDetail, PaymentPlan, PaymentShare } from '../../orders/payments';
 import { CONFIRMED_RECEIPT_STATE } from '../../orders/payments';
 import { chequeErrors, EMPTY_CHEQUE } from './cheque';
 import { orderReceiptLockOf, receiptLockNotice, UNLOCKED } from './receiptLock';
@@ -17,6 +18,7 @@ import {
   MISSING_IMAGE_MESSAGE,
   nesiehDayRange,
   paymentBlockReason,
+  planFacts,
 } from './rules';
 
 const OFFSET = { appliedCredit: 300_000, netPayable: 200_000 };
@@ -51,6 +53,22 @@ test('the balance of the receipt counts once both shares are settled', () => {
   expect(reasonOf({ cash: { remain: 0 } }, { failed: true })).toBe(GATE_FAILED_TEXT);
   expect(reasonOf({ cash: { remain: 0 } }, { status: refusal })).toBe(refusal.message);
   expect(reasonOf({ cash: { remain: 0 } }, { status: { ...refusal, applies: false } })).toBeNull();
+});
+
+test('whoever registers a sale is asked about its sum and payments, and about nothing else', () => {
+  const card = { paymentId: 'p', paymentType: 'pos', amount: 400 };
+  const cheque = { paymentId: 'q', paymentType: 'cheque', amount: '500' };
+  const planOf = (details: PaymentDetail[], cash: PaymentShare = {}): PaymentPlan => ({
+    cash: { amount: 900, remain: 0, ...cash, list: [{ orderPaymentId: 'row', paymentDetailList: details }] },
+  });
+  const seen = planFacts(planOf([card, cheque], { dueDate: '2124-03-23' }));
+  const changes = (plan: PaymentPlan) => changesIn(planFacts(plan), seen);
+  // What was paid in full isn't deferred any more.
+  expect(changes(planOf([{ ...cheque, imageName: 'a.jpg' }, card]))).toBe('');
+  expect(changes(planOf([card, cheque], { amount: 950 }))).toBe('«مبلغ» به «۹۵۰ ریال»');
+  expect(changes(planOf([card], { remain: 500, dueDate: '2124-03-23' }))).toBe(
+    '«پرداخت چک» به «—» و «نسیه» به «۵۰۰ ریال تا ۱۵۰۳/۰۱/۰۳»',
+  );
 });
 
 test('the buyer confirms with a picture of every payment that can have one', () => {

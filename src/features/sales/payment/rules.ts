@@ -1,4 +1,5 @@
 import { toPersianDigits } from '@/core/text/digits';
+import type { FactRow, Facts } from '@/core/writes/facts';
 import { formatJalaliDate, parseServerDate, toServerDate, toServerDayStart } from '@/design/format/dates';
 import { addDays } from '@/design/format/jalali';
 import { formatCode, formatMoney, MISSING } from '@/design/format/money';
@@ -153,28 +154,68 @@ export const hasMissingImage = (plan: Plan) => rowsOf(plan).some(lacksImage);
 export const picturesOf = ({ paymentType, imageName, imageNames }: PaymentDetail) =>
   paymentType === 'cheque' ? [imageNames?.[0] || imageName, imageNames?.[1]] : [imageName];
 
-type Removable = {
-  /** The same again only for the same payment. */
-  key: string;
-  amount: number;
+// What is agreed to, in the words of the payment screens
+
+type Rows = Readonly<Record<string, readonly FactRow[]>>;
+
+const PAYMENT_TYPES: Readonly<Record<string, string>> = {
+  pos: 'کارتخوان',
+  voucher: 'حواله',
+  cheque: 'چک',
+  online: 'آنلاین',
 };
 
-/** All that goes when the payments are removed. What was paid through a gateway stays. */
-export function removableOf(plan: Plan): Removable[] {
+export const paymentRow = ({ paymentId, paymentType, amount }: PaymentDetail): FactRow => ({
+  id: paymentId,
+  name: PAYMENT_TYPES[paymentType ?? ''] ?? '',
+  value: rialText(amount),
+});
+
+/** The money alone, whatever is deferred or open. */
+export function paidFacts(plan: Plan): Rows {
   const inCash = paidAmountOf(plan?.cash?.cash?.amount);
-  const deferred = [{ ...plan?.cash, orderPaymentId: 'cash' }, ...(plan?.credit?.list ?? [])];
-  return [
-    ...(inCash > 0 ? [{ key: `cashBox ${inCash}`, amount: inCash }] : []),
-    ...deferred
-      .filter(({ dueDate }) => dueDate)
-      .map(({ orderPaymentId, dueDate, remain }) => ({
-        key: `${orderPaymentId} ${dueDate}`,
-        amount: remain ?? 0,
-      })),
-    ...detailsOf(plan)
-      .filter(({ paymentType }) => paymentType !== 'online')
-      .map(({ paymentId, amount }) => ({ key: paymentId, amount: paidAmountOf(amount) })),
-  ];
+  return {
+    'نقدی (صندوق)': inCash ? [{ id: 'cashBox', name: '', value: rialText(inCash) }] : [],
+    پرداخت: detailsOf(plan).map(paymentRow),
+  };
+}
+
+const deferredFacts = (plan: Plan): Rows => ({
+  نسیه: [{ ...plan?.cash, orderPaymentId: 'cash' }, ...(plan?.credit?.list ?? [])].flatMap(
+    ({ orderPaymentId, dueDate, remain }) =>
+      // One that was paid since goes by itself.
+      dueDate && remain && remain > 0
+        ? [{ id: orderPaymentId, name: '', value: `${rialText(remain)} تا ${formatJalaliDate(dueDate)}` }]
+        : [],
+  ),
+});
+
+/** What somebody who moves the order on agrees to. */
+export const planFacts = (plan: Plan): Facts => ({
+  مبلغ: rialText(paidAmountOf(plan?.cash?.amount) + paidAmountOf(plan?.credit?.amount)),
+  ...paidFacts(plan),
+  ...deferredFacts(plan),
+});
+
+/** All that goes when the payments are removed. What was paid through a gateway stays. */
+export const removableFacts = (plan: Plan): Rows => ({
+  ...paidFacts(plan),
+  ...deferredFacts(plan),
+  پرداخت: detailsOf(plan)
+    .filter(({ paymentType }) => paymentType !== 'online')
+    .map(paymentRow),
+});
+
+export const hasRemovablePayments = (plan: Plan): boolean =>
+  Object.values(removableFacts(plan)).some(({ length }) => length > 0);
+
+/** For whoever gives payments up: one that is gone already is no loss. */
+export function lossIn(now: Rows, seen: Rows): Rows {
+  const entries = Object.entries(now).map(([name, rows]) => {
+    const there = new Set(rows.map(({ id }) => id));
+    return [name, [...rows, ...(seen[name] ?? []).filter(({ id }) => !there.has(id))]] as const;
+  });
+  return Object.fromEntries(entries);
 }
 
 // What still stands in the way of the confirmation
@@ -204,57 +245,6 @@ export function paymentBlockReason(
   if (fetching) return GATE_CHECKING_TEXT;
   if (failed) return GATE_FAILED_TEXT;
   return appliedGate(status)?.message || null;
-}
-
-/** What a person who confirms a plan agrees to pay, and how. */
-export const agreedOf = (plan: Plan): string =>
-  JSON.stringify([
-    plan?.paymentTermId ?? null,
-    ...[plan?.cash, plan?.credit].map(
-      (share) => share && [share.amount, share.remain, share.dueDate ?? null],
-    ),
-    ...rowsOf(plan).map((row) => [
-      row.amount,
-      row.dueDate ?? null,
-      (row.paymentDetailList ?? []).map(({ paymentId, amount }) => [paymentId, paidAmountOf(amount)]),
-    ]),
-  ]);
-
-/** What was paid: the money alone, whatever is deferred or open. */
-function paidIn(plan: Plan): readonly (readonly [payment: string, amount: number])[] {
-  return [
-    ['cashBox', paidAmountOf(plan?.cash?.cash?.amount)] as const,
-    ...detailsOf(plan).map(({ paymentId, amount }) => [paymentId, paidAmountOf(amount)] as const),
-  ];
-}
-const payableOf = (plan: Plan) => paidAmountOf(plan?.cash?.amount) + paidAmountOf(plan?.credit?.amount);
-
-export const paidSumOf = (plan: Plan): number => paidIn(plan).reduce((sum, [, amount]) => sum + amount, 0);
-
-/** Whether somebody has paid something that isn't in the plan that was seen. */
-export function hasUnseenPayments(plan: Plan, seen: Plan): boolean {
-  const known = new Map(paidIn(seen));
-  return paidIn(plan).some(([payment, amount]) => amount > 0 && known.get(payment) !== amount);
-}
-
-/** Whether two plans are of the same amount and hold the same payments. What is open may be deferred in only one. */
-export const isPaidAlike = (one: Plan, other: Plan): boolean => {
-  const paid = (plan: Plan) => JSON.stringify([payableOf(plan), [...paidIn(plan)].sort()]);
-  return paid(one) === paid(other);
-};
-
-/** What an order comes to and how it is settled, in words. */
-export function planInWords(plan: Plan): string {
-  const shares = [plan?.cash, ...(plan?.credit?.list ?? [])];
-  const deferred = shares.reduce((sum, share) => sum + (share?.dueDate ? (share.remain ?? 0) : 0), 0);
-  // Nothing is open by then: the rest is what the customer has in credit.
-  const fromCredit = payableOf(plan) - paidSumOf(plan) - deferred;
-  return [
-    `مبلغ ${rialText(payableOf(plan))}`,
-    `پرداخت‌شده ${rialText(paidSumOf(plan))}`,
-    ...(fromCredit > 0 ? [`کسر از مانده بستانکاری ${rialText(fromCredit)}`] : []),
-    `نسیه ${rialText(deferred)}`,
-  ].join('، ');
 }
 
 /** For the buyer, whose credit periods all need their cheques. */

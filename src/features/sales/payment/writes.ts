@@ -1,6 +1,7 @@
 import { toLatinDigits } from '@/core/text/digits';
+import { defineWrite } from '@/core/writes/defineWrite';
 import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
-import { defineWrite } from '@/core/writes/write';
+import { formatJalaliDate } from '@/design/format/dates';
 import { formatMoneyInput } from '@/design/format/money';
 import { type PaymentDetail, type PaymentPlan, paidAmountOf } from '../../orders/payments';
 import {
@@ -29,9 +30,12 @@ import {
   deferredOf,
   detailsOf,
   type GatewayStart,
+  hasRemovablePayments,
+  lossIn,
   type PaymentChannel,
+  paymentRow,
   picturesOf,
-  removableOf,
+  removableFacts,
   rialText,
   rowOf,
 } from './rules';
@@ -64,6 +68,7 @@ type Addition<Body> = PaidOrder & {
   seen: readonly PaymentDetail[];
 };
 type OnePayment = PaidOrder & { paymentId: string };
+type SeenPayment = PaidOrder & { payment: PaymentDetail };
 
 /** What the service doesn't tell of a payment says nothing against it. */
 function agrees(held: string | number | null | undefined, typed: string | null | undefined): boolean {
@@ -96,10 +101,12 @@ async function readPayment(input: OnePayment): Promise<PaymentDetail | undefined
 }
 
 const deletion = (send: (paymentId: string, orderHeaderId: string) => Promise<void>) =>
-  removal<OnePayment, PaymentDetail, void>({
-    record: (input) => paymentsOf(input, 'payment', input.paymentId),
-    read: readPayment,
-    send: ({ paymentId, orderHeaderId }) => send(paymentId, orderHeaderId),
+  removal<SeenPayment, PaymentDetail, void>({
+    record: ({ payment, ...order }) => paymentsOf(order, 'payment', payment.paymentId),
+    read: ({ payment, ...order }) => readPayment({ ...order, paymentId: payment.paymentId }),
+    seen: ({ payment }) => ({ پرداخت: [paymentRow(payment)] }),
+    facts: (payment) => ({ پرداخت: [paymentRow(payment)] }),
+    send: ({ orderHeaderId }, { paymentId }) => send(paymentId, orderHeaderId),
   });
 
 type AccountNumbers = Pick<BankAccountOption, 'sheba' | 'cardNo' | 'accountNo'>;
@@ -145,6 +152,10 @@ async function readDeferral(input: Deferred): Promise<(Deferral & { plan: Plan; 
 }
 /** What is open of a row follows from all payments on it. */
 const deferral = (input: Deferred) => paymentsOf(input, input.orderPaymentTermId);
+const deferralFacts = ({ dueDate, remain }: Deferral) => ({
+  'مبلغ نسیه': rialText(Math.max(remain, 0)),
+  'تاریخ بازپرداخت': formatJalaliDate(dueDate),
+});
 const isSameDay = (one: string | null | undefined, other: string | null | undefined) =>
   (one ?? '').slice(0, 10) === (other ?? '').slice(0, 10);
 
@@ -153,15 +164,10 @@ const isSameDay = (one: string | null | undefined, other: string | null | undefi
 const whole = (order: PaidOrder) => paymentsOf(order);
 
 /** Whoever gives up the payments that they see doesn't give up those of a colleague. */
-function unseenPayments(plan: Plan, { seen }: { seen: Plan }): string | false {
-  const known = new Set(removableOf(seen).map(({ key }) => key));
-  const unseen = removableOf(plan).filter(({ key }) => !known.has(key));
-  const amount = unseen.reduce((total, payment) => total + payment.amount, 0);
-  return (
-    unseen.length > 0 &&
-    `در این فاصله پرداخت دیگری به مبلغ ${rialText(amount)} برای این سفارش ثبت شده است. اگر با این حال ادامه می‌دهید، دوباره بزنید.`
-  );
-}
+const agreedLoss = {
+  seen: ({ seen }: { seen: Plan }) => removableFacts(seen),
+  facts: (plan: Plan, { seen }: { seen: Plan }) => lossIn(removableFacts(plan), removableFacts(seen)),
+};
 
 type TermChoice = PaidOrder & {
   termId: string;
@@ -232,9 +238,8 @@ export const paymentWrites = {
       const held = cashBoxOf(await readPlan(input));
       return held.amount ? held : null;
     },
-    differs: ({ amount }, { seen }) =>
-      amount !== seen.amount &&
-      `در این فاصله مبلغ نقدی به ${rialText(amount)} تغییر کرده است. اگر باز هم می‌خواهید حذف شود، دوباره بزنید.`,
+    seen: ({ seen }) => ({ 'مبلغ نقدی': rialText(seen.amount) }),
+    facts: ({ amount }) => ({ 'مبلغ نقدی': rialText(amount) }),
     send: ({ orderHeaderId }) => saveCashBox(cashBoxBody(orderHeaderId, 0)),
   }),
 
@@ -252,19 +257,21 @@ export const paymentWrites = {
     },
     isDone: (now, { dueDate }) => !!now?.dueDate && isSameDay(now.dueDate, dueDate),
     isSeen: (now) => !!now && !now.dueDate,
-    differs: (now, { dueAmount }) =>
-      now?.remain !== dueAmount &&
-      `در این فاصله مبلغ باقی‌مانده به ${rialText(now?.remain)} تغییر کرده است. اگر همان را می‌خواهید، دوباره بزنید.`,
+    seen: ({ dueAmount }) => ({ 'مبلغ باقی‌مانده': rialText(dueAmount) }),
+    // Once it is deferred, the plan may tell another rest.
+    facts: (now) => ({ 'مبلغ باقی‌مانده': now?.dueDate ? undefined : rialText(now?.remain) }),
     send: ({ orderHeaderId, orderPaymentTermId, dueDate, channel }, now) =>
       saveNesieh({ orderHeaderId, orderPaymentTermId, dueDate, dueAmount: now?.remain ?? 0 }, channel),
   }),
-  /** `seen` is what was deferred: once that is paid it may go, and stays where something is open again. */
+  /** `seen` is what was deferred: once that is paid it may go by itself, and stays where something is open again. */
   takeBackDeferral: step<Deferred & { seen: Deferral }, Deferral | null, void>({
+    kind: 'takeBackDeferral',
     record: deferral,
     read: readDeferral,
     isDone: (now) => !now?.dueDate,
-    isSeen: (now, { seen }) =>
-      isSameDay(now?.dueDate, seen.dueDate) && (now?.remain ?? 0) > 0 === seen.remain > 0,
+    isSeen: (now, { seen }) => (now?.remain ?? 0) > 0 === seen.remain > 0,
+    seen: ({ seen }) => deferralFacts(seen),
+    facts: (now) => (now?.dueDate ? deferralFacts(now) : {}),
     send: ({ orderHeaderId, orderPaymentTermId, channel }) =>
       saveNesieh({ orderHeaderId, orderPaymentTermId, dueDate: null, dueAmount: null }, channel),
   }),
@@ -287,14 +294,8 @@ export const paymentWrites = {
     isSeen: () => true,
     // No money moves before the buyer pays there.
     isHarmless: true,
-    differs(now, { known }) {
-      const ids = new Set(known.map(({ paymentId }) => paymentId));
-      const unseen = now.find(({ paymentId }) => !ids.has(paymentId));
-      return (
-        unseen &&
-        `پرداخت اینترنتی ${rialText(unseen.amount)} پیش‌تر انجام شده است. اگر پرداخت دیگری می‌خواهید، دوباره بزنید.`
-      );
-    },
+    seen: ({ known }) => ({ پرداخت: known.map(paymentRow) }),
+    facts: (now) => ({ پرداخت: now.map(paymentRow) }),
     send: ({ start }) => startGatewayPayment(start),
   }),
 
@@ -305,19 +306,22 @@ export const paymentWrites = {
     isDone: (plan, { termId }) => !!termId && plan?.paymentTermId === termId,
     isSeen: (plan, { seenTermId }) => !plan?.paymentTermId || plan.paymentTermId === seenTermId,
     moved: () => 'در این فاصله روش پرداخت دیگری برای این سفارش انتخاب شده است. روش تازه را ببینید.',
-    differs: unseenPayments,
+    ...agreedLoss,
+    // The new plan has none of them.
+    facts: (plan, input) => (plan?.paymentTermId === input.termId ? {} : agreedLoss.facts(plan, input)),
     send: ({ orderHeaderId, termId, shopGradeId, channel }) =>
       createPaymentHeader(orderHeaderId, termId, shopGradeId, channel),
     found: (plan) => plan,
   }),
   removeAll: step<PaidOrder & { seen: Plan }, Plan, void>({
+    kind: 'removeAll',
     record: whole,
     read: readPlan,
     // A plan without payments is removed for its term.
     isDone: (plan, { seen }) =>
-      !removableOf(plan).length && (removableOf(seen).length > 0 || !plan?.paymentTermId),
+      !hasRemovablePayments(plan) && (hasRemovablePayments(seen) || !plan?.paymentTermId),
     isSeen: () => true,
-    differs: unseenPayments,
+    ...agreedLoss,
     send: ({ orderHeaderId, channel }) => deleteAllPayments(orderHeaderId, channel),
   }),
 };

@@ -153,12 +153,9 @@ test('says of a proforma that its seller has taken back where it went', async ()
       throw new ApiError('notFound', 'پیدا نشد');
     },
   });
-  const onRequestError = jest.fn();
-  setApiHandlers({ onRequestError });
   await waitFor(() => expect(screen.getByTestId('btn-buyer-payment-confirm')).toBeEnabled());
   await press('btn-buyer-payment-confirm');
-  const moved = expect.objectContaining({ message: expect.stringMatching(/وضعیت این پیش فاکتور تغییر/) });
-  await waitFor(() => expect(onRequestError).toHaveBeenCalledWith(moved));
+  expect(await screen.findByText(/وضعیت این پیش فاکتور تغییر/)).toBeTruthy();
   expect(linesOf(sent)).not.toContain('PUT order/orderStateChange');
 });
 

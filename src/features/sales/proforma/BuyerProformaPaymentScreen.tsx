@@ -2,6 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useRouteParams } from '@/core/routeParams';
 import { shownText } from '@/core/writes/failures';
+import { WriteStopped } from '@/core/writes/write';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -35,7 +36,6 @@ import { buyerConfirmBlockReason, rialText } from '../payment/rules';
 import { PaymentCampaign, PaymentCredit, PaymentSummary } from './PaymentFacts';
 import { useConfirmProforma } from './queries';
 import { type PaymentRouteParams, paidProformaOf } from './rules';
-import { PLAN_CHANGED } from './writes';
 
 const TEXTS = {
   title: 'پرداخت پیش فاکتور',
@@ -73,6 +73,9 @@ function ProformaPayment({ route }: { route: PaymentRouteParams }) {
   const confirm = useConfirmProforma();
   const isBusy = reading || confirm.isPending || confirm.isSuccess;
   const blockReason = buyerConfirmBlockReason(plan, offset);
+  // It stays to be read, as the next press may agree to it. What is missing stands in the plan, once that is read again.
+  const question =
+    confirm.error instanceof WriteStopped && confirm.error.message !== blockReason && confirm.error;
 
   const leave = () => backOr({ pathname: '/basket', params: { tab: 'tracking' } });
 
@@ -135,12 +138,8 @@ function ProformaPayment({ route }: { route: PaymentRouteParams }) {
           )}
           onChanged={reload}
         />
-        {confirm.error?.message === PLAN_CHANGED && (
-          <InlineMessage
-            testID="buyer-payment-changed"
-            tone="warning"
-            text={shownText(confirm.error, PLAN_CHANGED)}
-          />
+        {question && (
+          <InlineMessage testID="buyer-payment-changed" tone="warning" text={shownText(question, '')} />
         )}
         <AppButton
           testID="btn-buyer-payment-confirm"

@@ -9,7 +9,7 @@ import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
 import { LegacyPaymentImage } from './LegacyPaymentImage';
 import { useCorrectPayments } from './queries';
-import type { EditedPaymentRow, LegacyPaymentRow } from './records';
+import type { Corrections, LegacyPaymentRow } from './records';
 import { amountText, IMAGE_REQUIRED, legacyPaymentError } from './rules';
 
 const TEXTS = {
@@ -32,19 +32,20 @@ type EditPaymentsSheetProps = {
 /** The buyer corrects the payments of a proforma that the seller has sent back. */
 export function EditPaymentsSheet({ orderHeaderId, returnNote, payments, onClose }: EditPaymentsSheetProps) {
   const [seen] = useState(payments);
-  const [rows, setRows] = useState<readonly EditedPaymentRow[]>(seen);
+  const [typed, setTyped] = useState<Corrections>({});
+  const rows = seen.map((row) => ({ ...row, ...typed[row.orderPaymentId] }));
   const [showsErrors, setShowsErrors] = useState(false);
   const [uploads, setUploads] = useState(0);
   const save = useCorrectPayments();
 
-  const edit = (place: number, change: Partial<LegacyPaymentRow>) =>
-    setRows((all) => all.map((row, index) => (index === place ? { ...row, ...change, dirty: true } : row)));
+  const edit = (id: string, change: Corrections[string]) =>
+    setTyped((all) => ({ ...all, [id]: { ...all[id], ...change } }));
 
   async function confirm() {
     setShowsErrors(true);
     if (rows.some(legacyPaymentError)) return;
     try {
-      await save.mutateAsync({ orderHeaderId, seen, rows });
+      await save.mutateAsync({ orderHeaderId, seen, typed });
     } catch {
       // The client has told why; the edits stay.
       return;
@@ -93,7 +94,7 @@ export function EditPaymentsSheet({ orderHeaderId, returnNote, payments, onClose
           place={place}
           error={showsErrors ? legacyPaymentError(row) : null}
           locked={save.isPending}
-          onEdit={(change) => edit(place, change)}
+          onEdit={(change) => edit(row.orderPaymentId, change)}
           onUploading={(running) => setUploads((count) => count + (running ? 1 : -1))}
         />
       ))}
@@ -103,11 +104,11 @@ export function EditPaymentsSheet({ orderHeaderId, returnNote, payments, onClose
 
 type PaymentBoxProps = {
   orderHeaderId: string;
-  row: EditedPaymentRow;
+  row: LegacyPaymentRow;
   place: number;
   error: string | null;
   locked: boolean;
-  onEdit: (change: Partial<LegacyPaymentRow>) => void;
+  onEdit: (change: Corrections[string]) => void;
   onUploading: (running: boolean) => void;
 };
 

@@ -16,6 +16,10 @@ export type LegacyPaymentRow = {
 /** `dirty` marks a row whose number or picture was changed; it is never sent. */
 export type EditedPaymentRow = LegacyPaymentRow & { dirty?: boolean };
 
+export type CorrectedField = 'trackingNumber' | 'imageName';
+/** What a buyer has typed of payments, by `orderPaymentId`. */
+export type Corrections = Readonly<Record<string, Partial<Record<CorrectedField, string | null>>>>;
+
 /** A line with the columns that the server describes. */
 export type ProformaItem = Readonly<Record<string, unknown>>;
 

@@ -1,10 +1,14 @@
+import { changesIn } from '@/core/writes/facts';
+import type { LegacyPaymentRow } from './records';
 import {
   amountText,
   confirmedCounts,
   confirmedOf,
-  correctedByOthers,
+  correctedPayments,
   editedPaymentsRequest,
+  holdsCorrections,
   IMAGE_REQUIRED,
+  legacyFacts,
   legacyPaymentError,
 } from './rules';
 
@@ -63,11 +67,27 @@ test('sends all payments as new ones where the order had none, else the changed 
   });
 });
 
-test('whoever hands payments in is told of an amount that has changed', () => {
-  const seen = [{ orderPaymentId: 'a', title: 'حواله', amount: '100' }];
-  expect(correctedByOthers(seen, seen, seen)).toBeNull();
-  expect(correctedByOthers([{ ...seen[0]!, amount: '200' }], seen, seen)).toContain(
-    'مبلغ «حواله» به «۲۰۰ ریال»',
-  );
-  expect(correctedByOthers([...seen, { orderPaymentId: 'b', amount: 7 }], seen, seen)).toContain('«۷ ریال»');
+test('whoever hands payments in agrees to all of them, and is not asked about their own corrections', () => {
+  const seen = [
+    { orderPaymentId: 'a', title: 'حواله', amount: '100', trackingNumber: '1' },
+    { orderPaymentId: 'b', title: 'چک', amount: '50', trackingNumber: '2' },
+  ];
+  const [transfer, cheque] = seen as [LegacyPaymentRow, LegacyPaymentRow];
+  const typed = { a: { trackingNumber: '۷' } };
+  const changes = (...stored: LegacyPaymentRow[]) =>
+    changesIn(legacyFacts(stored, seen, typed), legacyFacts(seen));
+  expect(changes(cheque, { ...transfer, trackingNumber: '7' })).toBe('');
+  expect(changes({ ...transfer, amount: '200' }, cheque)).toBe('«مبلغ حواله» به «۲۰۰ ریال»');
+  expect(changes({ ...transfer, trackingNumber: '8' }, cheque)).toBe('«شماره مستندات حواله» به «۸»');
+  expect(changes(transfer)).toContain('«مبلغ چک» به «—»');
+});
+
+test('a number that was typed back is written over what a colleague has given it', () => {
+  const seen = [{ orderPaymentId: 'a', trackingNumber: '1' }];
+  const stored = [{ orderPaymentId: 'a', trackingNumber: '9', imageName: 'b.jpg' }];
+  const typed = { a: { trackingNumber: '1' } };
+  expect(holdsCorrections(stored, typed)).toBe(false);
+  expect(correctedPayments(stored, seen, typed)).toEqual([
+    { orderPaymentId: 'a', trackingNumber: '1', imageName: 'b.jpg', dirty: true },
+  ]);
 });

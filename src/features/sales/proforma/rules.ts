@@ -1,11 +1,18 @@
 import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
+import type { Facts } from '@/core/writes/facts';
+import { isAlike } from '@/core/writes/same';
 import { amountViewOf, MISSING } from '@/design/format/money';
 import type { Tone } from '@/design/theme';
 import { ORDER_STATE } from '../../orders/orderState';
-import { type PaymentPlan, paidAmountOf } from '../../orders/payments';
-import { detailsOf } from '../payment/rules';
+import type { PaymentPlan } from '../../orders/payments';
 import type { ConfirmedOrderRow } from '../records';
-import type { EditedPaymentRow, LegacyPaymentRow, ProformaItem } from './records';
+import type {
+  CorrectedField,
+  Corrections,
+  EditedPaymentRow,
+  LegacyPaymentRow,
+  ProformaItem,
+} from './records';
 
 export const BUYER_PROFORMA_STATE_ID = ORDER_STATE.proforma;
 
@@ -140,76 +147,47 @@ export function editedPaymentsRequest(rows: readonly EditedPaymentRow[], hadPrev
   } as const;
 }
 
-const CORRECTED = { trackingNumber: 'شماره مستندات', imageName: 'تصویر' } as const;
-type CorrectedField = keyof typeof CORRECTED;
-
-const storedText = (value: unknown) => toLatinDigits(String(value ?? '')).trim();
-
-/** What a correction changes, beside what the service holds of it. */
-function correctionsOf(
-  stored: readonly LegacyPaymentRow[],
-  seen: readonly LegacyPaymentRow[],
-  rows: readonly EditedPaymentRow[],
-) {
-  const byId = (list: readonly LegacyPaymentRow[]) => new Map(list.map((row) => [row.orderPaymentId, row]));
-  const [storedById, seenById] = [byId(stored), byId(seen)];
-  return rows.flatMap((row) =>
-    (Object.keys(CORRECTED) as CorrectedField[]).flatMap((field) => {
-      const before = storedText(seenById.get(row.orderPaymentId)?.[field]);
-      const held = storedText(storedById.get(row.orderPaymentId)?.[field]);
-      return storedText(row[field]) === before ? [] : [{ row, field, before, held }];
-    }),
-  );
-}
+const textIn = (row: LegacyPaymentRow | undefined, field: CorrectedField) => String(row?.[field] ?? '');
+const paymentIn = (rows: readonly LegacyPaymentRow[], id: string) =>
+  rows.find(({ orderPaymentId }) => orderPaymentId === id);
 
 /** Whether the stored payments are as they were corrected to. */
-export const holdsEdits = (
-  stored: readonly LegacyPaymentRow[],
-  seen: readonly LegacyPaymentRow[],
-  rows: readonly EditedPaymentRow[],
-): boolean =>
-  correctionsOf(stored, seen, rows).every(({ row, field, held }) => held === storedText(row[field]));
+export const holdsCorrections = (stored: readonly LegacyPaymentRow[], typed: Corrections): boolean =>
+  Object.entries(typed).every(([id, fields]) =>
+    (Object.keys(fields) as CorrectedField[]).every((field) =>
+      isAlike(textIn(paymentIn(stored, id), field), fields[field] ?? ''),
+    ),
+  );
 
-/** Payments that have come, gone or got another amount: whoever hands them in agrees to all of them. */
-function otherAmounts(stored: readonly LegacyPaymentRow[], seen: readonly LegacyPaymentRow[]): string[] {
-  const amountIn = (list: readonly LegacyPaymentRow[], id: string) =>
-    storedText(list.find(({ orderPaymentId }) => orderPaymentId === id)?.amount);
-  const all = new Map([...seen, ...stored].map((row) => [row.orderPaymentId, row]));
-  return [...all].flatMap(([id, { title }]) => {
-    const amount = amountIn(stored, id);
-    if (amount === amountIn(seen, id)) return [];
-    return `مبلغ «${title?.trim() || 'پرداخت'}» به «${amountText(amount || 0)}»`;
-  });
-}
-
-/** What somebody else has made otherwise meanwhile. */
-export function correctedByOthers(...lists: Parameters<typeof holdsEdits>): string | null {
-  const [stored, seen] = lists;
-  const corrected = correctionsOf(...lists)
-    .filter(({ row, field, before, held }) => held !== before && held !== storedText(row[field]))
-    .map(({ row, field, held }) => {
-      const value = field === 'imageName' ? '' : ` به «${toPersianDigits(held)}»`;
-      return `${CORRECTED[field]} «${row.title?.trim() || 'پرداخت'}»${value}`;
+/** Whoever hands payments in agrees to all of them. What they have typed themselves counts as it was `seen`. */
+export function legacyFacts(
+  rows: readonly LegacyPaymentRow[],
+  seen: readonly LegacyPaymentRow[] = rows,
+  typed: Corrections = {},
+): Facts {
+  const factOf = (textOf: (row: LegacyPaymentRow) => string) =>
+    rows.map((row) => ({ id: row.orderPaymentId, name: row.title?.trim() ?? '', value: textOf(row) }));
+  const corrected = (field: CorrectedField) =>
+    factOf((row) => {
+      const { orderPaymentId: id } = row;
+      const own = typed[id] ?? {};
+      const isOwn = field in own && isAlike(textIn(row, field), own[field]);
+      return textIn(isOwn ? paymentIn(seen, id) : row, field);
     });
-  const changes = [...otherAmounts(stored, seen), ...corrected];
-  return changes.length
-    ? `در این فاصله ${changes.join(' و ')} تغییر کرده است. اگر نوشتهٔ خودتان را می‌خواهید، دوباره بزنید.`
-    : null;
+  return {
+    مبلغ: factOf(({ amount }) => amountText(amount)),
+    'شماره مستندات': corrected('trackingNumber'),
+    تصویر: corrected('imageName'),
+  };
 }
 
 /** The payments as they are stored by now, with the corrections in them. */
-export function correctedPayments(...lists: Parameters<typeof holdsEdits>): EditedPaymentRow[] {
-  const [stored, , rows] = lists;
-  const corrections = correctionsOf(...lists);
-  return rows.map((row) => ({
-    ...(stored.find(({ orderPaymentId }) => orderPaymentId === row.orderPaymentId) ?? row),
-    ...Object.fromEntries(
-      corrections.filter((one) => one.row === row).map(({ field }) => [field, row[field]]),
-    ),
-    dirty: row.dirty,
-  }));
-}
-
-/** What was paid, without what is derived from it. */
-export const paidDetailsOf = (plan: PaymentPlan | null): string =>
-  JSON.stringify(detailsOf(plan).map(({ paymentId, amount }) => [paymentId, paidAmountOf(amount)]));
+export const correctedPayments = (
+  stored: readonly LegacyPaymentRow[],
+  seen: readonly LegacyPaymentRow[],
+  typed: Corrections,
+): EditedPaymentRow[] =>
+  seen.map((row) => {
+    const { orderPaymentId: id } = row;
+    return { ...(paymentIn(stored, id) ?? row), ...typed[id], dirty: id in typed };
+  });

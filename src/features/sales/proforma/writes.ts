@@ -5,13 +5,11 @@ import { ORDER_STATE, WAITING_PROFORMA } from '../../orders/orderState';
 import type { PaymentPlan } from '../../orders/payments';
 import { confirmBuyerPayment, fetchPaidStanding } from '../payment/api';
 import type { PaidStanding } from '../payment/records';
-import { agreedOf, buyerConfirmBlockReason, MISSING_IMAGE_MESSAGE } from '../payment/rules';
+import { buyerConfirmBlockReason, detailsOf, paymentRow, planFacts } from '../payment/rules';
 import { fetchLegacyPayments, submitEditedPayments } from './api';
-import type { EditedPaymentRow, LegacyPaymentRow } from './records';
-import { correctedByOthers, correctedPayments, holdsEdits, paidDetailsOf } from './rules';
+import type { Corrections, LegacyPaymentRow } from './records';
+import { correctedPayments, holdsCorrections, legacyFacts } from './rules';
 
-export const PLAN_CHANGED =
-  'پرداخت‌های این پیش فاکتور تغییر کرده است. مبلغ‌های تازه را ببینید و دوباره ثبت نهایی را بزنید.';
 /** An earlier try may have been carried out: only of this one is it known that it changed nothing. */
 const MOVED =
   'در این فاصله وضعیت این پیش فاکتور تغییر کرده است و این بار چیزی ثبت نشد. وضعیت تازه را ببینید.';
@@ -38,7 +36,7 @@ type Correction = {
   orderHeaderId: string;
   /** As they stood when the buyer began. */
   seen: readonly LegacyPaymentRow[];
-  rows: readonly EditedPaymentRow[];
+  typed: Corrections;
 };
 
 export const proformaWrites = {
@@ -54,18 +52,15 @@ export const proformaWrites = {
         : { plan: await fetchPaymentPlan(orderHeaderId, shopGradeId), offset: null };
       return { state, ...standing };
     },
-    // What is left open may have been deferred by the confirmation itself.
-    isDone: ({ state, plan }, { seen }) => PAID.has(state) && paidDetailsOf(plan) === paidDetailsOf(seen),
-    isSeen: ({ state, plan, offset }, { seen }) =>
-      WAITING_PROFORMA.has(state) &&
-      !buyerConfirmBlockReason(plan, offset) &&
-      agreedOf(plan) === agreedOf(seen),
-    moved({ state, plan, offset }, { seen }) {
-      if (!WAITING_PROFORMA.has(state)) return MOVED;
-      const reason = buyerConfirmBlockReason(plan, offset);
-      const isAsSeen = agreedOf(plan) === agreedOf(seen);
-      return reason && (isAsSeen || reason === MISSING_IMAGE_MESSAGE) ? reason : PLAN_CHANGED;
-    },
+    seen: ({ seen }) => planFacts(seen),
+    // What was left open may have been deferred by the confirmation itself.
+    facts: ({ state, plan }) =>
+      PAID.has(state) ? { پرداخت: detailsOf(plan).map(paymentRow) } : planFacts(plan),
+    isDone: ({ state }) => PAID.has(state),
+    isSeen: ({ state, plan, offset }) =>
+      WAITING_PROFORMA.has(state) && !buyerConfirmBlockReason(plan, offset),
+    moved: ({ state, plan, offset }) =>
+      (WAITING_PROFORMA.has(state) && buyerConfirmBlockReason(plan, offset)) || MOVED,
     send: ({ orderHeaderId, state }) => confirmBuyerPayment(orderHeaderId, state),
   }),
 
@@ -79,13 +74,14 @@ export const proformaWrites = {
       ]);
       return { state, payments: payments ?? [] };
     },
+    seen: ({ seen }) => legacyFacts(seen),
+    facts: ({ payments }, { seen, typed }) => legacyFacts(payments, seen, typed),
     // Payments that were confirmed as they stood tell nothing: then the order has to have moved on.
-    isDone: ({ state, payments }, { seen, rows }) =>
-      (PAID.has(state) || rows.some(({ dirty }) => dirty)) && holdsEdits(payments, seen, rows),
+    isDone: ({ state, payments }, { seen, typed }) =>
+      holdsCorrections(payments, typed) && (PAID.has(state) || !holdsCorrections(seen, typed)),
     isSeen: ({ state }) => WAITING_PROFORMA.has(state),
-    differs: ({ payments }, { seen, rows }) => correctedByOthers(payments, seen, rows),
     moved: () => MOVED,
-    send: ({ orderHeaderId, seen, rows }, { payments }) =>
-      submitEditedPayments(orderHeaderId, correctedPayments(payments, seen, rows), seen.length > 0),
+    send: ({ orderHeaderId, seen, typed }, { payments }) =>
+      submitEditedPayments(orderHeaderId, correctedPayments(payments, seen, typed), seen.length > 0),
   }),
 };

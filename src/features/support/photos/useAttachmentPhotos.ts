@@ -34,6 +34,12 @@ function newPhoto({ uri, mimeType }: PickedImage): AttachmentPhoto {
 
 const reasonOf = (error: unknown) => (error instanceof AttachmentError ? error.message : TEXTS.failed);
 
+/** After they were sent, or when nobody wants them any more. */
+export function dropPhotos(list: PhotoList, gone: readonly AttachmentPhoto[]): void {
+  list.set(list.get().filter((photo) => !gone.includes(photo)));
+  for (const { uri } of gone) removeFile(uri);
+}
+
 /** The photos of a ticket or reply that is being written, from the picker to the moment when they are sent. */
 export function useAttachmentPhotos(kept?: PhotoList) {
   const [own] = useState<PhotoList>(() => createObservable<readonly AttachmentPhoto[]>([]));
@@ -83,9 +89,8 @@ export function useAttachmentPhotos(kept?: PhotoList) {
   }
 
   function drop(gone: readonly AttachmentPhoto[]) {
-    list.set(list.get().filter((photo) => !gone.includes(photo)));
+    dropPhotos(list, gone);
     setFailure(null);
-    for (const { uri } of gone) removeFile(uri);
   }
 
   return {
@@ -99,7 +104,6 @@ export function useAttachmentPhotos(kept?: PhotoList) {
     /** A photo is on its way into the list: what is written must wait for it. */
     isPreparing: source !== null || status !== null || waiting !== null,
     pick,
-    /** After they were sent, or when nobody wants them any more. */
     drop,
     confirm: (box: CropBox | null, turns: number) => {
       if (waiting && !status) void attach(waiting, box, turns);

@@ -1,19 +1,19 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import { failureText } from '@/core/http/envelope';
 import { useObservable } from '@/core/observable';
 import { markShown, outcomeTold } from '@/core/writes/failures';
+import { isUnknown } from '@/core/writes/write';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toastStore';
 import { TextField } from '@/design/inputs/TextField';
 import { Card } from '@/design/layout/Card';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
-import { saysText } from '../editorDocument';
 import { PhotoAttachments } from '../photos/PhotoAttachments';
 import { useAttachmentPhotos } from '../photos/useAttachmentPhotos';
 import { useIsConversationOld, useReplySupportTicket, useSupportConversation } from '../queries';
 import { BODY_MAX } from '../rules';
-import { openingFor, useIsMissingPhotos, useReplyDraft } from './replyDraft';
+import { endReply, timesSaid, useIsMissingPhotos, useReplyDraft } from './replyDraft';
 
 const TEXTS = {
   title: 'پاسخ',
@@ -26,11 +26,11 @@ const TEXTS = {
 
 export function ReplyBox({ ticketId }: { ticketId: string }) {
   const draft = useReplyDraft(ticketId);
-  const { text, isSending, failure } = useObservable(draft.reply);
+  const { form, text, isSending, failure, tried } = useObservable(draft.reply);
   const [problem, setProblem] = useState<string | undefined>();
   const attachments = useAttachmentPhotos(draft.photos);
   const isInFront = useIsStillInFront();
-  const reply = useReplySupportTicket(ticketId);
+  const reply = useReplySupportTicket();
   const isConversationOld = useIsConversationOld(ticketId);
   const hasEarlierPhotos = useIsMissingPhotos(ticketId);
 
@@ -38,27 +38,6 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
     draft.reply.set({ ...draft.reply.get(), ...part });
 
   const { data: conversation } = useSupportConversation(ticketId);
-  const timesSaid = (said: string) =>
-    (conversation?.messages ?? []).filter((message) => !message.isFromSupport && saysText(message, said))
-      .length;
-
-  // It arrived although nobody knew: what is left in the box would look as if it hadn't.
-  const settle = useEffectEvent(() => {
-    const opening = draft.opening.get();
-    const { tried } = opening;
-    const next = openingFor(opening, text, timesSaid);
-    if (isSending || !tried || next.tried) return;
-    draft.opening.set(next);
-    change({ failure: null, text: text === tried.text ? '' : text });
-  });
-  useEffect(() => {
-    if (conversation) settle();
-  }, [conversation]);
-
-  function type(typed: string) {
-    draft.opening.set(openingFor(draft.opening.get(), typed, timesSaid));
-    change({ text: typed });
-  }
 
   async function send() {
     const { photos } = attachments;
@@ -66,13 +45,11 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
     setProblem(isEmpty ? TEXTS.nothing : undefined);
     if (isEmpty) return;
     change({ isSending: true, failure: null });
-    const tried = { text, times: timesSaid(text) };
+    const said = { text, photos };
+    const times = timesSaid(conversation?.messages, said);
     try {
-      await reply.mutateAsync({ ticketId, text, photos, hasEarlierPhotos });
-      draft.opening.set({ form: {}, tried: null });
-      // What was typed meanwhile is the next reply.
-      if (draft.reply.get().text === text) change({ text: '' });
-      attachments.drop(photos);
+      await reply.mutateAsync({ ...said, ticketId, form, hasEarlierPhotos });
+      endReply(draft, said);
       if (isConversationOld()) {
         // Nothing else shows that it arrived.
         showToast(TEXTS.sent);
@@ -81,10 +58,13 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
     } catch (error) {
       // Whoever has left the ticket is told by a toast.
       if (isInFront()) markShown(error);
-      draft.opening.set({ ...draft.opening.get(), tried });
-      change({ failure: failureText(error, TEXTS.failed) });
+      const isOpen = isUnknown(error);
+      change({
+        isSending: false,
+        failure: { text: failureText(error, TEXTS.failed), isOpen },
+        tried: isOpen ? [...tried, { ...said, times }] : tried,
+      });
     }
-    change({ isSending: false });
   }
 
   return (
@@ -93,14 +73,14 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
         testID="input-support-reply"
         label={TEXTS.text}
         value={text}
-        onChangeText={type}
+        onChangeText={(typed) => change({ text: typed })}
         maxLength={BODY_MAX}
         multiline
         numberOfLines={4}
         error={problem}
       />
       <PhotoAttachments testID="support-reply-photos" attachments={attachments} disabled={isSending} />
-      {failure && <InlineMessage testID="support-reply-error" tone="danger" text={failure} />}
+      {failure && <InlineMessage testID="support-reply-error" tone="danger" text={failure.text} />}
       <AppButton
         testID="btn-support-reply-send"
         title={TEXTS.send}

@@ -28,7 +28,7 @@ import { ActionsCard } from './ActionsCard';
 import { ConversationCard } from './ConversationCard';
 import { HistoryCard } from './HistoryCard';
 import { ReplyBox } from './ReplyBox';
-import { useIsMissingPhotos } from './replyDraft';
+import { useArrivedReply, useIsMissingPhotos } from './replyDraft';
 import { SummaryCard } from './SummaryCard';
 import { TicketBodyCard } from './TicketBodyCard';
 import { TicketSheet } from './TicketSheet';
@@ -61,6 +61,7 @@ export function SupportTicketDetailScreen() {
 function TicketDetail({ ticketId }: { ticketId: string }) {
   const query = useSupportTicket(ticketId);
   const conversation = useSupportConversation(ticketId);
+  useArrivedReply(ticketId, conversation.data?.messages);
   const { data: scope } = useSupportScope();
   const isInFront = useIsStillInFront();
   const [sheet, show] = useState<{ action: TicketAction; ticket: SupportTicket } | null>(null);

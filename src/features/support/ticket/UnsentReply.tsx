@@ -19,7 +19,7 @@ export function UnsentReply({ ticketId }: { ticketId: string }) {
   if (isSending || !(hasText || hasPhotos)) return null;
   return (
     <Card title={TEXTS.title} testID="support-reply-unsent">
-      {failure && <InlineMessage testID="support-reply-unsent-why" tone="danger" text={failure} />}
+      {failure && <InlineMessage testID="support-reply-unsent-why" tone="danger" text={failure.text} />}
       {hasPhotos && <AppText>{TEXTS.photos}</AppText>}
       {hasText && (
         <>

@@ -1,50 +1,66 @@
 import { type QueryClient, useQueryClient } from '@tanstack/react-query';
+import { useEffect, useEffectEvent } from 'react';
 import { keptValueOf } from '@/core/keptValue';
 import { useObservable } from '@/core/observable';
 import { type ShopId, useShopId } from '@/core/queries';
-import type { Form } from '@/core/writes/write';
 import { supportKeys } from '../keys';
-import type { AttachmentPhoto } from '../photos/useAttachmentPhotos';
+import { type AttachmentPhoto, dropPhotos } from '../photos/useAttachmentPhotos';
+import type { TicketMessage } from '../records';
+import { isSaidIn, type Reply } from '../writes';
 
-type ReplyText = {
-  text: string;
+type Said = Pick<Reply, 'text' | 'photos'>;
+
+type ReplyText = Pick<Reply, 'form' | 'text'> & {
   isSending: boolean;
-  /** Why it was not sent. */
-  failure: string | null;
+  /** Why it was not sent; `isOpen`: it may have been. */
+  failure: { text: string; isOpen: boolean } | null;
+  /** What may have been sent, and how often the conversation said so before. */
+  tried: readonly (Said & { times: number })[];
 };
 
-/** The reply as one to be sent, however often it is tried. */
-type Opening = {
-  form: Form;
-  /** What was tried last without success, and how often the conversation said so before. */
-  tried: { text: string; times: number } | null;
-};
-
-const EMPTY: ReplyText = { text: '', isSending: false, failure: null };
+const newReply = (): ReplyText => ({
+  form: { openedAt: Date.now() },
+  text: '',
+  isSending: false,
+  failure: null,
+  tried: [],
+});
 const NO_PHOTOS: readonly AttachmentPhoto[] = [];
 
 const draftOf = (client: QueryClient, shop: ShopId, ticketId: string) => ({
-  reply: keptValueOf(client, supportKeys.draft(shop, ticketId, 'text'), EMPTY),
+  reply: keptValueOf(client, supportKeys.draft(shop, ticketId, 'text'), newReply()),
   photos: keptValueOf(client, supportKeys.draft(shop, ticketId, 'photos'), NO_PHOTOS),
   /** Photos that should have come with the ticket itself. */
   missing: keptValueOf(client, supportKeys.draft(shop, ticketId, 'missingPhotos'), NO_PHOTOS),
-  opening: keptValueOf<Opening>(client, supportKeys.draft(shop, ticketId, 'opening'), {
-    form: {},
-    tried: null,
-  }),
 });
 
 /** The reply that is being written to a ticket. It waits there for whoever leaves the ticket, also while it is sent. */
 export const useReplyDraft = (ticketId: string) => draftOf(useQueryClient(), useShopId(), ticketId);
 
-/**
- * The opening to which a text belongs that is typed now. Once the box was emptied, or the conversation shows what was
- * tried, it is another reply, though it may say the same.
- */
-export function openingFor(opening: Opening, typed: string, timesSaid: (text: string) => number): Opening {
-  const { tried } = opening;
-  if (tried && timesSaid(tried.text) > tried.times) return { form: { sawAt: Date.now() }, tried: null };
-  return tried && !typed.trim() ? { form: {}, tried } : opening;
+export const timesSaid = (messages: readonly TicketMessage[] | undefined, said: Said): number =>
+  (messages ?? []).filter((message) => isSaidIn(message, said)).length;
+
+/** What has arrived is over, text and photos; what was typed since is the next reply. */
+export function endReply({ reply, photos }: ReturnType<typeof draftOf>, said: Said): void {
+  const { text, failure } = reply.get();
+  const isLeft = text !== said.text;
+  reply.set({
+    ...newReply(),
+    text: isLeft ? text : '',
+    failure: isLeft && !failure?.isOpen ? failure : null,
+  });
+  dropPhotos(photos, said.photos);
+}
+
+/** Ends a reply that the conversation shows, though its answer never came. */
+export function useArrivedReply(ticketId: string, messages: readonly TicketMessage[] | undefined): void {
+  const draft = useReplyDraft(ticketId);
+  const { tried, isSending } = useObservable(draft.reply);
+  const arrived = isSending ? undefined : tried.find((said) => timesSaid(messages, said) > said.times);
+  const end = useEffectEvent(() => arrived && endReply(draft, arrived));
+  useEffect(() => {
+    if (arrived) end();
+  }, [arrived]);
 }
 
 /** Puts photos that did not get through with a new ticket into the reply to it. */

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useEdit } from '@/core/writes/useEdit';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { SheetActions } from '@/design/sheets/SheetActions';
@@ -21,15 +22,13 @@ type RoleSheetProps = {
 
 export function RoleSheet({ member, warehouseName, onClose }: RoleSheetProps) {
   const change = useUpdateMemberRole(member.warehouseId);
-  const [seen] = useState({ isSupervisor: !!member.isSupervisor });
-  const [isSupervisor, setSupervisor] = useState(seen.isSupervisor);
+  const [isSupervisor, setSupervisor] = useState(!!member.isSupervisor);
+  const edit = useEdit({ isSupervisor: !!member.isSupervisor }, { isSupervisor });
   const busy = change.isPending;
 
   async function save() {
-    const { warehouseId, warehouseOwnerUserId } = member;
-    const input = { warehouseId, warehouseOwnerUserId, seen, typed: { isSupervisor } };
     // A toast tells of a failure, and the sheet stays for another try.
-    if (await change.mutateAsync(input).catch(() => null)) onClose();
+    if (await change.mutateAsync({ ...member, ...edit }).catch(() => null)) onClose();
   }
 
   return (

@@ -6,6 +6,8 @@ import { roleOf } from './rules';
 
 type OneMember = Pick<WarehouseMember, 'warehouseId' | 'warehouseOwnerUserId'>;
 type Role = { isSupervisor: boolean };
+const ROLE = 'نقش';
+const shownOf = (member: Pick<WarehouseMember, 'isSupervisor'>) => ({ [ROLE]: roleOf(member).label });
 
 const record = ({ warehouseOwnerUserId }: OneMember) => ['warehouse member', warehouseOwnerUserId];
 const read = async ({ warehouseId, warehouseOwnerUserId }: OneMember) =>
@@ -35,14 +37,16 @@ export const memberWrites = {
     record,
     read,
     valuesOf: ({ isSupervisor }) => ({ isSupervisor: !!isSupervisor }),
-    names: { isSupervisor: 'نقش' },
+    names: { isSupervisor: ROLE },
     textOf: (_, role) => roleOf(role).label,
     send: ({ isSupervisor }, _, member) => updateMemberRole(member, isSupervisor),
   }),
 
-  remove: removal<OneMember, WarehouseMember>({
-    record: (member) => [...record(member), 'delete'],
+  remove: removal<OneMember & Pick<WarehouseMember, 'isSupervisor'>, WarehouseMember>({
+    record,
     read,
+    seen: shownOf,
+    facts: shownOf,
     send: ({ warehouseOwnerUserId }) => removeMember(warehouseOwnerUserId),
   }),
 };

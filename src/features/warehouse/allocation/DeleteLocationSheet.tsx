@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
 import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
@@ -20,8 +21,10 @@ type DeleteLocationSheetProps = {
 };
 
 export function DeleteLocationSheet({ item, deletion, onClose, onDone, testID }: DeleteLocationSheetProps) {
+  const [seen] = useState(item);
+
   async function remove() {
-    const result = await deletion.mutateAsync(item);
+    const result = await deletion.mutateAsync(seen);
     sayDone(result, TEXTS.done);
     onClose();
     onDone?.();

@@ -4,6 +4,7 @@ import {
   canAddSlot,
   checkSave,
   emptySlot,
+  formatLocation,
   isFilledSlot,
   parseLocation,
   plainLocation,
@@ -17,6 +18,7 @@ const TEXTS = {
   saved: 'آدرس کالا ذخیره شد.',
 } as const;
 
+/** Touched once its address was another than the stored one, also when that is typed back. */
 type Form = { stored: string; slots: StorageSlot[]; isTouched: boolean };
 
 const storedOf = ({ omsbiLocation }: StoredItem) => omsbiLocation ?? '';
@@ -40,7 +42,8 @@ export function useAllocateForm(item: StoredItem, onSaved: () => void) {
   const { slots } = form;
 
   function change(next: StorageSlot[]) {
-    setForm({ ...form, slots: next, isTouched: true });
+    const isTouched = form.isTouched || formatLocation(next) !== plainLocation(form.stored);
+    setForm({ ...form, slots: next, isTouched });
     setProblem(null);
   }
 
@@ -61,8 +64,7 @@ export function useAllocateForm(item: StoredItem, onSaved: () => void) {
     },
     async save() {
       if (busy) return;
-      // A try that failed may have arrived: then even the address that is shown has to be saved again.
-      const check = checkSave(slots, saving.isError ? null : item.omsbiLocation);
+      const check = checkSave(slots, form.isTouched ? null : form.stored);
       if ('problem' in check) return setProblem(check.problem);
       setProblem(null);
       // The reason of a failure is told by a toast, and the form stays for another try.

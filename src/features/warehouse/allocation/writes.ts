@@ -1,10 +1,10 @@
-import { toPersianDigits } from '@/core/text/digits';
 import { change, type Edit, step } from '@/core/writes/kinds';
 import { deleteAllocate, fetchAllocateRow, saveAllocate } from './api';
 import { hasLocation, plainLocation } from './location';
 import type { StoredItem, StoredItemKey } from './records';
 
 type Address = { address: string };
+const NAMES = { address: 'آدرس کالا' } as const;
 
 const record = ({ warehouseId, ownerMarketSourceBaseItemId }: StoredItemKey) => [
   'location',
@@ -13,24 +13,27 @@ const record = ({ warehouseId, ownerMarketSourceBaseItemId }: StoredItemKey) => 
 ];
 const read = (item: StoredItemKey) => fetchAllocateRow(item);
 
+const placeOf = ({ omsbiLocation }: Pick<StoredItem, 'omsbiLocation'>) => ({
+  [NAMES.address]: plainLocation(omsbiLocation),
+});
+
 export const locationWrites = {
   save: change<StoredItemKey & Edit<Address>, Address, StoredItem>({
     record,
     read,
     valuesOf: ({ omsbiLocation }) => ({ address: plainLocation(omsbiLocation) }),
-    names: { address: 'آدرس کالا' },
+    names: NAMES,
     send: ({ address }, _, item) => saveAllocate(item, address),
   }),
 
   /** The item stays, without a place. */
   delete: step<Pick<StoredItem, keyof StoredItemKey | 'omsbiLocation'>, StoredItem | null>({
-    record: (item) => [...record(item), 'delete'],
+    record,
     read,
     isDone: (item) => !!item && !hasLocation(item),
     isSeen: (item) => !!item,
-    differs: (item, seen) =>
-      plainLocation(item?.omsbiLocation) !== plainLocation(seen.omsbiLocation) &&
-      `در این فاصله آدرس کالا به «${toPersianDigits(item?.omsbiLocation || '—')}» تغییر کرده است. اگر باز هم می‌خواهید حذف شود، دوباره بزنید.`,
+    seen: placeOf,
+    facts: (item) => (item && hasLocation(item) ? placeOf(item) : {}),
     send: deleteAllocate,
   }),
 };

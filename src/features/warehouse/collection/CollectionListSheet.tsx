@@ -1,7 +1,9 @@
 import { router } from 'expo-router';
+import { useOnceWritten } from '@/core/writes/useField';
 import { formatCode } from '@/design/format/money';
 import { batchMemberIds } from '../requisitions/groups';
 import type { RequisitionHeader } from '../requisitions/records';
+import { requisitionRecord } from '../requisitions/standing';
 import { type ActionGroup, ActionSheet } from '../sheets/ActionSheet';
 import { type CollectionAction, CollectionSheets } from './CollectionSheets';
 import { groupRoute, pickingRoute } from './paths';
@@ -20,6 +22,8 @@ type CollectionListSheetProps = {
 /** The sheet that is open over the requisitions to collect. */
 export function CollectionListSheet({ sheet, show, rows, onPrint }: CollectionListSheetProps) {
   const close = () => show(null);
+  const { requisitionHeaderId } = sheet.name === 'change' ? sheet.action.row : sheet.row;
+  const { onceWritten } = useOnceWritten(requisitionRecord(requisitionHeaderId));
   if (sheet.name === 'change') return <CollectionSheets action={sheet.action} onClose={close} />;
   const { row } = sheet;
   return (
@@ -29,7 +33,7 @@ export function CollectionListSheet({ sheet, show, rows, onPrint }: CollectionLi
       groups={actionsOf(row, {
         rows,
         onPrint,
-        onChange: (kind) => show({ name: 'change', action: { kind, row } }),
+        onChange: (kind) => onceWritten(() => show({ name: 'change', action: { kind, row } })),
       })}
       onClose={close}
     />

@@ -5,7 +5,7 @@ import { RETURN_DESCRIPTION_MAX } from '../requisitions/documents';
 import { useSeenRound } from '../requisitions/queries';
 import type { RequisitionHeader } from '../requisitions/records';
 import type { PickedQuantities } from './picking/rules';
-import { useAcceptCollection, useReturnCollection } from './queries';
+import { useAcceptCollection, useReturnCollection, useSeenRow } from './queries';
 
 /** What can become of a requisition that waits to be collected. */
 export type CollectionAction = {
@@ -38,7 +38,9 @@ const ACTIONS = {
 type CollectionSheetsProps = { action: CollectionAction; onClose: () => void; onDone?: () => void };
 
 /** Asks before a requisition leaves the collection. */
-export function CollectionSheets({ action: { kind, row, picked }, onClose, onDone }: CollectionSheetsProps) {
+export function CollectionSheets({ action, onClose, onDone }: CollectionSheetsProps) {
+  const { kind, picked } = action;
+  const row = useSeenRow(action.row);
   const { title, message, done, description } = ACTIONS[kind];
   const number = formatCode(row.factorId);
   const round = useSeenRound(row);

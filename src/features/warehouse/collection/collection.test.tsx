@@ -1,10 +1,11 @@
 import '@shopify/flash-list/jestSetup';
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/http/envelope';
 import { preferences } from '@/core/preferences';
+import { SessionProvider } from '@/core/session/SessionProvider';
 import { setFailureTeller } from '@/core/writes/failures';
 import { currentToast, expireToast, showToast } from '@/design/feedback/toastStore';
-import { showInApp, signInBuyer } from '@/testing/render';
+import { queryFrame, showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
 import { requisitionKeys } from '../requisitions/keys';
@@ -225,6 +226,31 @@ describe('picking', () => {
     await waitFor(() => expect(isTicked('a1')).toBe(false));
   });
 
+  test('a tick stays with a number that is stored after its screen was left and opened again', async () => {
+    let answer = () => {};
+    await standAt({ params: { id: 'a' } });
+    serve([row('a')], {
+      'PUT requisitionDetail': async () => {
+        await new Promise<void>((resolve) => (answer = resolve));
+        return { qty: 3 };
+      },
+    });
+    const { queryClient, unmount } = await showInApp(<CollectionDetailScreen />);
+    await press('collection-item-a1-pick');
+    await fireEvent.changeText(screen.getByTestId('collection-item-a1-qty'), '۳');
+    await unmount();
+    await render(
+      <SessionProvider>
+        <CollectionDetailScreen />
+      </SessionProvider>,
+      { wrapper: queryFrame(queryClient) },
+    );
+    expect((await screen.findByTestId('collection-item-a1-qty')).props.value).toBe('۳');
+    await act(async () => answer());
+    await waitFor(() => expect(screen.getByTestId('collection-progress-done')).toHaveTextContent('۳'));
+    expect(screen.getByTestId('collection-item-a1-pick')).toBeChecked();
+  });
+
   test('what somebody else has lowered unseen is not raised again with the rest', async () => {
     let lines = [line('a1', { qty: 3 }), line('a2', { qty: 4 }), line('a3')];
     const { writes } = await show([row('a')], {
@@ -238,7 +264,7 @@ describe('picking', () => {
     await waitFor(() => expect(screen.getByTestId('btn-collection-restore')).toBeEnabled());
     lines = [line('a1', { qty: 3 }), line('a2', { qty: 1 }), line('a3', { qty: 2 })];
     await press('btn-collection-restore');
-    await waitFor(() => expect(currentToast()?.text).toMatch('«تعداد جمع‌آوری‌شده» به «۱» تغییر کرده است'));
+    await waitFor(() => expect(currentToast()?.text).toMatch('«a۲» در این فاصله به «۱» تغییر کرده است'));
     expect(lines.map(({ qty }) => qty)).toEqual([5, 1, 2]);
 
     // By now they are seen.
@@ -249,7 +275,7 @@ describe('picking', () => {
     expect(writes()).toHaveLength(3);
   });
 
-  test('who leaves drops a step that still waits, but nothing typed', async () => {
+  test('who leaves has finished typing and stepping', async () => {
     const { unmount, writes } = await show([row('a')], {
       'GET requisitionDetail/a': () => [line('a1'), line('a2')],
     });
@@ -257,11 +283,14 @@ describe('picking', () => {
     await fireEvent.changeText(screen.getByTestId('collection-item-a2-qty'), '۳');
     await unmount();
     await waitFor(() =>
-      expect(writes()).toEqual([['requisitionDetail', { requisitionDetailId: 'a2', qty: 3 }]]),
+      expect(writes()).toEqual([
+        ['requisitionDetail', { requisitionDetailId: 'a1', qty: 4 }],
+        ['requisitionDetail', { requisitionDetailId: 'a2', qty: 3 }],
+      ]),
     );
   });
 
-  test('the sum of what was just corrected is unknown to the list until it is read again', async () => {
+  test('the list shows the sum of what was just corrected', async () => {
     await standAt({ params: { id: 'a' } });
     serve([row('a', { rdCountRows: 1, rdSumQty: 5 })], { 'PUT requisitionDetail': () => null });
     const { queryClient, unmount } = await showInApp(<CollectionDetailScreen />);
@@ -270,9 +299,7 @@ describe('picking', () => {
     // It is written as the screen is left.
     await unmount();
     const listed = () => queryClient.getQueryData<RequisitionHeader[]>(requisitionKeys.collection('shop'));
-    await waitFor(() =>
-      expect(listed()?.[0]).toMatchObject({ requisitionHeaderId: 'a', rdSumQty: undefined }),
-    );
+    await waitFor(() => expect(listed()?.[0]).toMatchObject({ requisitionHeaderId: 'a', rdSumQty: 3 }));
   });
 });
 

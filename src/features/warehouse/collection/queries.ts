@@ -1,26 +1,24 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useEffect, useRef } from 'react';
+import { useEffect, useState } from 'react';
 import { useShownFailure } from '@/core/lastingFailure';
 import { invalidate, type ShopId, useShopId } from '@/core/queries';
 import { toPersianDigits } from '@/core/text/digits';
+import { fieldOf, settleFields, writeField } from '@/core/writes/fields';
 import { OUTDATED_BY } from '@/core/writes/outdated';
+import type { ShownField } from '@/core/writes/useField';
 import { useWrite } from '@/core/writes/useWrite';
 import { showToast } from '@/design/feedback/toast';
 import { fetchCollectedRows } from '../requisitions/api';
 import { REQUISITION_REPORT } from '../requisitions/documents';
 import { requisitionKeys } from '../requisitions/keys';
-import { useLineQuantities } from '../requisitions/lineQuantities';
+import { type CountedLine, patchReadings, withQty } from '../requisitions/lines/lineQuantity';
 import { reducedItemRows } from '../requisitions/quantities';
-import {
-  useCollectionList,
-  usePatchItemQty,
-  usePrintRequisitions,
-  useShownItems,
-} from '../requisitions/queries';
-import type { RequisitionHeader } from '../requisitions/records';
+import { useCollectionList, usePrintRequisitions, useShownItems } from '../requisitions/queries';
+import type { RequisitionDetail, RequisitionHeader } from '../requisitions/records';
 import { isWarehouseTransfer } from '../requisitions/rules';
+import { requisitionRecord } from '../requisitions/standing';
 import { forgetTicksOfGone } from './picking/storedTicks';
-import { collectionWrites } from './writes';
+import { collectedQuantity, collectionWrites } from './writes';
 
 const cappedText = (accepted: number) =>
   `موجودی آزاد کافی نیست؛ تعداد به ${toPersianDigits(accepted)} محدود شد.`;
@@ -36,6 +34,18 @@ export function useCollectionRows() {
     if (data) void forgetTicksOfGone(shop, new Set(data.map((row) => row.requisitionHeaderId)));
   }, [data, shop]);
   return { query, rows: data ?? NO_ROWS };
+}
+
+/** A requisition as the list showed it when a sheet opened over it; whoever opened it may have waited since. */
+export function useSeenRow(row: RequisitionHeader): RequisitionHeader {
+  const client = useQueryClient();
+  const queryKey = requisitionKeys.collection(useShopId());
+  const [seen] = useState(() =>
+    client
+      .getQueryData<RequisitionHeader[]>(queryKey)
+      ?.find((one) => one.requisitionHeaderId === row.requisitionHeaderId),
+  );
+  return seen ?? row;
 }
 
 /** Whether those that have left the list were all confirmed, be it late or by somebody else. */
@@ -79,85 +89,63 @@ export function useConfirmRequisitions() {
 
 export const usePrintCollection = () => usePrintRequisitions(REQUISITION_REPORT);
 
-/** Lists show sums of the quantities. An old one would be asked about as if somebody else had changed it. */
-function outdateSums(client: QueryClient, shop: ShopId, ids: Set<string>) {
-  if (!ids.size) return;
-  client.setQueryData<RequisitionHeader[]>(requisitionKeys.collection(shop), (rows) =>
-    rows?.map((row) =>
-      ids.has(row.requisitionHeaderId) ? { ...row, rdCountRows: undefined, rdSumQty: undefined } : row,
-    ),
+/** Shows what was accepted, in the line and in the sum of its requisition. */
+function showCollected(
+  client: QueryClient,
+  shop: ShopId,
+  { row: { requisitionHeaderId: id }, line }: CountedLine,
+  qty: number,
+) {
+  const lines = requisitionKeys.itemsOf(shop, id);
+  const before = client
+    .getQueriesData<RequisitionDetail[]>({ queryKey: lines })
+    .flatMap(([, all]) => all?.find((one) => one.requisitionDetailId === line.requisitionDetailId) ?? [])[0];
+  const sumOf = ({ rdSumQty: sum }: RequisitionHeader) =>
+    typeof sum === 'number' && before ? sum + qty - (before.qty ?? 0) : undefined;
+  patchReadings<RequisitionDetail[]>(client, lines, (all) => withQty(all, line, qty));
+  patchReadings<RequisitionHeader[]>(client, requisitionKeys.collection(shop), (rows) =>
+    rows.map((row) => (row.requisitionHeaderId === id ? { ...row, rdSumQty: sumOf(row) } : row)),
   );
-  ids.clear();
-  void invalidate(client, outdates);
+  // What else has changed is read when one comes to it.
+  for (const queryKey of outdates) void client.invalidateQueries({ queryKey, refetchType: 'none' });
 }
 
 /**
- * The quantities that are collected for transfers. `queue` names the writes of a screen. What was not accepted whole
- * is told, and after a failure all is read again.
+ * The quantities that are collected for transfers, as fields of their lines. `correct` gets what was typed: whoever types
+ * it has the goods in hand.
  */
-export function useCollectedQuantities(
-  queue: string,
-  requisitions: readonly RequisitionHeader[],
-  onCorrected: (lineId: string, qty: number) => void,
-) {
+export function useCollectedQuantities(correct?: (lineId: string, qty: number) => void) {
   const client = useQueryClient();
-  const patch = usePatchItemQty();
   const shop = useShopId();
-  const changed = useRef({ ids: new Set<string>(), isLeft: false });
-  useEffect(() => {
-    const own = changed.current;
-    own.isLeft = false;
-    return () => {
-      own.isLeft = true;
-      outdateSums(client, shop, own.ids);
-    };
-  }, [client, shop]);
-  const shownItems = useShownItems();
-  // An accepted quantity is shown without reading anything.
-  const { mutateAsync: write } = useWrite(collectionWrites.quantity, { outdates: [] });
-  const quantities = useLineQuantities({
-    queue,
-    async write(lineId, qty, seen) {
-      const isOwner = (row: RequisitionHeader) =>
-        shownItems(row).some(({ requisitionDetailId }) => requisitionDetailId === lineId);
-      const row = (requisitions.find(isOwner) ?? requisitions[0]) as RequisitionHeader;
-      const accepted = await write({ row, lineId, seen: { qty: seen }, typed: { qty } });
-      const { ids, isLeft } = changed.current;
-      ids.add(row.requisitionHeaderId);
-      if (isLeft) outdateSums(client, shop, ids);
-      return accepted;
+  return (counted: CountedLine): ShownField<number> => ({
+    field: fieldOf(collectedQuantity, counted),
+    stored: counted.line.qty ?? 0,
+    shownIn: requisitionKeys.itemsOf(shop, counted.row.requisitionHeaderId),
+    onStored(accepted, asked) {
+      showCollected(client, shop, counted, accepted);
+      correct?.(counted.line.requisitionDetailId, accepted);
+      if (accepted < asked) showToast(cappedText(accepted), 'warning');
     },
-    readAgain: () => client.invalidateQueries({ queryKey: requisitionKeys.all }),
-    onAccepted: patch,
-    onCapped: (accepted) => showToast(cappedText(accepted), 'warning'),
+    onRefused: () => client.invalidateQueries({ queryKey: requisitionKeys.all }),
   });
-  return {
-    ...quantities,
-    /** By whoever has the goods in hand. */
-    async correct(lineId: string, qty: number, seen: number) {
-      const accepted = await quantities.commit(lineId, qty, seen);
-      onCorrected(lineId, accepted);
-      return accepted;
-    },
-  };
 }
-
-type Restoring = Pick<ReturnType<typeof useCollectedQuantities>, 'flush' | 'commit'> & {
-  requisitions: readonly RequisitionHeader[];
-};
 
 /**
  * Puts back all that the user sees lowered, one line after another; the first failure ends it. What somebody else has
  * lowered meanwhile is told, and not raised.
  */
-export function useRestoreQuantities({ flush, commit, requisitions }: Restoring) {
+export function useRestoreQuantities(requisitions: readonly RequisitionHeader[]) {
   const shownItems = useShownItems();
+  const quantityOf = useCollectedQuantities();
   return useWrite(
     async () => {
-      await flush();
-      const lowered = reducedItemRows(requisitions.filter(isWarehouseTransfer).flatMap(shownItems));
-      for (const { requisitionDetailId, assignmentQty, qty } of lowered) {
-        await commit(requisitionDetailId, assignmentQty ?? 0, qty ?? 0);
+      await settleFields(...requisitions.map((row) => requisitionRecord(row.requisitionHeaderId)));
+      const lowered = requisitions
+        .filter(isWarehouseTransfer)
+        .flatMap((row) => reducedItemRows(shownItems(row)).map((line) => ({ row, line })));
+      for (const counted of lowered) {
+        const { field, stored, ...editing } = quantityOf(counted);
+        await writeField(field, counted.line.assignmentQty ?? 0, { ...editing, seen: stored });
       }
     },
     { outdates: [requisitionKeys.all] },

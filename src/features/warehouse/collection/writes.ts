@@ -1,7 +1,9 @@
 import { toPersianDigits } from '@/core/text/digits';
+import { stopForLate } from '@/core/writes/defineWrite';
 import { shownText } from '@/core/writes/failures';
-import { change, type Edit, step } from '@/core/writes/kinds';
-import { defineWrite, type Write, whenKnown } from '@/core/writes/write';
+import { settleFields } from '@/core/writes/fields';
+import { step } from '@/core/writes/kinds';
+import { type Write, whenKnown } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import {
   changeRequisitionState,
@@ -11,17 +13,16 @@ import {
   fetchCollectedRows,
   fetchCollectionList,
   fetchRequisitionItems,
-  updateItemQty,
 } from '../requisitions/api';
 import { batchMemberIds, sharedBatchId } from '../requisitions/groups';
+import { lineQuantity } from '../requisitions/lines/lineQuantity';
 import type { RequisitionDetail, RequisitionHeader } from '../requisitions/records';
 import {
   isLastReason,
-  isSizeChanged,
-  quantitiesText,
+  quantitiesOf,
   requisitionRecord,
   type Seen,
-  sizeDifference,
+  sizeOf,
   stageStep,
 } from '../requisitions/standing';
 import { type ConfirmResult, confirmEach } from './group/rules';
@@ -40,17 +41,20 @@ const idOf = ({ requisitionHeaderId }: RequisitionHeader) => requisitionHeaderId
 function pickingProblem(lines: readonly RequisitionDetail[], picked: PickedQuantities): string | null {
   const changed = lines.filter((line) => !isPickedAs(picked[line.requisitionDetailId], line));
   if (!changed.length && lines.length === Object.keys(picked).length) return null;
-  return `در این فاصله اقلام این درخواست تغییر کرده است (${quantitiesText(changed) || 'حذف کالا'})؛ تائید نشد. پس از جمع‌آوری دوباره تیک بزنید.`;
+  const changes = quantitiesOf(changed).map(({ name, value }) => toPersianDigits(`«${name}»: ${value}`));
+  return `در این فاصله اقلام این درخواست تغییر کرده است (${changes.join('، ') || 'حذف کالا'})؛ تائید نشد. پس از جمع‌آوری دوباره تیک بزنید.`;
 }
 
 const acceptSeen = stageStep<Gathered>({
+  kind: 'accept collection',
   from: () => fetchCollectionList(),
   to: () => fetchCollectedRows(),
   lines: ({ row, picked }) => picked && linesOf(row),
-  isDone: (now, { row, picked }, agreed) =>
-    !!now.row && !(picked ? pickingProblem(now.lines, picked) : isSizeChanged(now.row, agreed?.row ?? row)),
+  isDone: (now, { picked }) => !!now.row && !(picked && pickingProblem(now.lines, picked)),
   problem: ({ lines }, { picked }) => (picked ? pickingProblem(lines, picked) : null),
-  differs: ({ row: now }, { row, picked }) => (picked ? null : sizeDifference(now, row)),
+  seen: ({ row }) => sizeOf(row),
+  // Whoever has ticked the lines knows them better.
+  facts: ({ row }, { picked }) => (picked ? {} : sizeOf(row)),
   send: ({ row }) => changeRequisitionState({ requisitionHeaderId: idOf(row), stateForward: true }),
 });
 
@@ -88,20 +92,6 @@ const isWhole = (rows: readonly RequisitionHeader[], { batchId, members }: Batch
   return ids.length === members.length && members.every(({ row }) => ids.includes(idOf(row)));
 };
 
-type LineQuantity = Edit<{ qty: number }> & {
-  lineId: string;
-  /** Whose line it is. */
-  row: RequisitionHeader;
-};
-
-/** Ends where a late write to a requisition may still arrive: a batch is named by itself, not by its members. */
-const awaitMember = defineWrite<Gathered, null, void>({
-  kind: 'batch member',
-  record: ({ row }) => requisitionRecord(idOf(row)),
-  read: async () => null,
-  judge: () => ({ send: async () => {} }),
-});
-
 const confirmWhole = step<
   Batch,
   {
@@ -132,32 +122,27 @@ const confirmWhole = step<
 });
 
 const confirmBatch: Write<Batch, unknown> = async (batch, form) => {
-  for (const member of batch.members) await awaitMember(member, form);
+  // A batch is named by itself, and not by its members.
+  const members = batch.members.map(({ row }) => requisitionRecord(idOf(row)));
+  await settleFields(...members);
+  for (const member of members) await stopForLate(member);
   return confirmWhole(batch, form);
 };
+
+export const collectedQuantity = lineQuantity('تعداد جمع‌آوری‌شده', linesOf);
 
 export const collectionWrites = {
   accept,
   acceptEach,
 
   return: stageStep<Seen & { description: string }>({
+    kind: 'return collection',
     from: () => fetchCollectionList(),
     isDone: (now, { description }) => isLastReason(now, description),
+    seen: ({ row }) => sizeOf(row),
+    facts: ({ row }) => sizeOf(row),
     send: ({ row, description }) =>
       changeRequisitionState({ requisitionHeaderId: idOf(row), stateForward: false, description }),
-  }),
-
-  /** Gives the quantity that was accepted, which may be lower. */
-  quantity: change<LineQuantity, { qty: number }, RequisitionDetail, number>({
-    record: ({ row, lineId }) => requisitionRecord(idOf(row), 'line', lineId, 'qty'),
-    read: async ({ row, lineId }) =>
-      (await linesOf(row)).find(({ requisitionDetailId }) => requisitionDetailId === lineId),
-    valuesOf: ({ qty }) => ({ qty: qty ?? 0 }),
-    names: { qty: 'تعداد جمع‌آوری‌شده' },
-    textOf: (_, { qty }) => toPersianDigits(qty),
-    isOneField: true,
-    send: ({ qty }, { lineId }) => updateItemQty(lineId, qty),
-    found: ({ qty }) => qty ?? 0,
   }),
 
   createBatch: step<readonly string[], RequisitionHeader[], unknown>({

@@ -2,7 +2,7 @@ import '@shopify/flash-list/jestSetup';
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/http/envelope';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
-import { showInApp, signInBuyer } from '@/testing/render';
+import { comeToRest, showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests, linesOf } from '@/testing/server';
 import { DiscrepancyFollowUpScreen } from './followUp/DiscrepancyFollowUpScreen';
@@ -93,6 +93,23 @@ test('a discrepancy is decided line by line and as a whole, each once though ans
     `PUT discrepancy/detail/l/approve${state}`,
     'PUT discrepancy/d/approve',
   ]);
+});
+
+test('a line that somebody else has decided keeps the whole from its decision for one press at most', async () => {
+  let isDecided = false;
+  const counts = () => ({ detailCount: 1, pendingDetailCount: isDecided ? 0 : 1 });
+  answerRequests({
+    'GET discrepancy/pending': () => [{ discrepancyId: 'd', ...counts() }],
+    'GET discrepancy/d': () => ({ ...counts(), rows: [{ discrepancyDetailId: 'l', isDecided }] }),
+  });
+  await standAt({ params: { id: 'd' } });
+  const { queryClient } = await showInApp(<DiscrepancyDetailScreen />);
+  await screen.findByTestId('discrepancy-row-l');
+  isDecided = true;
+  await press('btn-discrepancy-reject');
+  await comeToRest(queryClient);
+  await press('btn-discrepancy-reject');
+  expect(await screen.findByTestId('sheet-discrepancy-decision')).toBeTruthy();
 });
 
 test('the list offers a whole decision only where no line waits, and keeps a search in sight', async () => {

@@ -47,9 +47,7 @@ export type DiscrepancyDecision = {
   discrepancyKind?: string | null;
   /** Of a whole discrepancy: others of its kind may wait too. */
   insertDate?: string | null;
-  /** Of a line, as it stood when the decision was taken. */
-  reason?: ReasonBody;
-  /** What it is about, as the user sees it. */
+  /** What it is about, as the user saw it when the decision was taken. */
   lines?: readonly DiscrepancyLine[];
 };
 

@@ -12,7 +12,6 @@ import {
   formatQty,
   OTHER_REASON,
   outcomeIn,
-  reasonChanged,
   reasonErrors,
 } from './rules';
 
@@ -46,9 +45,6 @@ test('a reason is needed, and for another one its description', () => {
   expect(Object.keys(reasonErrors('', ''))).toEqual(['reason']);
   expect(Object.keys(reasonErrors(OTHER_REASON, ' '))).toEqual(['description']);
   expect(reasonErrors(OTHER_REASON, 'شکسته')).toEqual({});
-  const line = { discrepancyDetailId: 'l', reason: null, reasonDescription: null };
-  expect(reasonChanged(line, '', ' ')).toBe(false);
-  expect(reasonChanged(line, '', 'شکسته')).toBe(true);
 });
 
 test.each([

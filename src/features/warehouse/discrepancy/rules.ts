@@ -205,8 +205,9 @@ export const reasonBody = (reason: string, text: string): ReasonBody => ({
 export const reasonOf = ({ reason, reasonDescription }: DiscrepancyLine): ReasonBody =>
   reasonBody(reason ?? '', reasonDescription ?? '');
 
-export const reasonChanged = (line: DiscrepancyLine, reason: string, text: string): boolean =>
-  reason !== (line.reason ?? '') || (text.trim() || null) !== (line.reasonDescription || null);
+/** One that the app doesn't know has the name that came with it. */
+export const reasonTextOf = ({ reason, reasonDesc }: DiscrepancyLine): string =>
+  REASON_OPTIONS.find(({ value }) => isKind(reason, value))?.label ?? reasonDesc ?? '';
 
 export const lineTitle = ({ partNumber, baseItemName }: DiscrepancyLine): string =>
   toPersianDigits([partNumber, baseItemName].filter(Boolean).join(' · '));

@@ -1,8 +1,8 @@
-import { toPersianDigits } from '@/core/text/digits';
+import { type Facts, factsOfFields } from '@/core/writes/facts';
 import { change, type Edit, step } from '@/core/writes/kinds';
 import { decide, fetchDiscrepancyDetail, setDetailReason } from './api';
 import type { DiscrepancyDecision, DiscrepancyDetail, DiscrepancyLine, ReasonBody } from './records';
-import { DECIDED_AS, detailLabel, formatQty, outcomeIn, reasonChanged, reasonOf } from './rules';
+import { DECIDED_AS, detailLabel, formatQty, outcomeIn, reasonOf, reasonTextOf } from './rules';
 
 type OneLine = { masterId: string; detailId: string };
 
@@ -18,27 +18,31 @@ function statusOf(detail: DiscrepancyDetail | null, { detailId }: DiscrepancyDec
 
 const DECIDED = 'در این فاصله دربارهٔ آن تصمیم گرفته شده است؛ کاری انجام نشد.';
 
-/** The lines that differ by another number than the user has seen, in words. */
-function recounted(detail: DiscrepancyDetail | null, seen: readonly DiscrepancyLine[]): string | null {
-  const changes = seen.flatMap((line) => {
-    const now = lineOf(detail, line.discrepancyDetailId);
-    return now && (now.difference ?? 0) !== (line.difference ?? 0)
-      ? `«${toPersianDigits(detailLabel(now))}» به «${formatQty(now.difference ?? 0, true)}»`
-      : [];
-  });
-  return changes.length
-    ? `در این فاصله اختلاف ${changes.join(' و ')} تغییر کرده است. اگر تصمیم شما همان است، دوباره بزنید.`
-    : null;
+const REASON = {
+  valuesOf: reasonOf,
+  names: { reason: 'دلیل مغایرت', description: 'توضیحات' },
+  textOf: (name: keyof ReasonBody, { description }: ReasonBody, line: DiscrepancyLine) =>
+    name === 'reason' ? reasonTextOf(line) : description,
+};
+
+/** By how much the lines in question differ, and of a single one its reason. */
+function factsOf(rows: readonly DiscrepancyLine[], { detailId }: DiscrepancyDecision): Facts {
+  const lines = rows.filter((line) => !detailId || line.discrepancyDetailId === detailId);
+  return {
+    مغایرت: lines.map((line) => ({
+      id: line.discrepancyDetailId,
+      name: detailLabel(line),
+      value: formatQty(line.difference ?? 0, true),
+    })),
+    ...(detailId && lines[0] && factsOfFields(REASON)(lines[0])),
+  };
 }
 
 export const discrepancyWrites = {
   setReason: change<OneLine & Edit<ReasonBody>, ReasonBody, DiscrepancyLine>({
     record: ({ masterId, detailId }) => ['discrepancy', masterId, 'line', detailId, 'reason'],
     read: async ({ masterId, detailId }) => lineOf(await fetchDiscrepancyDetail(masterId), detailId),
-    valuesOf: reasonOf,
-    names: { reason: 'دلیل مغایرت', description: 'توضیحات' },
-    textOf: (name, values, line) =>
-      name === 'reason' ? line.reasonDesc : toPersianDigits(values.description ?? ''),
+    ...REASON,
     send: (body, { detailId }) => setDetailReason(detailId, body),
   }),
 
@@ -57,17 +61,8 @@ export const discrepancyWrites = {
       if (!status && lineOf(detail, decision.detailId)) return DECIDED;
       return status ? `وضعیت آن اکنون «${status}» است.` : 'این مغایرت دیگر پیدا نمی‌شود.';
     },
-    differs(detail, { detailId, reason, lines = [] }) {
-      const changed = recounted(detail, lines);
-      if (changed) return changed;
-      const line = lineOf(detail, detailId);
-      return (
-        line &&
-        reason &&
-        reasonChanged(line, reason.reason, reason.description ?? '') &&
-        `در این فاصله دلیل این ردیف به «${toPersianDigits([line.reasonDesc, line.reasonDescription].filter(Boolean).join('، '))}» تغییر کرده است. اگر تصمیم شما همان است، دوباره بزنید.`
-      );
-    },
+    seen: (decision) => (decision.lines ? factsOf(decision.lines, decision) : {}),
+    facts: (detail, decision) => factsOf(detail?.rows ?? [], decision),
     send: decide,
   }),
 };

@@ -2,15 +2,17 @@ import { type InfiniteData, type QueryClient, useQuery, useQueryClient } from '@
 import { useState } from 'react';
 import { type ShopId, useShopId } from '@/core/queries';
 import { toPersianDigits } from '@/core/text/digits';
+import { fieldOf } from '@/core/writes/fields';
 import { OUTDATED_BY } from '@/core/writes/outdated';
+import type { ShownField } from '@/core/writes/useField';
 import { useWrite } from '@/core/writes/useWrite';
 import { showToast } from '@/design/feedback/toast';
 import { fetchPermanentList } from '../requisitions/api';
 import { requisitionKeys } from '../requisitions/keys';
-import { useLineQuantities } from '../requisitions/lineQuantities';
+import { patchReadings, withQty } from '../requisitions/lines/lineQuantity';
 import { usePermanentList } from '../requisitions/queries';
 import type { ReceiptItemsPage, RequisitionDetail, RequisitionHeader } from '../requisitions/records';
-import { receiptWrites } from './writes';
+import { receiptWrites, receivedQuantity } from './writes';
 
 const acceptedText = (accepted: number) => `تعداد دریافتی ${toPersianDigits(accepted)} ثبت شد.`;
 
@@ -53,42 +55,23 @@ export function usePermanentRow(requisitionHeaderId: string) {
   };
 }
 
-/** The quantities that were counted. Each is shown as it was accepted; after a failure all are read again. */
-export function useReceivedQuantities(requisitionHeaderId: string) {
+/** The quantities that are counted, as fields of their lines. */
+export function useReceivedQuantities(row: RequisitionHeader) {
   const client = useQueryClient();
-  const queryKey = requisitionKeys.receiptItemsOf(useShopId(), requisitionHeaderId);
-  // An accepted quantity is shown without reading anything.
-  const { mutateAsync: write } = useWrite(receiptWrites.quantity, { outdates: [] });
-
-  function show(lineId: string, qty: number) {
-    // A page on its way would put the old quantity back.
-    for (const { promise, state } of client.getQueryCache().findAll({ queryKey, fetchStatus: 'fetching' })) {
-      const readAgain = () => client.invalidateQueries({ queryKey });
-      if (state.data) void promise?.then(readAgain, readAgain);
-    }
-    client.setQueriesData<InfiniteData<ReceiptItemsPage>>(
-      { queryKey },
-      (data) =>
-        data && {
-          ...data,
-          pages: data.pages.map((page) => ({
-            ...page,
-            items: page.items.map((line) => (line.requisitionDetailId === lineId ? { ...line, qty } : line)),
-          })),
-        },
-    );
-  }
-
-  return useLineQuantities({
-    queue: requisitionHeaderId,
-    write: async (lineId, qty, seen) => {
-      const accepted = await write({ requisitionHeaderId, lineId, seen: { qty: seen }, typed: { qty } });
-      if (accepted !== qty) showToast(acceptedText(accepted), 'warning');
-      return accepted;
+  const shownIn = requisitionKeys.receiptItemsOf(useShopId(), row.requisitionHeaderId);
+  return (line: RequisitionDetail): ShownField<number> => ({
+    field: fieldOf(receivedQuantity, { row, line }),
+    stored: line.qty ?? 0,
+    shownIn,
+    onStored(accepted, asked) {
+      patchReadings<InfiniteData<ReceiptItemsPage>>(client, shownIn, (data) => ({
+        ...data,
+        pages: data.pages.map((page) => ({ ...page, items: withQty(page.items, line, accepted) })),
+      }));
+      if (accepted !== asked) showToast(acceptedText(accepted), 'warning');
     },
-    onAccepted: show,
     // With the lists: somebody else may have received it for good.
-    readAgain: () => client.invalidateQueries({ queryKey: requisitionKeys.all }),
+    onRefused: () => client.invalidateQueries({ queryKey: requisitionKeys.all }),
   });
 }
 

@@ -13,10 +13,8 @@ import { PermanentReceiptScreen } from './permanent/PermanentReceiptScreen';
 import { ReceiptRegistrationScreen } from './ReceiptRegistrationScreen';
 import { searchedBillOf } from './rules';
 
-const mockWaiting: (() => void)[] = [];
-jest.mock('@/core/writes/reachable', () => ({
-  whenReachable: () => new Promise<void>((resolve) => void mockWaiting.push(resolve)),
-}));
+// Nobody hears by themselves that the network is back.
+jest.mock('@/core/writes/reachable', () => ({ whenReachable: () => new Promise(() => {}) }));
 jest.mock('@/platform/printing', () => ({ printing: { printHtml: jest.fn() } }));
 
 const row = (id: string, fields: Partial<RequisitionHeader> = {}): RequisitionHeader => ({
@@ -61,6 +59,7 @@ test('a bill is received once, though its answer is lost and the search has foun
     'GET requisition/bol/summery': () => [{ sellerName: 'فروشنده', requisitionCount: 2 }],
     'GET requisition/bol/12': () => found,
     'GET requisition/bol/bol': () => received,
+    'GET requisition/a': () => ({ billOfLanding: '12' }),
     'GET requisition/stateHistory/a': () => received.map(() => ({ toState: 'رسید موقت', reason: 'شکستنی' })),
     'GET requisition/bol/rhid/a': () => ({ list: lines, totalRecords: 65 }),
     'GET requisition/bol/rhid/b': () => ({ list: [] }),
@@ -147,8 +146,8 @@ describe('a permanent receipt', () => {
         return accepted;
       },
     });
-    const { queryClient } = await showInApp(<PermanentReceiptScreen />);
-    return { queryClient, writes: () => sent.filter(isWrite).map(({ url, body }) => [url, body]) };
+    const { queryClient, unmount } = await showInApp(<PermanentReceiptScreen />);
+    return { queryClient, unmount, writes: () => sent.filter(isWrite).map(({ url, body }) => [url, body]) };
   };
 
   test('is made once all that was counted is stored, and has a bill number', async () => {
@@ -172,6 +171,7 @@ describe('a permanent receipt', () => {
     expect(screen.getByTestId('permanent-item-l-qty').props.value).toBe('۸');
 
     await type('permanent-item-l-qty', '۱۲٫۵');
+    await fireEvent(screen.getByTestId('permanent-item-l-qty'), 'blur');
     await press('btn-permanent-receipt');
     await waitFor(() => expect(currentToast()?.text).toMatch('تعداد باید عدد صحیح باشد'));
     expect(screen.queryByTestId('sheet-permanent-receipt')).toBeNull();
@@ -204,29 +204,42 @@ describe('a permanent receipt', () => {
     expect(currentToast()?.text).toBe('رسید دائم ثبت شد.');
   });
 
-  test('shows what was stored of a count once the service answers again', async () => {
+  test('is made with the count that is shown, though that was typed without a network', async () => {
     let isDown = false;
-    let qty = 8;
-    await show([row('a')], {
-      'GET requisition/bol/rhid/a': () => {
-        if (isDown) throw new ApiError('network', 'قطع شد');
-        return { list: [{ requisitionDetailId: 'l', qty }], totalRecords: 1 };
+    let qty = 4;
+    const unlessDown = <Data,>(data: Data) => {
+      if (isDown) throw new ApiError('network', 'قطع شد');
+      return data;
+    };
+    const line = () => ({ requisitionDetailId: 'l', partNumber: 'P', qty });
+    const { queryClient, unmount, writes } = await show([row('a')], {
+      'GET requisition/bol/rhid/a': () => unlessDown({ list: [line()], totalRecords: 1 }),
+      'PUT requisitionDetail': ({ body }) => {
+        qty = unlessDown(body as { qty: number }).qty;
+        return { qty };
       },
-      'PUT requisitionDetail': () => {
-        qty = 10;
-        isDown = true;
-        throw new ApiError('network', 'قطع شد');
-      },
+      'PUT requisition/stateChange': () => null,
     });
-    await type('permanent-item-l-qty', '۱۲');
+    await type('permanent-item-l-qty', '۱');
+    isDown = true;
     await fireEvent(screen.getByTestId('permanent-item-l-qty'), 'blur');
-    await waitFor(() => expect(currentToast()?.text).toMatch('هنوز معلوم نیست'));
-    expect(screen.getByTestId('permanent-item-l-qty').props.value).toBe('۱۲');
+    await press('btn-permanent-receipt');
+    await waitFor(() => expect(currentToast()?.text).toMatch('«P»: «۱» هنوز ثبت نشده است'));
+    await unmount();
     isDown = false;
-    await act(async () => {
-      for (const goOn of mockWaiting) goOn();
-    });
-    await waitFor(() => expect(screen.getByTestId('permanent-item-l-qty').props.value).toBe('۱۰'));
+
+    await render(
+      <SessionProvider>
+        <PermanentReceiptScreen />
+      </SessionProvider>,
+      { wrapper: queryFrame(queryClient) },
+    );
+    expect((await screen.findByTestId('permanent-item-l-qty')).props.value).toBe('۱');
+    await press('btn-permanent-receipt');
+    expect(await screen.findByTestId('sheet-permanent-receipt')).toBeTruthy();
+    expect([qty, writes()]).toEqual([1, [['requisitionDetail', { requisitionDetailId: 'l', qty: 1 }]]]);
+    await press('sheet-permanent-receipt-submit');
+    await waitFor(() => expect(writes().at(-1)?.[0]).toBe('requisition/stateChange'));
   });
 
   test.each(['counted', 'read again'])(

@@ -1,6 +1,5 @@
 import { ALL_ROWS_LIMIT } from '@/core/http/envelope';
-import { toPersianDigits } from '@/core/text/digits';
-import { change, type Edit } from '@/core/writes/kinds';
+import { changesIn, type Facts } from '@/core/writes/facts';
 import { isAlike } from '@/core/writes/same';
 import { formatMoney } from '@/design/format/money';
 import {
@@ -9,117 +8,145 @@ import {
   fetchBills,
   fetchPermanentList,
   fetchReceiptItems,
+  fetchRequisitionById,
   fetchRequisitionItems,
-  fetchSettledRequisition,
-  updateItemQty,
 } from '../requisitions/api';
-import { permanentBodyOf, TRANSPORT_NAMES, type TransportValues } from '../requisitions/documents';
+import {
+  permanentBodyOf,
+  TRANSPORT_NAMES,
+  type TransportValues,
+  transportValuesFromRow,
+} from '../requisitions/documents';
+import { lineQuantity } from '../requisitions/lines/lineQuantity';
 import type { RequisitionDetail, RequisitionHeader } from '../requisitions/records';
-import { isInitialStock } from '../requisitions/rules';
+import { isEntered, isInitialStock } from '../requisitions/rules';
 import {
   hasDescription,
   isLastReason,
-  quantitiesText,
-  requisitionRecord,
+  quantitiesOf,
   type Seen,
   stageStep,
   stopAsMoved,
 } from '../requisitions/standing';
+import { searchedBillOf } from './rules';
 
-/** `search`: what the list that it stands in was searched for. */
-type Counted = Seen & { search?: string };
-
-const waitingToBeCounted = ({ search = '' }: Counted) => fetchPermanentList(search);
 const linesOf = async (requisitionHeaderId: string) =>
   (await fetchReceiptItems(requisitionHeaderId, { pageSize: ALL_ROWS_LIMIT })).items;
 
-type Receipt = Counted & {
-  values: TransportValues;
-  /** The lines that the user has seen; there may be more. */
-  lines: readonly RequisitionDetail[];
+/** `lines`: those that the user has seen; there may be more. */
+type Shown = { lines: readonly RequisitionDetail[] };
+
+/** What is shown of the lines under this name, as it was seen and as it stands now. */
+const quantities = (name: string) => ({
+  seen: ({ lines }: Shown): Facts => ({ [name]: quantitiesOf(lines) }),
+  facts({ lines: now }: Shown, { lines }: Shown): Facts {
+    const seen = new Set(lines.map((line) => line.requisitionDetailId));
+    // One that was called off has none.
+    return now.length
+      ? { [name]: quantitiesOf(now.filter((line) => seen.has(line.requisitionDetailId))) }
+      : {};
+  },
+});
+
+/** `search`: what the list that it stands in was searched for. */
+type Counted = Seen & Shown & { search?: string };
+
+const RECEIVED = 'تعداد دریافتی';
+const counted = {
+  from: ({ search = '' }: Counted) => fetchPermanentList(search),
+  lines: ({ row }: Counted) => linesOf(row.requisitionHeaderId),
+  ...quantities(RECEIVED),
 };
 
-/** Those that are no longer as they were seen. */
-function changedLines(lines: readonly RequisitionDetail[], seen: Receipt['lines']) {
-  const known = new Map(seen.map((line) => [line.requisitionDetailId, line.qty ?? 0]));
-  return lines.filter(({ requisitionDetailId: id, qty }) => known.has(id) && known.get(id) !== (qty ?? 0));
+type Way = Pick<RequisitionHeader, keyof typeof TRANSPORT_NAMES>;
+/** As the form shows it, as far as the service tells. */
+function wayOf(way: Way = {}): Facts {
+  const entered = <Value extends string | number>(value: Value | null | undefined) =>
+    value === undefined || isEntered(value) ? value : null;
+  const cost = entered(way.transportationCost);
+  return {
+    [TRANSPORT_NAMES.billOfLanding]: entered(way.billOfLanding),
+    [TRANSPORT_NAMES.transporterCompanyName]: way.transporterCompanyName,
+    [TRANSPORT_NAMES.transportationCost]: cost && formatMoney(cost),
+  };
 }
 
-function linesDifference(changed: readonly RequisitionDetail[]): string | null {
-  return changed.length
-    ? `تعداد دریافتی در این فاصله تغییر کرده است (${quantitiesText(changed)}). اگر همین درست است، دوباره بزنید.`
-    : null;
-}
-
-type TransportField = keyof typeof TRANSPORT_NAMES;
-const TRANSPORT = Object.keys(TRANSPORT_NAMES) as TransportField[];
-
-/** As far as the service tells of it. */
-const holds = (
-  stored: RequisitionHeader | undefined,
-  name: TransportField,
-  values: RequisitionHeader | TransportValues,
-) => stored?.[name] === undefined || isAlike(stored[name] || null, values[name] || null);
-
-/** What somebody else has written of the way since the form was filled with it, and the user has not. */
-function transportDifference(
-  now: RequisitionHeader | undefined,
-  ...known: readonly (RequisitionHeader | TransportValues)[]
-): string | null {
-  const changes = TRANSPORT.filter((name) => !known.some((one) => holds(now, name, one))).map((name) => {
-    const value = name === 'transportationCost' ? formatMoney(now?.[name] ?? 0) : now?.[name];
-    return `«${TRANSPORT_NAMES[name]}» به «${toPersianDigits(value || '—')}»`;
-  });
-  return changes.length
-    ? `در این فاصله ${changes.join(' و ')} تغییر کرده است. اگر نوشتهٔ شما درست است، دوباره بزنید.`
-    : null;
-}
-
-const hasTransport = (stored: RequisitionHeader | undefined, values: TransportValues) =>
-  TRANSPORT.every((name) => holds(stored, name, values));
+type Receipt = Counted & { values: TransportValues };
 
 /** `bill`: the number that it was searched by. */
-type Arrival = Seen & Pick<Receipt, 'lines'> & { bill: string; description: string };
+type Arrival = Seen & Shown & { bill: string; description: string };
 
-type LineQuantity = Edit<{ qty: number }> & { requisitionHeaderId: string; lineId: string };
+const sent = quantities('تعداد');
+
+/** What stands under a bill number; the rows need not repeat it. */
+const arrivedUnder = async (bill: string) =>
+  (await fetchBills(bill, '')).map((row) => ({ ...row, billOfLanding: row.billOfLanding || bill }));
+
+/** The sender may have corrected the number since it was searched by: the goods stand under the new one then. */
+async function arrivals({ row: { requisitionHeaderId: id }, bill }: Arrival) {
+  const rows = await arrivedUnder(bill);
+  if (rows.some((row) => row.requisitionHeaderId === id)) return rows;
+  const corrected = searchedBillOf((await fetchRequisitionById(id)).billOfLanding ?? '');
+  return corrected ? arrivedUnder(corrected) : rows;
+}
+
+export const receivedQuantity = lineQuantity(RECEIVED, async ({ requisitionHeaderId }) => {
+  const lines = await linesOf(requisitionHeaderId);
+  // Once it is received it has none here: the line wasn't deleted.
+  return lines.length ? lines : stopAsMoved(requisitionHeaderId);
+});
 
 export const receiptWrites = {
   /** For the time being. */
   receive: stageStep<Arrival>({
-    // The row need not tell the number that it was found by.
-    from: ({ bill }) => fetchBills(bill, ''),
+    kind: 'receive',
+    from: arrivals,
     to: () => fetchPermanentList(''),
     lines: ({ row }) => linesOf(row.requisitionHeaderId),
     isDone: (now, { description }) => hasDescription(now, description),
-    differs: ({ lines: now }, { lines }) => linesDifference(changedLines(now, lines)),
+    seen: (input) => ({
+      ...sent.seen(input),
+      ...wayOf({
+        billOfLanding: input.row.billOfLanding || input.bill,
+        transporterCompanyName: input.row.transporterCompanyName,
+      }),
+    }),
+    facts: (now, input) => ({ ...sent.facts(now, input), ...(now.isListed && wayOf(now.row)) }),
     send: ({ row: { requisitionHeaderId }, description }) =>
       changeRequisitionState({ requisitionHeaderId, description, stateForward: true }),
   }),
 
   /** For good, with what was counted. */
   register: stageStep<Receipt>({
-    from: waitingToBeCounted,
-    to: async ({ row }) => [await fetchSettledRequisition(row.requisitionHeaderId)],
+    ...counted,
+    kind: 'register receipt',
+    to: async ({ row }) => [await fetchRequisitionById(row.requisitionHeaderId)],
     async lines({ row: { requisitionHeaderId: id } }) {
       const lines = await linesOf(id);
       // Once it is received it is no receipt to be counted any more.
       return lines.length ? lines : fetchRequisitionItems(id);
     },
-    isDone: (now, { row, values, lines }, agreed) =>
+    isDone: (now, { row, values }) =>
       !now.isListed &&
       isLastReason(now, values.description) &&
-      !changedLines(now.lines, agreed?.lines ?? lines).length &&
-      (isInitialStock(row) || hasTransport(now.row, values)),
-    differs: ({ row: now, lines }, { row, lines: seen, values }) =>
-      [linesDifference(changedLines(lines, seen)), transportDifference(now, row, values)]
-        .filter(Boolean)
-        .join(' '),
+      (isInitialStock(row) || !changesIn(wayOf(now.row), wayOf(values))),
+    seen: (input) => ({
+      ...counted.seen(input),
+      ...(!isInitialStock(input.row) && wayOf(transportValuesFromRow(input.row))),
+    }),
+    facts(now, input) {
+      const typed = wayOf(input.values);
+      // What the user has typed as well isn't new to them.
+      const way = Object.entries(wayOf(now.row)).filter(([name, value]) => !isAlike(value, typed[name]));
+      return { ...counted.facts(now, input), ...Object.fromEntries(way) };
+    },
     send: ({ row, values }) =>
       changeRequisitionState({ ...permanentBodyOf(row, values), stateForward: true }),
   }),
 
   return: stageStep<Counted & { description: string }>({
-    from: waitingToBeCounted,
+    ...counted,
+    kind: 'return receipt',
     isDone: (now, { description }) => isLastReason(now, description),
     send: ({ row: { requisitionHeaderId }, description }) =>
       changeRequisitionState({ requisitionHeaderId, description, stateForward: false }),
@@ -127,26 +154,9 @@ export const receiptWrites = {
 
   /** One that was received or sent back has a change more; a deleted one has none. */
   cancel: stageStep<Counted>({
-    from: waitingToBeCounted,
+    ...counted,
+    kind: 'cancel receipt',
     isDone: ({ isListed, hasMoved }) => !isListed && !hasMoved,
     send: ({ row }) => deleteReceipt(row.requisitionHeaderId),
-  }),
-
-  /** Gives the quantity that was accepted. */
-  quantity: change<LineQuantity, { qty: number }, RequisitionDetail, number>({
-    record: ({ requisitionHeaderId, lineId }) =>
-      requisitionRecord(requisitionHeaderId, 'line', lineId, 'qty'),
-    async read({ requisitionHeaderId, lineId }) {
-      const lines = await linesOf(requisitionHeaderId);
-      // Once it is received it has none here: the line wasn't deleted.
-      if (!lines.length) return stopAsMoved(requisitionHeaderId);
-      return lines.find(({ requisitionDetailId }) => requisitionDetailId === lineId);
-    },
-    valuesOf: ({ qty }) => ({ qty: qty ?? 0 }),
-    names: { qty: 'تعداد دریافتی' },
-    textOf: (_, { qty }) => toPersianDigits(qty),
-    isOneField: true,
-    send: ({ qty }, { lineId }) => updateItemQty(lineId, qty),
-    found: ({ qty }) => qty ?? 0,
   }),
 };

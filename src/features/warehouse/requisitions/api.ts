@@ -111,8 +111,8 @@ export const fetchRequisitionFreight = async (
   signal?: AbortSignal,
 ): Promise<RequisitionFreight> => requisitionFreightOf(await fetchRequisition(requisitionHeaderId, signal));
 
-/** One that stands in no list any more, with as much as the server tells of it. */
-export const fetchSettledRequisition = async (requisitionHeaderId: string): Promise<RequisitionHeader> => ({
+/** One by its id alone, wherever it stands, with as much as the server tells of it. */
+export const fetchRequisitionById = async (requisitionHeaderId: string): Promise<RequisitionHeader> => ({
   ...((await fetchRequisition(requisitionHeaderId)) as Partial<RequisitionHeader> | null),
   requisitionHeaderId,
 });

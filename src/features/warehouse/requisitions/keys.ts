@@ -10,10 +10,11 @@ export const requisitionKeys = {
   shipping: (shop: ShopId) => [...all, 'shipping', shop] as const,
   history: (shop: ShopId) => [...all, 'history', shop] as const,
   collected: (shop: ShopId, ids: readonly string[]) => [...all, 'collected', shop, ...ids] as const,
-  /** The beginning of the lines of every requisition. */
-  allItems: (shop: ShopId) => [...all, 'items', shop] as const,
+  /** The beginning of all readings of the lines of one requisition. */
+  itemsOf: (shop: ShopId, requisitionHeaderId: string) =>
+    [...all, 'items', shop, requisitionHeaderId] as const,
   items: (shop: ShopId, requisitionHeaderId: string, warehouseId: string | null) =>
-    [...requisitionKeys.allItems(shop), requisitionHeaderId, warehouseId] as const,
+    [...requisitionKeys.itemsOf(shop, requisitionHeaderId), warehouseId] as const,
   bolSummary: (shop: ShopId) => [...all, 'bolSummary', shop] as const,
   bill: (shop: ShopId, billNumber: string, searchText: string) =>
     [...all, 'bill', shop, billNumber, searchText] as const,

@@ -101,18 +101,6 @@ export function useShownItems() {
     client.getQueryData(itemsQuery(shop, requisitionHeaderId, fromWarehouseId).queryKey) ?? [];
 }
 
-/** Shows a quantity that the server has accepted without reading the lines again. */
-export function usePatchItemQty() {
-  const client = useQueryClient();
-  const shop = useShopId();
-  return (requisitionDetailId: string, qty: number) =>
-    void client.setQueriesData<RequisitionDetail[]>({ queryKey: requisitionKeys.allItems(shop) }, (lines) =>
-      lines?.some((line) => line.requisitionDetailId === requisitionDetailId)
-        ? lines.map((line) => (line.requisitionDetailId === requisitionDetailId ? { ...line, qty } : line))
-        : lines,
-    );
-}
-
 export const useBolSummary = (enabled = true) =>
   useQuery({
     queryKey: requisitionKeys.bolSummary(useShopId()),

@@ -1,5 +1,5 @@
 import { toPersianDigits } from '@/core/text/digits';
-import { reportFailure } from '@/core/writes/failures';
+import type { FactRow, Facts } from '@/core/writes/facts';
 import { step } from '@/core/writes/kinds';
 import { type Write, WriteStopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
@@ -29,17 +29,20 @@ type Standing = {
 
 type Rows = Promise<readonly RequisitionHeader[]>;
 type StageStep<Input> = {
+  /** Tells it from the other steps of a requisition. */
+  kind: string;
   /** The list that the user saw it in. */
   from: (input: Input) => Rows;
   /** The lists that the step leads to. */
   to?: (input: Input) => Rows;
   lines?: (input: Input) => Promise<readonly RequisitionDetail[]> | undefined;
   /** Whether one that has left its list did so by this very step, as `step` asks. */
-  isDone: (now: Standing, input: Input, agreed: Standing | undefined) => boolean;
+  isDone: (now: Standing, input: Input) => boolean;
   /** What keeps it from going on, in words. */
   problem?: (now: Standing, input: Input) => string | null;
-  /** What the user must agree to first, in words. */
-  differs?: (now: Standing, input: Input) => string | null;
+  /** What the user was shown, and what is so by now, as `step` asks. */
+  seen?: (input: Input) => Facts;
+  facts?: (now: Standing, input: Input) => Facts;
   send: (input: Input) => Promise<WriteResult>;
 };
 
@@ -62,16 +65,19 @@ export const hasDescription = ({ row }: Standing, description: string | undefine
   // Not every list tells it.
   !!row && (row.description === undefined || isTextSame(row.description, description));
 
-/** Whether another number of goods is asked about than the list has shown, as far as it tells. */
-export const isSizeChanged = (now: RequisitionHeader | undefined, seen: RequisitionHeader): boolean =>
-  (['rdSumQty', 'rdCountRows'] as const).some(
-    (name) => (now?.[name] ?? seen[name]) !== (seen[name] ?? now?.[name]),
-  );
+/** How many goods it is about, as far as a list tells. */
+export const sizeOf = (row: RequisitionHeader | undefined): Facts => ({
+  قلم: row?.rdCountRows ?? undefined,
+  'مجموع تعداد': row?.rdSumQty ?? undefined,
+});
 
-export const sizeDifference = (now: RequisitionHeader | undefined, seen: RequisitionHeader): string | null =>
-  isSizeChanged(now, seen)
-    ? `تعدادهای این درخواست در این فاصله تغییر کرده است: ${toPersianDigits(now?.rdCountRows ?? 0)} قلم، ${toPersianDigits(now?.rdSumQty ?? 0)} عدد. اگر همین درست است، دوباره بزنید.`
-    : null;
+/** What is counted of each line. */
+export const quantitiesOf = (lines: readonly RequisitionDetail[]): FactRow[] =>
+  lines.map(({ requisitionDetailId: id, partNumber, itemName, qty }) => ({
+    id,
+    name: toPersianDigits(partNumber || itemName || ''),
+    value: qty ?? 0,
+  }));
 
 function movedText({ changes }: Pick<Standing, 'changes'>): string {
   const state = changes.at(-1)?.toState;
@@ -82,11 +88,7 @@ function movedText({ changes }: Pick<Standing, 'changes'>): string {
 
 /** Ends a write to a part of a requisition that has left its list, and says where that stands. */
 export async function stopAsMoved(requisitionHeaderId: string): Promise<never> {
-  const stopped = new WriteStopped(
-    movedText({ changes: await fetchRequisitionStateHistory(requisitionHeaderId) }),
-  );
-  reportFailure(stopped, true);
-  throw stopped;
+  throw new WriteStopped(movedText({ changes: await fetchRequisitionStateHistory(requisitionHeaderId) }));
 }
 
 /**
@@ -94,12 +96,14 @@ export async function stopAsMoved(requisitionHeaderId: string): Promise<never> {
  * left its list doesn't tell which way it went.
  */
 export const stageStep = <Input extends Seen>({
+  kind,
   from,
   to = noRows,
   lines: readLines,
   isDone,
   problem,
-  differs,
+  seen,
+  facts,
   send,
 }: StageStep<Input>): Write<Input, WriteResult> => {
   async function whereIs(input: Input): Promise<Omit<Standing, 'lines'>> {
@@ -124,31 +128,19 @@ export const stageStep = <Input extends Seen>({
       hasMoved: changes.length > (round ?? 0),
     };
   }
-  /** A lost try may have been another step of the same requisition, and tells nothing of this one. */
-  const own = new WeakSet<Input>();
   const write = step<Input, Standing>({
+    kind,
     record: ({ row }) => requisitionRecord(row.requisitionHeaderId),
     async read(input) {
       const [standing, lines = []] = await Promise.all([whereIs(input), readLines?.(input)]);
       return { ...standing, lines };
     },
-    isDone: (now, input, agreed) => own.has(input) && !now.isThere && isDone(now, input, agreed),
+    isDone: (now, input) => !now.isThere && isDone(now, input),
     isSeen: (now, input) => now.isThere && !problem?.(now, input),
     moved: (now, input) => (now.isThere && problem?.(now, input)) || movedText(now),
-    differs,
+    seen,
+    facts,
     send,
   });
-  return async (input, form) => {
-    const known = { ...input, round: await input.round };
-    own.add(known);
-    return write(known, form);
-  };
+  return async (input, form) => write({ ...input, round: await input.round }, form);
 };
-
-type Line = Pick<RequisitionDetail, 'partNumber' | 'itemName' | 'qty'>;
-
-/** Names lines with what they hold now. */
-export const quantitiesText = (lines: readonly Line[]): string =>
-  lines
-    .map(({ partNumber, itemName, qty }) => toPersianDigits(`«${partNumber || itemName || ''}»: ${qty ?? 0}`))
-    .join('، ');

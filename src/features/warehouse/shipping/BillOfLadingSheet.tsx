@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { Edit } from '@/core/writes/kinds';
 import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
 import { type TransportValues, transportValuesFromRow } from '../requisitions/documents';
@@ -36,12 +37,11 @@ function BillOfLadingForm({ row, freight, work, onClose }: BillOfLadingFormProps
   const [stored] = useState(row);
   const number = formatCode(stored.factorId);
   const isSale = isSaleRequisition(stored, freight);
-  const initial = { ...transportValuesFromRow(stored), freight: freightValuesOf(freight) };
 
-  async function save(values: TransportValues) {
-    const edit = { row: stored, isSale, seen: billOfLadingOf(initial), typed: billOfLadingOf(values) };
+  async function save({ seen, typed }: Edit<TransportValues>) {
+    const waybill = { row: stored, isSale, seen: billOfLadingOf(seen), typed: billOfLadingOf(typed) };
     // The reason of a failure is told by a toast, and the sheet stays for another try.
-    const result = await saving.mutateAsync(edit).catch(() => null);
+    const result = await saving.mutateAsync(waybill).catch(() => null);
     if (!result) return false;
     sayDone(result, savedText(number));
     onClose();
@@ -53,15 +53,15 @@ function BillOfLadingForm({ row, freight, work, onClose }: BillOfLadingFormProps
       testID="sheet-transport"
       title={hasBillNumber(stored.billOfLanding) ? 'ویرایش اطلاعات باربری' : 'ثبت اطلاعات باربری'}
       subtitle={`درخواست ${number}`}
-      initial={initial}
+      initial={{ ...transportValuesFromRow(stored), freight: freightValuesOf(freight) }}
       showShipping
       saleFreight={isSale}
       billRequired
       confirmLabel="ثبت"
       busy={saving.isPending || work.isPrintingShipping}
-      onSubmit={(values) => void save(values)}
-      onSubmitAndPrint={async (values) => {
-        if (await save(values)) await work.printWaybill(stored);
+      onSubmit={(_, edit) => void save(edit)}
+      onSubmitAndPrint={async (_, edit) => {
+        if (await save(edit)) await work.printWaybill(stored);
       }}
       onClose={onClose}
     />

@@ -11,7 +11,12 @@ import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
 import { DESCRIPTION_MAX, type TransportValues } from '../requisitions/documents';
 import { FreightFields } from './FreightFields';
-import { type TransportForm, type TransportRules, useTransportForm } from './useTransportForm';
+import {
+  type SendTransport,
+  type TransportForm,
+  type TransportRules,
+  useTransportForm,
+} from './useTransportForm';
 
 const TEXTS = {
   carrier: 'نام باربری',
@@ -32,8 +37,8 @@ type TransportSheetProps = TransportRules & {
   confirmLabel: string;
   busy?: boolean;
   /** The sheet stays open, with all that was typed, until the owner closes it. */
-  onSubmit: (values: TransportValues) => void;
-  onSubmitAndPrint?: (values: TransportValues) => void;
+  onSubmit: SendTransport;
+  onSubmitAndPrint?: SendTransport;
   onClose: () => void;
   testID: string;
 };

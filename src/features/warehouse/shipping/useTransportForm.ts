@@ -1,4 +1,6 @@
 import { useState } from 'react';
+import type { Edit } from '@/core/writes/kinds';
+import { useEdit } from '@/core/writes/useEdit';
 import { amountOfText, formatRial, wholeRialProblem } from '@/design/format/money';
 import type { TransportValues } from '../requisitions/documents';
 import {
@@ -19,6 +21,9 @@ export type TransportRules = {
   billLocked?: boolean;
   billRequiredMessage?: string;
 };
+
+/** `edit`: what its user has changed of them. */
+export type SendTransport = (values: TransportValues, edit: Edit<TransportValues>) => void;
 
 type Errors = { bill?: string; cost?: string; freight: FreightErrors };
 const NO_ERRORS: Errors = { freight: {} };
@@ -45,6 +50,13 @@ export function useTransportForm(
   const freight = values.freight ?? NO_FREIGHT_VALUES;
   const hasFreight = showShipping && saleFreight;
   const mustHaveBill = billRequired && !billLocked;
+  const shown: TransportValues = {
+    ...values,
+    billOfLanding: values.billOfLanding.trim(),
+    transporterCompanyName: values.transporterCompanyName.trim(),
+    transportationCost: cost,
+  };
+  const edit = useEdit({ ...initial, transportationCost: initial.transportationCost || null }, shown);
 
   /** What is wrong with a field is no longer said once it changes. */
   function change(changes: Partial<TransportValues>, mended: Partial<Errors> = {}) {
@@ -66,11 +78,13 @@ export function useTransportForm(
     mustHaveBill,
     billLocked,
     errors,
-    /** Sends what was typed, unless something is wrong with it. */
-    submit(send: (values: TransportValues) => void) {
-      const billOfLanding = values.billOfLanding.trim();
+    /** Sends what stands there, unless something is wrong with it. */
+    submit(send: SendTransport) {
       const found: Errors = {
-        bill: showShipping && mustHaveBill && !hasBillNumber(billOfLanding) ? billRequiredMessage : undefined,
+        bill:
+          showShipping && mustHaveBill && !hasBillNumber(shown.billOfLanding)
+            ? billRequiredMessage
+            : undefined,
         cost:
           showShipping && costText !== storedCost
             ? // A longer number would lose its last digits on the way.
@@ -80,12 +94,7 @@ export function useTransportForm(
       };
       setErrors(found);
       if (found.bill || found.cost || hasFreightErrors(found.freight)) return;
-      send({
-        ...values,
-        billOfLanding,
-        transporterCompanyName: values.transporterCompanyName.trim(),
-        transportationCost: cost,
-      });
+      send(shown, edit);
     },
   };
 }

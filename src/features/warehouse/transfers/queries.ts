@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
 import { defaultFiscalYearOf, useFiscalYears } from '@/core/lookups/fiscalYears';
 import { useShopId } from '@/core/queries';
 import { together } from '@/core/together';
@@ -31,7 +32,11 @@ export function useTransferRow(id: string) {
   const drafts = useTransferList('draft');
   const finals = useTransferList('final');
   const draft = drafts.data?.find(withId(id));
-  const row = draft ?? finals.data?.find(withId(id));
+  const listed = draft ?? finals.data?.find(withId(id));
+  const [last, keep] = useState(listed);
+  if (listed && listed !== last) keep(listed);
+  // It may have left one list before the other is read.
+  const row = listed ?? (drafts.isFetching || finals.isFetching ? last : undefined);
   const isApproved = row?.isApproved ?? !draft;
   const status: TransferStatus = isApproved ? 'final' : 'draft';
   return { row, status, query: together([drafts, finals], row) };
@@ -86,8 +91,5 @@ export const useCreateTransfer = () =>
 export const useDeleteTransfer = () => useWrite(transferWrites.delete, { outdates });
 export const useFinalizeTransfer = () => useWrite(transferWrites.finalize, { outdates });
 export const useAddTransferItem = () => useWrite(transferWrites.addItem, { outdates });
-/** The next quantity is counted while the screens are read again. */
-export const useUpdateTransferItem = () =>
-  useWrite(transferWrites.changeQty, { outdates, waitsForScreens: false });
 export const useDeleteTransferItem = () => useWrite(transferWrites.deleteItem, { outdates });
 export const useCollectTransferInProgress = () => useWrite(transferWrites.collect, { outdates });

@@ -84,23 +84,6 @@ export const withItems = (transfer: Transfer, items: readonly TransferItem[] | u
     ? { ...transfer, itemCount: items.length, totalItems: items.reduce((sum, { qty }) => sum + qty, 0) }
     : transfer;
 
-/** The items that are no longer as they were seen, in words. */
-export function itemChangesText(now: readonly TransferItem[], seen: readonly TransferItem[]): string {
-  const quantities = (items: readonly TransferItem[]) =>
-    new Map(items.map((item) => [lineKeyOf(item), item.qty]));
-  const [held, known] = [quantities(now), quantities(seen)];
-  const changed = [...now, ...seen.filter((item) => !held.has(lineKeyOf(item)))].filter(
-    (item) => held.get(lineKeyOf(item)) !== known.get(lineKeyOf(item)),
-  );
-  return changed
-    .map((item) => {
-      const qty = held.get(lineKeyOf(item));
-      const name = toPersianDigits(item.partNumber || item.baseItemName || '');
-      return `«${name}»: ${qty === undefined ? 'حذف شده' : countText(qty)}`;
-    })
-    .join('، ');
-}
-
 type ItemName = Pick<TransferItem, 'ownerMarketSourceBaseItemId' | 'partNumber'>;
 
 export const lineKeyOf = ({ ownerMarketSourceBaseItemId: id, partNumber }: ItemName) =>

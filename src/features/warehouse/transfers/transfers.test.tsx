@@ -2,14 +2,16 @@ import '@shopify/flash-list/jestSetup';
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native';
 import { ApiError } from '@/core/http/envelope';
 import { sessionStore } from '@/core/session/session';
+import { fieldOf } from '@/core/writes/fields';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
-import { showInApp, signInBuyer } from '@/testing/render';
+import { comeToRest, showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
 import { TransferDetailScreen } from './detail/TransferDetailScreen';
 import { NewTransferScreen } from './NewTransferScreen';
 import { FINALIZE_ROLE, type Transfer, type TransferItem } from './records';
 import { TransferListScreen } from './TransferListScreen';
+import { TRANSFER_QTY } from './writes';
 
 const WAREHOUSES = ['a', 'b'].map((id) => ({ warehouseId: id, warehouseName: `انبار ${id}` }));
 const STOCK = ['x', 'y'].map((id) => ({
@@ -106,8 +108,8 @@ describe('a draft', () => {
   const show = async (...given: Parameters<typeof serve>) => {
     await standAt({ params: { id: 't' } });
     const service = serve(...given);
-    await showInApp(<TransferDetailScreen />);
-    return service;
+    const { queryClient } = await showInApp(<TransferDetailScreen />);
+    return { ...service, queryClient };
   };
   const choose = async (name: string) => {
     await press('select-transfer-item');
@@ -181,7 +183,7 @@ describe('a draft', () => {
   });
 
   test('is finalized with the quantities that the question shows, and no others', async () => {
-    const { items, transfers } = await show(({ items: kept }) => {
+    const { items, transfers, queryClient } = await show(({ items: kept }) => {
       kept.set('x', 5);
       return {};
     });
@@ -193,8 +195,57 @@ describe('a draft', () => {
     await press('sheet-transfer-confirm-confirm');
     expect(await screen.findByText(/با مجموع ۱۵ کالا/)).toBeTruthy();
     expect(transfers[0]?.isApproved).toBe(false);
+
+    // What was agreed to in one sheet isn't in the next.
+    await press('sheet-transfer-confirm-cancel');
+    items.set('x', 5);
+    await act(() => queryClient.invalidateQueries());
+    await press('btn-transfer-finalize');
+    expect(await screen.findByText(/با مجموع ۵ کالا/)).toBeTruthy();
+    items.set('x', 15);
+    await press('sheet-transfer-confirm-confirm');
+    expect(await screen.findByText(/«تعداد انتقال X» به «۱۵»/)).toBeTruthy();
+    expect(transfers[0]?.isApproved).toBe(false);
     await press('sheet-transfer-confirm-confirm');
     await says('حواله صادر شد.');
+  });
+
+  test('is not finalized while a quantity may still arrive, which an item that is deleted takes along', async () => {
+    const { items } = await show(({ items: kept }) => {
+      kept.set('x', 5).set('y', 7);
+      return {
+        'PUT transferbetweenwarehousesdetails': lose,
+        'POST transferbetweenwarehouses/del': ({ body }) =>
+          void kept.delete(asBody(body).ownerMarketSourceBaseItemId),
+      };
+    });
+    await typeQty('8');
+    await press('btn-transfer-finalize');
+    await waitFor(() => expect(screen.getByTestId('btn-transfer-finalize')).not.toBeBusy());
+    expect(screen.queryByTestId('sheet-transfer-confirm')).toBeNull();
+    expect(screen.getByTestId('transfer-item-x-qty').props.value).toBe('۸');
+
+    await press('transfer-item-x-delete');
+    await press('sheet-transfer-confirm-confirm');
+    await says('کالا از حواله حذف شد.');
+    expect([...items.keys()]).toEqual(['y']);
+    await press('btn-transfer-finalize');
+    expect(await screen.findByTestId('sheet-transfer-confirm')).toBeTruthy();
+  });
+
+  test('says in its sheet that somebody else has finalized it, so that it is not deleted', async () => {
+    const { transfers, bodiesOf, queryClient } = await show(({ items: kept }) => {
+      kept.set('x', 5);
+      return {};
+    });
+    await screen.findByTestId('transfer-item-x');
+    await press('btn-transfer-delete');
+    Object.assign(transfers[0] ?? {}, { isApproved: true });
+    await press('sheet-transfer-confirm-confirm');
+    await waitFor(() => expect(screen.queryByTestId('btn-transfer-delete')).toBeNull());
+    await comeToRest(queryClient);
+    expect(screen.getByText('این حواله در این فاصله نهایی شده است و حذف نمی‌شود.')).toBeTruthy();
+    expect(bodiesOf('POST transferbetweenwarehousesHeader/del')).toEqual([]);
   });
 
   test('tells when the warehouse has nothing left, and keeps what was entered', async () => {
@@ -228,7 +279,7 @@ describe('a draft', () => {
 
     await typeQty('');
     await press('btn-transfer-finalize');
-    await says('مقدار معتبری جهت انتقال وارد کنید.');
+    expect(await screen.findByText('مقدار معتبری جهت انتقال وارد کنید.')).toBeTruthy();
     await stores('۴');
     isRefused = true;
     await typeQty('9');
@@ -276,6 +327,31 @@ describe('the list', () => {
     await standAt({ params: { status: 'draft' } });
     await press('btn-transfer-clear-filters');
     expect(await screen.findByTestId('transfer-t')).toBeTruthy();
+  });
+
+  test('deletes a draft with the quantity that still waits to be written to it', async () => {
+    let isCut = true;
+    const { bodiesOf } = serve(({ items: kept }) => {
+      kept.set('x', 5);
+      return {
+        'POST transferbetweenwarehousesDetails/list': () => {
+          if (isCut) throw new ApiError('network', 'قطع است');
+          return [...kept].map(([id, qty]) => ({ ownerMarketSourceBaseItemId: id, partNumber: 'X', qty }));
+        },
+      };
+    });
+    const line = { transferBetweenWarehouseId: 't', ownerMarketSourceBaseItemId: 'x', partNumber: 'X' };
+    const qty = fieldOf(TRANSFER_QTY, line);
+    qty.change({ value: 9 }, { seen: 5 });
+    qty.leave();
+    await waitFor(() => expect(qty.get().stand).toBe('cut'));
+    isCut = false;
+    await showInApp(<TransferListScreen />);
+    await press('transfer-t-more');
+    await press('sheet-transfer-actions-delete');
+    await press('sheet-transfer-delete-confirm');
+    await says('حواله ۷ حذف شد.');
+    expect(bodiesOf('PUT transferbetweenwarehousesdetails')).toEqual([]);
   });
 
   test('deletes a draft whose answer was lost once', async () => {

@@ -1,10 +1,14 @@
 import { sessionStore } from '@/core/session/session';
+import type { FactRow } from '@/core/writes/facts';
 import { isLost, markShown } from '@/core/writes/failures';
+import type { FieldKind } from '@/core/writes/field';
+import { isOwnValue } from '@/core/writes/fields';
 import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
+import { WriteStopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { matchesText } from '../matchesText';
 import { fetchCollectionList } from '../requisitions/api';
-import { sizeDifference, stageStep } from '../requisitions/standing';
+import { sizeOf, stageStep } from '../requisitions/standing';
 import {
   addTransferItem,
   collectTransferInProgress,
@@ -18,7 +22,7 @@ import {
   updateTransferItem,
 } from './api';
 import type { NewTransfer, Transfer, TransferItem } from './records';
-import { countText, itemChangesText, lineKeyOf, lineNameOf, lineOfItem, withItems } from './rules';
+import { countText, lineKeyOf, lineNameOf, lineOfItem, validateTransferQty, withItems } from './rules';
 
 type Creation = NewTransfer & { receiverWarehouseName: string | null | undefined };
 
@@ -30,11 +34,23 @@ function isByUser({ insertUser }: Transfer): boolean {
   );
 }
 
+const QTY = 'تعداد انتقال';
+const FINAL = 'این حواله در این فاصله نهایی شده است و حذف نمی‌شود.';
+const partNameOf = ({ partNumber, baseItemName }: Pick<TransferItem, 'partNumber' | 'baseItemName'>) =>
+  partNumber || baseItemName || '';
+
 type OneTransfer = Pick<Transfer, 'transferBetweenWarehouseId'>;
 /** With what the user was shown that it holds: its items, or in a list no more than their number and sum. */
 type SeenTransfer = OneTransfer &
   Pick<Transfer, 'itemCount' | 'totalItems'> & { items?: readonly TransferItem[] };
 type HeldTransfer = Transfer & { items: readonly TransferItem[] };
+
+/** Names a transfer, or a part of it, for its writes. */
+export const transferRecord = (transferBetweenWarehouseId: string, ...part: readonly string[]) => [
+  'transfer',
+  transferBetweenWarehouseId,
+  ...part,
+];
 
 async function readTransfer({ transferBetweenWarehouseId: id }: OneTransfer): Promise<HeldTransfer | null> {
   for (const isDraft of [true, false]) {
@@ -47,52 +63,50 @@ async function readTransfer({ transferBetweenWarehouseId: id }: OneTransfer): Pr
   return null;
 }
 
-const holdsOther = (transfer: HeldTransfer, { items, ...seen }: SeenTransfer) =>
-  items
-    ? itemChangesText(transfer.items, items) !== ''
-    : (['itemCount', 'totalItems'] as const).some(
-        (name) => (seen[name] ?? transfer[name]) !== transfer[name],
-      );
-
-const changesText = ({ items }: HeldTransfer, { items: seen }: SeenTransfer) =>
-  seen ? ` (${itemChangesText(items, seen)})` : '';
-
-const holdingOf = ({ itemCount, totalItems }: Transfer) =>
-  `${countText(itemCount)} کالا با مجموع ${countText(totalItems)}`;
+const sumsOf = ({ itemCount, totalItems }: SeenTransfer) => ({
+  'تعداد کالا': itemCount ?? undefined,
+  'مجموع کالاها': totalItems ?? undefined,
+});
+const quantitiesOf = (items: readonly TransferItem[]) => ({
+  [QTY]: items.map((item): FactRow => ({ id: lineKeyOf(item), name: partNameOf(item), value: item.qty })),
+});
 
 const oneTransfer = {
-  record: ({ transferBetweenWarehouseId }: OneTransfer) => ['transfer', transferBetweenWarehouseId],
+  record: ({ transferBetweenWarehouseId }: OneTransfer) => transferRecord(transferBetweenWarehouseId),
   read: readTransfer,
   isSeen: (transfer: HeldTransfer | null) => transfer?.isApproved === false,
-  differs: (transfer: HeldTransfer | null, seen: SeenTransfer) =>
-    transfer &&
-    holdsOther(transfer, seen) &&
-    `در این فاصله کالاهای حواله تغییر کرده است${changesText(transfer, seen)} و اکنون ${holdingOf(transfer)} است. اگر همین را می‌خواهید، دوباره بزنید.`,
+  seen: (transfer: SeenTransfer) => (transfer.items ? quantitiesOf(transfer.items) : sumsOf(transfer)),
+  facts: (transfer: HeldTransfer | null) =>
+    transfer ? { ...sumsOf(transfer), ...quantitiesOf(transfer.items) } : {},
 };
 
 // The lines of a transfer
 
 type Qty = { qty: number };
-type NewItem = OneTransfer & Pick<TransferItem, 'ownerMarketSourceBaseItemId' | 'partNumber'>;
+type OneLine = OneTransfer &
+  Pick<TransferItem, 'ownerMarketSourceBaseItemId' | 'partNumber' | 'baseItemName'>;
 /** `accepted` is what the transfer holds of the item now: 0 when the warehouse had none left. */
 type AddedItem = Pick<WriteResult, 'hadMessage'> & { accepted: number };
-/** `lineKey` as `lineKeyOf` gives it. */
-type OneLine = OneTransfer & { lineKey: string };
 
-const oneLine = {
-  record: ({ transferBetweenWarehouseId, lineKey }: OneLine) => [
-    'transfer',
-    transferBetweenWarehouseId,
-    'line',
-    lineKey,
-  ],
-  read: async ({ transferBetweenWarehouseId, lineKey }: OneLine) =>
-    (await fetchTransferItems(transferBetweenWarehouseId)).find((item) => lineKeyOf(item) === lineKey),
-};
+const lineRecord = (line: OneLine) =>
+  transferRecord(line.transferBetweenWarehouseId, 'line', lineKeyOf(line));
+const qtyRecord = (line: OneLine) => [...lineRecord(line), 'qty'];
+const readLine = async (line: OneLine) =>
+  (await fetchTransferItems(line.transferBetweenWarehouseId)).find(
+    (item) => lineKeyOf(item) === lineKeyOf(line),
+  );
 
-const qtyField = {
-  names: { qty: 'تعداد انتقال' },
-  textOf: (_: keyof Qty, { qty }: Qty) => countText(qty),
+/** How much of an item a draft moves. The warehouse may have less than is asked for. */
+export const TRANSFER_QTY: FieldKind<OneLine, number, TransferItem> = {
+  record: qtyRecord,
+  nameOf: (line) => `${QTY} «${partNameOf(line)}»`,
+  read: readLine,
+  valueOf: ({ qty }) => qty,
+  async send(qty, { transferBetweenWarehouseId }, item) {
+    const problem = validateTransferQty(qty);
+    if (problem) throw new WriteStopped(problem);
+    return updateTransferItem({ ...lineNameOf(transferBetweenWarehouseId, item), qty });
+  },
 };
 
 export const transferWrites = {
@@ -107,19 +121,31 @@ export const transferWrites = {
     send: createTransfer,
   }),
 
-  delete: step<SeenTransfer, HeldTransfer | null>({
-    ...oneTransfer,
-    isDone: (transfer) => !transfer,
-    moved: () => 'این حواله در این فاصله نهایی شده است و حذف نمی‌شود.',
-    send: ({ transferBetweenWarehouseId }) => deleteTransfer(transferBetweenWarehouseId),
+  delete: removal<SeenTransfer, HeldTransfer>({
+    record: oneTransfer.record,
+    read: readTransfer,
+    seen: oneTransfer.seen,
+    facts(transfer, { items: seen = [] }) {
+      // A quantity that was typed here may have arrived since it was seen: that is no change by others.
+      const own = transfer.items.filter((item) => isOwnValue(qtyRecord({ ...transfer, ...item }), item.qty));
+      const items = transfer.items.map((item) => (own.includes(item) && lineOfItem(seen, item)) || item);
+      return {
+        ...sumsOf({ ...transfer, totalItems: own.length ? undefined : transfer.totalItems }),
+        ...quantitiesOf(items),
+      };
+    },
+    async send({ transferBetweenWarehouseId }, { isApproved }) {
+      if (isApproved) throw new WriteStopped(FINAL);
+      return deleteTransfer(transferBetweenWarehouseId);
+    },
   }),
 
   finalize: step<SeenTransfer, HeldTransfer | null>({
     ...oneTransfer,
-    isDone: (transfer, seen, agreed) => !!transfer?.isApproved && !holdsOther(transfer, agreed ?? seen),
+    isDone: (transfer) => !!transfer?.isApproved,
     moved: (transfer) =>
       transfer
-        ? `این حواله در این فاصله با ${holdingOf(transfer)} نهایی شده است.`
+        ? `این حواله در این فاصله با ${countText(transfer.itemCount)} کالا با مجموع ${countText(transfer.totalItems)} نهایی شده است.`
         : 'این حواله در این فاصله حذف شده است.',
     send: ({ transferBetweenWarehouseId }) => finalizeTransfer(transferBetweenWarehouseId),
   }),
@@ -128,14 +154,11 @@ export const transferWrites = {
    * The service would add an item to what is there of it. So one that the transfer holds by now, of a first try or of
    * somebody else, gets its quantity instead.
    */
-  addItem: change<NewItem & Edit<Qty>, Qty, readonly TransferItem[], AddedItem>({
-    ...qtyField,
-    record: ({ transferBetweenWarehouseId, ...item }) => [
-      ...oneLine.record({ transferBetweenWarehouseId, lineKey: lineKeyOf(item) }),
-      'new',
-    ],
+  addItem: change<OneLine & Edit<Qty>, Qty, readonly TransferItem[], AddedItem>({
+    record: lineRecord,
     read: ({ transferBetweenWarehouseId }) => fetchTransferItems(transferBetweenWarehouseId),
     valuesOf: (items, item) => ({ qty: lineOfItem(items, item)?.qty ?? 0 }),
+    names: { qty: QTY },
     async send({ qty }, item, items) {
       const { transferBetweenWarehouseId: id, ownerMarketSourceBaseItemId } = item;
       const line = lineOfItem(items, item);
@@ -155,37 +178,28 @@ export const transferWrites = {
       });
       return { accepted: added ? (lineOfItem(added, item)?.qty ?? 0) : qty, hadMessage };
     },
-    found: (_, { typed }) => ({ accepted: typed.qty, hadMessage: false }),
-  }),
-
-  /** Gives the quantity that was accepted. */
-  changeQty: change<OneLine & Edit<Qty>, Qty, TransferItem, number>({
-    ...oneLine,
-    ...qtyField,
-    isOneField: true,
-    valuesOf: ({ qty }) => ({ qty }),
-    send: ({ qty }, { transferBetweenWarehouseId }, item) =>
-      updateTransferItem({ ...lineNameOf(transferBetweenWarehouseId, item), qty }),
-    found: ({ qty }) => qty,
+    found: (items, item) => ({ accepted: lineOfItem(items, item)?.qty ?? 0, hadMessage: false }),
   }),
 
   deleteItem: removal<OneLine & Qty, TransferItem>({
-    ...oneLine,
+    record: lineRecord,
+    read: readLine,
     // Added again it would be the same line, which a late deletion would take away.
     isPlace: true,
-    differs: ({ qty }, seen) =>
-      qty !== seen.qty &&
-      `در این فاصله «${qtyField.names.qty}» به «${countText(qty)}» تغییر کرده است. اگر باز هم می‌خواهید حذف شود، دوباره بزنید.`,
+    seen: ({ qty }) => ({ [QTY]: qty }),
+    facts: ({ qty }, line) => (isOwnValue(qtyRecord(line), qty) ? {} : { [QTY]: qty }),
     send: ({ transferBetweenWarehouseId }, item) =>
       deleteTransferItem(lineNameOf(transferBetweenWarehouseId, item)),
   }),
 
   /** The sending warehouse takes up the requisition of a transfer. */
   collect: stageStep({
+    kind: 'collect transfer',
     from: () => fetchTransfersInProgress(),
     to: () => fetchCollectionList(),
     isDone: ({ row }) => !!row,
-    differs: ({ row: now }, { row }) => sizeDifference(now, row),
+    seen: ({ row }) => sizeOf(row),
+    facts: ({ row }) => sizeOf(row),
     send: ({ row }) => collectTransferInProgress(row.requisitionHeaderId),
   }),
 };

@@ -163,7 +163,10 @@ function ShareOfWidth({ children }: { children: ReactNode }) {
   return <View style={{ width: (width - 2 * space[4]) * 0.8, alignSelf: 'flex-end' }}>{children}</View>;
 }
 
-type ReceiptFooterProps = Pick<CardActions, 'receiptCodes' | 'canPrepareReceipt' | 'getSessionId'> & {
+type ReceiptFooterProps = Pick<
+  CardActions,
+  'receiptCodes' | 'canPrepareReceipt' | 'getSessionId' | 'holderOf'
+> & {
   receipt: ReceiptReading;
   testIdOf: (kind: string) => string;
 };
@@ -173,6 +176,7 @@ function ReceiptFooter({
   receiptCodes,
   canPrepareReceipt,
   getSessionId,
+  holderOf,
   testIdOf,
 }: ReceiptFooterProps) {
   const { attachment_id: attachmentId, kind } = receipt;
@@ -191,6 +195,7 @@ function ReceiptFooter({
           receipt={receipt}
           attachmentId={attachmentId}
           getSessionId={getSessionId}
+          holderOf={holderOf}
         />
       )}
     </>

@@ -4,6 +4,7 @@ import { AssistantRequestError, TEXTS as FAILURES } from '../../protocol/errors'
 import { payloadOf } from '../../protocol/payloads';
 import type { ActionDecision, ActionState, ConfirmRequest } from '../../protocol/records';
 import { createCardStates } from '../cardState';
+import { forgetSent, noteSent, type SentDecision } from './sent';
 
 type Decision = 'confirm' | 'cancel';
 
@@ -12,6 +13,7 @@ const NOTICES = {
   expired: 'مهلت این پیشنهاد تمام شده است.',
   gone: FAILURES.actionGone,
   failed: 'ثبت انجام نشد؛ دوباره تلاش کنید.',
+  again: 'درخواستی مانند این همین حالا ثبت شد؛ با تأیید، یک بار دیگر ثبت می‌شود.',
   unknown: 'پاسخ سرور نرسید و معلوم نیست ثبت شده است یا نه.',
 } as const;
 
@@ -49,6 +51,23 @@ export const decidingOf = createCardStates(
     isClosed: false,
   }),
 );
+
+/** An earlier start of the app has sent a decision on it that may still arrive: the service counts as busy with it. */
+export function followSent({ confirm, until }: SentDecision): void {
+  const deciding = decidingOf(confirm);
+  const { state } = deciding.get();
+  if (state && state.status !== 'pending') return;
+  deciding.set({ ...deciding.get(), state: { status: 'executing' }, lateUntil: until });
+}
+
+/** Whoever has waited for another request must not take this one for it. */
+export function warnOfAnother(confirm: ConfirmRequest): void {
+  const deciding = decidingOf(confirm);
+  const { state } = deciding.get();
+  if (isUndecided(deciding.get()) && (!state || state.status === 'pending')) {
+    deciding.set({ ...deciding.get(), notice: NOTICES.again });
+  }
+}
 
 export function decisionOfState(state: ActionState | null | undefined): ActionDecision | null {
   if (state?.status !== 'done' && state?.status !== 'failed' && state?.status !== 'cancelled') return null;
@@ -167,12 +186,16 @@ async function run(
   deciding.set({ ...deciding.get(), isBusy: true, notice: null, isUnknown: false });
   const outcome = await step();
   deciding.set({ ...deciding.get(), mustBeRepeated: false, ...outcome, isBusy: false });
+  if (!isUnsettled(deciding.get())) forgetSent(confirm);
   return decisionOfState(deciding.get().state);
 }
 
 /** Gives what was decided, here or elsewhere; nothing while the request stands open. */
 export const decide = (confirm: ConfirmRequest, decision: Decision, sessionId: string | null) =>
-  run(confirm, () => outcomeOf(confirm, decision, sessionId));
+  run(confirm, () => {
+    noteSent({ confirm, sessionId, until: Date.now() + PATIENCE_MS + LATE_MS });
+    return outcomeOf(confirm, decision, sessionId);
+  });
 
 /** Finds out what became of an action that the service was busy with, or whose answer was lost. */
 export const settle = (confirm: ConfirmRequest, sessionId: string | null) =>

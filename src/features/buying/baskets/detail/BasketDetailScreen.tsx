@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useFinishedTyping } from '@/core/writes/useField';
 import { KeyboardAwareView } from '@/design/layout/KeyboardAwareView';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { useKeyboardHeight } from '@/design/layout/useKeyboardHeight';
@@ -53,6 +54,7 @@ export function BasketDetailScreen() {
   const terms = useBasketTerms(isGoods ? { id, storeId } : null, isCampaignBasket, lines.dataUpdatedAt);
   const shownLine = loaded.find(({ orderDetailId }) => orderDetailId === openedLine?.orderDetailId);
 
+  useFinishedTyping(['basket', id]);
   const toBaskets = useCallback(() => router.dismissTo(BASKETS_ROUTE), [router]);
   useBackKey(toBaskets);
 

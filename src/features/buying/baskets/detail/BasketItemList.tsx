@@ -1,6 +1,7 @@
 import type { ReactElement, ReactNode } from 'react';
 import { View } from 'react-native';
 import { AppText } from '@/design/AppText';
+import { LEAVES_FIELDS } from '@/design/lists/leavesFields';
 import { PagedList, type PagedListProps } from '@/design/lists/PagedList';
 import { useTheme } from '@/design/theme';
 
@@ -32,6 +33,7 @@ export function BasketItemList<Row>({
   const { space } = useTheme();
   return (
     <PagedList
+      keyboardDismissMode={LEAVES_FIELDS}
       {...list}
       keyOf={keyOf}
       renderRow={(row) => (

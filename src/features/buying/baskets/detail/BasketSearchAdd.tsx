@@ -13,7 +13,12 @@ import { SearchField } from '@/design/inputs/SearchField';
 import { useTheme } from '@/design/theme';
 import { vehiclesFrom } from '../../../orders/items/uses';
 import type { BuyingKind } from '../../../orders/kinds';
-import { type BasketGallery, BasketItemStepper, useBasketGallery } from '../../catalog/basketGallery';
+import {
+  type BasketGallery,
+  BasketItemStepper,
+  useBasketGallery,
+  useQtyInGallery,
+} from '../../catalog/basketGallery';
 import { useQuickSearch } from '../../catalog/queries';
 import { QUICK_SEARCH_MIN, type QuickSearchItem } from '../../catalog/records';
 import { AddItemButton } from '../../items/galleryPieces';
@@ -135,14 +140,10 @@ function ResultRow({ item, basket }: { item: QuickSearchItem; basket: BasketGall
   const { color, radius, space } = useTheme();
   const { ownerMarketSourceBaseItemId: id, display } = item;
   const basketItem = { ...item, title: display };
-  const isInBasket = basket.qtyOf(basketItem) > 0;
+  const input = useQtyInGallery(basketItem, basket);
 
   const add = async () => {
-    try {
-      if ((await basket.add(basketItem)) !== 'unchanged') showToast(TEXTS.added(display ?? ''));
-    } catch {
-      // The service client has told it.
-    }
+    if (await basket.add(basketItem)) showToast(TEXTS.added(display ?? ''));
   };
 
   return (
@@ -153,7 +154,7 @@ function ResultRow({ item, basket }: { item: QuickSearchItem; basket: BasketGall
         padding: space[3],
         borderWidth: 1,
         borderRadius: radius.lg,
-        borderColor: isInBasket ? color.accentDefault : color.borderSubtle,
+        borderColor: input ? color.accentDefault : color.borderSubtle,
         backgroundColor: color.bgSurface,
       }}
     >
@@ -164,8 +165,13 @@ function ResultRow({ item, basket }: { item: QuickSearchItem; basket: BasketGall
         {[item.itemPartNumber, item.producer].filter(Boolean).join(' | ')}
       </AppText>
       <View style={[styles.row, { gap: space[2] }]}>
-        {isInBasket ? (
-          <BasketItemStepper testID={`basket-search-qty-${id}`} item={basketItem} basket={basket} />
+        {input ? (
+          <BasketItemStepper
+            testID={`basket-search-qty-${id}`}
+            item={basketItem}
+            input={input}
+            basket={basket}
+          />
         ) : (
           <AddItemButton
             testID={`btn-basket-search-add-${id}`}

@@ -1,9 +1,9 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import type { ReactElement } from 'react';
 import { ApiError, kindFromStatus, type ServerMessage } from '@/core/http/envelope';
-import { setFailureTeller } from '@/core/writes/failures';
-import { writeQueueOf } from '@/core/writes/writeQueue';
+import { sessionStore } from '@/core/session/session';
+import { settleFields } from '@/core/writes/fields';
+import { useFinishedTyping } from '@/core/writes/useField';
 import { comeToRest, createTestClient, queryFrame } from '@/testing/render';
 import { answerRequests, writesOf } from '@/testing/server';
 import { useBasketLines } from '../queries';
@@ -14,18 +14,19 @@ jest.mock('@/core/session/SessionProvider', () => ({ useSession: () => ({ profil
 let client: QueryClient;
 beforeEach(() => {
   client = createTestClient();
+  sessionStore.set({ status: 'signedIn' });
 });
-afterEach(() => client.clear());
+afterEach(() => {
+  client.clear();
+  sessionStore.set({ status: 'signedOut' });
+});
 
-const show = (element: ReactElement) => render(element, { wrapper: queryFrame(client) });
-const press = (testID: string) => fireEvent.press(screen.getByTestId(testID));
-const refuse = () => {
-  throw new Error('refused');
-};
-
-function Line() {
-  const line = useBasketLines('o').data?.pages[0]?.lines[0];
-  if (!line) return null;
+/** As the screen of the basket, which puts a failure in the place of its lines. */
+function Basket() {
+  useFinishedTyping(['basket', 'o']);
+  const { data, isError } = useBasketLines('o');
+  const line = data?.pages[0]?.lines[0];
+  if (!line || isError) return null;
   return (
     <LineCard
       line={line}
@@ -38,219 +39,149 @@ function Line() {
   );
 }
 
-describe('quantity of a line', () => {
-  const stored = { qty: 6 };
-  let isAway = false;
-  function lineServer(update?: () => unknown) {
-    stored.qty = 6;
-    isAway = false;
-    const line = {
-      orderDetailId: 'l',
-      msbiId: 'm',
-      partNumber: 'LN',
-      batchSize: 6,
-      itemDesc: 'لنت',
-      price: 5,
-    };
-    return answerRequests({
-      'GET order/orderHeaderListSummery/o': () => {
-        if (isAway) throw new ApiError('network', 'قطع');
-        return { list: [{ ...line, ...stored }], totalRecords: 1 };
-      },
-      'GET favoriteList': () => [],
-      'POST check': () => null,
-      'PUT order/orderDetail': async ({ body }) => {
-        await update?.();
-        stored.qty = (body as { orderQty: number }).orderQty;
-      },
-      'DELETE order/orderDetail': () => null,
-    });
-  }
-  const shown = () => screen.getByTestId('line-qty-l-input').props.value;
-  const type = (text: string) => fireEvent.changeText(screen.getByTestId('line-qty-l-input'), text);
-  const settle = async () => {
-    await act(() =>
-      writeQueueOf('o')
-        .flush()
-        .catch(() => {}),
-    );
-    await comeToRest(client);
+type Write = () => unknown;
+const stored = { qty: 40, isGone: false, isUnreadable: false };
+
+/** A basket with one line, of an item that comes in cartons of 40. `write` befalls each change of it. */
+async function showLine(write: Write = () => {}) {
+  Object.assign(stored, { qty: 40, isGone: false, isUnreadable: false });
+  const line = {
+    orderDetailId: 'l',
+    msbiId: 'm',
+    partNumber: 'LN',
+    cartonQty: 40,
+    itemDesc: 'لنت',
+    price: 5,
   };
+  const sent = answerRequests({
+    'GET order/orderHeaderListSummery/o': () => {
+      if (stored.isUnreadable) throw new ApiError('business', 'خراب');
+      return { list: stored.isGone ? [] : [{ ...line, qty: stored.qty }], totalRecords: 1 };
+    },
+    'GET favoriteList': () => [],
+    'PUT order/orderDetail': async ({ body }) => {
+      await write();
+      stored.qty = (body as { orderQty: number }).orderQty;
+    },
+    'DELETE order/orderDetail': async () => {
+      await write();
+      stored.isGone = true;
+    },
+  });
+  const { unmount } = await render(<Basket />, { wrapper: queryFrame(client) });
+  await screen.findByTestId('basket-line-l');
+  return { writes: () => writesOf(sent), unmount };
+}
 
-  test('is written in whole packs, and shown as it is ordered', async () => {
-    const sent = lineServer();
-    await show(<Line />);
-    await screen.findByTestId('basket-line-l');
-    await type('5');
-    await settle();
-    expect([writesOf(sent), shown()]).toEqual([[], '۶']);
-    await type('7');
-    await settle();
-    await waitFor(() => expect(shown()).toBe('۱۲'));
-    // Back to the first quantity: what counts is the quantity that the earlier write left.
-    await type('6');
-    await settle();
-    expect(writesOf(sent)).toEqual([
-      { orderDetailId: 'l', orderQty: 12 },
-      { orderDetailId: 'l', orderQty: 6 },
-    ]);
+const input = () => screen.getByTestId('line-qty-l-input');
+const shown = () => input().props.value;
+const type = (text: string) => fireEvent.changeText(input(), text);
+const leave = () => fireEvent(input(), 'blur');
+const press = (testID: string) => fireEvent.press(screen.getByTestId(testID));
+const pause = (ms = 800) => act(() => new Promise<void>((resolve) => setTimeout(resolve, ms)));
+const settle = async () => {
+  await act(() => settleFields(['basket', 'o']).catch(() => {}));
+  await comeToRest(client);
+};
+const remove = async () => {
+  await press('btn-line-delete-l');
+  await press('btn-line-delete-confirm');
+};
+
+test('a quantity is written in whole cartons, and stays under the finger as it was typed', async () => {
+  const { writes } = await showLine();
+  await type('4');
+  expect(screen.getByText(/مضربی از ۴۰/)).toBeVisible();
+  await pause();
+  await type('41');
+  await pause();
+  expect([shown(), stored.qty]).toEqual(['۴۱', 80]);
+  await type('410');
+  await type('400');
+  await leave();
+  await settle();
+  expect([shown(), stored.qty]).toEqual(['۴۰۰', 400]);
+  // Back to the first, and a field that was only emptied.
+  await type('40');
+  await leave();
+  await settle();
+  await type('');
+  await pause();
+  await leave();
+  expect(shown()).toBe('۴۰');
+  expect(writes()).toEqual([80, 400, 40].map((orderQty) => ({ orderDetailId: 'l', orderQty })));
+});
+
+test('half a number is stored neither when its list fails nor before its screen is left', async () => {
+  const { writes, unmount } = await showLine();
+  await type('80');
+  stored.isUnreadable = true;
+  await act(() => client.invalidateQueries());
+  await pause(1_000);
+  expect(writes()).toEqual([]);
+  stored.isUnreadable = false;
+  await act(() => client.invalidateQueries());
+  await screen.findByTestId('basket-line-l');
+  expect([shown(), screen.getByText('هنوز ثبت نشده')]).toEqual(['۸۰', expect.anything()]);
+  await unmount();
+  await waitFor(() => expect(stored.qty).toBe(80));
+});
+
+test.each([400, 500, 503])('a refusal with %i stands on the card until one types again', async (status) => {
+  const reason = 'سقف خرید این کالا ۴۰ عدد است.';
+  const serverMessage = { description: reason } as ServerMessage;
+  let isRefused = true;
+  await showLine(() => {
+    if (isRefused) throw new ApiError(kindFromStatus(status), reason, { status, serverMessage });
+  });
+  await type('80');
+  await leave();
+  await settle();
+  expect([shown(), await screen.findByText(reason)]).toEqual(['۴۰', expect.anything()]);
+  isRefused = false;
+  await type('120');
+  expect(screen.queryByText(reason)).toBeNull();
+  await leave();
+  await settle();
+  expect(stored.qty).toBe(120);
+});
+
+describe('the deletion of a line', () => {
+  test('takes along what was typed to it', async () => {
+    const { writes } = await showLine();
+    await type('80');
+    await remove();
+    await waitFor(() => expect(screen.queryByTestId('basket-line-l')).toBeNull());
+    await pause();
+    expect(writes()).toEqual([{ orderHeaderId: 'o', orderDetailId: 'l' }]);
   });
 
-  test.each([
-    ['raised to whole packs', () => {}],
-    ['refused', refuse],
-  ])('is the one typed last, though the one before was still on its way and is %s', async (_, answer) => {
-    let tell = () => {};
-    const sent = lineServer(async () => {
-      if (writesOf(sent).length > 1) return;
-      await new Promise<void>((resolve) => {
-        tell = resolve;
-      });
-      answer();
-    });
-    await show(<Line />);
-    await screen.findByTestId('basket-line-l');
-    await type('7');
-    await waitFor(() => expect(writesOf(sent)).toHaveLength(1));
-    await type('18');
-    tell();
-    await settle();
-    await waitFor(() => expect([stored.qty, shown()]).toEqual([18, '۱۸']));
-    expect(screen.queryByText(/دوباره تلاش کنید/)).toBeNull();
-    expect(writesOf(sent)).toEqual([
-      { orderDetailId: 'l', orderQty: 12 },
-      { orderDetailId: 'l', orderQty: 18 },
-    ]);
+  test("asks again after a colleague's change, and not after one's own", async () => {
+    const { writes } = await showLine();
+    stored.qty = 80;
+    await type('200');
+    await leave();
+    // It gives way to what is asked of the removal.
+    await screen.findByText(/به «۸۰» تغییر کرده است و همان ماند/);
+    stored.qty = 120;
+    await remove();
+    await screen.findByText(/«تعداد» به «۱۲۰»/);
+    expect(writes()).toEqual([]);
+    await waitFor(() => expect(shown()).toBe('۱۲۰'));
+    await type('160');
+    expect(screen.queryByText(/«تعداد» به «۱۲۰»/)).toBeNull();
+    await leave();
+    await remove();
+    await waitFor(() => expect(stored.isGone).toBe(true));
   });
 
-  test('is not lost when the line leaves the screen', async () => {
-    const sent = lineServer();
-    const { unmount } = await show(<Line />);
-    await screen.findByTestId('basket-line-l');
-    await type('18');
-    await unmount();
-    await waitFor(() => expect(writesOf(sent)).toEqual([{ orderDetailId: 'l', orderQty: 18 }]));
-  });
-
-  test('is named where the network has kept it back, though its screen was left', async () => {
-    lineServer();
-    const { unmount } = await show(<Line />);
-    await screen.findByTestId('basket-line-l');
-    isAway = true;
-    await type('18');
-    await unmount();
-    await expect(writeQueueOf('o').flush()).rejects.toThrow(/تعداد ۱۸ برای «LN» ثبت نشد/);
-  });
-
-  test('is told to be open while a try that was given up may still arrive, and by what it became', async () => {
-    let arrive = () => {};
-    let isSlow = true;
-    const sent = lineServer(() => {
-      if (!isSlow) return;
-      isSlow = false;
-      arrive = () => {
-        stored.qty = 18;
-      };
-      throw new ApiError('timeout', 'دیر');
-    });
-    await show(<Line />);
-    await screen.findByTestId('basket-line-l');
-    await type('18');
-    await settle();
-    await screen.findByText(/هنوز معلوم نیست که تعداد ۱۸ برای «LN» ثبت شد یا نه/);
-    expect(shown()).toBe('۶');
-    await act(async () => arrive());
-    await waitFor(() => expect(shown()).toBe('۱۸'), { timeout: 8_000 });
-    await waitFor(() => expect(screen.queryByText(/هنوز معلوم نیست/)).toBeNull());
-    expect(writesOf(sent)).toHaveLength(1);
-  }, 15_000);
-
-  test('is told not to be stored where it turns out so after its line has left the screen', async () => {
-    const told: string[] = [];
-    setFailureTeller(({ message }) => void told.push(message));
-    lineServer(() => {
-      isAway = true;
-      throw new ApiError('network', 'قطع');
-    });
-    const { unmount } = await show(<Line />);
-    await screen.findByTestId('basket-line-l');
-    await type('18');
-    await settle();
-    await unmount();
-    isAway = false;
-    await waitFor(() => expect(told).toContainEqual(expect.stringMatching(/^تعداد ۱۸ برای «LN» ثبت نشد/)), {
-      timeout: 8_000,
-    });
-    setFailureTeller(() => {});
-  }, 15_000);
-
-  test('is told not to be stored once the service is back and does not hold it', async () => {
-    lineServer(() => {
-      isAway = true;
-      throw new ApiError('network', 'قطع');
-    });
-    await show(<Line />);
-    await screen.findByTestId('basket-line-l');
-    await type('18');
-    await settle();
-    await screen.findByText(/هنوز معلوم نیست که تعداد ۱۸ برای «LN» ثبت شد یا نه/);
-    isAway = false;
-    await screen.findByText(/^تعداد ۱۸ برای «LN» ثبت نشد/, {}, { timeout: 8_000 });
-  }, 15_000);
-
-  test.each([500, 503])('shows why the service refuses it with %i', async (status) => {
-    const serverMessage = { description: 'سقف خرید این کالا ۱۰ عدد است.' } as ServerMessage;
-    lineServer(() => {
-      throw new ApiError(kindFromStatus(status), 'سقف خرید این کالا ۱۰ عدد است.', { status, serverMessage });
-    });
-    await show(<Line />);
-    await screen.findByTestId('basket-line-l');
-    await type('18');
-    await settle();
-    await screen.findByText('سقف خرید این کالا ۱۰ عدد است.');
-  });
-
-  test('a deletion that arrives after it was given up takes the line off the screen', async () => {
-    let isGone = false;
-    answerRequests({
-      'GET order/orderHeaderListSummery/o': () => ({
-        list: isGone ? [] : [{ orderDetailId: 'l', msbiId: 'm', partNumber: 'LN', qty: 6 }],
-      }),
-      'GET favoriteList': () => [],
-      'DELETE order/orderDetail': () => {
-        throw new ApiError('timeout', 'دیر');
-      },
-    });
-    await show(<Line />);
-    await screen.findByTestId('basket-line-l');
-    await press('btn-line-delete-l');
-    await press('btn-line-delete-confirm');
-    await screen.findByText(/هنوز معلوم نیست که حذف «LN» ثبت شد یا نه/);
-    isGone = true;
-    await waitFor(() => expect(screen.queryByTestId('basket-line-l')).toBeNull(), { timeout: 8_000 });
-  }, 15_000);
-
-  test('goes with its line when that is deleted', async () => {
-    const sent = lineServer();
-    const { unmount } = await show(<Line />);
-    await screen.findByTestId('basket-line-l');
-    await type('18');
-    await press('btn-line-delete-l');
-    await press('btn-line-delete-confirm');
-    const isDeleted = () => expect(writesOf(sent).at(-1)).toEqual({ orderHeaderId: 'o', orderDetailId: 'l' });
-    await waitFor(isDeleted);
-    await settle();
-    await unmount();
-    isDeleted();
-  });
-
-  test('is the stored one again after a refusal', async () => {
-    lineServer(refuse);
-    await show(<Line />);
-    await screen.findByTestId('basket-line-l');
-    await type('18');
-    await settle();
-    await waitFor(() => expect(shown()).toBe('۶'));
-    expect(screen.getByText('تغییر ثبت نشد؛ دوباره تلاش کنید.')).toBeTruthy();
+  test('says so where it takes long, and lets the buyer go on', async () => {
+    let finish = () => {};
+    await showLine(() => new Promise<void>((resolve) => (finish = resolve)));
+    await remove();
+    await screen.findByText(/حذف این قلم در جریان است/, {}, { timeout: 3_000 });
+    await waitFor(() => expect(screen.queryByTestId('btn-line-delete-confirm')).toBeNull());
+    await act(async () => finish());
+    await waitFor(() => expect(screen.queryByTestId('basket-line-l')).toBeNull());
   });
 });

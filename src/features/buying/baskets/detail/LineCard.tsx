@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
+import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { IconButton } from '@/design/feedback/IconButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -17,12 +18,13 @@ import { DIRECTION } from '@/platform/direction';
 import { vehiclesFrom } from '../../../orders/items/uses';
 import { FavoriteButton } from '../../items/FavoriteButton';
 import { RialAmount } from '../../items/RialAmount';
-import { orderQtyError, packSummary, snapOrderQty } from '../../quantity/orderUnits';
+import { orderQtyError, packSummary } from '../../quantity/orderUnits';
 import { QtyStepper } from '../../quantity/QtyStepper';
+import { useIsSlow } from '../../useIsSlow';
+import { itemOfLine } from '../itemWrites';
 import type { BasketLine } from '../records';
-import { useDeleteLine } from '../useItemWrites';
+import { useBasketQty, useDeleteLine } from '../useItemWrites';
 import { type LineEstimate, type LineFigures, lineFigures } from './lineFigures';
-import { useLineQty, writeKeyOf } from './lineQty';
 
 const TEXTS = {
   mandatory: 'اجباری طرح',
@@ -32,6 +34,8 @@ const TEXTS = {
   removeTitle: 'حذف قلم',
   remove: 'حذف',
   removed: 'قلم از سبد حذف شد.',
+  removing: 'حذف این قلم در جریان است؛ پاسخ سرور طول کشیده است.',
+  failed: 'تغییر ثبت نشد؛ دوباره تلاش کنید.',
   question: (item: string) => `آیا از حذف ${item} اطمینان دارید؟`,
 } as const;
 
@@ -50,13 +54,14 @@ export function LineCard(props: LineCardProps) {
   const { line, orderHeaderId, ownerNetworkId, campaignItem, mandatory, estimate, onInfo } = props;
   const { color, space } = useTheme();
   const { orderDetailId: id } = line;
-  const edited = useLineQty(orderHeaderId, line);
-  const { qty, error } = edited;
-  const removal = useLineRemoval(orderHeaderId, line, edited);
+  const removal = useLineRemoval(orderHeaderId, line);
+  const input = useBasketQty(itemOfLine(orderHeaderId, line), line.qty ?? 0, line, removal.forget);
+  // The next edit forgets the removal: until then it is what was tried last.
+  const problem = removal.problem ?? input.problem;
   const figures = lineFigures(line, estimate);
   const name = line.itemDesc ?? '';
   const packing = packSummary(line);
-  const warning = orderQtyError(qty, line);
+  const warning = orderQtyError(input.qty, line);
 
   return (
     <Card testID={`basket-line-${id}`}>
@@ -89,7 +94,7 @@ export function LineCard(props: LineCardProps) {
             icon="trash-can-outline"
             label={`حذف ${name}`}
             disabled={removal.isPending}
-            onPress={removal.ask}
+            onPress={() => removal.ask(input.qty)}
           />
         )}
       </View>
@@ -108,11 +113,8 @@ export function LineCard(props: LineCardProps) {
           testID={`line-qty-${id}`}
           accessibilityLabel={`تعداد ${name}`}
           size="sm"
-          value={qty}
-          onChange={edited.setQty}
-          onClear={edited.dropQty}
+          input={input}
           pack={line}
-          isUnsaved={edited.isUnsaved}
         />
       </View>
       {!!packing && (
@@ -121,9 +123,10 @@ export function LineCard(props: LineCardProps) {
         </AppText>
       )}
       {warning && <InlineMessage tone="warning" text={warning} />}
-      {error && <InlineMessage tone="danger" text={error} />}
-      <SheetHolder sheet={removal.knownQtys}>
-        {(knownQtys) => (
+      {removal.isSlow && <InlineMessage tone="warning" text={TEXTS.removing} />}
+      {problem && <InlineMessage tone="danger" text={problem} />}
+      <SheetHolder sheet={removal.seenQty}>
+        {(seenQty) => (
           <ConfirmSheet
             testID="sheet-line-delete"
             confirmTestID="btn-line-delete-confirm"
@@ -131,8 +134,8 @@ export function LineCard(props: LineCardProps) {
             title={TEXTS.removeTitle}
             message={TEXTS.question([line.partNumber, line.itemDesc].filter(Boolean).join(' '))}
             confirmLabel={TEXTS.remove}
-            onConfirm={() => removal.remove(knownQtys)}
-            onClose={removal.cancel}
+            onConfirm={() => removal.remove(seenQty)}
+            onClose={removal.close}
           />
         )}
       </SheetHolder>
@@ -140,39 +143,30 @@ export function LineCard(props: LineCardProps) {
   );
 }
 
-/** Takes the line out of the basket once the buyer has agreed. A failure shows where that of a quantity does. */
-function useLineRemoval(
-  orderHeaderId: string,
-  line: BasketLine,
-  { qty, dropQty, clearError, showFailure }: ReturnType<typeof useLineQty>,
-) {
-  const { mutateAsync, isPending } = useDeleteLine();
-  /** What the buyer knew of its quantity when asked; null while nothing is asked. */
-  const [knownQtys, setKnownQtys] = useState<number[] | null>(null);
-  const cancel = () => setKnownQtys(null);
-
-  const remove = async (known: number[]) => {
-    clearError();
-    dropQty();
-    try {
-      await mutateAsync({
-        orderHeaderId,
-        itemId: writeKeyOf(line),
-        orderDetailId: line.orderDetailId,
-        partNumber: line.partNumber,
-        itemName: line.itemDesc,
-        knownQtys: known,
-      });
-      showToast(TEXTS.removed);
-    } catch (failure) {
-      showFailure(failure);
-    }
-    cancel();
+/** Takes the line out of the basket once the buyer has agreed. */
+function useLineRemoval(orderHeaderId: string, line: BasketLine) {
+  const removal = useDeleteLine();
+  /** What the buyer saw of its quantity when asked; null while nothing is asked. */
+  const [seenQty, setSeenQty] = useState<number | null>(null);
+  const close = () => setSeenQty(null);
+  const isSlow = useIsSlow(removal.isPending);
+  return {
+    isPending: removal.isPending,
+    isSlow,
+    problem: removal.isError ? shownText(removal.error, TEXTS.failed) : null,
+    forget: () => removal.isError && removal.reset(),
+    // Nobody has to wait before the question for an answer that is late.
+    seenQty: isSlow ? null : seenQty,
+    ask: setSeenQty,
+    close,
+    async remove(seen: number) {
+      await removal.mutateAsync({ ...itemOfLine(orderHeaderId, line), seenQty: seen }).then(
+        () => showToast(TEXTS.removed),
+        () => {},
+      );
+      close();
+    },
   };
-
-  // What was typed last may be on its way, raised to whole order units.
-  const ask = () => setKnownQtys([line.qty ?? 0, qty, snapOrderQty(qty, line)]);
-  return { isPending, knownQtys, ask, remove, cancel };
 }
 
 function Chip({ text, isCode = false }: { text: string; isCode?: boolean }) {

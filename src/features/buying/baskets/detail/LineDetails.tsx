@@ -1,11 +1,13 @@
+import { useFinishedTyping } from '@/core/writes/useField';
 import type { BuyingKind } from '../../../orders/kinds';
 import { useGallery } from '../../catalog/queries';
 import { OrderBar } from '../../items/OrderBar';
 import { ProductInfoSheet } from '../../items/ProductInfoSheet';
+import { basketQty, itemOfLine } from '../itemWrites';
 import type { BasketLine } from '../records';
 import { isSalePolicyLine } from '../rules';
+import { useBasketQty } from '../useItemWrites';
 import { type LineEstimate, lineFigures } from './lineFigures';
-import { useLineQty } from './lineQty';
 
 type LineDetailsProps = {
   /** The line as it was when its details were opened. */
@@ -77,17 +79,16 @@ type LineInfoBarProps = { line: BasketLine; orderHeaderId: string; estimate?: Li
 
 /** The order bar under the details of a basket line. */
 function LineInfoBar({ line, orderHeaderId, estimate }: LineInfoBarProps) {
-  const { qty, setQty, dropQty, isUnsaved, error } = useLineQty(orderHeaderId, line);
+  const item = itemOfLine(orderHeaderId, line);
+  const input = useBasketQty(item, line.qty ?? 0, line);
+  useFinishedTyping(basketQty.record(item));
   const { policy, netText } = lineFigures(line, estimate);
   return (
     <OrderBar
-      qty={qty}
-      onQty={setQty}
-      onClear={dropQty}
+      input={input}
       pack={line}
-      isUnsaved={isUnsaved}
       stored={line.qty && !policy ? { qty: line.qty, total: netText } : null}
-      error={error}
+      error={input.problem}
     />
   );
 }

@@ -1,17 +1,15 @@
 import { Pressable, StyleSheet, View } from 'react-native';
-import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { IconButton } from '@/design/feedback/IconButton';
 import { PillButton } from '@/design/feedback/PillButton';
-import { formatJalaliDateTime } from '@/design/format/dates';
-import { formatMoney, MISSING } from '@/design/format/money';
-import { withRial } from '@/design/format/texts';
+import { MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
 import { MdiIcon } from '@/design/MdiIcon';
 import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import { CAMPAIGN_BASKET_LABEL } from '../../../orders/campaigns/rules';
+import { figuresOf } from '../figures';
 import type { BasketRow } from '../records';
 
 const TEXTS = {
@@ -23,11 +21,6 @@ const TEXTS = {
   items: 'اقلام سبد',
   send: 'فرستادن سبد',
   empty: 'سبد خالی است.',
-  rows: 'تعداد ردیف',
-  gross: 'ارزش سبد پیش از تخفیف',
-  discount: 'تخفیف سبد',
-  total: 'ارزش سبد',
-  created: 'زمان ایجاد سبد',
 } as const;
 
 type BasketCardProps = {
@@ -138,26 +131,6 @@ export function BasketCard({ basket, onOpen, onSend, onDelete, onReason, onEditT
       )}
     </Card>
   );
-}
-
-type Figure = { label: string; value: string; emphasised?: boolean };
-
-function figuresOf(basket: BasketRow): Figure[] {
-  const { itemCount, totalGrossAmt, sumDiscount, totalStr, total, insertDate } = basket;
-  const { date, time } = formatJalaliDateTime(insertDate);
-  const figures: Figure[] = [{ label: TEXTS.rows, value: toPersianDigits(itemCount ?? 0) }];
-  if (totalGrossAmt != null)
-    figures.push({ label: TEXTS.gross, value: withRial(formatMoney(totalGrossAmt)) });
-  if (sumDiscount) figures.push({ label: TEXTS.discount, value: withRial(formatMoney(sumDiscount)) });
-  figures.push(
-    {
-      label: TEXTS.total,
-      value: withRial(toPersianDigits(totalStr || formatMoney(total ?? 0))),
-      emphasised: true,
-    },
-    { label: TEXTS.created, value: time ? `${date} ${time}` : date },
-  );
-  return figures;
 }
 
 const styles = StyleSheet.create({

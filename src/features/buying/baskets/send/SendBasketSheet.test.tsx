@@ -1,9 +1,12 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
-import { writeQueueOf } from '@/core/writes/writeQueue';
+import { ApiError } from '@/core/http/envelope';
+import { sessionStore } from '@/core/session/session';
+import type { FieldKind } from '@/core/writes/field';
+import { fieldOf } from '@/core/writes/fields';
 import { comeToRest, createTestClient, queryFrame } from '@/testing/render';
-import { answerRequests, writesOf } from '@/testing/server';
+import { answerRequests, linesOf, writesOf } from '@/testing/server';
 import { ORDER_STATE } from '../../../orders/orderState';
 import { SendBasketSheet } from './SendBasketSheet';
 
@@ -120,41 +123,52 @@ describe('sending a basket', () => {
     expect(writesOf(sent).slice(0, 3)).toEqual(Array(3).fill({ orderHeaderId: 'o', warehouseId: 'a' }));
   });
 
-  test('tells on opening what was refused before, and then sends at the first press', async () => {
-    sendServer({ itemCount: 1, warehouseId: 'a' });
-    await writeQueueOf('o')
-      .write('item', async () => refuse())
-      .catch(() => {});
-    await showSheet();
-    await screen.findByTestId('basket-send-error');
-    await isReady();
-    await press('btn-basket-send-confirm');
-    await waitFor(() => expect(onSent).toHaveBeenCalled());
-  });
+  describe('with a quantity that was typed just before', () => {
+    let write: () => unknown;
+    const qty: FieldKind<null, number, { qty: number }> = {
+      record: () => ['basket', 'o', 'items', 'm'],
+      nameOf: () => 'تعداد «LN»',
+      read: async () => ({ qty: 1 }),
+      valueOf: (row) => row.qty,
+      send: async () => {
+        await write();
+        return null;
+      },
+    };
+    const typeQty = () => fieldOf(qty, null).change({ text: '5', value: 5 }, { seen: 1 });
+    afterEach(() => sessionStore.set({ status: 'signedOut' }));
 
-  test('says why it waits for a quantity that is not stored yet', async () => {
-    const sent = sendServer({ itemCount: 1, warehouseId: 'a' });
-    let store = () => {};
-    void writeQueueOf('o').write('item', () => new Promise<void>((resolve) => (store = resolve)));
-    await showSheet();
-    await waitFor(() => expect(screen.getByTestId('basket-send-unsaved')).toBeTruthy(), { timeout: 3_000 });
-    expect(writesOf(sent)).toEqual([]);
-    await act(async () => store());
-    await isReady();
-    expect(screen.queryByTestId('basket-send-unsaved')).toBeNull();
-  });
+    test('it is written first; the sheet says why it waits, and what was refused', async () => {
+      const sent = sendServer({ itemCount: 1, warehouseId: 'a' });
+      let refuseIt = () => {};
+      write = () =>
+        new Promise((_, reject) => {
+          refuseIt = () => reject(new ApiError('business', 'موجودی کافی نیست.'));
+        });
+      typeQty();
+      await showSheet();
+      await waitFor(() => expect(screen.getByTestId('basket-send-unsaved')).toBeTruthy(), { timeout: 3_000 });
+      expect(linesOf(sent)).not.toContain(LINES);
+      await act(async () => refuseIt());
+      await screen.findByText('تعداد «LN»: موجودی کافی نیست.');
+      expect(screen.queryByTestId('basket-send-unsaved')).toBeNull();
+      await isReady();
+      await press('btn-basket-send-confirm');
+      await waitFor(() => expect(onSent).toHaveBeenCalled());
+    });
 
-  test('does not send while a quantity could not be written', async () => {
-    const sent = sendServer({ itemCount: 1, warehouseId: 'a' });
-    await showSheet();
-    await isReady();
-    writeQueueOf('o').hold('item', () =>
-      writeQueueOf('o')
-        .write('item', async () => refuse())
-        .catch(() => {}),
-    );
-    await press('btn-basket-send-confirm');
-    await screen.findByTestId('basket-send-error');
-    expect(writesOf(sent)).toEqual([]);
+    test('nothing is sent while it may still arrive', async () => {
+      const sent = sendServer({ itemCount: 1, warehouseId: 'a' });
+      write = () => {
+        throw new ApiError('timeout', 'دیر');
+      };
+      typeQty();
+      await showSheet();
+      await screen.findByText(/شاید هنوز در راه باشد/);
+      await isReady();
+      await press('btn-basket-send-confirm');
+      await screen.findByText(/شاید هنوز در راه باشد/);
+      expect(writesOf(sent)).toEqual([]);
+    });
   });
 });

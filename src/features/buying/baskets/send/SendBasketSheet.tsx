@@ -2,12 +2,12 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { shownText } from '@/core/writes/failures';
-import { writeQueueOf } from '@/core/writes/writeQueue';
+import { settleFields } from '@/core/writes/fields';
 import { AppText } from '@/design/AppText';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { showToast } from '@/design/feedback/toast';
-import { formatMoney } from '@/design/format/money';
+import { formatMoney, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
@@ -22,7 +22,6 @@ import { useIsSlow } from '../../useIsSlow';
 import { useBasketHeader, useSendBasket } from '../queries';
 import type { BasketRow } from '../records';
 import { contentsOf } from '../rules';
-import { outcomeOf } from '../useItemWrites';
 import { useReceivingWarehouse } from './receivingWarehouse';
 
 const TEXTS = {
@@ -40,7 +39,6 @@ const TEXTS = {
   warehouseHint:
     'در صورت نیاز به اضافه کردن انبار جدیدی به لیست انبارها، از «آدرس انبارها» در وب اقدام کنید.',
   warehouseFailed: 'انبار ثبت نشد؛ دوباره تلاش کنید.',
-  qtyFailed: 'تغییر ثبت نشد؛ دوباره تلاش کنید.',
   failed: 'سبد فرستاده نشد؛ دوباره تلاش کنید.',
   confirm: 'تأیید و ارسال',
   sending: 'در حال ارسال...',
@@ -65,42 +63,32 @@ type SendBasketSheetProps = {
   onSent?: () => void;
 };
 
-type Step = 'quantities' | 'sending' | null;
-
 export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketSheetProps) {
   const { orderHeaderId, storeName } = basket;
   const isGoods = kind === 'goods';
   const [attempted, setAttempted] = useState(false);
   const [message, setMessage] = useState('');
-  const [step, setStep] = useState<Step>(null);
   const [isSettling, setIsSettling] = useState(true);
 
   // What was typed last is to be among the totals.
   const totals = useBasketHeader(orderHeaderId, !isSettling);
   const contents = contentsOf(totals.data ?? basket);
-  const warehouse = useReceivingWarehouse(
-    { orderHeaderId, warehouseId: contents.warehouseId, readAt: totals.dataUpdatedAt },
-    isGoods,
-  );
+  const warehouse = useReceivingWarehouse(orderHeaderId, contents.warehouseId, isGoods);
   const sendBasket = useSendBasket();
   const value = useBasketValue(basket, kind, totals);
 
   const zeroCount = totals.data?.zeroQtyCount ?? 0;
   const hasNothing = !totals.isPending && contents.rows === 0;
-  const isBusy = step !== null || warehouse.isWriting;
+  const isSending = sendBasket.isPending;
+  const isBusy = isSending || warehouse.isWriting;
   const lacksWarehouse = isGoods && !warehouse.chosen;
 
-  const hasUnsaved = useIsSlow(isSettling || step === 'quantities');
+  const hasUnsaved = useIsSlow(isSettling);
 
   // What was typed last is written at once, so that the buyer sees here what will go, and what was refused.
   useEffect(() => {
-    writeQueueOf(orderHeaderId)
-      .flush()
-      .catch((error) => {
-        const text = shownText(error, TEXTS.qtyFailed);
-        setMessage(text);
-        void outcomeOf(error)?.then((outcome) => setMessage((now) => outcome ?? (now === text ? '' : now)));
-      })
+    settleFields(['basket', orderHeaderId])
+      .catch((error) => setMessage(shownText(error, TEXTS.failed)))
       .finally(() => setIsSettling(false));
   }, [orderHeaderId]);
 
@@ -125,21 +113,18 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
 
   const send = async (): Promise<boolean> => {
     const { chosen, isStored } = warehouse;
-    setStep('quantities');
-    if (!(await attempt(() => writeQueueOf(orderHeaderId).flush(), TEXTS.qtyFailed))) return false;
     if (isGoods && chosen && !isStored && !(await writeWarehouse(chosen))) return false;
-    setStep('sending');
-    const seen = isGoods ? { ...contents, warehouseId: chosen } : contents;
-    return attempt(() => sendBasket.mutateAsync({ orderHeaderId, seen }), TEXTS.failed);
+    const shown = isGoods
+      ? { seen: { ...contents, warehouseId: chosen }, nameOf: warehouse.nameOf }
+      : { seen: contents };
+    return attempt(() => sendBasket.mutateAsync({ orderHeaderId, ...shown }), TEXTS.failed);
   };
 
   const confirm = async () => {
     setAttempted(true);
     if (lacksWarehouse) return;
     setMessage('');
-    const isSent = await send();
-    setStep(null);
-    if (!isSent) return;
+    if (!(await send())) return;
     showToast(TEXTS.sent(storeName ?? ''));
     onClose();
     onSent?.();
@@ -157,8 +142,8 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
           equal
           primary={{
             testID: 'btn-basket-send-confirm',
-            title: step === 'sending' ? TEXTS.sending : TEXTS.confirm,
-            loading: isSettling || totals.isFetching || (isBusy && step !== 'sending'),
+            title: isSending ? TEXTS.sending : TEXTS.confirm,
+            loading: isSettling || totals.isFetching || warehouse.isWriting,
             disabled:
               isBusy || totals.isPending || hasNothing || (lacksWarehouse && !warehouse.options.length),
             onPress: confirm,
@@ -199,7 +184,7 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
           value={TEXTS.value(
             toPersianDigits(withRial(value)),
             kindLabel(kind),
-            toPersianDigits(contents.items),
+            toPersianDigits(totals.data ? contents.items : MISSING),
           )}
         />
       )}
@@ -228,7 +213,7 @@ function useBasketValue(
     (campaignId && estimate?.totalNetStr) ||
     header?.totalAmountStr ||
     totalStr ||
-    formatMoney(header?.totalAmount ?? total ?? 0)
+    formatMoney(header ? (header.totalAmount ?? 0) : total)
   );
 }
 

@@ -7,57 +7,42 @@ import { useSetWarehouse } from '../queries';
 /** Also those that the buyer does not work in. */
 const OWN_WAREHOUSES = { checkUser: false } as const;
 
-type PickedWarehouse = {
-  id: string;
-  /** What stood there before. */
-  seen: string | null;
-  /** When the basket got it; from the next reading on, the basket says which it has. */
-  writtenAt?: number;
-};
-
-type ReadBasket = {
-  orderHeaderId: string;
-  /** What the basket held when it was read last. */
-  warehouseId: string | null;
-  readAt: number;
-};
-
 function labelOf({ warehouseName, warehouseTypeDesc: type }: Warehouse): string {
   const name = warehouseName?.trim() || MISSING;
   return type ? `${name} (${type})` : name;
 }
 
-/** The warehouse of the buyer that the goods of a basket are to go to. */
-export function useReceivingWarehouse({ orderHeaderId, warehouseId, readAt }: ReadBasket, enabled: boolean) {
-  const [picked, setPicked] = useState<PickedWarehouse | null>(null);
+/** The warehouse of the buyer that the goods of a basket are to go to. `stored`: the one that the basket holds. */
+export function useReceivingWarehouse(orderHeaderId: string, stored: string | null, enabled: boolean) {
+  /** `seen`: what stood there before the buyer has picked any. */
+  const [picked, setPicked] = useState<{ id: string; seen: string | null } | null>(null);
   const warehouses = useWarehouses(OWN_WAREHOUSES, enabled);
   const setWarehouse = useSetWarehouse();
 
-  const own = picked?.writtenAt && readAt >= picked.writtenAt ? null : picked;
-  const stored = own?.writtenAt ? own.id : warehouseId;
   const listed = warehouses.data ?? [];
   const options = listed.map((row) => ({ value: row.warehouseId, label: labelOf(row) }));
-  const chosen = onlyOr(own?.id ?? stored, options);
+  const chosen = onlyOr(picked?.id ?? stored, options);
+  const nameOf = (id: string | null) => options.find(({ value }) => value === id)?.label;
 
   return {
     chosen,
     /** The chosen one, if it is on the list. */
     current: listed.find((row) => row.warehouseId === chosen),
     options,
+    nameOf,
     isLoading: warehouses.isLoading,
     isWriting: setWarehouse.isPending,
     /** The basket holds the chosen one. */
     isStored: chosen === stored,
-    async write(id: string) {
-      const seen = own && !own.writtenAt ? own.seen : stored;
+    write(id: string) {
+      const seen = picked ? picked.seen : stored;
       setPicked({ id, seen });
-      await setWarehouse.mutateAsync({
+      return setWarehouse.mutateAsync({
         orderHeaderId,
         seen: { warehouseId: seen },
         typed: { warehouseId: id },
-        nameOf: (other) => options.find(({ value }) => value === other)?.label,
+        nameOf,
       });
-      setPicked({ id, seen, writtenAt: Date.now() });
     },
   };
 }

@@ -1,4 +1,5 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { ApiError } from '@/core/http/envelope';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { answerRequests, linesOf, type SentRequest } from '@/testing/server';
 import type { GalleryItem } from '../records';
@@ -19,9 +20,21 @@ const yalda = {
   itemConditions: [{ conditionType: 4, refId: 'filter', isMandatory: false }],
 };
 
-type Server = { drafts?: Draft[]; campaigns?: object[]; campaignOfOld?: string; failedAdditions?: number };
+type Server = {
+  drafts?: Draft[];
+  campaigns?: object[];
+  campaignOfOld?: string;
+  failedAdditions?: number;
+  write?: (qty: number) => void;
+};
 
-function serve({ drafts = [], campaigns = [], campaignOfOld, failedAdditions = 0 }: Server) {
+function serve({
+  drafts = [],
+  campaigns = [],
+  campaignOfOld,
+  failedAdditions = 0,
+  write = () => {},
+}: Server) {
   let failures = failedAdditions;
   const linesAnswer = (id: string) => () => ({
     list: drafts.find(({ orderHeaderId }) => orderHeaderId === id)?.lines ?? [],
@@ -44,7 +57,7 @@ function serve({ drafts = [], campaigns = [], campaignOfOld, failedAdditions = 0
       failures -= 1;
       if (failures >= 0) throw new Error('lost');
     },
-    'PUT order/orderDetail': () => null,
+    'PUT order/orderDetail': ({ body }) => write((body as { orderQty: number }).orderQty),
     'DELETE order/orderDetail': () => null,
   });
   return sent;
@@ -86,6 +99,8 @@ test('without any basket it makes one and puts the item in, as many as were type
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(writesOf(sent)).toEqual(['POST order', 'POST order/selectedItems/add']);
   expect(additionsOf(sent).at(-1)).toMatchObject({ stores: [{ items: [{ orderQty: 3 }] }] });
+  // The new basket is there before the sheet has gone, and nobody is to choose it any more.
+  expect(screen.queryByTestId('add-to-basket-error')).toBeNull();
 });
 
 describe('with an open basket that holds the item', () => {
@@ -124,9 +139,37 @@ describe('with an open basket that holds the item', () => {
     const onClose = await open(4);
     await chooseOld();
     await save();
-    expect(onClose).toHaveBeenCalled();
+    await waitFor(() => expect(onClose).toHaveBeenCalled());
     expect(writesOf(sent)).toEqual([]);
   });
+
+  test('while the new quantity is late, it can be closed, and the first one typed back is written too', async () => {
+    const draft = old();
+    const [line] = draft.lines as [Line];
+    let arrive: (() => void) | undefined;
+    serve({
+      drafts: [draft],
+      write(qty) {
+        const isFirst = !arrive;
+        arrive ??= () => {
+          line.qty = qty;
+        };
+        if (isFirst) throw new ApiError('timeout', 'دیر');
+        line.qty = qty;
+      },
+    });
+    const onClose = await open();
+    await chooseOld();
+    await type('60');
+    await save();
+    await screen.findByText(/خودبه‌خود ثبت می‌شود/);
+    await fireEvent.press(screen.getByTestId('sheet-add-to-basket-close'));
+    expect(onClose).toHaveBeenCalledTimes(1);
+    await type('4');
+    await save();
+    arrive?.();
+    await waitFor(() => expect(line.qty).toBe(4), { timeout: 8_000 });
+  }, 15_000);
 
   test.each([
     ['an item of the campaign keeps its line', false, 'PUT order/orderDetail'],

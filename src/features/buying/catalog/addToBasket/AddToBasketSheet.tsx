@@ -11,6 +11,7 @@ import { useTheme } from '@/design/theme';
 import { kindLabel } from '../../../orders/kinds';
 import { packSummary } from '../../quantity/orderUnits';
 import { QtyStepper } from '../../quantity/QtyStepper';
+import { useFormQty } from '../../quantity/qtyInput';
 import { BasketTargets } from './BasketTargets';
 import { type AddedItem, useBasketAddition } from './basketAddition';
 
@@ -23,6 +24,7 @@ const TEXTS = {
   create: 'ساخت سبد و افزودن',
   add: 'افزودن به سبد',
   draftsFailed: 'دریافت فهرست سبدهای خرید با خطا مواجه شد.',
+  slow: 'پاسخ سرور طول کشیده است. می‌توانید این صفحه را ببندید؛ ثبت ادامه پیدا می‌کند.',
   linesFailed: 'دریافت کالاهای این سبد انجام نشد.',
   inBasket: (qty: string) =>
     `این کالا الان ${qty} عدد در این سبد است؛ تعداد بالا جایگزین آن می‌شود (صفر یعنی حذف از سبد).`,
@@ -35,30 +37,34 @@ export function AddToBasketSheet({ storeName, onClose, ...added }: AddToBasketSh
   const { space } = useTheme();
   const { kind, item } = added;
   const addition = useBasketAddition(added, onClose);
-  const { drafts, line, qty, missing, isSaving } = addition;
+  const { drafts, lines, held, qty, missing, isSaving } = addition;
+  const input = useFormQty(qty, addition.setQty);
   const message = missing.target ?? missing.qty ?? addition.message;
   const packing = packSummary(item);
 
   const toBasket = addition.isCreating ? TEXTS.create : TEXTS.add;
-  const isRemoval = !!line.held && qty <= 0;
+  const isRemoval = !!held && qty <= 0;
   const inBasket = isRemoval ? TEXTS.remove : TEXTS.saveQty;
   return (
     <BottomSheet
       visible
       testID="sheet-add-to-basket"
       title={TEXTS.title}
-      busy={isSaving}
+      busy={isSaving && !addition.goesOnAlone}
       onClose={onClose}
       footer={
         <View style={{ gap: space[3] }}>
+          {addition.goesOnAlone && (
+            <InlineMessage testID="add-to-basket-slow" tone="warning" text={TEXTS.slow} />
+          )}
           {message !== '' && <InlineMessage testID="add-to-basket-error" tone="danger" text={message} />}
           <AppButton
             testID="btn-add-to-basket-save"
-            title={line.held ? inBasket : toBasket}
+            title={held ? inBasket : toBasket}
             variant={isRemoval ? 'danger' : 'primary'}
             // Until the drafts are known, "no target" would open one basket too many.
             disabled={!drafts.data && drafts.isError}
-            loading={isSaving || drafts.isLoading || line.lines.isLoading}
+            loading={isSaving || drafts.isLoading || lines.isLoading}
             onPress={addition.save}
           />
         </View>
@@ -77,8 +83,7 @@ export function AddToBasketSheet({ storeName, onClose, ...added }: AddToBasketSh
         <QtyStepper
           testID="add-to-basket-qty"
           accessibilityLabel={TEXTS.qtyOfItem}
-          value={qty}
-          onChange={addition.setQty}
+          input={input}
           pack={item}
         />
         <FieldError text={missing.qty} />
@@ -88,10 +93,10 @@ export function AddToBasketSheet({ storeName, onClose, ...added }: AddToBasketSh
           </AppText>
         )}
       </View>
-      {line.held && (
+      {held && (
         <InlineMessage
           testID="add-to-basket-existing"
-          text={TEXTS.inBasket(toPersianDigits(line.held.qty ?? 0))}
+          text={TEXTS.inBasket(toPersianDigits(held.qty ?? 0))}
         />
       )}
       <QueryView query={drafts} failed={TEXTS.draftsFailed} skeletons={[80]}>
@@ -106,7 +111,7 @@ export function AddToBasketSheet({ storeName, onClose, ...added }: AddToBasketSh
         )}
       </QueryView>
       {/* The button shows that they are being read. */}
-      <QueryView query={line.lines} failed={TEXTS.linesFailed} skeletons={[]}>
+      <QueryView query={lines} failed={TEXTS.linesFailed} skeletons={[]}>
         {() => null}
       </QueryView>
     </BottomSheet>

@@ -1,10 +1,13 @@
 import { useState } from 'react';
+import { useHasLeft } from '@/core/useHasLeft';
 import { shownText } from '@/core/writes/failures';
 import { MANDATORY_ZERO } from '../../../orders/campaigns/rules';
 import type { BuyingKind } from '../../../orders/kinds';
+import { itemOfLine } from '../../baskets/itemWrites';
 import { sellerOpenBaskets, useAllBasketLines, useBaskets } from '../../baskets/queries';
-import { galleryCommit, linesByItem } from '../../baskets/rules';
-import { useAddCatalogItem, useDeleteLine, useSetItemQty } from '../../baskets/useItemWrites';
+import type { BasketLine } from '../../baskets/records';
+import { linesByItem } from '../../baskets/rules';
+import { useAddCatalogItem, useDeleteLine, useWriteBasketQty } from '../../baskets/useItemWrites';
 import {
   useAvailableCampaigns,
   useCampaignItemIds,
@@ -12,6 +15,7 @@ import {
   useSellerOfNetwork,
 } from '../../campaigns/queries';
 import { minOrderQtyOf } from '../../quantity/orderUnits';
+import { useIsSlow } from '../../useIsSlow';
 import type { GalleryItem } from '../records';
 import { useAddToCampaignBasket } from './campaignAddition';
 
@@ -44,14 +48,18 @@ export function useBasketAddition(added: AddedItem, onSaved: () => void) {
   const [qtyBasket, setQtyBasket] = useState<string | null>(null);
   const [attempted, setAttempted] = useState(false);
   const [message, setMessage] = useState('');
-  const [isSaving, setIsSaving] = useState(false);
+  /** What is being saved: the baskets and their lines change before the sheet is closed. */
+  const [saving, setSaving] = useState<{ target: Target | null; held: BasketLine | undefined } | null>(null);
+  const isSaving = !!saving;
+  const isSlow = useIsSlow(isSaving);
+  const hasLeft = useHasLeft();
 
   const drafts = useBaskets(kind);
   const baskets = sellerOpenBaskets(drafts.data, ownerNetworkId);
   const seller = useSellerOfNetwork(kind === 'goods' ? ownerNetworkId : null);
   const campaigns = useAvailableCampaigns(seller).data ?? [];
 
-  const target: Target | null = chosen ?? (baskets.length ? null : { kind: 'new' });
+  const target = saving?.target ?? chosen ?? (baskets.length ? null : { kind: 'new' });
   const basketId = target?.kind === 'draft' ? target.id : null;
   const campaign =
     target?.kind === 'campaign'
@@ -60,6 +68,7 @@ export function useBasketAddition(added: AddedItem, onSaved: () => void) {
   const isCreating = target?.kind === 'new' || !!campaign;
 
   const line = useLineOfItem(added, basketId, seller);
+  const { held } = saving ?? line;
   if (line.isKnown && qtyBasket !== basketId) {
     setQtyBasket(basketId);
     setQty(initialQty ?? line.held?.qty ?? minOrderQtyOf(item));
@@ -67,7 +76,7 @@ export function useBasketAddition(added: AddedItem, onSaved: () => void) {
 
   const missing = {
     target: isCreating || basketId ? null : TEXTS.chooseTarget,
-    qty: line.isKnown && !line.held && qty <= 0 ? TEXTS.enterQty : null,
+    qty: line.isKnown && !held && qty <= 0 ? TEXTS.enterQty : null,
   };
 
   const addToCampaignBasket = useAddToCampaignBasket();
@@ -90,22 +99,18 @@ export function useBasketAddition(added: AddedItem, onSaved: () => void) {
     setAttempted(true);
     setMessage('');
     if (missing.target || missing.qty || !line.isKnown) return;
-    if (line.held && !line.commitOf(qty)) {
-      onSaved();
-      return;
-    }
-    if (line.held && qty <= 0 && line.isMandatory) {
+    if (held && qty <= 0 && line.isMandatory) {
       setMessage(MANDATORY_ZERO);
       return;
     }
-    setIsSaving(true);
+    setSaving({ target, held });
     try {
       await write();
-      onSaved();
+      if (!hasLeft.current) onSaved();
     } catch (error) {
-      setMessage(shownText(error, TEXTS.failed));
+      if (!hasLeft.current) setMessage(shownText(error, TEXTS.failed));
+      setSaving(null);
     }
-    setIsSaving(false);
   };
 
   return {
@@ -119,11 +124,15 @@ export function useBasketAddition(added: AddedItem, onSaved: () => void) {
       if (next.kind !== 'campaign') setMessage('');
     },
     isCreating,
-    line,
+    lines: line.lines,
+    /** The line of the item in the chosen basket. */
+    held,
     qty,
     setQty,
     save,
     isSaving,
+    /** It waits for the service. What goes into a basket that is there gets there without the sheet too. */
+    goesOnAlone: isSlow && !!basketId,
     missing: attempted ? missing : NOTHING_MISSING,
     message,
   };
@@ -134,44 +143,26 @@ function useLineOfItem(added: AddedItem, basketId: string | null, seller: string
   const { kind, ownerNetworkId, item } = added;
   const itemId = item.marketSourceBaseItemId ?? '';
   const lines = useAllBasketLines(basketId);
-  const lineOfItem = linesByItem(lines.data?.lines);
-  const held = lineOfItem.get(itemId);
+  const held = linesByItem(lines.data?.lines).get(itemId);
   const campaignBasketId = kind === 'goods' ? basketId : null;
   const isCampaignItem = useCampaignItemIds(campaignBasketId, seller).has(itemId);
   const isMandatory = useMandatoryItemIds(campaignBasketId, seller).has(itemId);
-  const setItemQty = useSetItemQty();
+  const writeQty = useWriteBasketQty();
   const deleteLine = useDeleteLine();
-
-  /** What a quantity asks of the line that the user saw in the basket. */
-  const commitOf = (qty: number) => held && galleryCommit(itemId, qty, lineOfItem, isCampaignItem);
 
   return {
     lines,
     held,
     isKnown: !basketId || !!lines.data,
     isMandatory,
-    commitOf,
-    write: (qty: number): Promise<unknown> => {
+    write(qty: number): Promise<unknown> {
+      const orderHeaderId = basketId ?? '';
       const seenQty = held?.qty ?? 0;
-      const place = {
-        orderHeaderId: basketId ?? '',
-        itemId,
-        partNumber: held?.partNumber,
-        itemName: item.title,
-      };
-      const commit = commitOf(qty);
-      if (commit?.kind === 'remove') {
-        const { orderDetailId } = commit;
-        return deleteLine.mutateAsync({ ...place, orderDetailId, knownQtys: [seenQty] });
+      if (held && qty <= 0 && !isCampaignItem) {
+        return deleteLine.mutateAsync({ ...itemOfLine(orderHeaderId, held), seenQty });
       }
-      return setItemQty.mutateAsync({
-        ...place,
-        kind,
-        ownerNetworkId,
-        keepZero: isCampaignItem,
-        seen: { qty: seenQty },
-        typed: { qty },
-      });
+      const place = { orderHeaderId, itemId, partNumber: held?.partNumber, itemName: item.title };
+      return writeQty({ ...place, kind, ownerNetworkId, keepZero: isCampaignItem }, seenQty, qty);
     },
   };
 }

@@ -5,9 +5,9 @@ import { useTheme } from '@/design/theme';
 import type { ItemUses } from '../../../orders/items/uses';
 import { anyKindLabel, type BuyingKind, kindLabel } from '../../../orders/kinds';
 import type { SellerBasketQtys } from '../../baskets/queries';
-import { type BasketGallery, BasketItemStepper } from '../basketGallery';
+import { type BasketGallery, BasketItemStepper, useQtyInGallery } from '../basketGallery';
 import { CardRow, cardRowsOf, useCardImageSize } from '../CardRow';
-import { CatalogCard } from '../CatalogCard';
+import { CatalogCard, type CatalogCardProps } from '../CatalogCard';
 import { galleryItemsOf, type useGallery } from '../queries';
 import type { GalleryItem } from '../records';
 import { CatalogRow } from './CatalogRow';
@@ -79,10 +79,38 @@ type GalleryCellProps = {
 };
 
 // Remembered, as a new page or a key press in the search must not draw the visible items again.
-const GalleryCell = memo(function GalleryCell({ item, context, layout, imageSize }: GalleryCellProps) {
-  const { ownerNetworkId, canOrder, basket, added, onInfo, onAdd } = context;
+const GalleryCell = memo(function GalleryCell(props: GalleryCellProps) {
+  const { basket } = props.context;
+  return basket ? <BasketCell {...props} basket={basket} /> : <ItemCell {...props} />;
+});
+
+function BasketCell({ basket, ...cell }: GalleryCellProps & { basket: BasketGallery }) {
+  const { item } = cell;
+  const input = useQtyInGallery(item, basket);
+  return (
+    <ItemCell
+      {...cell}
+      basketQty={basket.qtyOf(item)}
+      basketControl={
+        input && (
+          <BasketItemStepper
+            key={item.itemId}
+            item={item}
+            input={input}
+            basket={basket}
+            testID={`catalog-basket-qty-${item.itemId}`}
+          />
+        )
+      }
+    />
+  );
+}
+
+type ItemCellProps = GalleryCellProps & Pick<CatalogCardProps, 'basketQty' | 'basketControl'>;
+
+function ItemCell({ item, context, layout, imageSize, ...inBasket }: ItemCellProps) {
+  const { ownerNetworkId, canOrder, added, onInfo, onAdd } = context;
   const msbiId = item.marketSourceBaseItemId ?? '';
-  const basketQty = basket?.qtyOf(item);
   const shared = {
     item,
     ownerNetworkId,
@@ -92,16 +120,7 @@ const GalleryCell = memo(function GalleryCell({ item, context, layout, imageSize
     uses: context.usesOfItem(item),
     addedQty: added?.all.get(msbiId) || undefined,
     campaignTitles: added?.inCampaign.get(msbiId) ? context.campaignTitlesOf(item) : undefined,
-    basketQty,
-    basketControl:
-      basket && basketQty ? (
-        <BasketItemStepper
-          key={item.itemId}
-          item={item}
-          basket={basket}
-          testID={`catalog-basket-qty-${item.itemId}`}
-        />
-      ) : undefined,
+    ...inBasket,
   };
   return layout === 'grid' ? <CatalogCard {...shared} imageSize={imageSize} /> : <CatalogRow {...shared} />;
-});
+}

@@ -54,8 +54,7 @@ export function useGalleryItems({ storeId, canOrder, kind, uses, basket }: Galle
       setShownInfo(vehicles.length ? { ...item, vehicles } : item);
     },
     onAdd: (item) => {
-      // The service client reports a failure.
-      if (basket) basketGallery.add(item).catch(() => {});
+      if (basket) void basketGallery.add(item);
       else setAdding({ item });
     },
   };
@@ -66,8 +65,7 @@ export function useGalleryItems({ storeId, canOrder, kind, uses, basket }: Galle
       return;
     }
     setShownInfo(null);
-    const outcome = await basketGallery.setQty(item, qty).catch(() => null);
-    if (qty > 0 && (outcome === 'added' || outcome === 'updated')) {
+    if ((await basketGallery.setQty(item, qty)) && qty > 0) {
       showToast(`به ${quotedBasket(basket.title)} اضافه شد.`);
     }
   };

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useShopGrades } from '@/core/lookups/grades';
 import { useCities, useProvinces } from '@/core/lookups/places';
+import { useEdit } from '@/core/writes/useEdit';
 import { AppText } from '@/design/AppText';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { FormSheet, useFormSave } from '@/design/sheets/FormSheet';
@@ -48,6 +49,7 @@ type BuyerFormSheetProps = {
 export function BuyerFormSheet({ kind, row, onClose }: BuyerFormSheetProps) {
   const [seen] = useState(() => (row ? buyerFormOf(row) : emptyBuyerForm()));
   const [form, setForm] = useState(seen);
+  const changes = useEdit(buyerValuesOf(seen), buyerValuesOf(form));
   const saving = useFormSave();
   const add = useAddBuyer();
   const update = useUpdateBuyer();
@@ -69,7 +71,7 @@ export function BuyerFormSheet({ kind, row, onClose }: BuyerFormSheetProps) {
       problem: buyerFormProblem(form, legalType),
       write: () =>
         row
-          ? update.mutateAsync({ ...row, choices, seen: buyerValuesOf(seen), typed: buyerValuesOf(form) })
+          ? update.mutateAsync({ ...row, choices, ...changes })
           : add.mutateAsync({ form, legalType, choices }),
       failed: TEXTS.failed,
       onSaved: onClose,

@@ -1,4 +1,5 @@
-import { change, creation, type Edit, removal } from '@/core/writes/kinds';
+import type { Facts } from '@/core/writes/facts';
+import { change, creation, type Edit, editSince, removal } from '@/core/writes/kinds';
 import { WriteStopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { labelsOf } from '../fields';
@@ -10,10 +11,13 @@ import {
   type BuyerValues,
   buildAddBuyerBody,
   buildUpdateBuyerBody,
+  buyerDisplayName,
   buyerFormFrom,
   buyerFormOf,
   buyerKey,
+  buyerNickname,
   buyerPlace,
+  buyerShopName,
   buyerValuesOf,
   chosenNames,
   type FormChoices,
@@ -31,6 +35,29 @@ const buyer = {
   read: async (row: BuyerRow) => (await fetchNamesakes(row)).find((one) => buyerKey(one) === buyerKey(row)),
 };
 
+const stateOf = ({ isActive }: Pick<BuyerRow, 'isActive'>) => (isActive ? 'فعال' : 'غیرفعال');
+
+const fields = {
+  valuesOf: (row: BuyerRow) => buyerValuesOf(buyerFormOf(row)),
+  names: { ...labelsOf(ALL_BUYER_FIELDS), place: 'شهر', isActive: 'وضعیت' },
+  textOf(name: keyof BuyerValues, values: BuyerValues, row: BuyerRow) {
+    if (name === 'place') return buyerPlace(row);
+    if (name === 'shopGradeId') return row.shopGrade;
+    return name === 'isActive' ? stateOf(values) : values[name];
+  },
+};
+
+/** What the card of a customer shows. */
+const shownOf = (row: BuyerRow): Facts => ({
+  نام: buyerDisplayName(row),
+  'کد تفصیلی': row.detailCode ?? '',
+  'نام مستعار': buyerNickname(row),
+  فروشگاه: buyerShopName(row),
+  شهر: buyerPlace(row),
+  وضعیت: stateOf(row),
+  'گروه مشتری': row.shopGrade ?? '',
+});
+
 const changeBuyer = change<
   BuyerRow & Edit<BuyerValues> & { choices: FormChoices },
   BuyerValues,
@@ -38,13 +65,7 @@ const changeBuyer = change<
   WriteResult<Partial<BuyerRow>>
 >({
   ...buyer,
-  valuesOf: (row) => buyerValuesOf(buyerFormOf(row)),
-  names: { ...labelsOf(ALL_BUYER_FIELDS), place: 'شهر', isActive: 'وضعیت' },
-  textOf(name, values, row) {
-    if (name === 'place') return buyerPlace(row);
-    if (name === 'shopGradeId') return row.shopGrade;
-    return name === 'isActive' ? (values.isActive ? 'فعال' : 'غیرفعال') : values[name];
-  },
+  ...fields,
   send(values, { choices }, row) {
     const form = buyerFormFrom(values);
     return updateBuyer(buildUpdateBuyerBody(form, row, chosenNames(form, row, choices)));
@@ -60,12 +81,17 @@ export const buyerWrites = {
     send: (input) => addBuyer(bodyOf(input)),
     correct(row, input, sent) {
       if (!isSamePerson(row, bodyOf(input))) throw new WriteStopped(MADE_AS_ANOTHER);
-      const [seen, typed] = [buyerValuesOf(sent.form), buyerValuesOf(input.form)];
-      return changeBuyer({ ...row, choices: input.choices, seen, typed });
+      const changes = editSince(buyerValuesOf(sent.form), buyerValuesOf(input.form));
+      return changeBuyer({ ...row, choices: input.choices, ...changes });
     },
   }),
 
   change: changeBuyer,
 
-  delete: removal<BuyerRow, BuyerRow>({ ...buyer, send: (row) => deleteBuyer(row) }),
+  delete: removal<BuyerRow, BuyerRow>({
+    ...buyer,
+    seen: shownOf,
+    facts: shownOf,
+    send: (row) => deleteBuyer(row),
+  }),
 };

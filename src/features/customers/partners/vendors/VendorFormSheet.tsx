@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useWarehouses } from '@/core/lookups/warehouses';
+import { useEdit } from '@/core/writes/useEdit';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { MISSING } from '@/design/format/money';
@@ -12,10 +13,11 @@ import type { OwnerSource, VendorForm } from './records';
 import {
   emptyVendorForm,
   identityOf,
-  vendorEdit,
+  keptVendorForm,
   vendorFormErrors,
   vendorFormOf,
   vendorFormProblem,
+  vendorValuesOf,
 } from './rules';
 
 const TEXTS = {
@@ -67,7 +69,9 @@ type VendorFormSheetProps = {
 };
 
 export function VendorFormSheet({ vendor, onClose }: VendorFormSheetProps) {
+  const [seen] = useState(() => keptVendorForm(vendor ? vendorFormOf(vendor) : emptyVendorForm()));
   const { form, change, changeIdentity, isLookingUp, isLocked } = useVendorForm(vendor);
+  const changes = useEdit(seen, vendorValuesOf(form, seen));
   const saving = useFormSave();
   const add = useAddVendor();
   const update = useUpdateVendor();
@@ -77,8 +81,7 @@ export function VendorFormSheet({ vendor, onClose }: VendorFormSheetProps) {
   const save = () =>
     saving.save({
       problem: vendorFormProblem(form, !vendor),
-      write: () =>
-        vendor ? update.mutateAsync({ ...vendor, ...vendorEdit(vendor, form) }) : add.mutateAsync(form),
+      write: () => (vendor ? update.mutateAsync({ ...vendor, ...changes }) : add.mutateAsync(form)),
       failed: TEXTS.failed,
       onSaved: onClose,
     });

@@ -1,6 +1,5 @@
 import { toPersianDigits } from '@/core/text/digits';
 import { normalizeSearchText } from '@/core/text/searchText';
-import type { Edit } from '@/core/writes/kinds';
 import { isAlike } from '@/core/writes/same';
 import { digitsOnly } from '@/design/format/money';
 import { searchTextsOf } from '@/design/pickers/searchOptions';
@@ -118,12 +117,11 @@ export type VendorBody = ReturnType<typeof buildVendorBody>;
 
 export const keptVendorForm = (form: VendorForm): VendorForm => keptForm(ALL_VENDOR_FIELDS, form);
 
-export function vendorEdit(row: OwnerSource, form: VendorForm): Edit<VendorForm> {
-  const seen = keptVendorForm(vendorFormOf(row));
-  const typed = keptVendorForm(form);
-  // Only a field that is hidden can still be wrong: nobody can correct it there, so it is not sent.
-  const { purchaseCommissionPercent } = commissionProblemOf(form.purchaseCommissionPercent) ? seen : typed;
-  return { seen, typed: { ...typed, purchaseCommissionPercent } };
+/** What the form changes of a supplier that was `seen` before. */
+export function vendorValuesOf(form: VendorForm, seen: VendorForm): VendorForm {
+  // Only a field that is hidden can still be wrong: nobody can correct it there, so it stays as it was.
+  const { purchaseCommissionPercent } = commissionProblemOf(form.purchaseCommissionPercent) ? seen : form;
+  return keptVendorForm({ ...form, purchaseCommissionPercent });
 }
 
 /** Who a supplier is can't be changed later. */

@@ -9,9 +9,10 @@ import {
   keyedVendors,
   searchVendors,
   VENDOR_MENU_PATH,
-  vendorEdit,
   vendorFacts,
+  vendorFormOf,
   vendorFormProblem,
+  vendorValuesOf,
 } from './rules';
 import { VendorListScreen } from './VendorListScreen';
 
@@ -64,11 +65,12 @@ test('purchase fields that are hidden keep what was typed, except for a new supp
     purchaseCommissionPercent: null,
     defaultPurchaseWarehouseId: null,
   });
-  const update = buildVendorBody(vendorEdit(VENDOR, hidden).typed, VENDOR);
+  const seen = vendorFormOf(VENDOR);
+  const update = buildVendorBody(vendorValuesOf(hidden, seen), VENDOR);
   expect(update).toMatchObject({ purchaseCommissionPercent: 12.5, defaultPurchaseWarehouseId: 'w' });
   expect(update).not.toHaveProperty('ownerSourceName');
-  const wrong = vendorEdit(VENDOR, { ...hidden, purchaseCommissionPercent: '250' });
-  expect(buildVendorBody(wrong.typed, VENDOR).purchaseCommissionPercent).toBe(2.5);
+  const wrong = vendorValuesOf({ ...hidden, purchaseCommissionPercent: '250' }, seen);
+  expect(buildVendorBody(wrong, VENDOR).purchaseCommissionPercent).toBe(2.5);
 });
 
 test('suppliers without an id or a name are told apart, and found by foreign digits and letters', () => {

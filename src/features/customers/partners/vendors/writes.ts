@@ -1,4 +1,5 @@
-import { change, creation, type Edit, removal } from '@/core/writes/kinds';
+import { factsOfFields } from '@/core/writes/facts';
+import { change, creation, type Edit, editSince, removal } from '@/core/writes/kinds';
 import { WriteStopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { labelsOf } from '../fields';
@@ -12,8 +13,8 @@ import {
   isVendorOf,
   type KeyedVendor,
   keptVendorForm,
-  vendorEdit,
   vendorFormOf,
+  vendorValuesOf,
   YES,
 } from './rules';
 
@@ -23,6 +24,24 @@ const vendor = {
     (await fetchVendors()).find((one) => one.ownerSourceId === ownerSourceId),
 };
 
+const fields = {
+  valuesOf: (row: OwnerSource) => keptVendorForm(vendorFormOf(row)),
+  names: labelsOf(ALL_VENDOR_FIELDS),
+  textOf(name: keyof VendorForm, form: VendorForm) {
+    if (name === 'defaultPurchaseWarehouseId') return form[name] && 'انباری دیگر';
+    const value = form[name];
+    return typeof value === 'boolean' ? YES[value ? 'yes' : 'no'] : value;
+  },
+};
+
+const { ownerSourceName, nickName, detailCode, purchaseCommissionPercent, isActive, isBuyerSelectable } =
+  fields.names;
+/** What the card of a supplier shows. */
+const shownOf = factsOfFields<VendorForm, OwnerSource>({
+  ...fields,
+  names: { ownerSourceName, nickName, detailCode, purchaseCommissionPercent, isActive, isBuyerSelectable },
+});
+
 const changeVendor = change<
   OwnerSource & Edit<VendorForm>,
   VendorForm,
@@ -30,13 +49,7 @@ const changeVendor = change<
   WriteResult<Partial<OwnerSource>>
 >({
   ...vendor,
-  valuesOf: (row) => keptVendorForm(vendorFormOf(row)),
-  names: labelsOf(ALL_VENDOR_FIELDS),
-  textOf(name, form) {
-    if (name === 'defaultPurchaseWarehouseId') return form[name] && 'انباری دیگر';
-    const value = form[name];
-    return typeof value === 'boolean' ? YES[value ? 'yes' : 'no'] : value;
-  },
+  ...fields,
   send: (form, _, row) => updateVendor(buildVendorBody(form, row)),
 });
 
@@ -49,7 +62,8 @@ export const vendorWrites = {
     send: (form) => addVendor(buildVendorBody(form, null)),
     correct(row, form, sent) {
       if (!isSameVendor(row, form)) throw new WriteStopped(MADE_AS_ANOTHER);
-      return changeVendor({ ...row, ...vendorEdit({ ...row, ...buildVendorBody(sent, null) }, form) });
+      const seen = fields.valuesOf({ ...row, ...buildVendorBody(sent, null) });
+      return changeVendor({ ...row, ...editSince(seen, vendorValuesOf(form, seen)) });
     },
   }),
 
@@ -57,6 +71,8 @@ export const vendorWrites = {
 
   delete: removal<OwnerSource, OwnerSource>({
     ...vendor,
+    seen: shownOf,
+    facts: shownOf,
     send: ({ ownerSourceId }) => deleteVendor(ownerSourceId ?? ''),
   }),
 };

@@ -24,12 +24,12 @@ import {
   changeForm,
   changesSignIn,
   employeeBodyOf,
+  employeeEditOf,
   formErrors,
   formOf,
   isLookingUp,
   isTyped,
   lockOf,
-  seenBodyOf,
   valuesIn,
 } from './basicForm';
 
@@ -108,10 +108,9 @@ export function PersonnelBasicForm({ employee, onCreated }: PersonnelBasicFormPr
   async function save() {
     // What is typed into a new record from now on would not come along to the created one.
     if (isNew) Keyboard.dismiss();
-    const body = employeeBodyOf(form);
     const write = employee
-      ? changing.mutateAsync({ employeeId: employee.employeeId, seen: seenBodyOf(form), typed: body })
-      : adding.mutateAsync({ values: body });
+      ? changing.mutateAsync({ employeeId: employee.employeeId, ...employeeEditOf(form) })
+      : adding.mutateAsync({ values: employeeBodyOf(form) });
     const saved = await write.catch(() => null);
     setAsksForSignIn(false);
     if (!saved) return;

@@ -129,13 +129,13 @@ function outcomeTextOf({ data, isKnown }: Removal): string {
 
 function Deletion({ employee }: { employee: Employee }) {
   const isStillInFront = useIsStillInFront();
-  const [isAsking, setIsAsking] = useState(false);
+  const [asked, ask] = useState<Employee | null>(null);
   const deletion = useDeletePersonnel();
 
-  async function remove() {
-    const removal = await deletion.mutateAsync(employee);
+  async function remove(seen: Employee) {
+    const removal = await deletion.mutateAsync(seen);
     showToast(outcomeTextOf(removal));
-    setIsAsking(false);
+    ask(null);
     if (isStillInFront()) backToList();
   }
 
@@ -145,17 +145,17 @@ function Deletion({ employee }: { employee: Employee }) {
         testID="btn-personnel-delete"
         variant="danger"
         title={TEXTS.delete}
-        onPress={() => setIsAsking(true)}
+        onPress={() => ask(employee)}
       />
-      <SheetHolder sheet={isAsking}>
-        {() => (
+      <SheetHolder sheet={asked}>
+        {(seen) => (
           <ConfirmSheet
             testID="sheet-personnel-delete"
             title={TEXTS.delete}
-            message={TEXTS.question(fullNameOf(employee))}
+            message={TEXTS.question(fullNameOf(seen))}
             confirmLabel={TEXTS.confirm}
-            onConfirm={remove}
-            onClose={() => setIsAsking(false)}
+            onConfirm={() => remove(seen)}
+            onClose={() => ask(null)}
           />
         )}
       </SheetHolder>

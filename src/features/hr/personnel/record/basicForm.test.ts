@@ -3,6 +3,7 @@ import {
   changeForm,
   changesSignIn,
   employeeBodyOf,
+  employeeEditOf,
   formErrors,
   formOf,
   lockOf,
@@ -65,9 +66,7 @@ describe('an employee of the business', () => {
   it('can be saved with what nobody can mend, and goes back as it came', () => {
     const form = typed(formOf(STORED), { address: 'تهران' });
     expect(formErrors(form)).toEqual({});
-    const { userId, employeeId, ...own } = STORED;
-    expect(employeeBodyOf(form)).toMatchObject({ ...own, address: 'تهران' });
-    expect(employeeBodyOf(form)).not.toHaveProperty('userId', userId);
+    expect(employeeEditOf(form).typed).toEqual({ address: 'تهران' });
     expect(formErrors(typed(form, { baseSalary: '11.5' }))).toHaveProperty('baseSalary');
   });
 
@@ -77,6 +76,14 @@ describe('an employee of the business', () => {
   ])('signs in anew with %s: %s', (phoneNumber, isNew) =>
     expect(changesSignIn(typed(formOf(STORED), { phoneNumber }))).toBe(isNew),
   );
+
+  it('changes what was typed into, though the first value stands there again', () => {
+    let form = typed(formOf(STORED), { fatherName: 'علی' });
+    form = changeForm(form, { type: 'read', employee: { ...STORED, fatherName: 'حسن', address: 'تهران' } });
+    form = typed(form, { fatherName: '' });
+    expect(employeeEditOf(form)).toMatchObject({ seen: { fatherName: null }, typed: { fatherName: null } });
+    expect(valuesIn(form)).toMatchObject({ fatherName: '', address: 'تهران' });
+  });
 
   it('follows the service where nothing was typed, also after a save', () => {
     let form = typed(formOf(STORED), { address: 'تهران', fatherName: 'علی' });

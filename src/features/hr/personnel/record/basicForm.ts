@@ -1,4 +1,5 @@
 import { normalizeMobile } from '@/core/text/digits';
+import type { Edit } from '@/core/writes/kinds';
 import { BASIC_FIELDS, MOBILE, NATIONAL_CODE } from '../fields';
 import type { DetailAccount, Employee } from '../records';
 import {
@@ -26,8 +27,9 @@ type Lookup = {
 export type BasicForm = {
   /** Null for a new employee. */
   employee: Employee | null;
-  /** What the user has last seen in each field as held by the service. */
+  /** What the service holds, and of a field that was typed into what it held before. */
   stored: FormValues;
+  /** The fields that were typed into since the last save. */
   typed: FormValues;
   lookup: Lookup;
 };
@@ -46,12 +48,18 @@ const LOCKED_CODES: readonly string[] = [NATIONAL_CODE, 'detailCode'];
 
 export const isCompleteNationalCode = (text: string) => /^\d{10}$/.test(text);
 
-export function formOf(employee: Employee | null): BasicForm {
-  const stored = toFormValues(BASIC_FIELDS, employee);
-  return { employee, stored, typed: stored, lookup: NO_LOOKUP };
-}
+export const formOf = (employee: Employee | null): BasicForm => ({
+  employee,
+  stored: toFormValues(BASIC_FIELDS, employee),
+  typed: {},
+  lookup: NO_LOOKUP,
+});
 
-export const valuesIn = ({ typed, lookup }: BasicForm): FormValues => ({ ...typed, ...lookup.account });
+export const valuesIn = ({ stored, typed, lookup }: BasicForm): FormValues => ({
+  ...stored,
+  ...typed,
+  ...lookup.account,
+});
 
 function lookupFor(last: Lookup, text: string): Lookup {
   const code = isCompleteNationalCode(text) ? text : '';
@@ -94,22 +102,8 @@ function answered(form: BasicForm, account: DetailAccount | null): BasicForm {
   };
 }
 
-/**
- * The service holds something new. The fields that still show what was there `before` follow it; others were typed
- * into, over what was there then.
- */
-function following(form: BasicForm, before: FormValues, held: FormValues): BasicForm {
-  const typed: Record<string, FormValue> = {};
-  const stored: Record<string, FormValue> = {};
-  for (const { name } of BASIC_FIELDS) {
-    const own = form.typed[name] ?? '';
-    const now = held[name] ?? '';
-    const isTypedInto = own !== before[name] && own !== now;
-    typed[name] = isTypedInto ? own : now;
-    stored[name] = isTypedInto ? (before[name] ?? '') : now;
-  }
-  return { ...form, stored, typed };
-}
+const only = (values: FormValues, isKept: (name: string) => boolean): FormValues =>
+  Object.fromEntries(Object.entries(values).filter(([name]) => isKept(name)));
 
 export function changeForm(form: BasicForm, action: Action): BasicForm {
   switch (action.type) {
@@ -117,25 +111,25 @@ export function changeForm(form: BasicForm, action: Action): BasicForm {
       return typedInto(form, action.name, action.value);
     case 'lookedUp':
       return answered(form, action.account);
-    case 'read':
-      return {
-        ...following(form, form.stored, toFormValues(BASIC_FIELDS, action.employee)),
-        employee: action.employee,
-      };
+    case 'read': {
+      const { employee } = action;
+      const before = only(form.stored, (name) => name in form.typed);
+      return { ...form, employee, stored: { ...toFormValues(BASIC_FIELDS, employee), ...before } };
+    }
     case 'saved':
-      return following(
-        form,
-        action.shown,
-        action.employee ? toFormValues(BASIC_FIELDS, action.employee) : action.shown,
-      );
+      return {
+        ...form,
+        stored: action.employee ? toFormValues(BASIC_FIELDS, action.employee) : action.shown,
+        typed: only(form.typed, (name) => form.typed[name] !== action.shown[name]),
+      };
     case 'dropped':
       return formOf(form.employee);
   }
 }
 
 /** Whether it holds something that the service does not. */
-export const isTyped = (form: BasicForm) =>
-  BASIC_FIELDS.some(({ name }) => form.typed[name] !== form.stored[name]);
+export const isTyped = ({ typed, stored }: BasicForm) =>
+  Object.keys(typed).some((name) => typed[name] !== stored[name]);
 
 const HINTS = {
   first: 'ابتدا کدملی را وارد کنید',
@@ -164,18 +158,25 @@ export function formErrors(form: BasicForm): FieldErrors {
   return validateFields(checked, values);
 }
 
-const mobileIn = (values: FormValues) => normalizeMobile(String(values[MOBILE] ?? '').trim());
+const mobileOf = (text: unknown) => normalizeMobile(String(text ?? '').trim());
 
 /** Employees sign in with their mobile number. */
 export const changesSignIn = (form: BasicForm) =>
-  !!form.employee?.userId && mobileIn(valuesIn(form)) !== mobileIn(form.stored);
+  !!form.employee?.userId && mobileOf(valuesIn(form)[MOBILE]) !== mobileOf(form.employee[MOBILE]);
 
-/** The form as it is sent. */
-export function employeeBodyOf(form: BasicForm): Body {
-  const values = valuesIn(form);
-  const isMobileTyped = !form.employee || values[MOBILE] !== form.stored[MOBILE];
-  return { ...toPayload(BASIC_FIELDS, values), ...(isMobileTyped && { [MOBILE]: mobileIn(values) }) };
-}
+const bodyOf = (values: FormValues): Body => ({
+  ...toPayload(
+    BASIC_FIELDS.filter(({ name }) => name in values),
+    values,
+  ),
+  ...(MOBILE in values && { [MOBILE]: mobileOf(values[MOBILE]) }),
+});
 
-/** What the user saw before typing. */
-export const seenBodyOf = ({ stored }: BasicForm): Body => toPayload(BASIC_FIELDS, stored);
+/** A new employee as the form has them. */
+export const employeeBodyOf = (form: BasicForm): Body => bodyOf(valuesIn(form));
+
+/** What the form changes of an employee. */
+export const employeeEditOf = ({ stored, typed }: BasicForm): Edit<Body> => ({
+  seen: toPayload(BASIC_FIELDS, stored),
+  typed: bodyOf(typed),
+});

@@ -1,5 +1,6 @@
 import { use, useReducer, useState } from 'react';
 import { shownText } from '@/core/writes/failures';
+import { useEdit } from '@/core/writes/useEdit';
 import { showToast } from '@/design/feedback/toastStore';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { SaveFooter } from '@/design/sheets/SaveFooter';
@@ -44,6 +45,8 @@ export function SubRecordFormSheet({ kind, employeeId, row, onClose }: SubRecord
   const { endpoint, singular, fields } = kind;
   const [shown] = useState(() => toFormValues(fields, row));
   const [values, change] = useReducer(typedInto, shown);
+  const sent = toPayload(fields, values);
+  const changes = useEdit(toPayload(fields, shown), sent);
   const [isTried, setIsTried] = useState(false);
   const adding = useAddSubRecord(kind, employeeId);
   const changing = useChangeSubRecord(kind, employeeId);
@@ -56,10 +59,9 @@ export function SubRecordFormSheet({ kind, employeeId, row, onClose }: SubRecord
   async function save() {
     setIsTried(true);
     if (Object.keys(validateFields(fields, values)).length) return;
-    const typed = toPayload(fields, values);
     const write = row
-      ? changing.mutateAsync({ employeeId, id: rowIdOf(kind, row), seen: toPayload(fields, shown), typed })
-      : adding.mutateAsync({ employeeId, values: typed });
+      ? changing.mutateAsync({ employeeId, id: rowIdOf(kind, row), ...changes })
+      : adding.mutateAsync({ employeeId, values: sent });
     const isSaved = await write.then(
       () => true,
       () => false,

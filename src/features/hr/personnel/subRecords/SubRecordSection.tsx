@@ -145,9 +145,9 @@ function SubRecordRow({ kind, row, show }: SubRecordRowProps) {
     >
       <View style={styles.texts}>
         <AppText variant="label">{labelOf(kind, row)}</AppText>
-        {factsOf(kind, row).map((fact) => (
-          <AppText key={fact} variant="caption" tone="muted">
-            {fact}
+        {factsOf(kind, row).map(([label, value]) => (
+          <AppText key={label} variant="caption" tone="muted">
+            {`${label}: ${value}`}
           </AppText>
         ))}
       </View>

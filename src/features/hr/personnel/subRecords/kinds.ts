@@ -154,11 +154,11 @@ const MOST_FACTS = 3;
 const SHOWN_KINDS: readonly FieldKind[] = ['text', 'digits', 'date', 'email'];
 
 /** The first things that a row says about itself, besides its label. */
-export const factsOf = ({ fields }: SubRecordKind, row: SubRecord): string[] =>
+export const factsOf = ({ fields }: SubRecordKind, row: SubRecord): [label: string, value: string][] =>
   fields
     .filter(({ name, kind }) => SHOWN_KINDS.includes(kind) && (row[name] ?? '') !== '')
     .slice(0, MOST_FACTS)
     .map(({ name, label, kind }) => {
       const value = String(row[name]);
-      return `${label}: ${kind === 'date' ? formatJalaliDate(value) : toPersianDigits(value)}`;
+      return [label, kind === 'date' ? formatJalaliDate(value) : toPersianDigits(value)];
     });

@@ -40,7 +40,7 @@ export function ChangeCustomerSheet({ orderHeaderId, header, onClose }: ChangeCu
   const { service } = useSaleKind();
   const [seen] = useState(() => buyerOf(header?.ownerNetworkId, header?.warehouseId));
   const [choice, setChoice] = useState(NOTHING_CHOSEN);
-  const { isPending, mutateAsync } = useChangeBuyer(orderHeaderId);
+  const { isPending, error, mutateAsync } = useChangeBuyer(orderHeaderId);
   const change = (part: Partial<Choice>) => setChoice({ ...choice, warehouseId: null, ...part });
 
   const buyers = useAllBuyers();
@@ -66,7 +66,7 @@ export function ChangeCustomerSheet({ orderHeaderId, header, onClose }: ChangeCu
       showToast(TEXTS.changed);
       onClose();
     } catch {
-      // The service client has told it, and the sheet keeps what was chosen.
+      // The sheet shows it, and keeps what was chosen.
     }
   };
 
@@ -75,6 +75,7 @@ export function ChangeCustomerSheet({ orderHeaderId, header, onClose }: ChangeCu
       testID="sheet-change-customer"
       title={TEXTS.title}
       busy={isPending}
+      error={error}
       onClose={onClose}
       cancelTestID="btn-change-customer-cancel"
       submit={{

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { FigureText } from '@/design/format/FigureText';
-import { amountOfText, formatMoney, MISSING } from '@/design/format/money';
+import { formatMoney, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
@@ -11,12 +11,11 @@ import { VehicleBadges } from '@/design/text/VehicleBadges';
 import { fonts, toneColors, useTheme } from '@/design/theme';
 import { vehiclesFrom } from '../../../orders/items/uses';
 import { CAMPAIGN_PRICE_LOCKED, STALE_ROW_LABEL } from '../../campaigns/texts';
-import type { InvoiceLine, LineChange } from '../records';
-import { discountCaption } from '../rules';
+import type { InvoiceLine } from '../records';
 import { SquareButton } from '../SquareButton';
-import { Column, CommitField, QtyField, ReadOnlyBox } from './LineFields';
+import { AmountField, Column, QtyField, ReadOnlyBox } from './LineFields';
 import { AllocationButton, Total } from './LineValue';
-import { type LineEdits, leaveFieldThen, useLineEdits } from './lineEdits';
+import { type Cells, useCells } from './useCells';
 
 const TEXTS = {
   mandatory: 'کالای اجباری طرح',
@@ -41,8 +40,6 @@ type InvoiceLineCardProps = {
   /** The order's campaign demands the item. */
   mandatory?: boolean;
   basePrice?: number;
-  /** Ends when the server has answered and the line is read again. */
-  onSave: (change: LineChange) => Promise<unknown>;
   onEdit: () => void;
   onAllocate: () => void;
   onDelete: () => void;
@@ -59,7 +56,6 @@ export function InvoiceLineCard({
   stale = false,
   mandatory = false,
   basePrice,
-  onSave,
   onEdit,
   onAllocate,
   onDelete,
@@ -69,7 +65,7 @@ export function InvoiceLineCard({
   const { color, space } = useTheme();
   const { orderDetailId: id, partNumber } = line;
   const isCampaignLine = !service && !!line.inCampaign;
-  const edits = useLineEdits(line, { orderHeaderId, service, basePrice, onSave });
+  const cells = useCells(line, { orderHeaderId, service, basePrice });
   const item = partNumber ? toPersianDigits(partNumber) : TEXTS.item;
 
   return (
@@ -85,7 +81,7 @@ export function InvoiceLineCard({
           testID={`btn-line-history-${id}`}
           icon="chart-line"
           label={`تاریخچه فروش ${toPersianDigits(partNumber ?? '')}`}
-          onPress={leaveFieldThen(onHistory)}
+          onPress={onHistory}
         />
         {!locked && (
           <>
@@ -93,14 +89,14 @@ export function InvoiceLineCard({
               testID={`btn-line-edit-${id}`}
               icon="pencil"
               label={`ویرایش ${item}`}
-              onPress={leaveFieldThen(onEdit)}
+              onPress={onEdit}
             />
             <SquareButton
               testID={`btn-line-delete-${id}`}
               icon="trash-can-outline"
               label={mandatory ? `حذف ${item} — ${TEXTS.mandatory}` : `حذف ${item}`}
               look={mandatory ? 'faded' : 'danger'}
-              onPress={leaveFieldThen(onDelete)}
+              onPress={onDelete}
             />
           </>
         )}
@@ -108,16 +104,12 @@ export function InvoiceLineCard({
           testID={`btn-line-more-${id}`}
           icon="dots-vertical"
           label={TEXTS.more}
-          onPress={leaveFieldThen(onMore)}
+          onPress={onMore}
         />
       </View>
       <View style={[styles.rule, { backgroundColor: color.borderSubtle }]} />
-      <Figures line={line} edits={edits} locked={locked} isCampaignLine={isCampaignLine} />
-      <Total
-        line={line}
-        basePrice={locked || isCampaignLine ? undefined : basePrice}
-        priceEdit={edits.price}
-      />
+      <Figures line={line} cells={cells} locked={locked} isCampaignLine={isCampaignLine} />
+      <Total line={line} basePrice={locked || isCampaignLine ? undefined : basePrice} cell={cells.price} />
       <View style={[styles.row, { gap: space[3] }]}>
         {service ? (
           <View />
@@ -206,56 +198,51 @@ function RowChip({ number, stale }: { number: number; stale: boolean }) {
 
 type FiguresProps = {
   line: InvoiceLine;
-  edits: LineEdits;
+  cells: Cells;
   locked: boolean;
   isCampaignLine: boolean;
 };
 
-function Figures({ line, edits, locked, isCampaignLine }: FiguresProps) {
+function Figures({ line, cells, locked, isCampaignLine }: FiguresProps) {
   const { color, space } = useTheme();
   const { orderDetailId: id, campaignDiscountStr } = line;
   const hasFixedPrice = locked || isCampaignLine;
   const hasFixedDiscount = hasFixedPrice || (line.assignmentAmt ?? 0) <= 0;
-  const typedDiscount = amountOfText(edits.discount.value);
-  const isDiscountTyped = !hasFixedDiscount && !!typedDiscount && typedDiscount !== line.discount;
+  const { qty, price, discount } = cells;
+  const problems = locked ? [] : [qty.problem, price.problem, discount.problem].filter(Boolean);
   return (
     <>
       <View style={[styles.columns, { gap: space[2] }]}>
-        <Column label={TEXTS.qty} share={1.3} isUnsaved={edits.qty.isUnsaved}>
+        <Column label={TEXTS.qty} share={1.3} isUnsaved={qty.isUnsaved}>
           {locked ? (
             <ReadOnlyBox testID={`line-qty-${id}`} value={toPersianDigits(line.qty ?? 0)} />
           ) : (
-            <QtyField testID={`line-qty-${id}`} edit={edits.qty} stored={line.qty ?? 0} />
+            <QtyField testID={`line-qty-${id}`} cell={qty} />
           )}
         </Column>
-        <Column label={TEXTS.price} share={1.3} isUnsaved={edits.price.isUnsaved}>
+        <Column label={TEXTS.price} share={1.3} isUnsaved={price.isUnsaved}>
           {hasFixedPrice ? (
             <ReadOnlyBox testID={`line-price-${id}`} value={formatMoney(line.price ?? 0)} />
           ) : (
-            <CommitField testID={`line-price-${id}`} label={TEXTS.price} edit={edits.price} />
+            <AmountField testID={`line-price-${id}`} label={TEXTS.price} cell={price} />
           )}
         </Column>
-        <Column label={TEXTS.discount} share={1} isUnsaved={edits.discount.isUnsaved}>
+        <Column label={TEXTS.discount} share={1} isUnsaved={discount.isUnsaved}>
           {hasFixedDiscount ? (
             <ReadOnlyBox testID={`line-discount-${id}`} value={formatMoney(line.discount ?? 0)} />
           ) : (
-            <CommitField
-              testID={`line-discount-${id}`}
-              label={TEXTS.discount}
-              decimals
-              edit={edits.discount}
-            />
+            <AmountField testID={`line-discount-${id}`} label={TEXTS.discount} decimals cell={discount} />
           )}
         </Column>
       </View>
-      {!hasFixedPrice && edits.priceProblem && (
-        <AppText variant="caption" tone="danger">
-          {edits.priceProblem}
+      {problems.map((problem) => (
+        <AppText key={problem} variant="caption" tone="danger">
+          {problem}
         </AppText>
-      )}
-      {isDiscountTyped && (
+      ))}
+      {!hasFixedDiscount && discount.caption && (
         <AppText variant="caption" tone="muted">
-          {discountCaption(typedDiscount, edits.discountBase)}
+          {discount.caption}
         </AppText>
       )}
       {isCampaignLine && !locked && (

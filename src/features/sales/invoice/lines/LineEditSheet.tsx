@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
+import { WriteStopped } from '@/core/writes/write';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
+import { showToast } from '@/design/feedback/toast';
 import { amountOfText, formatMoney } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { MoneyField } from '@/design/inputs/MoneyField';
@@ -11,11 +13,12 @@ import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import { CAMPAIGN_PRICE_LOCKED } from '../../campaigns/texts';
 import { useSaleKind } from '../../kinds';
-import { useSaveLine } from '../queries';
-import type { InvoiceLine, LineChange, LineField } from '../records';
-import { canResetToBasePrice, discountCaption, numberTextOf, parseNumberText } from '../rules';
-import { invoiceWrites } from '../writes';
-import { allocatedValueAt, changeOf, priceProblem, warnOfRevert } from './lineEdits';
+import { useChangeLine } from '../queries';
+import type { InvoiceLine, LineField, LineValues } from '../records';
+import { canResetToBasePrice, discountCaption, numberTextOf, parseNumberText, typedDiscount } from '../rules';
+import { LineSheetFooter } from './LineSheetFooter';
+import { allocatedValueAt, priceProblem } from './useCells';
+import { type LineChange, refusalText, valuesOf } from './writes';
 
 const TEXTS = {
   title: 'ویرایش ردیف',
@@ -33,63 +36,52 @@ const TEXTS = {
 type Typed = Partial<Record<LineField, { text: string; seen: InvoiceLine }>>;
 const FIELDS = ['qty', 'price', 'discount'] as const;
 
-function changesOf(line: InvoiceLine, typed: Typed, { hasFixedPrice, service, hasFailed }: Terms) {
-  const numberIn = (field: LineField) => amountOfText(typed[field]?.text ?? '');
-  const qty = parseNumberText(typed.qty?.text ?? '');
-  const price = hasFixedPrice ? null : numberIn('price');
-  // What is changed together belongs together.
-  const discountBase = allocatedValueAt(line, { qty, price }, service);
-  const discount = hasFixedPrice || !((line.assignmentAmt ?? 0) > 0) ? null : numberIn('discount');
-  const values = { qty, price, discount };
-  const changes = FIELDS.flatMap((field) => {
-    const value = values[field];
-    const held = line[field] ?? 0;
-    const seen = typed[field]?.seen ?? line;
-    // What a lost try has written may have to be taken back.
-    const isStored = value === held && !hasFailed;
-    return value === null || isStored ? [] : changeOf(field, value, seen[field] ?? 0, seen);
-  });
-  return { changes, discountBase };
-}
-
-type Terms = { hasFixedPrice: boolean; service: boolean; hasFailed: boolean };
-
 /** The fields of a line while they are typed in. They are written together, one call after another. */
 function useLineForm(line: InvoiceLine, orderHeaderId: string, basePrice: number | undefined) {
   const { service } = useSaleKind();
-  const saveLine = useSaveLine(orderHeaderId, invoiceWrites.changeLine);
+  const { mutateAsync: save, isPending: isBusy, error } = useChangeLine(orderHeaderId);
   const [typed, setTyped] = useState<Typed>({});
-  const [isBusy, setBusy] = useState(false);
-  const [hasFailed, setHasFailed] = useState(false);
-  const save = async (changes: readonly LineChange[]) => {
-    setBusy(true);
-    try {
-      for (const change of changes) await saveLine(change);
-    } catch (error) {
-      setHasFailed(true);
-      throw error;
-    } finally {
-      setBusy(false);
-    }
-  };
-
   const hasFixedPrice = !service && !!line.inCampaign;
+  const isAllocated = (line.assignmentAmt ?? 0) > 0;
+
+  const numberIn = (field: LineField) => amountOfText(typed[field]?.text ?? '');
+  const discount = hasFixedPrice || !isAllocated ? null : numberIn('discount');
+  const values = {
+    qty: parseNumberText(typed.qty?.text ?? ''),
+    price: hasFixedPrice ? null : numberIn('price'),
+    discount: discount === null ? null : typedDiscount(discount, typed.discount?.seen.discount ?? 0),
+  };
+  const changeOf = (name: LineField, value: LineValues[LineField], seen: InvoiceLine): LineChange => ({
+    orderHeaderId,
+    line,
+    seen: { [name]: valuesOf(seen)[name] },
+    typed: { [name]: value },
+  });
+
   return {
-    ...changesOf(line, typed, { hasFixedPrice, service, hasFailed }),
+    changes: FIELDS.flatMap((name) => {
+      const value = values[name];
+      return value === null ? [] : changeOf(name, value, typed[name]?.seen ?? line);
+    }),
     hasFixedPrice,
+    isAllocated,
     wrongPrice: typed.price && priceProblem(typed.price.text, [line.price, basePrice]),
-    typedDiscount: amountOfText(typed.discount?.text ?? ''),
+    typedDiscount: values.discount,
+    // What is changed together belongs together.
+    discountBase: allocatedValueAt(line, values, service),
     isBusy,
+    error,
     save,
     textOf: (field: LineField) => typed[field]?.text ?? String(line[field] ?? 0),
     type: (field: LineField, text: string) =>
       setTyped({ ...typed, [field]: { text, seen: typed[field]?.seen ?? line } }),
     async resetPrice(base: number) {
       try {
-        await save([changeOf('price', base, line.price ?? 0, line)]);
-        setTyped((current) => ({ ...current, price: undefined }));
+        await save([changeOf('price', base, line)]);
+        setTyped(({ price: _, ...others }) => others);
       } catch (error) {
-        warnOfRevert('price', line.price, error);
+        // One that was stopped has said more than that already.
+        if (!(error instanceof WriteStopped)) showToast(refusalText('price', line, error), 'warning');
       }
     },
   };
@@ -125,7 +117,7 @@ export function LineEditSheet({
       await form.save(changes);
       onClose();
     } catch {
-      // The service client has told it, and the sheet keeps what was typed.
+      // It was told, and the sheet keeps what was typed.
     }
   };
 
@@ -137,7 +129,7 @@ export function LineEditSheet({
       busy={isBusy}
       onClose={onClose}
       footer={
-        <>
+        <LineSheetFooter testID="sheet-line-edit" error={form.error}>
           <AppButton
             fillsRow
             testID="btn-line-edit-save"
@@ -164,7 +156,7 @@ export function LineEditSheet({
             disabled={isBusy}
             onPress={onHistory}
           />
-        </>
+        </LineSheetFooter>
       }
     >
       <Fields line={line} basePrice={basePrice} form={form} />
@@ -181,10 +173,9 @@ type FieldsProps = {
 function Fields({ line, basePrice, form }: FieldsProps) {
   const { service } = useSaleKind();
   const { space } = useTheme();
-  const { partNumber, itemDesc, qty, price, discount, assignmentQty } = line;
+  const { partNumber, itemDesc, qty, price, assignmentQty } = line;
   const allocatedValue = line.assignmentAmt ?? 0;
-  const isAllocated = allocatedValue > 0;
-  const { hasFixedPrice, wrongPrice, typedDiscount, discountBase, isBusy, textOf, type } = form;
+  const { hasFixedPrice, isAllocated, wrongPrice, discountBase, isBusy, textOf, type } = form;
   return (
     <>
       <View style={{ gap: space[1] }}>
@@ -234,7 +225,7 @@ function Fields({ line, basePrice, form }: FieldsProps) {
           onChange={(amount) => type('discount', amount)}
         />
         <AppText variant="caption" tone="muted">
-          {discountCaption(typedDiscount === (discount ?? 0) ? null : typedDiscount, discountBase)}
+          {discountCaption(form.typedDiscount, discountBase)}
         </AppText>
       </View>
     </>

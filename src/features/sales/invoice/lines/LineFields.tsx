@@ -4,12 +4,12 @@ import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { UnsavedHint } from '@/design/feedback/UnsavedHint';
 import { FigureText, widestNumber } from '@/design/format/FigureText';
-import { formatMoneyInput, readTypedAmount } from '@/design/format/money';
+import { formatMoneyInput } from '@/design/format/money';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
 import { numberTextOf } from '../rules';
-import { type LineEdit, readQty } from './lineEdits';
+import type { Cells } from './useCells';
 
 const TEXTS = { qty: 'تعداد', more: 'افزایش تعداد', less: 'کاهش تعداد' } as const;
 
@@ -60,33 +60,28 @@ export function ReadOnlyBox({ value, testID }: { value: string; testID: string }
 }
 
 type EntryProps = {
-  edit: LineEdit;
   value: string;
-  onChangeText: (text: string) => void;
-  onLeave?: () => void;
+  onType: (text: string) => void;
+  onLeave: () => void;
   keyboardType: KeyboardTypeOptions;
   label: string;
   testID: string;
 };
 
 /** The type gets smaller where a long amount would not fit. */
-function Entry({ edit, value, onChangeText, onLeave, keyboardType, label, testID }: EntryProps) {
+function Entry({ value, onType, onLeave, keyboardType, label, testID }: EntryProps) {
   const { color, component, controlHeight, fontSize } = useTheme();
   const [width, setWidth] = useState(0);
   const needed = widestNumber(value) * fontSize.sm * PixelRatio.getFontScale();
   const room = width - 2 * (FIELD_PADDING + 1);
-  const leave = () => {
-    onLeave?.();
-    void edit.commitWaiting();
-  };
   return (
     <TextInput
       testID={testID}
       accessibilityLabel={label}
       value={value}
-      onChangeText={onChangeText}
-      onBlur={leave}
-      onSubmitEditing={leave}
+      onChangeText={onType}
+      onBlur={onLeave}
+      onSubmitEditing={onLeave}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       keyboardType={keyboardType}
       selectTextOnFocus
@@ -106,8 +101,8 @@ function Entry({ edit, value, onChangeText, onLeave, keyboardType, label, testID
   );
 }
 
-type CommitFieldProps = {
-  edit: LineEdit;
+type AmountFieldProps = {
+  cell: Cells['price' | 'discount'];
   /** It may be a percentage, in which a point begins a fraction. */
   decimals?: boolean;
   label: string;
@@ -115,34 +110,24 @@ type CommitFieldProps = {
 };
 
 /** An amount that is written when the field is left. */
-export function CommitField({ edit, decimals, ...field }: CommitFieldProps) {
-  /** Stands as it was typed, so that the caret stays where it is. */
-  const [typed, setTyped] = useState<string>();
-  const isTyping = typed !== undefined && readTypedAmount(typed, { decimals }) === edit.value;
-  return (
-    <View style={styles.fields}>
-      <Entry
-        {...field}
-        keyboardType={decimals ? 'decimal-pad' : 'number-pad'}
-        edit={edit}
-        value={isTyping ? typed : formatMoneyInput(edit.value)}
-        onChangeText={(text) => {
-          setTyped(text);
-          edit.change(readTypedAmount(text, { decimals }));
-        }}
-        onLeave={() => setTyped(undefined)}
-      />
-    </View>
-  );
-}
-
-type QtyFieldProps = { edit: LineEdit; stored: number; testID: string };
+export const AmountField = ({ cell, decimals, ...field }: AmountFieldProps) => (
+  <View style={styles.fields}>
+    <Entry
+      {...field}
+      keyboardType={decimals ? 'decimal-pad' : 'number-pad'}
+      // Stands as it was typed, so that the caret stays where it is.
+      value={cell.text ?? formatMoneyInput(String(cell.value))}
+      onType={cell.type}
+      onLeave={cell.leave}
+    />
+  </View>
+);
 
 /** A quantity that is written when the field is left, or when the presses pause. */
-export function QtyField({ edit, stored, testID }: QtyFieldProps) {
+export function QtyField({ cell, testID }: { cell: Cells['qty']; testID: string }) {
   const step = (difference: number) => {
-    const qty = (readQty(edit.value) ?? stored) + difference;
-    if (qty >= 1) edit.change(String(qty), PRESS_PAUSE_MS);
+    const qty = cell.value + difference;
+    if (qty >= 1) cell.step(qty, PRESS_PAUSE_MS);
   };
   return (
     <View style={styles.fields}>
@@ -151,9 +136,9 @@ export function QtyField({ edit, stored, testID }: QtyFieldProps) {
         testID={testID}
         label={TEXTS.qty}
         keyboardType="number-pad"
-        edit={edit}
-        value={toPersianDigits(edit.value)}
-        onChangeText={(text) => edit.change(numberTextOf(text))}
+        value={toPersianDigits(cell.text ?? cell.value)}
+        onType={(text) => cell.type(numberTextOf(text))}
+        onLeave={cell.leave}
       />
       <StepButton testID={`${testID}-minus`} icon="minus" label={TEXTS.less} onPress={() => step(-1)} />
     </View>

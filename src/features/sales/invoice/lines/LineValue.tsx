@@ -8,20 +8,17 @@ import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import type { InvoiceLine } from '../records';
 import { canResetToBasePrice } from '../rules';
-import { type LineEdit, leaveFieldThen } from './lineEdits';
+import type { Cells } from './useCells';
 
 const TEXTS = { total: 'قیمت کل (ریال)', basePrice: 'قیمت پایه:' } as const;
 
-type TotalProps = { line: InvoiceLine; basePrice: number | undefined; priceEdit: LineEdit };
+type TotalProps = { line: InvoiceLine; basePrice: number | undefined; cell: Cells['price'] };
 
-export function Total({ line, basePrice, priceEdit }: TotalProps) {
+export function Total({ line, basePrice, cell }: TotalProps) {
   const { color, radius, space } = useTheme();
   const { amount, amountStr, qty, price } = line;
-  const canReset = canResetToBasePrice(basePrice, price ?? 0) && priceEdit.value !== String(basePrice);
-  const reset = () => {
-    priceEdit.change(String(basePrice));
-    void priceEdit.commitWaiting();
-  };
+  // Already while a price is typed: later it would push what the finger is on by then.
+  const canReset = canResetToBasePrice(basePrice, cell.value);
   return (
     <View
       style={[
@@ -33,11 +30,11 @@ export function Total({ line, basePrice, priceEdit }: TotalProps) {
         <AppText variant="caption" tone="muted">
           {TEXTS.total}
         </AppText>
-        {canReset && (
+        {canReset && basePrice !== undefined && (
           <Framed
             testID={`btn-line-base-price-${line.orderDetailId}`}
             label={`${TEXTS.basePrice} ${formatMoney(basePrice)}`}
-            onPress={reset}
+            onPress={() => cell.step(basePrice, 0)}
           >
             <View>
               <AppText variant="caption" tone="muted">
@@ -76,7 +73,7 @@ export function AllocationButton({ line, disabled, onPress }: AllocationButtonPr
       label={text}
       disabled={disabled}
       warning={isShort}
-      onPress={leaveFieldThen(onPress)}
+      onPress={onPress}
     >
       <MdiIcon name="warehouse" size={18} color={isShort ? color.statusWarningText : color.textSecondary} />
       <AppText variant="label">{text}</AppText>

@@ -2,13 +2,15 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { Text } from 'react-native';
 import { ApiError } from '@/core/http/envelope';
-import { writeQueueOf } from '@/core/writes/writeQueue';
+import { settleFields } from '@/core/writes/fields';
+import { LATE_MS } from '@/core/writes/late';
+import { useFinishedTyping } from '@/core/writes/useField';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { showInApp } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
 import { SaleKindProvider } from '../../kinds';
-import { useInvoiceLines, useSaveLine } from '../queries';
+import { useInvoiceLines } from '../queries';
 import type { InvoiceLine } from '../records';
 import { InvoiceLineCard } from './InvoiceLineCard';
 import { ItemHistorySheet } from './ItemHistorySheet';
@@ -36,7 +38,7 @@ const enter = async (testID: string, text: string) => {
   await leave(testID);
 };
 
-/** Each test has an order of its own, and with it a queue of writes. */
+/** Each test has an order of its own, and with it fields. */
 let order = '';
 let orders = 0;
 /** No answer comes. */
@@ -63,6 +65,9 @@ function serveLine(line: InvoiceLine, accept: Accept = () => {}, isLost = false)
       if (isCut) throw new ApiError('network', 'قطع');
       return { list: [stored] };
     },
+    'POST check': () => {
+      if (isCut) throw new ApiError('network', 'قطع');
+    },
     'PUT order/orderDetail': async ({ body }) => {
       const { orderDetailId: _, ...patch } = body as Patch & { orderDetailId: string };
       patches.push(patch);
@@ -81,7 +86,7 @@ function serveLine(line: InvoiceLine, accept: Accept = () => {}, isLost = false)
 const ignore = () => {};
 
 function Card(props: Partial<Parameters<typeof InvoiceLineCard>[0]>) {
-  const saveLine = useSaveLine(order);
+  useFinishedTyping(['invoice', order]);
   const line = useInvoiceLines(order).data?.rows[0];
   if (!line) return null;
   return (
@@ -91,7 +96,6 @@ function Card(props: Partial<Parameters<typeof InvoiceLineCard>[0]>) {
       locked={false}
       service={false}
       canAllocate
-      onSave={saveLine}
       onEdit={ignore}
       onAllocate={ignore}
       onDelete={ignore}
@@ -156,6 +160,7 @@ describe('a line card', () => {
     await press('line-qty-l-minus');
     await pass(600);
     await enter('line-qty-l', '2.000');
+    await pass(20);
     await press('line-qty-l-plus');
     await pass(700);
     expect(sent.slice(1)).toEqual([{ orderQty: 1 }, { orderQty: 2000 }, { orderQty: 2001 }]);
@@ -165,9 +170,11 @@ describe('a line card', () => {
     const { sent, unmount } = await showCard();
     await press('line-qty-l-plus');
     await type('line-price-l', '900');
-    const flushed = writeQueueOf(order).flush();
-    await pass(20);
-    await flushed;
+    await act(async () => {
+      const settled = settleFields(['invoice', order]);
+      await jest.advanceTimersByTimeAsync(20);
+      await settled;
+    });
     expect(sent).toEqual([{ orderQty: 3 }, { price: 900 }]);
     await press('line-qty-l-plus');
     await unmount();
@@ -176,11 +183,11 @@ describe('a line card', () => {
   });
 
   test('returns to the stored price when the new one is refused', async () => {
-    const { sent } = await showCard({}, () => Promise.reject(new Error('lost')));
+    const { sent } = await showCard({}, () => Promise.reject(new ApiError('business', 'نه')));
     await enter('line-price-l', '۱٬۰۰۰');
-    await pass(20);
+    await pass(400);
     expect(sent).toEqual([{ price: 1000 }]);
-    expect(currentToast()?.text).toBe('ثبت انجام نشد؛ قیمت به مقدار قبلی برگشت: ۱٬۲۳۴٬۵۶۷');
+    expect(screen.getByText('ثبت انجام نشد؛ قیمت به مقدار قبلی برگشت: ۱٬۲۳۴٬۵۶۷')).toBeTruthy();
     expect(shown('line-price-l')).toBe('۱٬۲۳۴٬۵۶۷');
   });
 
@@ -221,6 +228,8 @@ describe('a line card', () => {
     await type('line-discount-l', '10');
     expect(screen.getByText(/^معادل ۲۰۰ ریال/)).toBeTruthy();
     await leave('line-discount-l');
+    // What is pressed next must not move from under the finger.
+    expect(screen.getByText(/^معادل/)).toBeTruthy();
     await pass(3000);
     expect(sent).toEqual([{ price: 2000 }, { discount: 200 }]);
   });
@@ -256,10 +265,24 @@ describe('a line card', () => {
     await enter('line-price-l', '900');
     await pass(1000);
     expect(shown('line-price-l')).toBe('۹۰۰');
+    expect(screen.getByText('هنوز ثبت نشده')).toBeTruthy();
     isCut = false;
     await enter('line-price-l', '1234567');
-    await pass(1000);
+    await pass(10_000);
     expect(sent).toEqual([{ price: 900 }, { price: 1_234_567 }]);
+  });
+
+  test('stores the quantity that was typed last, though an earlier one is lost', async () => {
+    const { sent } = await showCard({}, ({ orderQty }) => {
+      if (orderQty === 3) throw new ApiError('timeout', 'دیر');
+    });
+    for (const qty of ['3', '5', '2']) {
+      await enter('line-qty-l', qty);
+      await pass(1000);
+    }
+    expect(shown('line-qty-l')).toBe('۲');
+    await pass(LATE_MS + 5_000);
+    expect([shown('line-qty-l'), sent]).toEqual(['۲', [{ orderQty: 3 }]]);
   });
 
   test('refuses a typed fraction of a Rial, and no piece is ordered by a minus', async () => {
@@ -335,6 +358,22 @@ describe('the edit of a line', () => {
     await pass(1000);
     // The small stored discount, which nobody touched, is no percentage.
     expect(sent).toEqual([{ orderQty: 6 }, { price: 2000 }, { price: 2000 }]);
+  });
+
+  test('takes a quantity back that was stored before the price was refused', async () => {
+    const sent = await openSheet(({ price }) => {
+      if (price) throw new ApiError('business', 'نه');
+    });
+    await type('input-line-edit-qty', '40');
+    await type('input-line-edit-price', '2000');
+    await press('btn-line-edit-save');
+    await pass(1000);
+    await type('input-line-edit-qty', '2');
+    await type('input-line-edit-price', '1234567');
+    await press('btn-line-edit-save');
+    await pass(1000);
+    expect(sent).toEqual([{ orderQty: 40 }, { price: 2000 }, { orderQty: 2 }]);
+    expect(screen.queryByTestId('sheet-line-edit')).toBeNull();
   });
 
   test('can be set back after a cut, as the lost change may have arrived', async () => {

@@ -6,6 +6,7 @@ import { openReport } from '@/frame/printing/report';
 import { showInApp } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
 import { ORDER_STATE } from '../../../orders/orderState';
+import { useInvoiceHeader, useSellerTotals } from '../queries';
 import { DEFAULT_ISSUE, ProformaSheet } from './ProformaSheet';
 
 jest.mock('@/frame/printing/report', () => ({
@@ -23,12 +24,19 @@ const SUMMARY = {
   totalNetAssignmentPayableAmtStr: '1,000',
 };
 
-function Sheet(props: { mobile: string; onClose: () => void }) {
+const headerOf = (tel: string, fullName = 'ناصر') => ({ orderState: ORDER_STATE.draft, fullName, tel });
+
+function Sheet({ onClose }: { onClose: () => void }) {
   const [choices, setChoices] = useState(DEFAULT_ISSUE);
+  const header = useInvoiceHeader('o').data;
+  // The invoice behind it has read both.
+  const totals = useSellerTotals('o').data;
+  if (!header || !totals) return null;
   return (
     <ProformaSheet
-      {...props}
+      onClose={onClose}
       orderHeaderId="o"
+      header={header}
       summary={SUMMARY}
       choices={choices}
       onChoose={(choice) => setChoices({ ...choices, ...choice })}
@@ -39,6 +47,7 @@ function Sheet(props: { mobile: string; onClose: () => void }) {
 async function open(mobile: string, answers: Parameters<typeof answerRequests>[0] = {}) {
   jest.mocked(openReport).mockClear();
   const sent = answerRequests({
+    'GET order/orderHeaderId/o': () => headerOf(mobile),
     [`GET order/orderConfirmdList/${ORDER_STATE.draft}`]: () => ({
       list: [{ ...SUMMARY, totalNetAssignmentPayableAmtStr: '900' }],
     }),
@@ -48,7 +57,7 @@ async function open(mobile: string, answers: Parameters<typeof answerRequests>[0
     ...answers,
   });
   const onClose = jest.fn();
-  await showInApp(<Sheet mobile={mobile} onClose={onClose} />);
+  await showInApp(<Sheet onClose={onClose} />);
   // What is payable after the last discount, which the summary may not know yet.
   expect(await screen.findByText('۹۰۰ ریال')).toBeTruthy();
   const bodiesTo = (url: string) => sent.flatMap((request) => (request.url === url ? request.body : []));
@@ -132,14 +141,14 @@ test('stays open when the order does not move; a lost print changes nothing', as
 
 test('is issued once when the connection is cut, and printed on the next try', async () => {
   let isCut = false;
-  let orderStateId: string = ORDER_STATE.draft;
+  let orderState: string = ORDER_STATE.draft;
   const { onClose, bodiesTo } = await open(REAL, {
-    [`GET order/orderConfirmdList/${ORDER_STATE.draft}`]: () => {
+    'GET order/orderHeaderId/o': () => {
       if (isCut) throw new ApiError('network', 'قطع');
-      return { list: [{ ...SUMMARY, orderStateId, totalNetAssignmentPayableAmtStr: '900' }] };
+      return { ...headerOf(REAL), orderState };
     },
     'PUT order/orderStateChange': () => {
-      orderStateId = ORDER_STATE.proforma;
+      orderState = ORDER_STATE.proforma;
       isCut = true;
       throw new ApiError('network', 'قطع');
     },
@@ -157,4 +166,26 @@ test('is issued once when the connection is cut, and printed on the next try', a
   expect(bodiesTo('report')).toHaveLength(1);
   // It is asked for upright, whatever paper was chosen.
   expect(openReport).toHaveBeenCalledWith('https://reports/1', 'پیش فاکتور', 'a4p');
+});
+
+test('goes to the customer whom the seller has read of, and to their own number', async () => {
+  let header = headerOf(REAL);
+  let readings = 0;
+  const { onClose, bodiesTo } = await open(REAL, {
+    'GET order/orderHeaderId/o': () => {
+      readings += 1;
+      // The screen is slow to show whose the order is by now.
+      return readings === 3 ? new Promise(() => {}) : header;
+    },
+  });
+  await press('proforma-send-mode-sms');
+  header = headerOf('09351112233', 'حسن');
+  await press('btn-proforma-print-vat');
+  expect(await screen.findByTestId('proforma-problem')).toHaveTextContent(/«مشتری» به «حسن»/);
+  expect(bodiesTo('order/orderStateChange')).toEqual([]);
+  expect(screen.getByTestId('proforma-send-mobile')).toHaveProp('value', '۰۹۱۲۱۲۳۴۵۶۷');
+  await waitFor(() => expect(screen.getByTestId('btn-proforma-print-vat')).toBeEnabled());
+  await press('btn-proforma-print-vat');
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(bodiesTo('report')).toMatchObject([{ reportParams: { mobile: '09351112233' } }]);
 });

@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
+import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
+import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toast';
 import { withRial } from '@/design/format/texts';
 import { TextField } from '@/design/inputs/TextField';
@@ -18,6 +20,7 @@ import {
 import { isRecipientMobileEditable, normalizeRecipientMobile } from '../../../orders/recipientMobile';
 import type { ConfirmedOrderRow } from '../../records';
 import { useIssueProforma, useSellerTotals } from '../queries';
+import type { OrderHeader } from '../records';
 import {
   DEFAULT_VALID_HOURS,
   issueProformaBody,
@@ -28,6 +31,7 @@ import {
   proformaReportParams,
   proformaSmsTarget,
 } from '../rules';
+import { recipientOf, useRecipient } from './recipient';
 import { SendOptions } from './SendOptions';
 
 const TEXTS = {
@@ -42,6 +46,7 @@ const TEXTS = {
   withoutVat: 'بدون مالیات',
   report: 'پیش فاکتور',
   smsRequested: 'درخواست ارسال پیامک ثبت شد.',
+  failed: 'پیش‌فاکتور صادر نشد؛ دوباره تلاش کنید.',
 } as const;
 
 const ACTIONS: Readonly<Record<PrintMode, string>> = {
@@ -60,11 +65,12 @@ export const DEFAULT_ISSUE: Issue = {
 
 type Delivery = { withVat: boolean };
 
+const numberOf = (header: OrderHeader | undefined) => normalizeRecipientMobile(header?.tel);
+
 type ProformaSheetProps = {
   orderHeaderId: string;
+  header: OrderHeader | undefined;
   summary: ConfirmedOrderRow | null | undefined;
-  /** The customer's; empty without one. */
-  mobile: string;
   /** These stay for the next opening. */
   choices: Issue;
   onChoose: (choice: Partial<Issue>) => void;
@@ -75,27 +81,27 @@ type ProformaSheetProps = {
 /** Turns a draft into a proforma, and hands it to the customer on paper or by SMS. */
 export function ProformaSheet({
   orderHeaderId,
+  header,
   summary,
-  mobile,
   choices: { hoursText, mode, pageSize },
   onChoose,
   onClose,
 }: ProformaSheetProps) {
   const { space } = useTheme();
-  const [recipient, setRecipient] = useState(() => normalizeRecipientMobile(mobile));
+  const { recipient, mobile, setMobile } = useRecipient(numberOf(header));
   // The summary may still be that from before the last discount.
   const { totalStr } = useSellerTotals(orderHeaderId).data ?? {};
 
   const hours = parseNumberText(hoursText) ?? 0;
   const hasHours = Number.isInteger(hours) && hours >= 1;
-  const smsTarget = proformaSmsTarget(recipient);
-  const lacksMobile = mode !== 'print' && !smsTarget;
+  const lacksMobile = mode !== 'print' && !proformaSmsTarget(mobile);
 
-  // The order goes on from the state in which it was when the seller decided, however often it takes.
-  const [seenOrder] = useState(summary);
   const payable = totalStr || payableTextOf(summary);
+  // The order goes on as it was when the seller decided, however often it takes.
+  const [seen] = useState({ header, payable, summary });
   const issue = useIssueProforma(orderHeaderId);
-  const deliver = async (withVat: boolean) => {
+  const deliver = async (withVat: boolean, issued: OrderHeader) => {
+    const smsTarget = proformaSmsTarget(recipientOf(recipient, numberOf(issued)));
     const report = proformaReportParams(orderHeaderId, pageSize, withVat, mode, smsTarget);
     const address = await createReport(orderReportName('proforma', withVat), report);
     if (mode === 'sms') showToast(TEXTS.smsRequested);
@@ -107,12 +113,13 @@ export function ProformaSheet({
   const submit = async (what: Delivery | 'issue') => {
     setPressed(what);
     try {
-      await issue.mutateAsync({ body: issueProformaBody(orderHeaderId, hours, seenOrder), payable });
+      const body = issueProformaBody(orderHeaderId, hours, seen.summary);
+      const issued = await issue.mutateAsync({ body, seen });
       // The proforma exists by now, whatever becomes of its print.
-      if (what !== 'issue') await deliver(what.withVat).catch(() => {});
+      if (what !== 'issue') await deliver(what.withVat, issued).catch(() => {});
       onClose();
     } catch {
-      // The service client has told it, and the sheet keeps what was chosen.
+      // The sheet tells it, and the sheet keeps what was chosen.
     }
     setPressed(null);
   };
@@ -137,6 +144,14 @@ export function ProformaSheet({
       onClose={onClose}
       footer={
         <View style={{ gap: space[2] }}>
+          {issue.error && (
+            // It stays to be read, as pressing again may agree to it.
+            <InlineMessage
+              testID="proforma-problem"
+              tone="danger"
+              text={shownText(issue.error, TEXTS.failed)}
+            />
+          )}
           <AppButton
             testID="btn-proforma-issue"
             title={TEXTS.title}
@@ -167,10 +182,10 @@ export function ProformaSheet({
         testID="proforma-send"
         mode={mode}
         onModeChange={(next) => onChoose({ mode: next })}
-        mobile={recipient}
-        onMobileChange={setRecipient}
+        mobile={mobile}
+        onMobileChange={setMobile}
         mobileError={lacksMobile ? TEXTS.wrongMobile : undefined}
-        mobileEditable={isRecipientMobileEditable(mobile)}
+        mobileEditable={isRecipientMobileEditable(header?.tel)}
         pageSize={pageSize}
         onPageSizeChange={(next) => onChoose({ pageSize: next })}
         disabled={isBusy}

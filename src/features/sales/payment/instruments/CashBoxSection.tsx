@@ -43,7 +43,7 @@ export function CashBoxSection({
   const order = usePaidOrder(orderHeaderId);
   const save = usePaymentWrite(paymentWrites.saveCashBox, onChanged, true);
   const remove = usePaymentWrite(paymentWrites.deleteCashBox, onChanged, true);
-  const [isDeleting, setIsDeleting] = useState(false);
+  const [deleting, setDeleting] = useState<CashBox | null>(null);
   const [showsError, setShowsError] = useState(false);
 
   const saved: CashBox = { amount: cashText(savedAmount), cashBoxId: savedCashBoxId };
@@ -64,12 +64,14 @@ export function CashBoxSection({
     setShowsError(!!problem);
     if (problem) return;
     const { seen, part } = typed ?? { seen: saved, part: {} };
-    const next = {
-      amount: part.amount === undefined ? seen.amount : cashText(part.amount),
-      cashBoxId: part.cashBoxId ?? seen.cashBoxId ?? cashBoxId,
+    const edit = {
+      ...part,
+      ...(part.amount !== undefined && { amount: cashText(part.amount) }),
+      // The only one is chosen by itself.
+      ...(cashBoxId !== saved.cashBoxId && { cashBoxId }),
     };
     save.mutate(
-      { ...order, seen, typed: next },
+      { ...order, seen, typed: edit },
       { onSuccess: () => setTyped((current) => (current === typed ? null : current)) },
     );
   }
@@ -103,16 +105,16 @@ export function CashBoxSection({
           saving={save.isPending}
           onSave={submit}
           discard={{ title: TEXTS.delete, variant: 'danger' }}
-          onDiscard={saved.amount && saved.cashBoxId ? () => setIsDeleting(true) : undefined}
+          onDiscard={saved.amount && saved.cashBoxId ? () => setDeleting(saved) : undefined}
         />
       )}
-      <SheetHolder sheet={isDeleting}>
-        {() => (
+      <SheetHolder sheet={deleting}>
+        {(seen) => (
           <DeletePaymentSheet
             testID="cash-box-delete"
             label={TEXTS.payment}
-            onDelete={() => remove.mutateAsync({ ...order, seen: saved })}
-            onClose={() => setIsDeleting(false)}
+            onDelete={() => remove.mutateAsync({ ...order, seen })}
+            onClose={() => setDeleting(null)}
           />
         )}
       </SheetHolder>

@@ -1,12 +1,14 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
+import { markShown } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { DateField } from '@/design/calendar/DateField';
 import { AppButton } from '@/design/feedback/AppButton';
 import { formatJalaliDate, parseServerDate, toServerDate } from '@/design/format/dates';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
+import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { usePaidOrder } from '../channel';
 import { useOrderReceiptLock } from '../queries';
 import {
@@ -60,14 +62,20 @@ export function NesiehSection({
   const order = usePaidOrder(orderHeaderId);
   const isBuyer = order.channel === 'buyer';
   const [day, setDay] = useState('');
-  const [isDeleting, setIsDeleting] = useState(false);
+  const [deleting, setDeleting] = useState<typeof deferred | null>(null);
   const defer = usePaymentWrite(paymentWrites.defer, onChanged);
   const takeBack = usePaymentWrite(paymentWrites.takeBackDeferral, onChanged, true);
 
   const amount = Math.max(remain, 0);
   const row = { ...order, orderPaymentTermId: orderPaymentId };
   const deferred = { ...row, seen: { dueDate: savedDueDate, remain } };
-  useRemovalOnceSettled(!isBuyer, orderHeaderId, savedDueDate, remain, () => takeBack.mutate(deferred));
+  const isStillInFront = useIsStillInFront();
+  useRemovalOnceSettled(!isBuyer, orderHeaderId, savedDueDate, remain, () =>
+    takeBack.mutateAsync(deferred).catch((error) => {
+      // The sale was registered before it arrived: nobody asked for it, and nothing is deferred.
+      if (!isStillInFront()) markShown(error);
+    }),
+  );
 
   const isRefused = !!day && !isNesiehDayAllowed(day, maxDays);
   return (
@@ -80,7 +88,7 @@ export function NesiehSection({
             testID="btn-nesieh-delete"
             variant="danger"
             title={TEXTS.delete}
-            onPress={() => setIsDeleting(true)}
+            onPress={() => setDeleting(deferred)}
           />
         </>
       ) : maxDays === 0 ? (
@@ -116,13 +124,13 @@ export function NesiehSection({
           />
         </>
       )}
-      <SheetHolder sheet={isDeleting}>
-        {() => (
+      <SheetHolder sheet={deleting}>
+        {(seen) => (
           <DeletePaymentSheet
             testID="nesieh-delete"
             label={TEXTS.nesieh}
-            onDelete={() => takeBack.mutateAsync(deferred)}
-            onClose={() => setIsDeleting(false)}
+            onDelete={() => takeBack.mutateAsync(seen)}
+            onClose={() => setDeleting(null)}
           />
         )}
       </SheetHolder>

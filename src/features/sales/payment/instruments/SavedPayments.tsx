@@ -43,7 +43,7 @@ export function SavedPayments({ orderHeaderId, payments, factsOf, onChanged, ...
   const order = usePaidOrder(orderHeaderId);
   const remove = usePaymentWrite(DELETIONS[texts.kind], onChanged, true);
   // The sheet stands here, as the row goes while the sheet is still open.
-  const [deleting, setDeleting] = useState<string | null>(null);
+  const [deleting, setDeleting] = useState<PaymentDetail | null>(null);
   return (
     <>
       {payments.map((payment) => (
@@ -53,16 +53,16 @@ export function SavedPayments({ orderHeaderId, payments, factsOf, onChanged, ...
           orderHeaderId={orderHeaderId}
           payment={payment}
           facts={factsOf(payment)}
-          onDelete={() => setDeleting(payment.paymentId)}
+          onDelete={() => setDeleting(payment)}
           onChanged={onChanged}
         />
       ))}
       <SheetHolder sheet={deleting}>
-        {(paymentId) => (
+        {(payment) => (
           <DeletePaymentSheet
-            testID={`${texts.kind}-${paymentId}-confirm`}
+            testID={`${texts.kind}-${payment.paymentId}-confirm`}
             label={texts.deleteLabel}
-            onDelete={() => remove.mutateAsync({ ...order, paymentId })}
+            onDelete={() => remove.mutateAsync({ ...order, payment })}
             onClose={() => setDeleting(null)}
           />
         )}

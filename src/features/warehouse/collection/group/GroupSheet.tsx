@@ -61,12 +61,9 @@ export function GroupSheet({ sheet, close, group }: GroupSheetProps) {
       return (
         <OriginsSheet
           line={line}
-          customerOf={(id) =>
-            group.members.find((row) => row.requisitionHeaderId === id)?.detailOwnerBusinessName
-          }
-          queue={group.queue}
-          isBusy={group.isLineBusy}
-          onEdit={group.correct}
+          members={group.members}
+          quantityOf={group.quantityOf}
+          isLocked={group.isRestoring}
           onClose={close}
         />
       );

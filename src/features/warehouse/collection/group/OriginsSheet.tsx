@@ -1,11 +1,15 @@
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
+import { type ShownField, useFinishedTyping } from '@/core/writes/useField';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { formatCode, MISSING } from '@/design/format/money';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
+import type { CountedLine } from '../../requisitions/lines/lineQuantity';
 import { QtyEditor } from '../../requisitions/lines/QtyEditor';
+import type { RequisitionHeader } from '../../requisitions/records';
+import { requisitionRecord } from '../../requisitions/standing';
 import type { LineOrigin, MergedCollectionLine } from './rules';
 
 const TEXTS = {
@@ -22,32 +26,30 @@ const TEXTS = {
 
 type OriginsSheetProps = {
   line: MergedCollectionLine;
-  customerOf: (requisitionHeaderId: string) => string | null | undefined;
-  /** The queue of the quantities. */
-  queue: string;
-  isBusy: (requisitionDetailId: string) => boolean;
-  onEdit: (requisitionDetailId: string, qty: number, seen: number) => Promise<number>;
+  members: readonly RequisitionHeader[];
+  quantityOf: (counted: CountedLine) => ShownField<number>;
+  isLocked: boolean;
   onClose: () => void;
 };
 
 /** How a merged line is made up of what each requisition asks for. */
-export function OriginsSheet({ line, customerOf, queue, isBusy, onEdit, onClose }: OriginsSheetProps) {
+export function OriginsSheet({ line, members, quantityOf, isLocked, onClose }: OriginsSheetProps) {
   const { color, space } = useTheme();
-  const partNumber = line.partNumber;
+  const { partNumber, itemName } = line;
+  // Whoever closes the sheet has finished typing.
+  useFinishedTyping(...line.origins.map((origin) => requisitionRecord(origin.requisitionHeaderId)));
 
-  const quantityOf = ({ requisitionDetailId: id, assignmentQty, qty, editable, factorId }: LineOrigin) =>
-    editable ? (
+  const collectedOf = (origin: LineOrigin, row: RequisitionHeader | undefined) =>
+    row && origin.editable ? (
       <QtyEditor
-        testID={`line-origin-${id}-qty`}
-        label={TEXTS.qtyLabel(partNumber, formatCode(factorId))}
-        value={qty}
-        max={assignmentQty}
-        busy={isBusy(id)}
-        line={{ recordId: queue, lineId: id }}
-        onCommit={(wanted, seen) => onEdit(id, wanted, seen)}
+        {...quantityOf({ row, line: { ...origin, partNumber, itemName } })}
+        testID={`line-origin-${origin.requisitionDetailId}-qty`}
+        label={TEXTS.qtyLabel(partNumber, formatCode(origin.factorId))}
+        max={origin.assignmentQty}
+        isLocked={isLocked}
       />
     ) : (
-      <AppText variant="label">{formatCode(qty)}</AppText>
+      <AppText variant="label">{formatCode(origin.qty)}</AppText>
     );
 
   return (
@@ -65,7 +67,7 @@ export function OriginsSheet({ line, customerOf, queue, isBusy, onEdit, onClose 
         />
       }
     >
-      <AppText variant="label">{line.itemName || MISSING}</AppText>
+      <AppText variant="label">{itemName || MISSING}</AppText>
       <AppText variant="caption" tone="muted">
         {TEXTS.total(formatCode(partNumber), line.assignmentQty, line.origins.length)}
       </AppText>
@@ -75,7 +77,8 @@ export function OriginsSheet({ line, customerOf, queue, isBusy, onEdit, onClose 
         <Head style={styles.collected}>{TEXTS.collected}</Head>
       </View>
       {line.origins.map((origin) => {
-        const customer = customerOf(origin.requisitionHeaderId);
+        const row = members.find((one) => one.requisitionHeaderId === origin.requisitionHeaderId);
+        const customer = row?.detailOwnerBusinessName;
         return (
           <View
             key={origin.requisitionDetailId}
@@ -99,7 +102,7 @@ export function OriginsSheet({ line, customerOf, queue, isBusy, onEdit, onClose 
             <AppText variant="label" style={styles.requested}>
               {formatCode(origin.assignmentQty)}
             </AppText>
-            <View style={styles.collected}>{quantityOf(origin)}</View>
+            <View style={styles.collected}>{collectedOf(origin, row)}</View>
           </View>
         );
       })}

@@ -25,7 +25,6 @@ export function useGroupPicking({ storageKey, ...group }: Group) {
       ? lines.map((line) => ({ ...lineAsPickItem(line), parts: partsOf(line, members, rounds) }))
       : undefined,
     storageKey,
-    queue: storageKey,
   });
   const writes = useGroupWrites({
     ...group,
@@ -37,8 +36,6 @@ export function useGroupPicking({ storageKey, ...group }: Group) {
     lines,
     isRead,
     query: { ...reading, isPending: !isRead, isFetching: reading.isRefetching },
-    /** Names the writes of the quantities. */
-    queue: storageKey,
     writes,
     isBusy: collecting.isBusy || writes.isConfirming || writes.isSaving || writes.isDissolving,
   };

@@ -7,7 +7,7 @@ import { useTheme } from '@/design/theme';
 import { LineNumber, LineQuantity } from '../../cards/cardParts';
 import { Panel } from '../../cards/Panel';
 import { LocationChips } from '../../requisitions/lines/LocationChips';
-import { QtyEditor, type QtyEditorProps } from '../../requisitions/lines/QtyEditor';
+import { type QtyEdit, QtyEditor } from '../../requisitions/lines/QtyEditor';
 
 const TEXTS = {
   tick: (name: string) => `تیک جمع‌آوری ${name}`,
@@ -33,7 +33,7 @@ type PickItemCardProps = {
   picked: boolean;
   onTogglePicked: () => void;
   /** Less may be collected than asked for. */
-  edit?: { qty: number } & Pick<QtyEditorProps, 'max' | 'busy' | 'onCommit' | 'line'>;
+  edit?: QtyEdit;
   /** The requisitions that a merged line serves. */
   origins?: { count: number; onPress: () => void };
   /** Of a merged line; otherwise a ticked line counts as collected whole. */
@@ -46,7 +46,7 @@ export function PickItemCard(props: PickItemCardProps) {
   const { requestedQty, picked, edit, collectedQty, location, testID } = props;
   const { color, space } = useTheme();
   const collected = collectedQty ?? (picked ? (requestedQty ?? 0) : 0);
-  const editedQty = edit?.qty ?? collectedQty;
+  const editedQty = edit?.stored ?? collectedQty;
   const isReduced = requestedQty !== null && editedQty !== undefined && editedQty < requestedQty;
   const collectedColor = isReduced
     ? color.statusWarningText
@@ -58,13 +58,9 @@ export function PickItemCard(props: PickItemCardProps) {
     <LineQuantity label={TEXTS.collected}>
       {edit ? (
         <QtyEditor
+          {...edit}
           testID={`${testID}-qty`}
           label={`${TEXTS.collected} ${props.partNumber ?? ''}`}
-          value={edit.qty}
-          max={edit.max}
-          busy={edit.busy}
-          line={edit.line}
-          onCommit={edit.onCommit}
         />
       ) : (
         <AppText testID={`${testID}-qty`} variant="heading5" style={{ color: collectedColor }}>

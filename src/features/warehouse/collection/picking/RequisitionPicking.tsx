@@ -1,10 +1,12 @@
 import { memo } from 'react';
 import { View } from 'react-native';
+import type { ShownField } from '@/core/writes/useField';
 import { AppButton } from '@/design/feedback/AppButton';
 import { formatCode } from '@/design/format/money';
 import { isolated } from '@/design/format/texts';
 import { factsOf } from '../../requisitions/facts';
 import { CollectionWarehouseChips } from '../../requisitions/lines/CollectionWarehouses';
+import type { CountedLine } from '../../requisitions/lines/lineQuantity';
 import { reducedItemRows } from '../../requisitions/quantities';
 import { useRequisitionItems, useRounds } from '../../requisitions/queries';
 import type { RequisitionDetail, RequisitionHeader } from '../../requisitions/records';
@@ -51,7 +53,6 @@ export function RequisitionPicking({ row, onChange }: RequisitionPickingProps) {
       parts: { [line.requisitionDetailId]: pickedQuantityOf(line, round) },
     })),
     storageKey: pickedKey(id),
-    queue: id,
   });
   const { picking, isTransfer } = collecting;
   return (
@@ -81,13 +82,13 @@ export function RequisitionPicking({ row, onChange }: RequisitionPickingProps) {
       renderLine={(line) => (
         <RequisitionLine
           key={line.requisitionDetailId}
+          row={row}
           line={line}
           index={lines.indexOf(line)}
           picked={picking.ticked.has(line.requisitionDetailId)}
           onToggle={picking.toggle}
-          queue={isTransfer ? id : undefined}
-          busy={collecting.isLineBusy(line.requisitionDetailId)}
-          onCommit={collecting.correct}
+          quantityOf={isTransfer ? collecting.quantityOf : undefined}
+          isLocked={collecting.isRestoring}
         />
       )}
       failed={TEXTS.failed}
@@ -139,24 +140,23 @@ function RequisitionActions({ collecting, onChange }: RequisitionActionsProps) {
   );
 }
 
-type RequisitionLineProps = {
+type RequisitionLineProps = CountedLine & {
   line: RequisitionDetail;
   index: number;
   picked: boolean;
   onToggle: (lineId: string) => void;
-  /** The queue of its quantity, where that can be changed. */
-  queue: string | undefined;
-  busy: boolean;
-  onCommit: (lineId: string, qty: number, seen: number) => Promise<number>;
+  /** Where it can be changed. */
+  quantityOf: ((counted: CountedLine) => ShownField<number>) | undefined;
+  isLocked: boolean;
 };
 
 // Remembered, as a tick must not draw all other lines again.
 const RequisitionLine = memo(function RequisitionLine({
+  row,
   line,
-  queue,
-  busy,
+  quantityOf,
+  isLocked,
   onToggle,
-  onCommit,
   ...card
 }: RequisitionLineProps) {
   const { requisitionDetailId: id, assignmentQty = null } = line;
@@ -170,17 +170,7 @@ const RequisitionLine = memo(function RequisitionLine({
       requestedQty={assignmentQty}
       location={line.omsbiLocation}
       onTogglePicked={() => onToggle(id)}
-      edit={
-        queue === undefined
-          ? undefined
-          : {
-              qty: line.qty ?? 0,
-              max: assignmentQty ?? line.qty,
-              busy,
-              line: { recordId: queue, lineId: id },
-              onCommit: (qty, seen) => onCommit(id, qty, seen),
-            }
-      }
+      edit={quantityOf && { ...quantityOf({ row, line }), max: assignmentQty ?? line.qty, isLocked }}
     />
   );
 });

@@ -38,6 +38,18 @@ const writeIndex = (shop: ShopId, entries: readonly (readonly [string, PickedLin
 export const readPickedLines = async (shop: ShopId, key: string): Promise<PickedLines> =>
   (await readIndex(shop))[key] ?? {};
 
+const inUse = new Map<string, unknown>();
+
+/**
+ * The ticks of a picking screen as it uses them. They stay for whoever leaves it and returns, as what was typed there may
+ * be stored meanwhile.
+ */
+export function ticksInUse<Ticks>(shop: ShopId, key: string, create: () => Ticks): Ticks {
+  const name = `${shop} ${key}`;
+  if (!inUse.has(name)) inUse.set(name, create());
+  return inUse.get(name) as Ticks;
+}
+
 /** One write after another, so that the last tick is the one that stays. */
 let last: Promise<void> = Promise.resolve();
 function inTurn(task: () => Promise<void>): Promise<void> {
@@ -45,18 +57,19 @@ function inTurn(task: () => Promise<void>): Promise<void> {
   return last;
 }
 
-export const storeTicks = (
+export function storeTicks(
   shop: ShopId,
   key: string,
-  ids: Iterable<string>,
+  ticked: readonly string[],
   picked: PickedLines = {},
-): Promise<void> =>
-  inTurn(async () => {
-    const ticked = [...ids];
+): Promise<void> {
+  if (!ticked.length) inUse.delete(`${shop} ${key}`);
+  return inTurn(async () => {
     await preferences.set(key, ticked.length ? JSON.stringify(ticked) : null);
     const others = Object.entries(await readIndex(shop)).filter(([other]) => other !== key);
     await writeIndex(shop, ticked.length ? [...others, [key, picked]] : others);
   });
+}
 
 /**
  * Forgets the ticks of what has left the list: should it come back, it is collected anew. Those of a group stay for the
@@ -71,6 +84,10 @@ export const forgetTicksOfGone = (shop: ShopId, presentIds: ReadonlySet<string>)
       return isTelling && Object.keys(picked).length ? idsOf(key).some(isThere) : idsOf(key).every(isThere);
     });
     if (present.length === index.length) return;
-    for (const entry of index) if (!present.includes(entry)) await preferences.set(entry[0], null);
+    for (const entry of index) {
+      if (present.includes(entry)) continue;
+      inUse.delete(`${shop} ${entry[0]}`);
+      await preferences.set(entry[0], null);
+    }
     await writeIndex(shop, present);
   });

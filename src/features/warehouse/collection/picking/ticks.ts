@@ -3,7 +3,7 @@ import { createObservable, useObservable } from '@/core/observable';
 import { preferences } from '@/core/preferences';
 import { type ShopId, useShopId } from '@/core/queries';
 import { isPickedAs, type PickedQuantities, type PickLine, parsePicked } from './rules';
-import { type PickedLines, readPickedLines, storeTicks } from './storedTicks';
+import { type PickedLines, readPickedLines, storeTicks, ticksInUse } from './storedTicks';
 
 /** A line, and what it is made up of. */
 export type PickedLine = PickLine & { parts: PickedQuantities };
@@ -73,7 +73,7 @@ function createTicks(shop: ShopId, key: string) {
 /** The ticks of a picking screen. They outlive it, and a restart. `lines` once they are known. */
 export function useTicks(key: string, lines: readonly PickedLine[] | undefined) {
   const shop = useShopId();
-  const [ticks] = useState(() => createTicks(shop, key));
+  const [ticks] = useState(() => ticksInUse(shop, key, () => createTicks(shop, key)));
   useEffect(() => {
     if (lines) void ticks.show(lines);
   }, [ticks, lines]);

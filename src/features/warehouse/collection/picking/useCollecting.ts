@@ -1,6 +1,7 @@
-import { useOnceWritten } from '../../requisitions/lineQuantities';
+import { useFinishedTyping, useOnceWritten } from '@/core/writes/useField';
 import type { RequisitionHeader } from '../../requisitions/records';
 import { isWarehouseTransfer } from '../../requisitions/rules';
+import { requisitionRecord } from '../../requisitions/standing';
 import { useCollectedQuantities, usePrintCollection, useRestoreQuantities } from '../queries';
 import type { PickedLine } from './ticks';
 import { usePicking } from './usePicking';
@@ -11,24 +12,23 @@ type Collecting = {
   lines: readonly PickedLine[] | undefined;
   /** Where the ticks are kept. */
   storageKey: string;
-  /** Names the writes of the quantities. */
-  queue: string;
 };
 
 /** What is done while goods are gathered: lines are ticked, quantities corrected or put back, and all is printed. */
-export function useCollecting({ requisitions, lines, storageKey, queue }: Collecting) {
+export function useCollecting({ requisitions, lines, storageKey }: Collecting) {
   const isTransfer = requisitions.every(isWarehouseTransfer);
   const picking = usePicking({ storageKey, lines, mode: isTransfer ? 'collected' : 'requested' });
-  const quantities = useCollectedQuantities(queue, requisitions, picking.correct);
-  const restoring = useRestoreQuantities({ ...quantities, requisitions });
-  const { isWaiting, onceWritten } = useOnceWritten(quantities);
+  const quantityOf = useCollectedQuantities(picking.correct);
+  const restoring = useRestoreQuantities(requisitions);
+  const records = requisitions.map((row) => requisitionRecord(row.requisitionHeaderId));
+  useFinishedTyping(...records);
+  const { isWaiting, onceWritten } = useOnceWritten(...records);
   const { isPrinting, print } = usePrintCollection();
   return {
     /** Only between warehouses may less be collected than asked for. */
     isTransfer,
     picking,
-    correct: quantities.correct,
-    isLineBusy: (lineId: string) => restoring.isPending || quantities.isBusy(lineId),
+    quantityOf,
     isRestoring: restoring.isPending,
     restore: () => restoring.mutate(),
     isWaiting,

@@ -136,7 +136,7 @@ function DiscrepancyReview({ id }: { id: string }) {
               masterId={id}
               // Somebody else may have decided it meanwhile.
               line={lines.find((line) => isSameLine(line, open.line)) ?? open.line}
-              onDecide={(line, kind, reason) =>
+              onDecide={(line, kind) =>
                 show({
                   name: 'decision',
                   decision: {
@@ -144,7 +144,6 @@ function DiscrepancyReview({ id }: { id: string }) {
                     masterId: id,
                     detailId: line.discrepancyDetailId,
                     label: detailLabel(line),
-                    reason,
                     lines: [line],
                   },
                 })
@@ -177,8 +176,10 @@ function Lines({ detail, summary, label, lines, query, onReview, onDecide }: Lin
   const isAllowed = finalizeAllowed(summary, lines);
   const { discrepancyStatusDesc } = detail;
   const decide = (kind: 'approveMaster' | 'rejectMaster') => () => {
-    if (isAllowed) onDecide(kind);
-    else setTried(true);
+    if (isAllowed) return onDecide(kind);
+    setTried(true);
+    // Somebody else may have decided the lines by now.
+    void query.refetch();
   };
   return (
     <View style={styles.list}>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { toPersianDigits } from '@/core/text/digits';
+import { useEdit } from '@/core/writes/useEdit';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { sayDone } from '@/design/feedback/sayDone';
@@ -8,7 +9,7 @@ import { SelectField } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { isKind } from '../../requisitions/rules';
 import { useSetDetailReason } from '../queries';
-import type { ActionedLine, DecisionKind, DiscrepancyLine, ReasonBody } from '../records';
+import type { ActionedLine, DecisionKind, DiscrepancyLine } from '../records';
 import {
   DESCRIPTION_MAX_LENGTH,
   lineTitle,
@@ -16,7 +17,6 @@ import {
   REASON_OPTIONS,
   type ReasonErrors,
   reasonBody,
-  reasonChanged,
   reasonErrors,
   reasonOf,
 } from '../rules';
@@ -39,7 +39,8 @@ const TEXTS = {
 type ReviewSheetProps = {
   masterId: string;
   line: ActionedLine;
-  onDecide: (line: DiscrepancyLine, kind: DecisionKind, reason: ReasonBody) => void;
+  /** With the reason that the line has by then. */
+  onDecide: (line: DiscrepancyLine, kind: DecisionKind) => void;
   onClose: () => void;
 };
 
@@ -96,9 +97,9 @@ function DecidedLine({ line, onClose }: ReviewSheetProps) {
 
 function OpenLine({ masterId, line, onDecide, onClose }: ReviewSheetProps) {
   const write = useSetDetailReason(masterId);
-  const [opened] = useState(line);
   const [reason, setReason] = useState(line.reason ?? '');
   const [text, setText] = useState(line.reasonDescription ?? '');
+  const edit = useEdit(reasonOf(line), reasonBody(reason, text));
   const [errors, setErrors] = useState<ReasonErrors>({});
   const busy = write.isPending;
 
@@ -107,16 +108,14 @@ function OpenLine({ masterId, line, onDecide, onClose }: ReviewSheetProps) {
     const found = reasonErrors(reason, text);
     setErrors(found);
     if (found.reason || found.description) return;
-    const typed = reasonBody(reason, text);
-    // A try that failed may have arrived: then even the first reason has to be saved again.
-    if (write.isError || reasonChanged(opened, reason, text)) {
-      const change = { masterId, detailId: line.discrepancyDetailId, seen: reasonOf(opened), typed };
+    if (Object.keys(edit.typed).length) {
+      const change = { masterId, detailId: line.discrepancyDetailId, ...edit };
       // A toast tells of a failure.
       const result = await write.mutateAsync(change).catch(() => null);
       if (!result) return;
       if (!decision) sayDone(result, TEXTS.saved);
     }
-    if (decision) onDecide(line, decision, typed);
+    if (decision) onDecide({ ...line, reason, reasonDescription: text }, decision);
     else onClose();
   }
 

@@ -110,7 +110,7 @@ export function ReceiptActionSheet({
           }}
           busy={returning.isPending}
           onConfirm={(description) =>
-            void settle(returning.mutateAsync({ row, round, search, description }), TEXTS.returned)
+            void settle(returning.mutateAsync({ row, round, search, lines, description }), TEXTS.returned)
           }
           onClose={onClose}
         />
@@ -123,7 +123,7 @@ export function ReceiptActionSheet({
           message={TEXTS.cancelConfirm(formatCode(billTextOf(row)))}
           confirmLabel={TEXTS.cancel}
           onConfirm={async () =>
-            finish(await cancellation.mutateAsync({ row, round, search }), TEXTS.canceled)
+            finish(await cancellation.mutateAsync({ row, round, search, lines }), TEXTS.canceled)
           }
           onClose={onClose}
         />

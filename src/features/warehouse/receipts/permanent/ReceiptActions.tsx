@@ -1,11 +1,12 @@
 import { StyleSheet, View } from 'react-native';
+import { useOnceWritten } from '@/core/writes/useField';
 import { AppButton } from '@/design/feedback/AppButton';
 import { useTheme } from '@/design/theme';
 import { RECEIPTS_REPORT } from '../../requisitions/documents';
-import { useOnceWritten } from '../../requisitions/lineQuantities';
 import { usePrintRequisitions } from '../../requisitions/queries';
 import type { RequisitionHeader } from '../../requisitions/records';
 import { isInitialStock } from '../../requisitions/rules';
+import { requisitionRecord } from '../../requisitions/standing';
 import type { ReceiptAction } from './ReceiptActionSheet';
 
 const TEXTS = {
@@ -17,14 +18,13 @@ const TEXTS = {
 
 type ReceiptActionsProps = {
   row: RequisitionHeader;
-  quantities: { flush: () => Promise<void> };
   onAction: (kind: ReceiptAction['kind']) => void;
 };
 
 /** What can be done with counted goods, once all that was counted is stored. */
-export function ReceiptActions({ row, quantities, onAction }: ReceiptActionsProps) {
+export function ReceiptActions({ row, onAction }: ReceiptActionsProps) {
   const { space } = useTheme();
-  const { isWaiting, onceWritten } = useOnceWritten(quantities);
+  const { isWaiting, onceWritten } = useOnceWritten(requisitionRecord(row.requisitionHeaderId));
   const { isPrinting, print } = usePrintRequisitions(RECEIPTS_REPORT);
   return (
     <>

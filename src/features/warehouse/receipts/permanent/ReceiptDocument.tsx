@@ -5,6 +5,7 @@ import { useSettledSearch } from '@/core/debounced';
 import { uniqueRows } from '@/core/http/replies';
 import { useShopId } from '@/core/queries';
 import { toPersianDigits } from '@/core/text/digits';
+import { useFinishedTyping } from '@/core/writes/useField';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -20,6 +21,7 @@ import {
   type RequisitionDetail,
   type RequisitionHeader,
 } from '../../requisitions/records';
+import { requisitionRecord } from '../../requisitions/standing';
 import { useReceivedQuantities } from '../queries';
 import { SEARCH_PAUSE_MS } from '../rules';
 import type { ReceiptAction } from './ReceiptActionSheet';
@@ -54,7 +56,8 @@ export function ReceiptDocument({ row, onAction }: ReceiptDocumentProps) {
   const { requisitionHeaderId: id, toWarehouseId: warehouseId } = row;
   const search = useSettledSearch(SEARCH_PAUSE_MS);
   const query = useReceiptItems(id, { paged: true, warehouseId, searchText: search.text });
-  const quantities = useReceivedQuantities(id);
+  const quantityOf = useReceivedQuantities(row);
+  useFinishedTyping(requisitionRecord(id));
   const isOpen = id !== ACTIONS_HIDDEN_FOR;
 
   const pages = query.data?.pages ?? [];
@@ -78,7 +81,7 @@ export function ReceiptDocument({ row, onAction }: ReceiptDocumentProps) {
           ListHeaderComponent={
             <View style={{ gap: space[3], paddingBottom: space[3] }}>
               <ReceiptSummary row={row} />
-              {isOpen && <ReceiptActions row={row} quantities={quantities} onAction={onAction} />}
+              {isOpen && <ReceiptActions row={row} onAction={onAction} />}
               {query.data && <AppText variant="heading5">{TEXTS.items(total)}</AppText>}
               <SearchField
                 testID="input-permanent-items-search"
@@ -111,16 +114,7 @@ export function ReceiptDocument({ row, onAction }: ReceiptDocumentProps) {
               qty={line.qty ?? 0}
               qtyLabel={TEXTS.qty}
               location={line.omsbiLocation}
-              edit={
-                isOpen
-                  ? {
-                      max: null,
-                      busy: quantities.isBusy(idOf(line)),
-                      line: { recordId: id, lineId: idOf(line) },
-                      onCommit: (qty, seen) => quantities.commit(idOf(line), qty, seen),
-                    }
-                  : undefined
-              }
+              edit={isOpen ? quantityOf(line) : undefined}
             />
           )}
           ListFooterComponent={

@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import type { QueuedLine } from '@/core/writes/debouncedQty';
 import { AppText } from '@/design/AppText';
 import { formatCode, MISSING } from '@/design/format/money';
 import { VehicleBadges } from '@/design/text/VehicleBadges';
@@ -8,7 +7,7 @@ import { vehiclesFrom } from '../../../orders/items/uses';
 import { LineNumber, LineQuantity } from '../../cards/cardParts';
 import { Panel } from '../../cards/Panel';
 import { LocationChips } from './LocationChips';
-import { QtyEditor } from './QtyEditor';
+import { type QtyEdit, QtyEditor } from './QtyEditor';
 
 const TEXTS = {
   supplier: 'تامین‌کننده: ',
@@ -27,12 +26,7 @@ type ItemCardProps = {
   qty: number;
   qtyLabel: string;
   location: string | null | undefined;
-  edit?: {
-    max: number | null;
-    busy: boolean;
-    onCommit: (qty: number, seen: number) => Promise<number>;
-    line: QueuedLine;
-  };
+  edit?: QtyEdit;
   /** Less was collected than asked for. */
   reduced?: boolean;
   testID?: string;
@@ -84,7 +78,6 @@ export function ItemCard({
             <QtyEditor
               {...edit}
               testID={testID && `${testID}-qty`}
-              value={qty}
               label={`${qtyLabel} ${partNumber ?? ''}`}
             />
           ) : (

@@ -1,7 +1,7 @@
-import { useRef } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
-import { type QueuedLine, useWaitingEdit } from '@/core/writes/debouncedQty';
+import { type ShownField, useField } from '@/core/writes/useField';
+import { AppText } from '@/design/AppText';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
@@ -9,47 +9,30 @@ import { clampQtyDraft } from '../quantities';
 
 const STEP_PAUSE_MS = 600;
 const SIZE = 36;
+const FIELD_WIDTH = 76;
+const NOT_WHOLE = 'تعداد باید عدد صحیح باشد؛ چیزی ثبت نشد.';
 
-export type QtyEditorProps = {
-  value: number;
+/** What a card needs to let a quantity be edited. */
+export type QtyEdit = ShownField<number> & {
   /** Without it there is no maximum. */
   max?: number | null;
-  /** The quantity is being written. */
-  busy?: boolean;
-  /** Writes a new quantity over the one that was seen, and gives what was accepted of it. */
-  onCommit: (qty: number, seen: number) => Promise<number>;
-  /** The queue of the screen, and the line in it: so the screen can write what waits here. */
-  line: QueuedLine;
-  label: string;
-  testID?: string;
+  /** Something else is being done with it. */
+  isLocked?: boolean;
 };
+type QtyEditorProps = QtyEdit & { label: string; testID?: string };
 
 /** Quick steps make one write of the last quantity; what is typed is written when the field is left. */
-export function QtyEditor({ value, max, busy = false, onCommit, line, label, testID }: QtyEditorProps) {
+export function QtyEditor({ max, isLocked = false, label, testID, ...shown }: QtyEditorProps) {
   const { color, component, fontSize, radius, space } = useTheme();
-  /** The last write may still arrive: then even the quantity that is shown has to be written. */
-  const isOpen = useRef(false);
-  const draft = useWaitingEdit(
-    String(value),
-    async (text, seen) => {
-      // What is no whole number is handed on too: whoever writes says so, and nothing that waits for it goes on.
-      const qty = clampQtyDraft(text, Number.NaN, max);
-      // Refused, capped to what was there, or no other quantity at all: the stored one is shown again.
-      if (qty === value && !isOpen.current) return 'unchanged';
-      isOpen.current = true;
-      const accepted = await onCommit(qty, clampQtyDraft(seen, value));
-      isOpen.current = false;
-      // Not as it was typed: an emptied field means 0, and too much the maximum.
-      return accepted === qty ? { written: String(qty) } : 'unchanged';
-    },
-    line,
-  );
-  const current = clampQtyDraft(draft.value, value);
-  const canAdd = !busy && (max === null || max === undefined || current < max);
-  const canTake = !busy && current > 0;
+  const { value, text, isBusy, isUnsaved, problem, type, step, leave } = useField(shown);
+  const isFixed = isLocked || isBusy;
+  const canAdd = !isFixed && (max === null || max === undefined || value < max);
+  const canTake = !isFixed && value > 0;
 
-  const step = (by: 1 | -1) =>
-    draft.change(String(clampQtyDraft(String(current + by), value, max)), STEP_PAUSE_MS);
+  function read(typed: string) {
+    const qty = clampQtyDraft(typed, Number.NaN, max);
+    return Number.isNaN(qty) ? { problem: NOT_WHOLE } : { value: qty };
+  }
 
   const button = (icon: MdiName, title: string, enabled: boolean, by: 1 | -1, name: string) => (
     <Pressable
@@ -59,7 +42,7 @@ export function QtyEditor({ value, max, busy = false, onCommit, line, label, tes
       accessibilityState={{ disabled: !enabled }}
       disabled={!enabled}
       hitSlop={6}
-      onPress={() => step(by)}
+      onPress={() => step(clampQtyDraft(String(value + by), value, max), STEP_PAUSE_MS)}
       style={({ pressed }) => [
         styles.button,
         {
@@ -75,47 +58,64 @@ export function QtyEditor({ value, max, busy = false, onCommit, line, label, tes
   );
 
   return (
-    <View style={[styles.row, { gap: space[1] }]}>
-      {button('plus', 'افزایش', canAdd, 1, 'plus')}
-      <View>
-        <TextInput
-          testID={testID}
-          accessibilityLabel={label}
-          value={toPersianDigits(draft.value)}
-          // Separators and points stay, so that "12.5" is refused and never becomes 125.
-          onChangeText={(text) => draft.change(toLatinDigits(text).replace(/[^0-9\-.,٫٬/]/g, ''))}
-          onBlur={() => void draft.commitWaiting()}
-          onSubmitEditing={() => void draft.commitWaiting()}
-          editable={!busy}
-          keyboardType="number-pad"
-          returnKeyType="done"
-          selectTextOnFocus
-          {...DIRECTION.ltr}
-          style={[
-            styles.field,
-            {
-              borderRadius: component.fieldRadius,
-              borderColor: component.fieldBorder,
-              backgroundColor: component.fieldBg,
-              color: color.textPrimary,
-              fontSize: fontSize.md,
-            },
-          ]}
-        />
-        {(busy || draft.isUnsaved) && (
-          <ActivityIndicator size="small" color={color.accentDefault} style={styles.spinner} />
-        )}
+    <View style={{ gap: space[1] }}>
+      <View style={[styles.row, { gap: space[1] }]}>
+        {button('plus', 'افزایش', canAdd, 1, 'plus')}
+        <View>
+          <TextInput
+            testID={testID}
+            accessibilityLabel={label}
+            value={toPersianDigits(text ?? value)}
+            // Separators and points stay, so that "12.5" is refused and never becomes 125.
+            onChangeText={(typed) => {
+              const next = toLatinDigits(typed).replace(/[^0-9\-.,٫٬/]/g, '');
+              type(next, read(next));
+            }}
+            onBlur={leave}
+            onSubmitEditing={leave}
+            editable={!isFixed}
+            keyboardType="number-pad"
+            returnKeyType="done"
+            selectTextOnFocus
+            {...DIRECTION.ltr}
+            style={[
+              styles.field,
+              {
+                borderRadius: component.fieldRadius,
+                borderColor: component.fieldBorder,
+                backgroundColor: component.fieldBg,
+                color: color.textPrimary,
+                fontSize: fontSize.md,
+              },
+            ]}
+          />
+          {(isFixed || isUnsaved) && (
+            <ActivityIndicator size="small" color={color.accentDefault} style={styles.spinner} />
+          )}
+        </View>
+        {button('minus', 'کاهش', canTake, -1, 'minus')}
       </View>
-      {button('minus', 'کاهش', canTake, -1, 'minus')}
+      {!!problem && (
+        <AppText
+          testID={testID && `${testID}-problem`}
+          variant="caption"
+          tone="danger"
+          style={styles.problem}
+        >
+          {problem}
+        </AppText>
+      )}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
+  // Any wider it would push the buttons aside, away from the finger.
+  problem: { maxWidth: 2 * SIZE + FIELD_WIDTH },
   row: { flexDirection: 'row', alignItems: 'center' },
   button: { width: SIZE, height: SIZE, borderWidth: 1, alignItems: 'center', justifyContent: 'center' },
   field: {
-    width: 76,
+    width: FIELD_WIDTH,
     height: SIZE,
     padding: 0,
     borderWidth: 1,

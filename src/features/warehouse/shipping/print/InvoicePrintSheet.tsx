@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
+import type { Edit } from '@/core/writes/kinds';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -18,6 +19,7 @@ import {
 import { DESCRIPTION_MAX, isDescriptionFrozen } from '../../requisitions/documents';
 import { useOrderForPrint } from '../../requisitions/queries';
 import { useSaveFactorDescription } from '../queries';
+import type { Description } from '../writes';
 
 const TEXTS = {
   unread: 'اطلاعات فاکتور دریافت نشد؛ شماره گیرنده را وارد کنید.',
@@ -55,28 +57,24 @@ export function InvoicePrintSheet({
   const busy = isPrinting || saving.isPending;
   const { data: order, isPending } = useOrderForPrint(orderHeaderId);
   const [typedMobile, setTypedMobile] = useState<string>();
-  const [typedDescription, setTypedDescription] = useState<{ text: string; seen: string }>();
+  const [edit, setEdit] = useState<Edit<Description>>();
   const [error, setError] = useState<string>();
 
   const storedMobile = normalizeRecipientMobile(order?.tel ?? '');
   const asksMobile = isRecipientMobileEditable(storedMobile);
   const mobile = typedMobile ?? (isPlaceholderMobile(storedMobile) ? '' : storedMobile);
 
-  const storedDescription = order?.factorDescription ?? '';
   const isFrozen = !!order && isDescriptionFrozen(order);
   // One that could not be read must not be written over either.
   const isLocked = isFrozen || !order;
-  const description = isLocked ? storedDescription : (typedDescription?.text ?? storedDescription);
-  const seenDescription = typedDescription?.seen ?? storedDescription;
+  const stored = { factorDescription: order?.factorDescription ?? '' };
+  const { factorDescription = '' } = isLocked ? stored : { ...stored, ...edit?.typed };
 
   /** Gives whether the invoice has the description that stands here. */
   async function saveDescription() {
-    // A try that failed may have arrived: then even the first text has to be saved again.
-    if (isLocked || !(saving.isError || description !== seenDescription)) return true;
-    const seen = { factorDescription: seenDescription };
-    const typed = { factorDescription: description };
+    if (isLocked || !edit) return true;
     // A toast tells of a failure.
-    return !!(await saving.mutateAsync({ orderHeaderId, seen, typed }).catch(() => null));
+    return !!(await saving.mutateAsync({ orderHeaderId, ...edit }).catch(() => null));
   }
 
   async function print(withVat: boolean) {
@@ -149,9 +147,12 @@ export function InvoicePrintSheet({
             label={TEXTS.description}
             multiline
             editable={!isLocked && !busy}
-            value={description}
+            value={factorDescription}
             onChangeText={(text) =>
-              setTypedDescription({ text: text.slice(0, DESCRIPTION_MAX), seen: seenDescription })
+              setEdit({
+                seen: edit?.seen ?? stored,
+                typed: { factorDescription: text.slice(0, DESCRIPTION_MAX) },
+              })
             }
           />
           {isFrozen && (

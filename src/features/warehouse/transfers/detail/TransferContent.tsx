@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useAccess } from '@/core/session/access';
 import { toPersianDigits } from '@/core/text/digits';
+import { useFinishedTyping, useOnceWritten } from '@/core/writes/useField';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -11,7 +12,6 @@ import { Screen } from '@/design/layout/Screen';
 import { CardList } from '@/design/lists/CardList';
 import { QueryView } from '@/design/lists/QueryView';
 import { useTheme } from '@/design/theme';
-import { useOnceWritten } from '../../requisitions/lineQuantities';
 import { SummaryCard } from '../../SummaryCard';
 import type { useTransferItems } from '../queries';
 import { RequisitionHistoryCard } from '../RequisitionHistoryCard';
@@ -24,9 +24,9 @@ import {
   TRANSFER_BADGES,
   transferTitleOf,
 } from '../rules';
+import { transferRecord } from '../writes';
 import type { OpenDetailSheet } from './TransferDetailSheet';
 import { TransferItemCard } from './TransferItemCard';
-import { useTransferQuantities } from './useTransferQuantities';
 
 const TEXTS = {
   add: 'افزودن کالا',
@@ -57,11 +57,11 @@ export function TransferContent({ transfer, status, items, onRefresh, busy, show
   const { can } = useAccess();
   const { transferBetweenWarehouseId: id } = transfer;
   const rows = items.data ?? NO_ITEMS;
-  const quantities = useTransferQuantities(id);
-  // What is typed or waits belongs to the transfer that is settled, and a deleted item must not be written after.
-  const { isWaiting, onceWritten } = useOnceWritten(quantities);
+  const record = transferRecord(id);
+  useFinishedTyping(record);
+  const { isWaiting, onceWritten } = useOnceWritten(record);
   // Made once for all items: a card with another function would be drawn again.
-  const deleteItem = (item: TransferItem) => onceWritten(() => show({ name: 'deleteItem', item }));
+  const deleteItem = (item: TransferItem) => show({ name: 'deleteItem', item });
   const isDraft = status === 'draft';
   const mayFinalize = isDraft && can({ anyRole: [FINALIZE_ROLE] });
   const title = transferTitleOf(transfer);
@@ -80,9 +80,7 @@ export function TransferContent({ transfer, status, items, onRefresh, busy, show
             key={lineKeyOf(item)}
             item={item}
             index={index}
-            queue={isDraft ? id : undefined}
-            busy={quantities.isBusy(lineKeyOf(item))}
-            onCommit={quantities.commit}
+            draftId={isDraft ? id : undefined}
             onDelete={deleteItem}
           />
         )}
@@ -129,7 +127,7 @@ export function TransferContent({ transfer, status, items, onRefresh, busy, show
                       title={TEXTS.delete}
                       accessibilityLabel={TEXTS.spokenDelete(title)}
                       disabled={busy}
-                      onPress={() => onceWritten(() => show({ name: 'delete' }))}
+                      onPress={() => show({ name: 'delete' })}
                     />
                   </View>
                 </View>

@@ -20,7 +20,7 @@ import {
   useTransferRow,
 } from '../queries';
 import type { TransferItem } from '../records';
-import { lineKeyOf, transferTitleOf, withItems } from '../rules';
+import { transferTitleOf, withItems } from '../rules';
 import { TransferContent } from './TransferContent';
 import { type OpenDetailSheet, TransferDetailSheet, type TransferStep } from './TransferDetailSheet';
 
@@ -66,9 +66,7 @@ function TransferDetail({ id }: { id: string }) {
   async function confirm(step: TransferStep, seen: readonly TransferItem[] | undefined) {
     if (!transfer) return;
     if (step.name === 'deleteItem') {
-      const lineKey = lineKeyOf(step.item);
-      const { qty } = seen?.find((item) => lineKeyOf(item) === lineKey) ?? step.item;
-      const line = { transferBetweenWarehouseId: id, lineKey, qty };
+      const line = { transferBetweenWarehouseId: id, ...step.item };
       await settle(itemDeletion.mutateAsync(line), TEXTS.itemDeleted);
       return;
     }
@@ -117,8 +115,7 @@ function TransferDetail({ id }: { id: string }) {
         </Screen>
       )}
       {transfer && (
-        // Somebody else may have finalized it meanwhile.
-        <SheetHolder sheet={status === 'draft' ? sheet : null}>
+        <SheetHolder sheet={sheet}>
           {(open) => (
             <TransferDetailSheet
               sheet={open}

@@ -8,7 +8,8 @@ import { LineNumber } from '../../cards/cardParts';
 import { Panel } from '../../cards/Panel';
 import { QtyEditor } from '../../requisitions/lines/QtyEditor';
 import type { TransferItem } from '../records';
-import { countText, itemLabelOf, lineKeyOf } from '../rules';
+import { countText, itemLabelOf } from '../rules';
+import { useTransferQty } from './useTransferQty';
 
 const TEXTS = {
   qty: 'تعداد انتقال',
@@ -18,10 +19,8 @@ const TEXTS = {
 type TransferItemCardProps = {
   index: number;
   item: TransferItem;
-  /** The queue of the quantities, while the transfer is a draft. */
-  queue: string | undefined;
-  busy: boolean;
-  onCommit: (lineKey: string, qty: number, seen: number) => Promise<number>;
+  /** The transfer, while it is a draft. */
+  draftId: string | undefined;
   onDelete: (item: TransferItem) => void;
 };
 
@@ -29,15 +28,12 @@ type TransferItemCardProps = {
 export const TransferItemCard = memo(function TransferItemCard({
   index,
   item,
-  queue,
-  busy,
-  onCommit,
+  draftId,
   onDelete,
 }: TransferItemCardProps) {
   const { color, space } = useTheme();
   const testID = `transfer-item-${item.ownerMarketSourceBaseItemId}`;
   const label = itemLabelOf(item);
-  const lineKey = lineKeyOf(item);
   return (
     <Panel testID={testID}>
       <View style={[styles.row, { gap: space[3] }]}>
@@ -48,12 +44,11 @@ export const TransferItemCard = memo(function TransferItemCard({
           </AppText>
           <AppText numberOfLines={2}>{item.baseItemName || MISSING}</AppText>
         </View>
-        {queue !== undefined && (
+        {draftId !== undefined && (
           <IconButton
             testID={`${testID}-delete`}
             icon="trash-can-outline"
             label={TEXTS.delete(label)}
-            disabled={busy}
             onPress={() => onDelete(item)}
           />
         )}
@@ -64,22 +59,22 @@ export const TransferItemCard = memo(function TransferItemCard({
         <AppText variant="caption" tone="muted">
           {TEXTS.qty}
         </AppText>
-        {queue === undefined ? (
+        {draftId === undefined ? (
           <AppText variant="heading5">{countText(item.qty)}</AppText>
         ) : (
-          <QtyEditor
-            testID={`${testID}-qty`}
-            label={`${TEXTS.qty} ${label}`}
-            value={item.qty}
-            busy={busy}
-            line={{ recordId: queue, lineId: lineKey }}
-            onCommit={(qty, seen) => onCommit(lineKey, qty, seen)}
-          />
+          <ItemQty testID={`${testID}-qty`} draftId={draftId} item={item} />
         )}
       </View>
     </Panel>
   );
 });
+
+type ItemQtyProps = { draftId: string; item: TransferItem; testID: string };
+
+function ItemQty({ draftId, item, testID }: ItemQtyProps) {
+  const qty = useTransferQty(draftId, item);
+  return <QtyEditor {...qty} testID={testID} label={`${TEXTS.qty} ${itemLabelOf(item)}`} />;
+}
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-start' },

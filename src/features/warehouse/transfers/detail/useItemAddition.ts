@@ -58,8 +58,7 @@ export function useItemAddition(transfer: Transfer, items: readonly TransferItem
       const result = await addition
         .mutateAsync({
           transferBetweenWarehouseId: transfer.transferBetweenWarehouseId,
-          ownerMarketSourceBaseItemId: chosen.ownerMarketSourceBaseItemId,
-          partNumber: chosen.partNumber,
+          ...chosen,
           seen: { qty: 0 },
           typed: { qty },
         })
