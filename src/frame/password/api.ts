@@ -4,7 +4,7 @@ import { normalizeMobile } from '@/core/text/digits';
 import { isLost, markShown } from '@/core/writes/failures';
 import { setting } from '@/core/writes/kinds';
 import { useWrite } from '@/core/writes/useWrite';
-import { type Write, WriteStopped } from '@/core/writes/write';
+import { findLost, isSlow, stopped, type Write, WriteStopped } from '@/core/writes/write';
 import { login } from '../signIn/api';
 import type { PasswordFlow } from './passwordFlow';
 
@@ -13,6 +13,7 @@ export type ChangePasswordBody = { otp: number; newPassword: string; confirmPass
 const TEXTS = {
   unknown:
     'پاسخی از سرور نرسید و هنوز معلوم نیست که رمز عبور تغییر کرد یا نه. با برقراری ارتباط دوباره بزنید.',
+  late: 'پاسخ سرور طول کشید و شاید رمز عبور شما تغییر کرده باشد. کمی بعد دوباره بزنید تا معلوم شود.',
   changedBefore: 'تلاش پیشین شما رمز عبور را تغییر داده است. برای رمزی دیگر، کد تازه بگیرید.',
 } as const;
 
@@ -47,20 +48,33 @@ const change = setting<PasswordChange, void>({
   found: () => {},
 });
 
-/** A code works once: after a lost answer its refusal would say nothing about the password. */
+/** Whether an earlier try, whose answer never came, has changed the password to what is asked for now. */
+async function wasChanged({ flow, newPassword }: PasswordChange): Promise<boolean> {
+  const earlier = flow.unsettled;
+  if (earlier === undefined || !(await holdsPassword(flow, earlier))) return false;
+  if (earlier !== newPassword) throw stopped(TEXTS.changedBefore);
+  return true;
+}
+
+/** A code works once: after a lost answer its refusal says nothing about the password. */
 export const writePassword: Write<PasswordChange, void> = async (input) => {
   const { flow, newPassword } = input;
-  const earlier = flow.unsettled;
-  if (earlier !== undefined && (await holdsPassword(flow, earlier))) {
-    if (earlier === newPassword) return;
-    throw new WriteStopped(TEXTS.changedBefore);
-  }
-  flow.unsettled = undefined;
+  if (await wasChanged(input)) return;
   try {
     await change(input);
   } catch (error) {
-    if (isLost(error)) flow.unsettled = newPassword;
-    throw error;
+    if (!(error instanceof ApiError)) throw error;
+    if (!isLost(error)) {
+      return findLost(error, async () => {
+        if (await wasChanged(input)) return { found: undefined };
+        flow.unsettled = undefined;
+        return undefined;
+      });
+    }
+    flow.unsettled = newPassword;
+    if (!isSlow(error)) throw error;
+    markShown(error);
+    throw stopped(TEXTS.late, 'timeout');
   }
 };
 

@@ -1,10 +1,11 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { ApiError } from '@/core/http/envelope';
 import { api } from '@/core/http/services';
 import { sessionStore } from '@/core/session/session';
 import { currentToast } from '@/design/feedback/toastStore';
 import { showInApp } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
-import { answerClient } from '@/testing/server';
+import { answerClient, answerRequests } from '@/testing/server';
 import { notePasswordSetup } from '../signIn/passwordSetup';
 import { PasswordScreen } from './PasswordScreen';
 import { PASSWORD_SETUP_MESSAGE, PasswordSetupGate } from './PasswordSetupGate';
@@ -95,6 +96,29 @@ test('the password is changed with the code that was sent', async () => {
     { ...passwords, otp: 4822 },
   ]);
   expect(screen.getByTestId('card-password-send')).toBeTruthy();
+});
+
+test('a change that timed out may have happened: it is said, and found when its code is refused', async () => {
+  const fail = (kind: ApiError['kind']) => {
+    throw new ApiError(kind, 'نشد');
+  };
+  const logins = [() => fail('business'), () => fail('business'), () => []];
+  const changes = [() => fail('timeout'), () => fail('business')];
+  answerRequests({
+    'GET captcha': () => ({ captchaId: 'c1', imageDataUri: 'data:,' }),
+    'POST login': () => logins.shift()?.(),
+    'POST changePassword': () => changes.shift()?.(),
+  });
+  setPasswordFlow({ mobile: MOBILE, sentAt: Date.now(), devOtp: null });
+  await showInApp(<PasswordScreen />);
+  await type('input-password-otp', '4821');
+  await type('input-password-new', 'n');
+  await type('input-password-repeat', 'n');
+  await press('btn-password-submit');
+  await waitFor(() => screen.getByText(/شاید رمز عبور شما تغییر کرده باشد/));
+  await press('btn-password-submit');
+  await waitFor(() => expect(currentToast()?.text).toBe('رمز عبور شما با موفقیت تغییر کرد.'));
+  expect([logins, changes]).toEqual([[], []]);
 });
 
 test('a code that was sent is found again with the time that is left, by its own number only', async () => {
