@@ -53,16 +53,28 @@ function createSessionStore(): SessionStore {
 
 export const sessionStore = createSessionStore();
 
-/** Resolves when the present session ends. */
-export const sessionEnd = (): Promise<void> =>
-  new Promise((resolve) => {
+/** What each session has of its own, made when it is first asked for. */
+export function ofSession<Value>(create: () => Value): () => Value {
+  let latest: { session: number; value: Value } | undefined;
+  return () => {
     const session = sessionStore.sessionId();
-    const stop = sessionStore.subscribe(() => {
-      if (sessionStore.sessionId() === session) return;
-      stop();
-      resolve();
-    });
-  });
+    if (latest?.session !== session) latest = { session, value: create() };
+    return latest.value;
+  };
+}
+
+/** Resolves when the present session ends. */
+export const sessionEnd = ofSession(
+  () =>
+    new Promise<void>((resolve) => {
+      const session = sessionStore.sessionId();
+      const stop = sessionStore.subscribe(() => {
+        if (sessionStore.sessionId() === session) return;
+        stop();
+        resolve();
+      });
+    }),
+);
 
 const PREFIX = 'tejor.';
 const STORE_TIMEOUT_MS = 10_000;

@@ -6,7 +6,7 @@
  * `kinds.ts` has the kinds of write that screens are made of.
  */
 import { ApiError } from '../http/envelope';
-import { sessionStore } from '../session/session';
+import { ofSession } from '../session/session';
 import { isLost, markShown } from './failures';
 import { awaitLate, isOpen, LATE_MS, type LateTry, lateTriesFor, type RecordName } from './late';
 import {
@@ -91,16 +91,13 @@ type Memory<Input = unknown, Now = unknown> = {
 /** By then every screen has read it again. */
 const OWN_MS = 10_000;
 
-const memories = new Map<string, Memory>();
-const toldTo = new WeakMap<Form, Map<string, unknown>>();
-let memorySession = -1;
-
 /** In memory alone, and gone with the session: so it belongs to one user in one business. */
+const memories = ofSession(() => new Map<string, Memory>());
+const toldTo = new WeakMap<Form, Map<string, unknown>>();
+
 function memoryOf(record: string): Memory {
-  if (memorySession !== sessionStore.sessionId()) memories.clear();
-  memorySession = sessionStore.sessionId();
-  const memory = memories.get(record) ?? {};
-  memories.set(record, memory);
+  const memory = memories().get(record) ?? {};
+  memories().set(record, memory);
   return memory;
 }
 

@@ -2,7 +2,7 @@
  * The home of all fields that are written by themselves, for the session and whatever becomes of their screens. Steps ask
  * the fields of their record first (`settleFields`).
  */
-import { sessionEnd, sessionStore } from '../session/session';
+import { ofSession, sessionEnd, sessionStore } from '../session/session';
 import { createField, type Editing, type Field, type FieldKind, type KindField } from './field';
 import { concern, type RecordName } from './late';
 import { sessionGuard, stopped, whenKnown } from './write';
@@ -16,17 +16,12 @@ const PATIENCE_MS = 3_000;
 
 type AnyField = KindField<never, never>;
 type Fields = Map<string, AnyField>;
-let current: { session: number; fields: Fields } | undefined;
 
-function currentFields(): Fields {
-  const session = sessionStore.sessionId();
-  if (current?.session !== session) {
-    const fields: Fields = new Map();
-    current = { session, fields };
-    void sessionEnd().then(() => tellOpen(fields));
-  }
-  return current.fields;
-}
+const currentFields = ofSession(() => {
+  const fields: Fields = new Map();
+  void sessionEnd().then(() => tellOpen(fields));
+  return fields;
+});
 
 /** Whoever changes the business was warned before. */
 function tellOpen(fields: Fields) {

@@ -144,11 +144,18 @@ export function removal<Input, Row, Result = WriteResult>({
  */
 export type Edit<Values> = { seen: Values; typed: Partial<Values> };
 
-/** For a form that is sent as a whole and has made its record before: what was typed since. */
-export function editSince<Values extends object>(seen: Values, values: Values): Edit<Values> {
+/**
+ * For a form that is sent as a whole and has made its record before: what was typed since. `touched`: what counts as typed
+ * though it is the same.
+ */
+export function editSince<Values extends object>(
+  seen: Values,
+  values: Values,
+  touched: Partial<Values> = {},
+): Edit<Values> {
   const typed: Partial<Values> = {};
   for (const name of Object.keys(values) as (keyof Values)[]) {
-    if (!isSame(values[name], seen[name])) typed[name] = values[name];
+    if (name in touched || !isSame(values[name], seen[name])) typed[name] = values[name];
   }
   return { seen, typed };
 }

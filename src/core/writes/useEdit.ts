@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import type { Edit } from './kinds';
-import { isSame } from './same';
+import { type Edit, editSince } from './kinds';
 
 /**
  * For a form over a record: `seen` as it stood when the form was opened, `values` as the fields stand now. A field that
@@ -8,12 +7,8 @@ import { isSame } from './same';
  */
 export function useEdit<Values extends object>(seen: Values, values: Values): Edit<Values> {
   const [first] = useState(seen);
-  const [touched, setTouched] = useState<readonly (keyof Values)[]>([]);
-  const names = (Object.keys(values) as (keyof Values)[]).filter(
-    (name) => touched.includes(name) || !isSame(values[name], first[name]),
-  );
-  if (names.length > touched.length) setTouched(names);
-  const typed: Partial<Values> = {};
-  for (const name of names) typed[name] = values[name];
-  return { seen: first, typed };
+  const [touched, setTouched] = useState<Partial<Values>>({});
+  const edit = editSince(first, values, touched);
+  if (Object.keys(edit.typed).some((name) => !(name in touched))) setTouched(edit.typed);
+  return edit;
 }

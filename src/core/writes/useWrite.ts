@@ -41,11 +41,13 @@ export function useWrite<Input, Result>(
   function formInFront(): Form {
     const opening = openingInFront();
     if (!opening) return forms.screen;
+    const known = forms.sheets.get(opening);
+    if (known) return known;
     const { openedAt } = opening;
     const readAt = shownIn && lastReading(client, shownIn);
     // What was read since lies behind the sheet.
     const sawAt = readAt && readAt <= openedAt ? readAt : forms.screen.sawAt;
-    const form = forms.sheets.get(opening) ?? { openedAt, sawAt };
+    const form: Form = { openedAt, sawAt };
     forms.sheets.set(opening, form);
     return form;
   }
