@@ -72,6 +72,9 @@ async function openBasket(world: World) {
     removeLine: () => world.colleague('DELETE', 'sal/order/orderDetail', { orderHeaderId, orderDetailId }),
     remove: () => world.colleague('DELETE', 'sal/order', { orderHeaderIds: [orderHeaderId] }),
     heldLines: () => store.linesOf(orderHeaderId),
+    /** As its buyer sees it now. */
+    send: async () =>
+      basketWrites.send({ orderHeaderId, seen: contentsOf(await fetchBasketHeader(orderHeaderId)) }),
   };
 }
 type OpenBasket = Awaited<ReturnType<typeof openBasket>>;
@@ -374,10 +377,8 @@ describe('the quantity of an item', () => {
 
   test('that may still arrive holds back its basket, and what is typed after it, wherever that is', async () => {
     const world = await createWorld(BUYER);
-    const { line, heldLines } = await openBasket(world);
+    const { line, heldLines, send } = await openBasket(world);
     const { orderHeaderId } = line;
-    const send = async () =>
-      basketWrites.send({ orderHeaderId, seen: contentsOf(await fetchBasketHeader(orderHeaderId)) });
 
     world.befall('late', ['PUT sal/order/orderDetail']);
     await expect(writeField(fieldOf(basketQty, line), 60, { seen: 5 })).rejects.toThrow('در راه');
@@ -395,10 +396,8 @@ describe('the quantity of an item', () => {
 describe('what is late', () => {
   test('lets nobody delete from a basket that is being sent', async () => {
     const world = await createWorld(BUYER);
-    const { basket, line, heldLines } = await openBasket(world);
+    const { basket, line, heldLines, send } = await openBasket(world);
     const { orderHeaderId } = basket;
-    const send = async () =>
-      basketWrites.send({ orderHeaderId, seen: contentsOf(await fetchBasketHeader(orderHeaderId)) });
     world.befall('late', ['PUT sal/order/orderStateChange']);
     await expect(send()).rejects.toThrow('در راه');
     await expect(itemWrites.removeLine({ ...line, seenQty: 5 })).rejects.toThrow('در راه');

@@ -224,6 +224,15 @@ const saleSeen = async ({ order, plan }: Pick<OpenOrder, 'order' | 'plan'>) => (
   plan: await plan(),
 });
 
+/** The sale that is registered so, as it is and without a print. */
+const saleAsSeen = (orderHeaderId: string, seen: Awaited<ReturnType<typeof saleSeen>>) => ({
+  orderHeaderId,
+  currentState: ORDER_STATE.proforma,
+  seen,
+  description: AS_IT_WAS,
+  print: null,
+});
+
 /** Where a request that changes nothing has lost its answer, the user is told so and tries again. */
 const untilAnswered = (press: Opened['press']) => (form: object) =>
   press(form).catch((error) => {
@@ -488,11 +497,7 @@ const KINDS: Kind[] = [
       await colleague('POST', 'orderPayment/faceToFace/nesieh', body);
       const seen = await saleSeen({ order, plan });
       const [paid] = detailsOf(seen.plan);
-      const press = (form: object) =>
-        registerSale(
-          { orderHeaderId, currentState: ORDER_STATE.proforma, seen, description: AS_IT_WAS, print: null },
-          form,
-        );
+      const press = (form: object) => registerSale(saleAsSeen(orderHeaderId, seen), form);
       return {
         press,
         held: async () => (await fetchInvoiceHeader(orderHeaderId)).orderState,
@@ -531,11 +536,7 @@ test('whoever is asked while their first try may still arrive reads of both', as
   const { orderHeaderId } = opened.order;
   const seen = await saleSeen(opened);
   const form = {};
-  const press = () =>
-    registerSale(
-      { orderHeaderId, currentState: ORDER_STATE.proforma, seen, description: AS_IT_WAS, print: null },
-      form,
-    );
+  const press = () => registerSale(saleAsSeen(orderHeaderId, seen), form);
   world.befall('late', ['PUT sal/order/orderStateChange']);
   await expect(press()).rejects.toThrow('شاید ثبت هنوز در راه باشد');
   const [paid] = detailsOf(seen.plan);
@@ -554,12 +555,7 @@ test('a sale whose goods were received after the cut counts as registered, and i
   const { orderHeaderId } = opened.order;
   const form = {};
   const print = { withVat: true, pageSize: 'a4l', mode: 'sms', recipient: TYPED } as const;
-  const sale = {
-    orderHeaderId,
-    currentState: ORDER_STATE.proforma,
-    seen: await saleSeen(opened),
-    description: AS_IT_WAS,
-  };
+  const sale = saleAsSeen(orderHeaderId, await saleSeen(opened));
   const press = () => registerSale({ ...sale, print }, form);
   world.befall('cut', ['PUT sal/order/orderStateChange']);
   await expect(press()).rejects.toThrow();
@@ -631,17 +627,7 @@ simulateAtRandom([
             name: 'register',
             does: { وضعیت: ORDER_STATE.invoice },
             agreesTo: ['پرداخت'],
-            press: ({ screen }, form) =>
-              registerSale(
-                {
-                  orderHeaderId,
-                  currentState: ORDER_STATE.proforma,
-                  seen: screen,
-                  description: AS_IT_WAS,
-                  print: null,
-                },
-                form,
-              ),
+            press: ({ screen }, form) => registerSale(saleAsSeen(orderHeaderId, screen), form),
           },
         ],
         colleague: {

@@ -80,15 +80,15 @@ async function openStage(
   };
 }
 
+const pickedOf = (lines: readonly RequisitionDetail[]): PickedQuantities =>
+  Object.fromEntries(lines.map((line) => [line.requisitionDetailId, pickedQuantityOf(line, 0)]));
+
 async function openCollection(world: World, count?: number) {
   const opened = await openStage(world, 'collection', fetchCollectionList, count);
   const gathered = await Promise.all(
     opened.rows.map(async (row) => {
       const lines = await fetchRequisitionItems(idOf(row));
-      const picked: PickedQuantities = Object.fromEntries(
-        lines.map((line) => [line.requisitionDetailId, pickedQuantityOf(line, 0)]),
-      );
-      return { row, lines, picked };
+      return { row, lines, picked: pickedOf(lines) };
     }),
   );
   const lines = gathered[0]?.lines ?? [];
@@ -566,9 +566,7 @@ simulateAtRandom([
                 {
                   row,
                   round: screen.way.length,
-                  picked: Object.fromEntries(
-                    screen.lines.map((one) => [one.requisitionDetailId, pickedQuantityOf(one, 0)]),
-                  ),
+                  picked: pickedOf(screen.lines),
                 },
                 form,
               ),

@@ -45,8 +45,7 @@ export const queryFrame =
   );
 
 /** Renders a part of the app as it stands in the whole. */
-export async function showInApp(element: ReactElement) {
-  const queryClient = createTestClient();
+export async function showInApp(element: ReactElement, queryClient = createTestClient()) {
   const { unmount } = await render(<SessionProvider>{element}</SessionProvider>, {
     wrapper: queryFrame(queryClient),
   });

@@ -1,9 +1,8 @@
-import { render, screen, waitFor } from '@testing-library/react-native';
+import { screen, waitFor } from '@testing-library/react-native';
 import { api, setApiHandlers } from '@/core/http/services';
-import { SessionProvider } from '@/core/session/SessionProvider';
 import { type ActiveProfile, sessionStore } from '@/core/session/session';
 import { saleManagerReply } from '@/fixtures/home';
-import { createTestClient, queryFrame } from '@/testing/render';
+import { createTestClient, showInApp } from '@/testing/render';
 import { answerClient } from '@/testing/server';
 import { HomeScreen } from './HomeScreen';
 import { readHomeAhead } from './readAhead';
@@ -42,12 +41,7 @@ test.each([
   const client = createTestClient();
   await readHomeAhead(client, profile);
   expect(sent[MANAGER]).toHaveLength(1);
-  await render(
-    <SessionProvider>
-      <HomeScreen />
-    </SessionProvider>,
-    { wrapper: queryFrame(client) },
-  );
+  await showInApp(<HomeScreen />, client);
   await waitFor(() => screen.getByText('خلاصه فروش'));
   expect([sent[RESOLVE]?.length, sent[MANAGER]?.length]).toEqual([1, requests]);
   expect(onRequestError).not.toHaveBeenCalled();

@@ -1,11 +1,10 @@
 import '@shopify/flash-list/jestSetup';
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/http/envelope';
 import { preferences } from '@/core/preferences';
-import { SessionProvider } from '@/core/session/SessionProvider';
 import { setFailureTeller } from '@/core/writes/failures';
 import { currentToast, expireToast, showToast } from '@/design/feedback/toastStore';
-import { queryFrame, showInApp, signInBuyer } from '@/testing/render';
+import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
 import { requisitionKeys } from '../requisitions/keys';
@@ -239,12 +238,7 @@ describe('picking', () => {
     await press('collection-item-a1-pick');
     await fireEvent.changeText(screen.getByTestId('collection-item-a1-qty'), '۳');
     await unmount();
-    await render(
-      <SessionProvider>
-        <CollectionDetailScreen />
-      </SessionProvider>,
-      { wrapper: queryFrame(queryClient) },
-    );
+    await showInApp(<CollectionDetailScreen />, queryClient);
     expect((await screen.findByTestId('collection-item-a1-qty')).props.value).toBe('۳');
     await act(async () => answer());
     await waitFor(() => expect(screen.getByTestId('collection-progress-done')).toHaveTextContent('۳'));

@@ -1,10 +1,9 @@
 import '@shopify/flash-list/jestSetup';
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/http/envelope';
-import { SessionProvider } from '@/core/session/SessionProvider';
 import { setFailureTeller } from '@/core/writes/failures';
 import { currentToast, expireToast, showToast } from '@/design/feedback/toastStore';
-import { createTestClient, queryFrame, showInApp, signInBuyer } from '@/testing/render';
+import { createTestClient, showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
 import { requisitionKeys } from '../requisitions/keys';
@@ -228,12 +227,7 @@ describe('a permanent receipt', () => {
     await unmount();
     isDown = false;
 
-    await render(
-      <SessionProvider>
-        <PermanentReceiptScreen />
-      </SessionProvider>,
-      { wrapper: queryFrame(queryClient) },
-    );
+    await showInApp(<PermanentReceiptScreen />, queryClient);
     expect((await screen.findByTestId('permanent-item-l-qty')).props.value).toBe('۱');
     await press('btn-permanent-receipt');
     expect(await screen.findByTestId('sheet-permanent-receipt')).toBeTruthy();
@@ -290,12 +284,7 @@ describe('a permanent receipt', () => {
     const open = async () => {
       const client = createTestClient();
       client.setQueryData(requisitionKeys.permanent('shop', 'x'), [row('a')], { updatedAt: 1 });
-      const { unmount } = await render(
-        <SessionProvider>
-          <PermanentReceiptScreen />
-        </SessionProvider>,
-        { wrapper: queryFrame(client) },
-      );
+      const { unmount } = await showInApp(<PermanentReceiptScreen />, client);
       expect(screen.queryByTestId('btn-permanent-receipt')).toBeNull();
       return unmount;
     };
