@@ -1,6 +1,7 @@
 import { type QueryKey, useQueryClient } from '@tanstack/react-query';
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import { useObservable } from '../observable';
+import { useLasts } from '../useLasts';
 import { type Draft, type Editing, type Field, ONE_PRESS_MS, valueSeen } from './field';
 import { finishTyping, settleFields } from './fields';
 import type { RecordName } from './late';
@@ -8,19 +9,6 @@ import { lastReading, useWrite } from './useWrite';
 
 /** A write that takes longer shows as one that isn't stored yet. */
 const UNSAVED_MS = 1_500;
-
-function useLasts(isOn: boolean, time: number): boolean {
-  const [lasts, setLasts] = useState(false);
-  useEffect(() => {
-    if (!isOn) return;
-    const timer = setTimeout(() => setLasts(true), time);
-    return () => {
-      clearTimeout(timer);
-      setLasts(false);
-    };
-  }, [isOn, time]);
-  return isOn && lasts;
-}
 
 const never = () => () => {};
 

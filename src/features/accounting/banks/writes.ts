@@ -49,11 +49,12 @@ const branch = {
 };
 
 const branchFields = {
+  valuesOf: branchFormOf,
   names: { branchName: 'نام شعبه', branchNo: 'کد شعبه', address: 'آدرس شعبه', isActive: 'وضعیت شعبه' },
   textOf: (name: keyof BranchForm, form: BranchForm) =>
     name === 'isActive' ? STATE[form.isActive ? 'active' : 'inactive'] : form[name],
 };
-const shownOfBranch = factsOfFields<BranchForm, BankBranch>({ ...branchFields, valuesOf: branchFormOf });
+const shownOfBranch = factsOfFields<BranchForm, BankBranch>(branchFields);
 
 const changeBranch = change<
   OneBranch & Edit<BranchForm>,
@@ -63,7 +64,6 @@ const changeBranch = change<
 >({
   ...branch,
   ...branchFields,
-  valuesOf: branchFormOf,
   send: (form, { bankBranchId }) => editBranch(buildEditBranchBody(form, bankBranchId)),
   found: (data, _, isUnchanged) => ({ data, hadMessage: false, isUnchanged }),
 });

@@ -20,8 +20,8 @@ export type BasketGallery = {
   /** As the basket was read. */
   qtyOf: (item: GalleryItem) => number;
   inBasket: (item: GalleryItem) => ItemInBasket;
-  /** Whether its campaign doesn't let the item go. */
-  isMandatory: (item: GalleryItem) => boolean;
+  /** Whether its campaign doesn't let the item go, which is said then. */
+  staysMandatory: (item: GalleryItem, qty: number | null) => boolean;
   /** Makes the basket hold that many, raised to whole order units; tells whether it does. */
   setQty: (item: GalleryItem, qty: number) => Promise<boolean>;
   /** Puts the smallest quantity that can be ordered into the basket. */
@@ -50,7 +50,11 @@ export function useBasketGallery(basket: {
   useFinishedTyping(['basket', orderHeaderId]);
 
   const qtyOf = (item: GalleryItem) => lineOfItem.get(itemIdOf(item))?.qty ?? 0;
-  const isMandatory = (item: GalleryItem) => mandatoryItems.has(itemIdOf(item));
+  const staysMandatory = (item: GalleryItem, qty: number | null) => {
+    if (qty === null || qty > 0 || !mandatoryItems.has(itemIdOf(item))) return false;
+    showToast(MANDATORY_ZERO, 'warning');
+    return true;
+  };
   const inBasket = (item: GalleryItem) => ({
     kind,
     ownerNetworkId,
@@ -62,11 +66,7 @@ export function useBasketGallery(basket: {
   });
 
   async function setQty(item: GalleryItem, qty: number) {
-    if (!itemIdOf(item)) return false;
-    if (qty <= 0 && isMandatory(item)) {
-      showToast(MANDATORY_ZERO, 'warning');
-      return false;
-    }
+    if (!itemIdOf(item) || staysMandatory(item, qty)) return false;
     return write(inBasket(item), qtyOf(item), snapOrderQty(qty, item)).then(
       () => true,
       () => false,
@@ -76,7 +76,7 @@ export function useBasketGallery(basket: {
   return {
     qtyOf,
     inBasket,
-    isMandatory,
+    staysMandatory,
     setQty,
     add: (item) => {
       setJustAdded(item);
@@ -91,17 +91,12 @@ export function useBasketGallery(basket: {
 export function useQtyInGallery(item: GalleryItem, basket: BasketGallery): QtyInput | undefined {
   const stored = basket.qtyOf(item);
   const input = useBasketQty(basket.inBasket(item), stored, item);
-  const staysMandatory = (qty: number | null) => {
-    if (qty !== 0 || !basket.isMandatory(item)) return false;
-    showToast(MANDATORY_ZERO, 'warning');
-    return true;
-  };
   // It stays under the finger that types or taps it down to nothing.
   if (!stored && !input.qty && input.text === undefined) return undefined;
   return {
     ...input,
-    type: (text, qty) => input.type(text, staysMandatory(qty) ? null : qty),
-    step: (qty) => staysMandatory(qty) || input.step(qty),
+    type: (text, qty) => input.type(text, basket.staysMandatory(item, qty) ? null : qty),
+    step: (qty) => basket.staysMandatory(item, qty) || input.step(qty),
   };
 }
 

@@ -35,8 +35,9 @@ type NewEmployee = { values: Body; sent: readonly Body[] };
 const CODE_CHANGED =
   'پرسنل با کدملی پیشین ثبت شده است و کدملی پس از ثبت تغییر نمی‌کند. آن را در فهرست پرسنل ببینید. اگر این پرسنل دیگری است، دوباره بزنید.';
 
-/** How the fields of a form are told when somebody else has changed them. */
-const inWords = (fields: readonly FieldSpec[], nameChoice: NameChoice) => ({
+/** A record in the fields of its form, and how they are told when somebody else has changed them. */
+const inFields = (fields: readonly FieldSpec[], nameChoice: NameChoice) => ({
+  valuesOf: (row: Record<string, unknown>): Body => toPayload(fields, toFormValues(fields, row)),
   names: Object.fromEntries(fields.map(({ name, label }) => [name, label])),
   textOf(name: string | number, values: Body, row: Record<string, unknown>) {
     const spec = fields.find((field) => field.name === name);
@@ -85,10 +86,9 @@ const deleteEmployeeOf = (nameChoice: NameChoice) =>
 
 const changeEmployeeOf = (nameChoice: NameChoice) =>
   change<OneEmployee & Edit<Body>, Body, Employee, WriteResult<Employee>>({
-    ...inWords(BASIC_FIELDS, nameChoice),
+    ...inFields(BASIC_FIELDS, nameChoice),
     record: ({ employeeId }) => ['employee', employeeId, 'fields'],
     read: ({ employeeId }) => readEmployee(employeeId),
-    valuesOf: (employee) => toPayload(BASIC_FIELDS, toFormValues(BASIC_FIELDS, employee)),
     async send(values, { employeeId }) {
       const result = await savePersonnel({ ...values, employeeId });
       return result.data ? result : { ...result, data: await quietly(readEmployee(employeeId)) };
@@ -148,10 +148,7 @@ export function subRecordWritesOf(kind: SubRecordKind, nameChoice: NameChoice = 
   const record = ({ employeeId, id }: OneSubRecord) => ['employee', employeeId, endpoint, id];
   const read = async ({ employeeId, id }: OneSubRecord) =>
     (await fetchSubRecordRows(endpoint, employeeId)).find((row) => rowIdOf(kind, row) === id);
-  const form = {
-    ...inWords(fields, nameChoice),
-    valuesOf: (row: SubRecord) => toPayload(fields, toFormValues(fields, row)),
-  };
+  const form = inFields(fields, nameChoice);
   const fieldsOf = factsOfFields<Body, SubRecord>(form);
   const changeRow = change<OneSubRecord & Edit<Body>, Body, SubRecord>({
     ...form,

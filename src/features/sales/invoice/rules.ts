@@ -84,14 +84,13 @@ export const discountAmountOf = ({ percent = 0, amount }: Discount, base: number
 /** A Rial more or less comes from rounding. */
 const isSameAmount = (one: number, other: number) => Math.abs(one - other) < 1;
 
+/** What a discount comes to in Rial, by each of the forms in which it is known. */
+const amountsOf = ({ percent, amount }: Discount, base: number): number[] =>
+  [amount, percent === undefined ? undefined : (percent * base) / 100].filter((one) => one !== undefined);
+
 /** Whether a line has a discount: it was given as this amount, or makes the same share of what is allocated. */
-export const holdsDiscount = (
-  { discount, assignmentAmt }: InvoiceLine,
-  { percent, amount }: Discount,
-): boolean =>
-  [amount, percent === undefined ? undefined : (percent * (assignmentAmt ?? 0)) / 100].some(
-    (one) => one !== undefined && isSameAmount(one, discount ?? 0),
-  );
+export const holdsDiscount = ({ discount, assignmentAmt }: InvoiceLine, wanted: Discount): boolean =>
+  amountsOf(wanted, assignmentAmt ?? 0).some((one) => isSameAmount(one, discount ?? 0));
 
 /** At most two decimals, in Latin digits; more where nothing would be left of a small share. */
 export function percentText(value: number): string {
@@ -106,15 +105,15 @@ export const headerDiscountOf = ({ discountPercent, headerDiscountAmt }: SellerT
 });
 
 /** Whether an invoice has a discount on the whole. The service works one form out from the other, and rounds. */
-export function holdsHeaderDiscount(totals: SellerTotals, { percent, amount }: Discount): boolean {
+export function holdsHeaderDiscount(totals: SellerTotals, wanted: Discount): boolean {
   const held = totals.discountPercent ?? 0;
-  if (percent !== undefined && percentText(percent) === percentText(held)) return true;
+  if (wanted.percent !== undefined && percentText(wanted.percent) === percentText(held)) return true;
   const base = totals.headerDiscountBase ?? 0;
-  const wanted = [amount, percent === undefined ? undefined : (percent * base) / 100];
+  const amounts = amountsOf(wanted, base);
   return (
     base > 0 &&
     [totals.headerDiscountAmt ?? 0, (held * base) / 100].some((one) =>
-      wanted.some((other) => other !== undefined && isSameAmount(one, other)),
+      amounts.some((other) => isSameAmount(one, other)),
     )
   );
 }

@@ -1,5 +1,5 @@
 import { type QueryClient, useQueryClient } from '@tanstack/react-query';
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useSyncExternalStore } from 'react';
 import { keptValueOf } from '@/core/keptValue';
 import { useObservable } from '@/core/observable';
 import { type ShopId, useShopId } from '@/core/queries';
@@ -18,6 +18,7 @@ type ReplyText = Pick<Reply, 'form' | 'text'> & {
   tried: readonly (Said & { times: number })[];
 };
 
+const NONE: ReplyText['tried'] = [];
 const newReply = (): ReplyText => ({
   form: { openedAt: Date.now() },
   text: '',
@@ -55,8 +56,10 @@ export function endReply({ reply, photos }: ReturnType<typeof draftOf>, said: Sa
 /** Ends a reply that the conversation shows, though its answer never came. */
 export function useArrivedReply(ticketId: string, messages: readonly TicketMessage[] | undefined): void {
   const draft = useReplyDraft(ticketId);
-  const { tried, isSending } = useObservable(draft.reply);
-  const arrived = isSending ? undefined : tried.find((said) => timesSaid(messages, said) > said.times);
+  const { get, subscribe } = draft.reply;
+  // Not the text: the whole screen would be drawn again at each key.
+  const tried = useSyncExternalStore(subscribe, () => (get().isSending ? NONE : get().tried));
+  const arrived = tried.find((said) => timesSaid(messages, said) > said.times);
   const end = useEffectEvent(() => arrived && endReply(draft, arrived));
   useEffect(() => {
     if (arrived) end();

@@ -87,7 +87,7 @@ async function arrivals({ row: { requisitionHeaderId: id }, bill }: Arrival) {
   const rows = await arrivedUnder(bill);
   if (rows.some((row) => row.requisitionHeaderId === id)) return rows;
   const corrected = searchedBillOf((await fetchRequisitionById(id)).billOfLanding ?? '');
-  return corrected ? arrivedUnder(corrected) : rows;
+  return corrected && corrected !== bill ? arrivedUnder(corrected) : rows;
 }
 
 export const receivedQuantity = lineQuantity(RECEIVED, async ({ requisitionHeaderId }) => {

@@ -33,7 +33,7 @@ export const TRANSPORT_NAMES = {
 export const transportValuesFromRow = (row: RequisitionHeader): TransportValues => ({
   transporterCompanyName: row.transporterCompanyName ?? '',
   billOfLanding: hasBillNumber(row.billOfLanding) ? (row.billOfLanding ?? '') : '',
-  transportationCost: row.transportationCost ?? null,
+  transportationCost: row.transportationCost || null,
   description: row.description ?? '',
 });
 

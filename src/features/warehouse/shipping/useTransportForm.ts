@@ -56,7 +56,7 @@ export function useTransportForm(
     transporterCompanyName: values.transporterCompanyName.trim(),
     transportationCost: cost,
   };
-  const edit = useEdit({ ...initial, transportationCost: initial.transportationCost || null }, shown);
+  const edit = useEdit(initial, shown);
 
   /** What is wrong with a field is no longer said once it changes. */
   function change(changes: Partial<TransportValues>, mended: Partial<Errors> = {}) {

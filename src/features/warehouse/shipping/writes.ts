@@ -58,7 +58,6 @@ export const shippingWrites = {
     valuesOf: ({ row, freight }) =>
       billOfLadingOf({
         ...transportValuesFromRow(row),
-        transportationCost: row.transportationCost || null,
         freight: freightValuesOf(freight),
       }),
     seen: leavingOf,
