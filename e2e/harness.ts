@@ -4,11 +4,15 @@ import { after, afterEach, before, beforeEach } from 'node:test';
 import type { Browser, Page } from 'playwright-core';
 import { PASSWORD } from '../service/accounts';
 import { startService } from '../service/start';
+import { withAndroidManners } from './androidManners';
 import { launchBrowser, openPhonePage } from './browser';
 
 const root = resolve(__dirname, '..');
 /** Another folder serves those who test beside somebody else. */
 const builds = process.env.E2E_BUILDS ?? join(root, 'dist');
+/** Whose ways with the focus a page has. `E2E_MANNERS=browser` runs all journeys in the plain browser. */
+export type Manners = 'android' | 'browser';
+const MANNERS: Manners = process.env.E2E_MANNERS === 'browser' ? 'browser' : 'android';
 const FIRST_PORT = 43_000;
 /** The answers to what the app asks or tells once per installation. */
 const ANSWERED = { 'tejor.pref.push.enabled': 'off', 'tejor.pref.whatsNew.seenVersion': '999.0.0' };
@@ -62,8 +66,14 @@ const askWith =
     return ((await reply.json()) as { data: T }).data;
   };
 
-async function openPhone(browser: Browser, url: string, pageErrors: Error[]): Promise<Phone> {
+async function openPhone(
+  browser: Browser,
+  url: string,
+  pageErrors: Error[],
+  manners: Manners,
+): Promise<Phone> {
   const page = await openPhonePage(browser);
+  if (manners === 'android') await withAndroidManners(page);
   page.on('pageerror', (error) => pageErrors.push(error));
   page.setDefaultTimeout(15_000);
   // The tabs that were left stay drawn behind the open one, inert.
@@ -109,7 +119,7 @@ async function openPhone(browser: Browser, url: string, pageErrors: Error[]): Pr
  * A browser on a service of its own for each test of a file. `app` may be used inside the tests only.
  * A test fails when a page throws.
  */
-export function appUnderTest(build: 'web' | 'kit' = 'web'): App {
+export function appUnderTest(build: 'web' | 'kit' = 'web', manners = MANNERS): App {
   const app = {} as App;
   let browser: Browser;
   let service: Awaited<ReturnType<typeof startService>>;
@@ -129,9 +139,9 @@ export function appUnderTest(build: 'web' | 'kit' = 'web'): App {
     });
     const { url } = service;
     pageErrors = [];
-    Object.assign(app, await openPhone(browser, url, pageErrors), {
+    Object.assign(app, await openPhone(browser, url, pageErrors, manners), {
       url,
-      another: () => openPhone(browser, url, pageErrors),
+      another: () => openPhone(browser, url, pageErrors, manners),
       async askAs(mobileNumber: string) {
         const login = { mobileNumber, password: PASSWORD };
         const { token } = await askWith(url)<{ token: string }>('sec/login', login);
