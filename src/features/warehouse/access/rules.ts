@@ -54,7 +54,7 @@ const { compare } = new Intl.Collator('fa');
 
 /** Supervisors first, each group by name. */
 export const sortMembers = (members: readonly WarehouseMember[]): WarehouseMember[] =>
-  members.toSorted(
+  [...members].sort(
     (one, other) =>
       Number(!!other.isSupervisor) - Number(!!one.isSupervisor) ||
       compare(one.ownerUserName ?? '', other.ownerUserName ?? ''),
