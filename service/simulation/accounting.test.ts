@@ -499,3 +499,25 @@ simulateAtRandom([
     },
   },
 ]);
+
+test.each<[ChequeAction, string, ChequeAction | null]>([
+  ['accept', 'وصول شده', null],
+  ['reject', 'مسترد شده', null],
+  ['revert', 'نزد صندوق', null],
+  ['revert', 'واگذار شده به بانک', 'accept'],
+])('a cheque that was handed over without an answer goes on by %s to %s', async (action, after, theirs) => {
+  const world = await createWorld();
+  const { now, account, move } = await openCheque(world, 'incoming', RECEIVED_STATE);
+  const step = { direction: 'incoming', account: null, day: new Date() } as const;
+  const handover = { ...step, cheque: await now(), action: 'handover', account } as const;
+  world.befall('cut', ['PUT fin/cheque/operation']);
+  await expect(chequeWrites.move(handover)).rejects.toThrow('معلوم نیست');
+  world.reconnect();
+  // Not from a card that still shows it as it was.
+  await expect(chequeWrites.move({ ...step, cheque: handover.cheque, action: 'reject' })).rejects.toThrow(
+    'تلاش پیشین',
+  );
+  if (theirs) await move(theirs);
+  await chequeWrites.move({ ...step, cheque: await now(), action });
+  expect((await now()).chequeStateDesc).toBe(after);
+});

@@ -157,6 +157,17 @@ test('the cheque behind a credit is not called given back where a colleague has 
   await creditWrites.end(line);
 });
 
+test('a later edit is not told that a try which has arrived left no trace', async () => {
+  const world = await createWorld();
+  const { line, held } = await openCredit(world);
+  const seen = creditFormOf(line);
+  world.befall('cut', ['PUT fin/credit']);
+  await expect(creditWrites.change({ ...line, seen, typed: { amount: '5' } })).rejects.toThrow('معلوم نیست');
+  world.reconnect();
+  await creditWrites.change({ ...line, seen: { ...seen, amount: '5' }, typed: { creditDesc: 'نو' } });
+  expect(await held()).toEqual(['5 نو true']);
+});
+
 simulateAtRandom([
   {
     name: 'a credit',

@@ -78,6 +78,8 @@ type Definition<Input, Now, Result, Told> = {
   /** The smallest reading that shows it. */
   read: (input: Input) => Promise<Now>;
   judge: (now: Now, input: Input, past: Past<Input, Now, Told>) => Judgement<Result, Told>;
+  /** Whether the user starts from what lost tries have led to, or from something later: they are over then. */
+  isBeyond?: (now: Now, input: Input, lost: Lost<Input, Now>) => boolean;
   /** It comes to the same however often it is done: no earlier try of it keeps it waiting. */
   isHarmless?: boolean;
   /** What is on its way to a part of it goes with it, and keeps nothing waiting. */
@@ -126,6 +128,7 @@ export function defineWrite<Input, Now, Result, Told = Now>({
   record,
   read,
   judge,
+  isBeyond,
   isHarmless = false,
   takesParts = false,
 }: Definition<Input, Now, Result, Told>): Write<Input, Result> {
@@ -151,10 +154,13 @@ export function defineWrite<Input, Now, Result, Told = Now>({
     const hasArrived = (now: Now, lost: Lost<Input, Now>) =>
       'found' in judgeNow(now, lost.sent.at(-1) as Input, lost.form, lost);
 
+    const isOver = (now: Now, lost: Lost<Input, Now>) =>
+      (lost.form !== form && isSeenIn(form, lost)) || isBeyond?.(now, input, lost);
+
     /** Gives what is still to be done, or what is there; stops where neither is right. */
     async function look() {
       const now = await read(input);
-      if (memory.lost && memory.lost.form !== form && isSeenIn(form, memory.lost)) memory.lost = undefined;
+      if (memory.lost && isOver(now, memory.lost)) memory.lost = undefined;
       const judgement = judgeNow(now, input, form);
       const { lost } = memory;
       const also = lost && isOpen(lost.late) && !hasArrived(now, lost) ? ` ${STILL_LATE}` : '';
@@ -227,7 +233,7 @@ export function defineWrite<Input, Now, Result, Told = Now>({
     if ('found' in judgement) return done(judgement.found);
     await stopForLate(recordName, holdsUp);
     const isTraced = showsLost ?? JSON.stringify(now) !== JSON.stringify(lost?.before);
-    if (lost?.isDoubtful && !isHarmless && !isTraced) {
+    if (lost?.isDoubtful && !isHarmless && !isTraced && !hasArrived(now, lost)) {
       lost.isDoubtful = false;
       throw stopped(NOT_SEEN);
     }

@@ -77,6 +77,13 @@ function judgedStep<Input, Now, Result>({
     kind: 'step',
     ...naming,
     isHarmless,
+    isBeyond(now, input, lost) {
+      if (isDone(now, input, lost) || !isSeen(now, input)) return false;
+      // Steps that can be taken from anywhere tell by their facts where they start.
+      const isShown = !changesIn(facts(now, input), seen(input));
+      const hasArrived = lost.sent.some((sent) => isDone(now, sent, lost));
+      return (hasArrived && isShown) || !lost.sent.some((sent) => isSeen(now, sent));
+    },
     judge(now, input, { told, lost }) {
       const held = facts(now, input);
       const shown = seen(input);
