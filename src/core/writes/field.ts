@@ -353,6 +353,8 @@ export function createField<Input, Value, Row>(
     async settle() {
       asking += 1;
       leave();
+      // As it stands at the press: what appears while the step waits was not read before it.
+      const read = state.get().problem?.isKnown ? state.get().problem : null;
       if (state.get().stand === 'cut') {
         set({ stand: 'writing' });
         goOnWithoutNetwork();
@@ -361,8 +363,12 @@ export function createField<Input, Value, Row>(
         await Promise.all(lateTriesFor(record).map((late) => late.look()));
         await nextTask();
       }
-      await standstill();
-      await shown;
+      // The next value may set out while the screens are read.
+      for (let awaited: unknown; awaited !== shown || state.get().stand === 'writing'; ) {
+        await standstill();
+        awaited = shown;
+        await shown;
+      }
       asking -= 1;
 
       const { stand, problem } = state.get();
@@ -370,7 +376,7 @@ export function createField<Input, Value, Row>(
       const open = due();
       if (open) return (stand === 'late' ? ON_ITS_WAY : OUT_OF_REACH)(name, textOf(open.value));
       if (!problem) return null;
-      if (problem.isKnown) {
+      if (problem === read) {
         // Whoever goes on with a step has accepted it.
         set({ problem: null });
         return null;

@@ -140,6 +140,27 @@ test('what a failed reading takes off the screen is half a number, and no longer
   expect(field().get().draft).toBeNull();
 });
 
+test('a button is not failed by the next value, which sets out while the screens are read', async () => {
+  const added = writeField(field(), 5, { seen: 4, onStored: () => pause(1_500) });
+  await wait(100);
+  fates = ['slow'];
+  field().change({ value: 6 }, { seen: 5, pause: 700 });
+  expect([await outcome(added, 5_000), sent]).toEqual([{ done: true }, [5, 6]]);
+});
+
+test('a step stops for what its own press has refused, however long the screens are read', async () => {
+  const hide = field().subscribe(() => {});
+  field().change({ text: '7.', problem: 'عدد صحیح نیست' }, { seen: 4, onRefused: () => pause(500) });
+  field().leave();
+  await wait(100);
+  const press = () => outcome(settleFields(['basket', 'b']), 1_000);
+  expect([await press(), await press()]).toEqual([
+    { error: expect.stringContaining('عدد صحیح') },
+    { done: true },
+  ]);
+  hide();
+});
+
 test('a step writes what was counted without a network, or names it', async () => {
   fates = ['cut'];
   type('1');
