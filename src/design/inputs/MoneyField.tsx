@@ -63,7 +63,8 @@ export function MoneyField({
           onBlur?.(event);
         }}
       />
-      {focused && value !== '' && readingOf && (
+      {/* Not of an amount that was filled in for the user, whose finger is on what lies below by then. */}
+      {!!typed && value !== '' && readingOf && (
         <AppText variant="caption" tone="muted" testID={field.testID && `${field.testID}-reading`}>
           {readingOf(value)}
         </AppText>

@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { ActivityIndicator, Pressable, TextInput } from 'react-native';
+import { ActivityIndicator, Pressable } from 'react-native';
 import { DIRECTION } from '@/platform/direction';
 import { textSide } from '@/platform/textSide';
 import { MdiIcon } from '../MdiIcon';
 import { useTheme } from '../theme';
 import { FieldFrame, fieldTextStyle } from './FieldFrame';
+import { TypingInput } from './TypingInput';
 
 const CLEAR_LABEL = 'پاک کردن جستجو';
 
@@ -15,6 +16,7 @@ type SearchFieldProps = {
   accessibilityLabel?: string;
   /** A search is running. */
   busy?: boolean;
+  /** It gets the focus, or is tapped while it has it. */
   onFocus?: () => void;
   testID?: string;
 };
@@ -33,7 +35,7 @@ export function SearchField({
   return (
     <FieldFrame focused={focused}>
       <MdiIcon name="magnify" size={20} color={theme.color.textMuted} />
-      <TextInput
+      <TypingInput
         role="searchbox"
         accessibilityLabel={accessibilityLabel}
         testID={testID}
@@ -49,6 +51,7 @@ export function SearchField({
           setFocused(true);
           onFocus?.();
         }}
+        onPress={() => focused && onFocus?.()}
         onBlur={() => setFocused(false)}
       />
       {busy && <ActivityIndicator size="small" color={theme.color.accentDefault} />}

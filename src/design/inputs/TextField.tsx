@@ -1,12 +1,5 @@
-import { type ReactNode, type Ref, useRef, useState } from 'react';
-import {
-  Platform,
-  TextInput,
-  type TextInputInstance,
-  type TextInputProps,
-  type TextStyle,
-  View,
-} from 'react-native';
+import { type ReactNode, useRef, useState } from 'react';
+import { Platform, type TextStyle, View } from 'react-native';
 import { DIRECTION } from '@/platform/direction';
 import { textSide } from '@/platform/textSide';
 import { AppText } from '../AppText';
@@ -14,6 +7,7 @@ import { isNumberText } from '../format/money';
 import { useTheme } from '../theme';
 import { FieldError } from './FieldError';
 import { FieldFrame, fieldTextStyle } from './FieldFrame';
+import { TypingInput, type TypingInputProps } from './TypingInput';
 
 const SUGGESTION_HINT = 'برای درج مقدار پیشنهادی دو بار ضربه بزنید';
 const DOUBLE_PRESS_MS = 400;
@@ -23,8 +17,7 @@ const NUMBER_KEYBOARDS: readonly unknown[] = ['number-pad', 'numeric', 'decimal-
 const GROWS_WITH_TEXT = { fieldSizing: 'content' } as TextStyle;
 const LINE = 1.5;
 
-export type TextFieldProps = Omit<TextInputProps, 'style' | 'ref'> & {
-  ref?: Ref<TextInputInstance>;
+export type TextFieldProps = Omit<TypingInputProps, 'style'> & {
   label?: string;
   /** Marks the label: the form isn't taken without it. */
   required?: boolean;
@@ -79,14 +72,12 @@ export function TextField({
       {label ? <AppText variant="label">{required ? `${label} *` : label}</AppText> : null}
       <FieldFrame focused={focused} invalid={Boolean(error)}>
         {leading}
-        <TextInput
+        <TypingInput
           accessibilityLabel={label}
           accessibilityHint={suggestion === undefined ? undefined : SUGGESTION_HINT}
           placeholderTextColor={theme.color.textDisabled}
           {...input}
           {...DIRECTION[ltr ? 'ltr' : 'rtl']}
-          // The browser's text input reports no presses, only clicks.
-          {...(Platform.OS === 'web' && { onClick: notePress })}
           style={[
             fieldTextStyle(theme),
             textSide(alignLeft ? 'end' : 'start', ltr),

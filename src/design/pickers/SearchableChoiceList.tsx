@@ -63,7 +63,10 @@ export function SearchableChoiceList(props: SearchableChoiceListProps) {
       )}
       <SearchField
         value={query}
-        onChangeText={setQuery}
+        onChangeText={(text) => {
+          setQuery(text);
+          setOpen(true);
+        }}
         placeholder={searchPlaceholder}
         accessibilityLabel={searchPlaceholder}
         onFocus={() => setOpen(true)}

@@ -140,6 +140,18 @@ describe('SearchableChoiceList', () => {
     expect(onChange.mock.calls).toEqual([[['غایب', 'پ', 'الف']], [['غایب', 'الف']], [['الف']]]);
   });
 
+  it.each(['press', 'changeText'])(
+    'opens again by a %s in its search, which has kept the focus',
+    async (event) => {
+      await showWidget(<List onChange={jest.fn()} />);
+      await fireEvent(screen.getByTestId('l-search'), 'focus');
+      await fireEvent.press(screen.getByTestId('l-close'));
+      expect(optionCount()).toBe(0);
+      await fireEvent(screen.getByTestId('l-search'), event, 'الف');
+      expect(screen.getByTestId('l-option-الف')).toBeTruthy();
+    },
+  );
+
   it('shows only its text when there is nothing to choose', async () => {
     await showWidget(
       <SearchableChoiceList {...texts} mode="multi" options={[]} selected={['الف']} onChange={jest.fn()} />,

@@ -82,7 +82,7 @@ export function AddToCartSheet({ product, cartQty, onAdd, onClose }: AddToCartSh
               const pieces = readTypedPieces(text);
               if (pieces !== null) setTyped(pieces ? Math.min(pieces, MOST_TYPED) : null);
             }}
-            onBlur={() => setTyped(qty)}
+            onLeave={() => setTyped(qty)}
           />
         </View>
         <IconButton

@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { UnsavedHint } from '@/design/feedback/UnsavedHint';
 import { readTypedPieces } from '@/design/format/money';
+import { TypingInput } from '@/design/inputs/TypingInput';
 import { MdiIcon } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
@@ -80,12 +81,12 @@ export function QtyStepper({
       >
         <MdiIcon name="plus" size={iconSize} color={color.textPrimary} />
       </Pressable>
-      <TextInput
+      <TypingInput
         testID={testID && `${testID}-input`}
         accessibilityLabel={accessibilityLabel}
         value={toPersianDigits(text ?? qty)}
         onChangeText={type}
-        onBlur={input.leave}
+        onLeave={input.leave}
         keyboardType="number-pad"
         selectTextOnFocus
         {...DIRECTION.ltr}

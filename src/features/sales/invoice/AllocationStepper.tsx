@@ -1,6 +1,7 @@
-import { Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { readTypedPieces } from '@/design/format/money';
+import { TypingInput } from '@/design/inputs/TypingInput';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
@@ -50,12 +51,12 @@ export function AllocationStepper({
         disabled={value >= max}
         onPress={() => onStep(within(value + 1))}
       />
-      <TextInput
+      <TypingInput
         testID={`${testID}-input`}
         accessibilityLabel={label}
         value={toPersianDigits(text ?? value)}
         onChangeText={(typed) => onType(within(readTypedPieces(typed) ?? value))}
-        onBlur={onLeave}
+        onLeave={onLeave}
         keyboardType="number-pad"
         selectTextOnFocus
         {...DIRECTION.ltr}

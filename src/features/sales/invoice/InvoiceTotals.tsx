@@ -205,7 +205,7 @@ function HeaderDiscount({ discount, isFixed, isCampaignOrder }: HeaderDiscountPr
             label={hasValue && isPercent(value) ? TEXTS.headerPercent : TEXTS.headerDiscount}
             keyboardType="decimal-pad"
             ltr
-            editable={!isFixed && !isSaving}
+            editable={!isFixed}
             value={text}
             onChangeText={type}
             onSubmitEditing={() => save(value)}

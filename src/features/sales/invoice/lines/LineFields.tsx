@@ -1,10 +1,11 @@
 import { type PropsWithChildren, useState } from 'react';
-import { type KeyboardTypeOptions, PixelRatio, Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { type KeyboardTypeOptions, PixelRatio, Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { UnsavedHint } from '@/design/feedback/UnsavedHint';
 import { FigureText, widestNumber } from '@/design/format/FigureText';
 import { formatMoneyInput } from '@/design/format/money';
+import { TypingInput } from '@/design/inputs/TypingInput';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
@@ -75,12 +76,12 @@ function Entry({ value, onType, onLeave, keyboardType, label, testID }: EntryPro
   const needed = widestNumber(value) * fontSize.sm * PixelRatio.getFontScale();
   const room = width - 2 * (FIELD_PADDING + 1);
   return (
-    <TextInput
+    <TypingInput
       testID={testID}
       accessibilityLabel={label}
       value={value}
       onChangeText={onType}
-      onBlur={onLeave}
+      onLeave={onLeave}
       onSubmitEditing={onLeave}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       keyboardType={keyboardType}

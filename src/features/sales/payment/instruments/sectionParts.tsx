@@ -46,7 +46,7 @@ export const AmountField = ({
     placeholder={formatMoney(Math.max(remain, 0))}
     editable={!disabled}
     onChange={onChange}
-    onBlur={() => {
+    onLeave={() => {
       if (!value && !disabled) onChange(defaultAmountOf(remain));
     }}
   />

@@ -1,7 +1,8 @@
-import { ActivityIndicator, Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { type ShownField, useField } from '@/core/writes/useField';
 import { AppText } from '@/design/AppText';
+import { TypingInput } from '@/design/inputs/TypingInput';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
@@ -62,7 +63,7 @@ export function QtyEditor({ max, isLocked = false, label, testID, ...shown }: Qt
       <View style={[styles.row, { gap: space[1] }]}>
         {button('plus', 'افزایش', canAdd, 1, 'plus')}
         <View>
-          <TextInput
+          <TypingInput
             testID={testID}
             accessibilityLabel={label}
             value={toPersianDigits(text ?? value)}
@@ -71,9 +72,10 @@ export function QtyEditor({ max, isLocked = false, label, testID, ...shown }: Qt
               const next = toLatinDigits(typed).replace(/[^0-9\-.,٫٬/]/g, '');
               type(next, read(next));
             }}
-            onBlur={leave}
+            onLeave={leave}
             onSubmitEditing={leave}
-            editable={!isFixed}
+            // Not by its own write: it would lose the keyboard in the middle of the next number.
+            editable={!isLocked}
             keyboardType="number-pad"
             returnKeyType="done"
             selectTextOnFocus
