@@ -86,6 +86,8 @@ export type Field<Value> = Pick<Observable<FieldState<Value>>, 'get' | 'subscrib
   /** `mayBeGone`: nobody knows yet whether the deletion was carried out; what waited for it goes with it then. */
   release: (mayBeGone: boolean) => void;
   drop: () => void;
+  /** For whoever tells it in a place of their own: it no longer stands beside the field. */
+  takeProblem: () => string | undefined;
   /** Whether a value that the service holds comes from here. */
   isOwn: (value: unknown) => boolean;
 };
@@ -395,6 +397,11 @@ export function createField<Input, Value, Row>(
       void run();
     },
     drop,
+    takeProblem() {
+      const { problem } = state.get();
+      if (problem) set({ problem: null });
+      return problem?.text;
+    },
     isOwn(value) {
       const { draft, wanted } = state.get();
       const isOpen = wanted || draft?.value !== undefined;

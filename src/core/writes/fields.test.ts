@@ -241,6 +241,8 @@ test('a button gets what was accepted, or why nothing was', async () => {
   expect(await outcome(writeField(field(), 9, { seen: 4 }))).toEqual({ done: true });
   fates = ['refused'];
   expect(await outcome(writeField(field(), 10, { seen: 9 }))).toEqual({ error: 'موجودی کافی نیست' });
+  // It has been told, and doesn't stay beside the value that is valid.
+  expect(field().get().problem).toBeNull();
 });
 
 test.each([

@@ -38,7 +38,7 @@ export function fieldOf<Input, Value, Row>(kind: FieldKind<Input, Value, Row>, i
   return { ...field, change: (draft, editing) => field.change(draft, editing, input) };
 }
 
-const fieldsIn = (records: readonly RecordName[]) =>
+export const fieldsIn = (records: readonly RecordName[]) =>
   [...currentFields().values()].filter((field) => records.some((record) => concern(field.record, record)));
 
 /**
@@ -112,6 +112,6 @@ export async function writeField<Value>(
   const problem = await field.settle();
   goOn();
   // Whoever has pressed it knows what it is about.
-  if (problem) throw stopped(field.get().problem?.text ?? problem);
+  if (problem) throw stopped(field.takeProblem() ?? problem);
   return field.get().held?.value ?? value;
 }

@@ -1,6 +1,6 @@
 import { useLasts } from '@/core/useLasts';
 
-/** So long a user waits without being told why. */
+/** So long a user is kept waiting. An ordinary write may take longer: it says nothing about the service. */
 const PATIENCE_MS = 1_500;
 
 /** Whether something goes on for longer than that. */

@@ -2,6 +2,7 @@ import { listOf } from '@/core/http/replies';
 import { api } from '@/core/http/services';
 import { type BuyingKind, orderCategoryFor } from '../../orders/kinds';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
+import { markFurtherLines } from './furtherLines';
 import { type LineQuery, lineQueryParams } from './lineQuery';
 import type {
   BasketHeader,
@@ -34,15 +35,22 @@ export async function fetchBasketLines(
   lineQuery?: LineQuery | null,
   signal?: AbortSignal,
 ): Promise<BasketLinesPage> {
+  const asked = lineQuery ? lineQueryParams(lineQuery) : {};
   const { data } = await api.sal.get<{
     header?: BasketHeader | null;
     list?: BasketLine[] | null;
     totalRecords?: number | null;
   } | null>(`order/orderHeaderListSummery/${encodeURIComponent(orderHeaderId)}`, {
-    params: { ohId: orderHeaderId, pageNumber, pageSize, ...(lineQuery && lineQueryParams(lineQuery)) },
+    params: { ohId: orderHeaderId, pageNumber, pageSize, ...asked },
     signal,
   });
-  return { header: data?.header ?? {}, lines: listOf(data), totalRecords: data?.totalRecords ?? 0 };
+  const lines = listOf<BasketLine>(data);
+  const isWhole = pageNumber === 1 && lines.length < pageSize && !Object.keys(asked).length;
+  return {
+    header: data?.header ?? {},
+    lines: markFurtherLines(orderHeaderId, lines, isWhole),
+    totalRecords: data?.totalRecords ?? 0,
+  };
 }
 
 /** The totals of a basket, with no more of its lines than needed. */

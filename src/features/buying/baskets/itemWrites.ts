@@ -12,6 +12,7 @@ import type { BasketLine } from './records';
 const BASKET_NOT_CREATED = 'سبد ساخته نشد؛ دوباره تلاش کنید.';
 const ADDED_BEFORE =
   'تلاش پیشین شما انجام شده است و این کالا در سبد خودش است. اگر سبد دیگری هم با آن می‌خواهید، دوباره بزنید.';
+const LINE_GONE = 'این ردیف از سبد حذف شده است؛ تعداد را دوباره وارد کنید.';
 const FOUND_LINES = 50;
 
 /**
@@ -23,6 +24,8 @@ export type ItemInBasket = {
   itemId: string;
   /** Of its line, where one is known: so the service need not give the whole basket. */
   orderDetailId?: string;
+  /** Of a further line of the item: that one alone is meant, and has a field of its own. */
+  furtherLineId?: string;
   partNumber?: string | null;
   /** What the user knows the item by, where its line isn't known. */
   itemName?: string | null;
@@ -32,12 +35,18 @@ export type ItemInBasket = {
   keepZero?: boolean;
 };
 
+/** What an item takes from the line in which it is shown. */
+export const shownInLine = (line: BasketLine | undefined) => ({
+  partNumber: line?.partNumber,
+  furtherLineId: line?.isFurther ? line.orderDetailId : undefined,
+});
+
 export const itemOfLine = (orderHeaderId: string, line: BasketLine) => ({
   orderHeaderId,
   itemId: line.msbiId || line.orderDetailId,
   orderDetailId: line.orderDetailId,
-  partNumber: line.partNumber,
   itemName: line.itemDesc,
+  ...shownInLine(line),
 });
 
 async function findLine(
@@ -55,16 +64,21 @@ async function findLine(
 }
 
 /** By its id where the caller knows it; otherwise by its item. */
-const readLine = (input: ItemInBasket) =>
-  findLine(input, ({ orderDetailId, msbiId }) =>
-    input.orderDetailId ? orderDetailId === input.orderDetailId : msbiId === input.itemId,
+function readLine(input: ItemInBasket) {
+  const id = input.orderDetailId ?? input.furtherLineId;
+  return findLine(input, ({ orderDetailId, msbiId }) =>
+    id ? orderDetailId === id : msbiId === input.itemId,
   );
+}
 
 const itemsOf = (orderHeaderId: string) => ['basket', orderHeaderId, 'items'];
-const recordOf = ({ orderHeaderId, itemId }: ItemInBasket) => [...itemsOf(orderHeaderId), itemId];
+const recordOf = ({ orderHeaderId, itemId, furtherLineId }: ItemInBasket) => [
+  ...itemsOf(orderHeaderId),
+  furtherLineId ?? itemId,
+];
 const qtyRecord = (item: ItemInBasket) => [...recordOf(item), 'qty'];
 
-/** How many of an item a basket holds: one field, on whichever screen it is typed. */
+/** How many of an item a line of a basket holds, or is to: one field, on whichever screen it is typed. */
 export const basketQty: FieldKind<ItemInBasket, number, { line?: BasketLine }> = {
   record: qtyRecord,
   nameOf: ({ partNumber, itemName }) => `تعداد «${partNumber || itemName || 'این کالا'}»`,
@@ -73,10 +87,11 @@ export const basketQty: FieldKind<ItemInBasket, number, { line?: BasketLine }> =
     return line || item.kind ? { line } : null;
   },
   valueOf: ({ line }) => line?.qty ?? 0,
-  async send(qty, { orderHeaderId, itemId, kind, ownerNetworkId = '', keepZero }, { line }) {
+  async send(qty, { orderHeaderId, itemId, furtherLineId, kind, ownerNetworkId = '', keepZero }, { line }) {
     const isInGallery = !!kind;
     if (line && (qty > 0 || keepZero || !isInGallery)) await updateLineQty(line.orderDetailId, qty);
     else if (line) await deleteLine(orderHeaderId, line.orderDetailId);
+    else if (furtherLineId) throw new WriteStopped(LINE_GONE);
     else if (isInGallery) {
       const items = [{ marketSourceBaseItemId: itemId, orderQty: qty }];
       await addItems(kind, { ownerNetworkId, orderHeaderId, items });

@@ -59,6 +59,8 @@ export type BasketLine = ItemPack & {
   hasDisplayColor?: boolean | null;
   /** Read with `vehiclesFrom`. */
   vehicles?: unknown;
+  /** Not from the service: another line of its item was read before it. See `furtherLines.ts`. */
+  isFurther?: boolean;
 };
 
 export type BasketLinesPage = { header: BasketHeader; lines: BasketLine[]; totalRecords: number };

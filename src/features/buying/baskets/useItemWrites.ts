@@ -22,9 +22,9 @@ const PAUSE_MS = 700;
 function changeOf(client: QueryClient, shop: ShopId, item: ItemInBasket, qty: number) {
   if (item.orderDetailId) return changedLine(item.orderDetailId, qty);
   const basket = client.getQueryData<BasketLinesPage>(basketKeys.allLines(shop, item.orderHeaderId));
-  const line = linesByItem(basket?.lines).get(item.itemId);
-  if (!line) return ANY_CHANGE;
-  return qty > 0 || item.keepZero ? changedLine(line.orderDetailId, qty) : removedLine(line.orderDetailId);
+  const id = item.furtherLineId ?? linesByItem(basket?.lines).get(item.itemId)?.orderDetailId;
+  if (!id) return ANY_CHANGE;
+  return qty > 0 || item.keepZero ? changedLine(id, qty) : removedLine(id);
 }
 
 const shownOn = (client: QueryClient, shop: ShopId, item: ItemInBasket) => ({

@@ -4,7 +4,7 @@ import { useFinishedTyping } from '@/core/writes/useField';
 import { showToast } from '@/design/feedback/toast';
 import { MANDATORY_ZERO } from '../../orders/campaigns/rules';
 import type { BuyingKind } from '../../orders/kinds';
-import type { ItemInBasket } from '../baskets/itemWrites';
+import { type ItemInBasket, shownInLine } from '../baskets/itemWrites';
 import { useAllBasketLines } from '../baskets/queries';
 import { linesByItem } from '../baskets/rules';
 import { useBasketQty, useWriteBasketQty } from '../baskets/useItemWrites';
@@ -60,7 +60,7 @@ export function useBasketGallery(basket: {
     ownerNetworkId,
     orderHeaderId,
     itemId: itemIdOf(item),
-    partNumber: lineOfItem.get(itemIdOf(item))?.partNumber,
+    ...shownInLine(lineOfItem.get(itemIdOf(item))),
     itemName: item.title,
     keepZero: campaignItems.has(itemIdOf(item)),
   });

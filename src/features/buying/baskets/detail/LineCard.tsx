@@ -34,7 +34,7 @@ const TEXTS = {
   removeTitle: 'حذف قلم',
   remove: 'حذف',
   removed: 'قلم از سبد حذف شد.',
-  removing: 'حذف این قلم در جریان است؛ پاسخ سرور طول کشیده است.',
+  removing: 'حذف این قلم در جریان است.',
   failed: 'تغییر ثبت نشد؛ دوباره تلاش کنید.',
   question: (item: string) => `آیا از حذف ${item} اطمینان دارید؟`,
 } as const;
@@ -123,7 +123,7 @@ export function LineCard(props: LineCardProps) {
         </AppText>
       )}
       {warning && <InlineMessage tone="warning" text={warning} />}
-      {removal.isSlow && <InlineMessage tone="warning" text={TEXTS.removing} />}
+      {removal.isSlow && <InlineMessage text={TEXTS.removing} />}
       {problem && <InlineMessage tone="danger" text={problem} />}
       <SheetHolder sheet={removal.seenQty}>
         {(seenQty) => (

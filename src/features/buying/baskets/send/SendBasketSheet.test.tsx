@@ -125,10 +125,14 @@ describe('sending a basket', () => {
 
   describe('with a quantity that was typed just before', () => {
     let write: () => unknown;
+    let stored: number;
+    beforeEach(() => {
+      stored = 1;
+    });
     const qty: FieldKind<null, number, { qty: number }> = {
       record: () => ['basket', 'o', 'items', 'm'],
       nameOf: () => 'تعداد «LN»',
-      read: async () => ({ qty: 1 }),
+      read: async () => ({ qty: stored }),
       valueOf: (row) => row.qty,
       send: async () => {
         await write();
@@ -157,7 +161,7 @@ describe('sending a basket', () => {
       await waitFor(() => expect(onSent).toHaveBeenCalled());
     });
 
-    test('nothing is sent while it may still arrive', async () => {
+    test('nothing is sent while it may still arrive, and that is said no longer than it is so', async () => {
       const sent = sendServer({ itemCount: 1, warehouseId: 'a' });
       write = () => {
         throw new ApiError('timeout', 'دیر');
@@ -168,7 +172,12 @@ describe('sending a basket', () => {
       await isReady();
       await press('btn-basket-send-confirm');
       await screen.findByText(/شاید هنوز در راه باشد/);
+      stored = 5;
+      await waitFor(() => expect(screen.queryByTestId('basket-send-error')).toBeNull(), { timeout: 4_000 });
+      await isReady();
       expect(writesOf(sent)).toEqual([]);
+      await press('btn-basket-send-confirm');
+      await waitFor(() => expect(onSent).toHaveBeenCalled());
     });
   });
 });

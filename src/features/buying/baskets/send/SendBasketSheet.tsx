@@ -1,8 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { shownText } from '@/core/writes/failures';
-import { settleFields } from '@/core/writes/fields';
 import { AppText } from '@/design/AppText';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
@@ -18,11 +17,11 @@ import { toneColors, useTheme } from '@/design/theme';
 import type { BuyingKind } from '../../../orders/kinds';
 import { kindLabel } from '../../../orders/kinds';
 import { useBasketCampaign, useBasketCampaignEstimate, useSellerOfNetwork } from '../../campaigns/queries';
-import { useIsSlow } from '../../useIsSlow';
 import { useBasketHeader, useSendBasket } from '../queries';
 import type { BasketRow } from '../records';
 import { contentsOf } from '../rules';
 import { useReceivingWarehouse } from './receivingWarehouse';
+import { useTypedQuantities } from './typedQuantities';
 
 const TEXTS = {
   title: 'تأیید ارسال سبد به فروشنده',
@@ -68,7 +67,8 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
   const isGoods = kind === 'goods';
   const [attempted, setAttempted] = useState(false);
   const [message, setMessage] = useState('');
-  const [isSettling, setIsSettling] = useState(true);
+  const typed = useTypedQuantities(orderHeaderId, TEXTS.failed);
+  const { isSettling } = typed;
 
   // What was typed last is to be among the totals.
   const totals = useBasketHeader(orderHeaderId, !isSettling);
@@ -82,15 +82,7 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
   const isSending = sendBasket.isPending;
   const isBusy = isSending || warehouse.isWriting;
   const lacksWarehouse = isGoods && !warehouse.chosen;
-
-  const hasUnsaved = useIsSlow(isSettling);
-
-  // What was typed last is written at once, so that the buyer sees here what will go, and what was refused.
-  useEffect(() => {
-    settleFields(['basket', orderHeaderId])
-      .catch((error) => setMessage(shownText(error, TEXTS.failed)))
-      .finally(() => setIsSettling(false));
-  }, [orderHeaderId]);
+  const problem = message || typed.problem;
 
   /** Whether it was done; the sheet says why not. */
   const attempt = async (write: () => Promise<unknown>, failed: string): Promise<boolean> => {
@@ -124,7 +116,7 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
     setAttempted(true);
     if (lacksWarehouse) return;
     setMessage('');
-    if (!(await send())) return;
+    if (!typed.confirm() || !(await send())) return;
     showToast(TEXTS.sent(storeName ?? ''));
     onClose();
     onSent?.();
@@ -161,8 +153,8 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
             onPress: onClose,
           }}
         >
-          {hasUnsaved && <InlineMessage testID="basket-send-unsaved" tone="warning" text={TEXTS.unsaved} />}
-          {!!message && <InlineMessage testID="basket-send-error" tone="danger" text={message} />}
+          {typed.isSlow && <InlineMessage testID="basket-send-unsaved" tone="warning" text={TEXTS.unsaved} />}
+          {!!problem && <InlineMessage testID="basket-send-error" tone="danger" text={problem} />}
         </SheetActions>
       }
     >

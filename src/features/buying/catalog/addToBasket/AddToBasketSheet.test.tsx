@@ -1,5 +1,6 @@
-import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/http/envelope';
+import { lateTriesFor } from '@/core/writes/late';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { answerRequests, linesOf, type SentRequest } from '@/testing/server';
 import type { GalleryItem } from '../records';
@@ -170,6 +171,33 @@ describe('with an open basket that holds the item', () => {
     arrive?.();
     await waitFor(() => expect(line.qty).toBe(4), { timeout: 8_000 });
   }, 15_000);
+
+  test.each([
+    ['stored', 60, null],
+    ['outdone by a colleague', 8, /به «۸» تغییر کرده است/],
+  ])('it says that a quantity is still to be stored only until that is %s', async (_, qty, said) => {
+    const draft = old();
+    const [line] = draft.lines as [Line];
+    serve({
+      drafts: [draft],
+      write() {
+        throw new ApiError('timeout', 'دیر');
+      },
+    });
+    await open();
+    await chooseOld();
+    await type('60');
+    await save();
+    await screen.findByText(/خودبه‌خود ثبت می‌شود/);
+    line.qty = qty;
+    await act(async () => {
+      for (const late of lateTriesFor(['basket', 'old'])) late.end();
+    });
+    await waitFor(() => expect(screen.queryByText(/خودبه‌خود ثبت می‌شود/)).toBeNull());
+    const error = screen.queryByTestId('add-to-basket-error');
+    if (said) expect(error).toHaveTextContent(said);
+    else expect(error).toBeNull();
+  });
 
   test.each([
     ['an item of the campaign keeps its line', false, 'PUT order/orderDetail'],

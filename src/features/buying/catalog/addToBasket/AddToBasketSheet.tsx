@@ -54,7 +54,7 @@ export function AddToBasketSheet({ storeName, onClose, ...added }: AddToBasketSh
       onClose={onClose}
       footer={
         <View style={{ gap: space[3] }}>
-          {addition.goesOnAlone && (
+          {addition.isOverdue && (
             <InlineMessage testID="add-to-basket-slow" tone="warning" text={TEXTS.slow} />
           )}
           {message !== '' && <InlineMessage testID="add-to-basket-error" tone="danger" text={message} />}

@@ -1,9 +1,13 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
+import { useObservable } from '@/core/observable';
 import { useHasLeft } from '@/core/useHasLeft';
+import { useLasts } from '@/core/useLasts';
 import { shownText } from '@/core/writes/failures';
+import { fieldOf } from '@/core/writes/fields';
+import { isCanceled, stopped } from '@/core/writes/write';
 import { MANDATORY_ZERO } from '../../../orders/campaigns/rules';
 import type { BuyingKind } from '../../../orders/kinds';
-import { itemOfLine } from '../../baskets/itemWrites';
+import { basketQty, itemOfLine, shownInLine } from '../../baskets/itemWrites';
 import { sellerOpenBaskets, useAllBasketLines, useBaskets } from '../../baskets/queries';
 import type { BasketLine } from '../../baskets/records';
 import { linesByItem } from '../../baskets/rules';
@@ -24,6 +28,9 @@ const TEXTS = {
   enterQty: 'تعداد را وارد کنید.',
   failed: 'ذخیره در سبد انجام نشد؛ دوباره تلاش کنید.',
 } as const;
+
+/** A save is up to four requests in a row, each of which may well take a second or two. */
+const OVERDUE_MS = 8_000;
 
 const NOTHING_MISSING = { target: null, qty: null };
 
@@ -47,7 +54,8 @@ export function useBasketAddition(added: AddedItem, onSaved: () => void) {
   /** The basket that `qty` was last set for. */
   const [qtyBasket, setQtyBasket] = useState<string | null>(null);
   const [attempted, setAttempted] = useState(false);
-  const [message, setMessage] = useState('');
+  /** `isOpen`: it is about a quantity that is still to be stored, and ends with that. */
+  const [message, setMessage] = useState<{ text: string; isOpen?: boolean } | null>(null);
   /** What is being saved: the baskets and their lines change before the sheet is closed. */
   const [saving, setSaving] = useState<{ target: Target | null; held: BasketLine | undefined } | null>(null);
   const isSaving = !!saving;
@@ -74,6 +82,14 @@ export function useBasketAddition(added: AddedItem, onSaved: () => void) {
     setQty(initialQty ?? line.held?.qty ?? minOrderQtyOf(item));
   }
 
+  const { field, isWriting } = line;
+  const isOverdue = useLasts(isSaving && isWriting, OVERDUE_MS);
+  useEffect(() => {
+    if (!message?.isOpen || isWriting) return;
+    const refusal = field.takeProblem();
+    setMessage(refusal ? { text: refusal } : null);
+  }, [message, isWriting, field]);
+
   const missing = {
     target: isCreating || basketId ? null : TEXTS.chooseTarget,
     qty: line.isKnown && !held && qty <= 0 ? TEXTS.enterQty : null,
@@ -97,10 +113,10 @@ export function useBasketAddition(added: AddedItem, onSaved: () => void) {
 
   const save = async () => {
     setAttempted(true);
-    setMessage('');
+    setMessage(null);
     if (missing.target || missing.qty || !line.isKnown) return;
     if (held && qty <= 0 && line.isMandatory) {
-      setMessage(MANDATORY_ZERO);
+      setMessage({ text: MANDATORY_ZERO });
       return;
     }
     setSaving({ target, held });
@@ -108,7 +124,10 @@ export function useBasketAddition(added: AddedItem, onSaved: () => void) {
       await write();
       if (!hasLeft.current) onSaved();
     } catch (error) {
-      if (!hasLeft.current) setMessage(shownText(error, TEXTS.failed));
+      const text = shownText(error, TEXTS.failed);
+      if (!hasLeft.current) setMessage({ text, isOpen: !!field.get().wanted });
+      // Whoever has gone on is told what it is about.
+      else if (!isCanceled(error)) stopped(item.title ? `${item.title}: ${text}` : text);
       setSaving(null);
     }
   };
@@ -121,7 +140,7 @@ export function useBasketAddition(added: AddedItem, onSaved: () => void) {
     choose: (next: Target) => {
       if (isSaving) return;
       setChosen(next);
-      if (next.kind !== 'campaign') setMessage('');
+      if (next.kind !== 'campaign') setMessage(null);
     },
     isCreating,
     lines: line.lines,
@@ -133,8 +152,10 @@ export function useBasketAddition(added: AddedItem, onSaved: () => void) {
     isSaving,
     /** It waits for the service. What goes into a basket that is there gets there without the sheet too. */
     goesOnAlone: isSlow && !!basketId,
+    /** The service takes unusually long over it. */
+    isOverdue,
     missing: attempted ? missing : NOTHING_MISSING,
-    message,
+    message: message?.text ?? '',
   };
 }
 
@@ -149,19 +170,23 @@ function useLineOfItem(added: AddedItem, basketId: string | null, seller: string
   const isMandatory = useMandatoryItemIds(campaignBasketId, seller).has(itemId);
   const writeQty = useWriteBasketQty();
   const deleteLine = useDeleteLine();
+  const orderHeaderId = basketId ?? '';
+  const place = { orderHeaderId, itemId, itemName: item.title, ...shownInLine(held) };
+  const field = fieldOf(basketQty, place);
+  const { wanted } = useObservable(field);
 
   return {
     lines,
     held,
     isKnown: !basketId || !!lines.data,
     isMandatory,
+    field,
+    isWriting: !!wanted || deleteLine.isPending,
     write(qty: number): Promise<unknown> {
-      const orderHeaderId = basketId ?? '';
       const seenQty = held?.qty ?? 0;
       if (held && qty <= 0 && !isCampaignItem) {
         return deleteLine.mutateAsync({ ...itemOfLine(orderHeaderId, held), seenQty });
       }
-      const place = { orderHeaderId, itemId, partNumber: held?.partNumber, itemName: item.title };
       return writeQty({ ...place, kind, ownerNetworkId, keepZero: isCampaignItem }, seenQty, qty);
     },
   };
