@@ -714,7 +714,7 @@ simulateAtRandom([
           قیمت: now?.price,
           شرح: header.factorDescription,
           وضعیت: header.orderState,
-          خالص: payableTextOf(summary).replace(/\D/g, ''),
+          خالص: payableTextOf(summary)?.replace(/\D/g, ''),
         }),
         derived: ['خالص'],
         isOpen: ({ وضعیت }) => وضعیت === ORDER_STATE.draft,

@@ -32,6 +32,7 @@ export const saleKeys = {
   sellerCampaigns: [...ALL, 'sellerCampaigns'] as const,
   campaignDetail: (salesCampaignId: string) => [...ALL, 'campaignDetail', salesCampaignId] as const,
 
+  allLineWarehouses: [...ALL, 'lineWarehouses'] as const,
   lineWarehouses: (orderDetailId: string) => [...ALL, 'lineWarehouses', orderDetailId] as const,
   itemSearch: (query: string, kind: SaleKind) => [...ALL, 'itemSearch', kind, query] as const,
   catalog: [...ALL, 'catalog'] as const,

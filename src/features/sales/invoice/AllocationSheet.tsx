@@ -69,8 +69,8 @@ type AllocationProps = { target: AllocationTarget; orderHeaderId: string };
 
 function Allocation({ target, orderHeaderId }: AllocationProps) {
   const { space } = useTheme();
-  const { orderDetailId, partNumber, itemDesc, assignmentQty } = target;
-  // Its quantity may have been on its way when the sheet was opened.
+  const { orderDetailId, partNumber, itemDesc } = target;
+  // The target is the line as it stood at the press, before what was typed to it was stored.
   const line = useInvoiceLines(orderHeaderId).data?.rows.find((row) => row.orderDetailId === orderDetailId);
   const qty = line?.qty ?? target.qty;
   const warehouses = useLineWarehouses(orderDetailId);
@@ -81,7 +81,7 @@ function Allocation({ target, orderHeaderId }: AllocationProps) {
     field: fieldOf(allocation, { orderHeaderId, line: target, warehouse }),
   }));
   const sum = useAllocatedSum(rows, warehouses.dataUpdatedAt);
-  const allocated = rows.length ? sum : assignmentQty;
+  const allocated = rows.length ? sum : ((line ?? target).assignmentQty ?? 0);
   const remaining = Math.max(0, qty - allocated);
   const inStock = rows.reduce((all, { warehouse }) => all + (warehouse.qty ?? 0), 0);
   return (

@@ -109,6 +109,65 @@ test('a proforma is paid or taken back, and its lines are fixed', async () => {
   );
 });
 
+test('what was never read here has not changed: neither old payments nor the sum stop a step', async () => {
+  const paymentDetailList = [{ paymentId: 'p', paymentType: 'pos', amount: 500 }];
+  const takenBack = await open({
+    orderState: ORDER_STATE.proforma,
+    answers: {
+      'POST orderPayment/faceToFace/createHeader': () => ({
+        cash: { list: [{ orderPaymentId: 'row', paymentDetailList }] },
+      }),
+      'GET order/customerCreditOffset/o': () => null,
+    },
+  });
+  await press('sale-invoice-totals');
+  await press('btn-sale-return-to-draft');
+  await waitFor(() => expect(takenBack()).toHaveLength(1));
+
+  await screen.unmount();
+  let totals: object = new Promise(() => {});
+  const confirmed = await open({
+    kind: 'service',
+    answers: { 'PUT order/orderUpdateBySeller': () => totals },
+  });
+  await press('sale-invoice-totals');
+  await screen.findByText('لنت');
+  totals = { totalStr: '1,000' };
+  await press('btn-sale-confirm-service');
+  await waitFor(() => expect(confirmed()).toHaveLength(1));
+});
+
+test.each([
+  ['on its card', 'line-qty-a', 'btn-line-allocate-a'],
+  ['in its sheet', 'input-line-edit-qty', 'btn-line-edit-allocate'],
+])('the allocation of a line opens on the quantity that was just typed %s', async (_, field, button) => {
+  let qty = 5;
+  let isRead = Promise.resolve();
+  let answer = () => {};
+  await open({
+    answers: {
+      'GET order/orderHeaderListSummery/o': () => ({ list: [{ ...LINES[0], qty, assignmentQty: qty }] }),
+      'GET order/orderWarehouseInv/a': () => isRead.then(() => [{ warehouseId: 'w', assignmentQty: qty }]),
+      'PUT order/orderDetail': ({ body }) => {
+        qty = (body as { orderQty: number }).orderQty;
+      },
+    },
+  });
+  await press('btn-line-allocate-a');
+  expect(await screen.findByTestId('stepper-w-input')).toHaveProp('value', '۵');
+  await press('btn-allocation-close');
+  await waitFor(() => expect(isShown('sheet-allocation')).toBe(false));
+
+  isRead = new Promise((resolve) => (answer = resolve));
+  if (field === 'input-line-edit-qty') await press('btn-line-edit-a');
+  await fireEvent.changeText(await screen.findByTestId(field), '3');
+  await press(button);
+  expect(await screen.findByText('تخصیص‌یافته: ۳')).toBeTruthy();
+  expect(isShown('stepper-w-input')).toBe(false);
+  answer();
+  expect(await screen.findByTestId('stepper-w-input')).toHaveProp('value', '۳');
+});
+
 test('a service order is confirmed with its last quantity, and not without it', async () => {
   let isRefused = true;
   let list = LINES;

@@ -174,7 +174,7 @@ export function StateButtons({
             takeBack.mutate({
               body: returnToDraftBody(id, header?.orderState),
               // After a payment of one's own, one has seen more than was read.
-              seen: { header, plan: plan?.isInvalidated ? undefined : (plan?.data ?? null) },
+              seen: { header, plan: plan?.isInvalidated ? undefined : plan?.data },
             });
           }}
         />

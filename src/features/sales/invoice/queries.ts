@@ -112,7 +112,9 @@ export function useRefreshInvoice(id: string) {
 function useOutdateInvoice(id: string, beyond: readonly QueryKey[] = OUTDATED_BY.saleSum) {
   const client = useQueryClient();
   return () => {
-    void invalidate(client, beyond);
+    // What its lines hold in the warehouses may have moved with it: no sheet opens on the figures from before.
+    client.removeQueries({ queryKey: saleKeys.allLineWarehouses, type: 'inactive' });
+    void invalidate(client, [...beyond, saleKeys.allLineWarehouses]);
     return invalidate(client, [saleKeys.invoice(id)]);
   };
 }
@@ -151,9 +153,11 @@ const NOT_ACCEPTED = 'تعداد تخصیص مورد قبول سیستم نمی�
 /** Where the allocation of a line is shown. */
 export function useShownInAllocation(id: string, orderDetailId: string) {
   const client = useQueryClient();
-  const outdateInvoice = useOutdateInvoice(id);
   const shownIn = saleKeys.lineWarehouses(orderDetailId);
-  const outdate = () => Promise.all([outdateInvoice(), invalidate(client, [shownIn])]);
+  const outdate = () => {
+    void invalidate(client, OUTDATED_BY.saleSum);
+    return invalidate(client, [saleKeys.invoice(id), shownIn]);
+  };
   return {
     shownIn,
     onStored(accepted: number, asked: number) {

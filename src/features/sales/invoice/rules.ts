@@ -182,8 +182,8 @@ export const bulkAllocationBody = (orderHeaderId: string, rows: readonly BulkRow
 const stateOf = (currentState: string | Missing) => (currentState ? { currentState } : {});
 
 /** What the customer pays, as the server writes it. */
-export const payableTextOf = (summary: ConfirmedOrderRow | Missing): string =>
-  summary?.totalNetAssignmentPayableAmtStr || summary?.totalNetAssignmentAmtStr || '0';
+export const payableTextOf = (summary: ConfirmedOrderRow | Missing): string | undefined =>
+  summary?.totalNetAssignmentPayableAmtStr || summary?.totalNetAssignmentAmtStr || undefined;
 
 export const issueProformaBody = (
   orderHeaderId: string,

@@ -29,7 +29,7 @@ export type SeenSale = {
   /** What the customer pays, as the service writes it. */
   payable?: string;
   lines?: readonly InvoiceLine[];
-  /** The payments as they were seen last; null where none were. */
+  /** The payments as they were seen last; null where the order was seen to have none. */
   plan?: PaymentPlan | null;
 };
 
@@ -72,11 +72,9 @@ const isWhereSeen = ({ orderState }: OrderHeader, { currentState }: OrderStateCh
   !currentState || orderState === currentState;
 
 /** The summary may not tell it. */
-async function readPayable(orderHeaderId: string): Promise<string> {
-  const row = await fetchInvoiceSummary(orderHeaderId);
-  const isTold = !!row?.totalNetAssignmentPayableAmtStr || !!row?.totalNetAssignmentAmtStr;
-  return (!isTold && (await updateTotals(orderHeaderId, null)).totalStr) || payableTextOf(row);
-}
+const readPayable = async (orderHeaderId: string) =>
+  payableTextOf(await fetchInvoiceSummary(orderHeaderId)) ??
+  ((await updateTotals(orderHeaderId, null)).totalStr || '0');
 
 async function readStanding({ body, seen }: StateChange, isRegistration = false): Promise<Standing> {
   const { orderHeaderId } = body;

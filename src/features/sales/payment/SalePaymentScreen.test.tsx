@@ -190,6 +190,25 @@ test('cash that was typed while another sum was being saved is stored, though it
   await waitFor(() => expect(bodiesTo('receipt')).toMatchObject([{ cash: '12' }, { cash: '10' }]));
 });
 
+test('the deletion of the cash empties its form, and the next sum needs no question', async () => {
+  const cashIn = (amount: string | 0) =>
+    planOf(amount ? { cash: { amount, receiptCashDetailId: 'box' } } : {});
+  let plan = cashIn('10');
+  const { bodiesTo } = await show(() => plan, {
+    'PUT receipt': ({ body }) => {
+      plan = cashIn((body as { cash: string | 0 }).cash);
+    },
+  });
+  await type('input-cash-amount', '12');
+  await press('cash-box-discard');
+  await press('cash-box-delete-confirm');
+  await waitFor(() => expect(screen.getByTestId('input-cash-amount')).toHaveProp('value', ''));
+  await type('input-cash-amount', '30');
+  await isEnabled('cash-box-save');
+  await press('cash-box-save');
+  await waitFor(() => expect(bodiesTo('receipt')).toMatchObject([{ cash: 0 }, { cash: '30' }]));
+});
+
 test('whoever has agreed to a change, and closed the sheet, is asked anew about the next one', async () => {
   const paid = { paymentId: 'p', paymentType: 'pos', amount: 400 };
   const theirs = { paymentId: 'q', paymentType: 'pos', amount: 100 };

@@ -305,7 +305,8 @@ export const paymentWrites = {
     read: readPlan,
     isDone: (plan, { termId }) => !!termId && plan?.paymentTermId === termId,
     isSeen: (plan, { seenTermId }) => !plan?.paymentTermId || plan.paymentTermId === seenTermId,
-    moved: () => 'در این فاصله روش پرداخت دیگری برای این سفارش انتخاب شده است. روش تازه را ببینید.',
+    // Perhaps long ago: the plan may never have been read here.
+    moved: () => 'برای این سفارش روش پرداخت دیگری انتخاب شده است. آن را ببینید.',
     ...agreedLoss,
     // The new plan has none of them.
     facts: (plan, input) => (plan?.paymentTermId === input.termId ? {} : agreedLoss.facts(plan, input)),

@@ -111,11 +111,12 @@ export function LineEditSheet({
   const form = useLineForm(line, orderHeaderId, basePrice);
   const { changes, wrongPrice, isBusy } = form;
 
-  const submit = async () => {
+  /** Whatever leads on from here finds what was typed stored. */
+  const saveThen = async (goOn: () => void) => {
     if (wrongPrice) return;
     try {
-      await form.save(changes);
-      onClose();
+      if (changes.length) await form.save(changes);
+      goOn();
     } catch {
       // It was told, and the sheet keeps what was typed.
     }
@@ -136,7 +137,7 @@ export function LineEditSheet({
             title={TEXTS.save}
             loading={isBusy}
             disabled={isBusy || !changes.length}
-            onPress={submit}
+            onPress={() => saveThen(onClose)}
           />
           {!service && canAllocate && (
             <AppButton
@@ -145,7 +146,7 @@ export function LineEditSheet({
               variant="secondary"
               title={TEXTS.allocate}
               disabled={isBusy}
-              onPress={onAllocate}
+              onPress={() => saveThen(onAllocate)}
             />
           )}
           <AppButton

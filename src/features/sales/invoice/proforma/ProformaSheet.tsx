@@ -166,7 +166,7 @@ export function ProformaSheet({
         </View>
       }
     >
-      <Summary poNo={summary?.poNo} payable={payable} />
+      <Summary poNo={summary?.poNo} payable={payable ?? '0'} />
       <TextField
         testID="input-proforma-hours"
         label={TEXTS.hours}

@@ -76,6 +76,12 @@ export function CashBoxSection({
     );
   }
 
+  async function deletePayment(seen: CashBox) {
+    await remove.mutateAsync({ ...order, seen });
+    // What was typed was a change of that payment, and goes with it.
+    setTyped(null);
+  }
+
   return (
     <View style={{ gap: theme.space[3] }}>
       <AmountField
@@ -113,7 +119,7 @@ export function CashBoxSection({
           <DeletePaymentSheet
             testID="cash-box-delete"
             label={TEXTS.payment}
-            onDelete={() => remove.mutateAsync({ ...order, seen })}
+            onDelete={() => deletePayment(seen)}
             onClose={() => setDeleting(null)}
           />
         )}
