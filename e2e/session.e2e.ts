@@ -40,3 +40,17 @@ test('a revoked refresh token signs out', async () => {
   await app.page.reload();
   await app.seeScreen('screen-login');
 });
+
+test('a renewal that the service has timed out signs nobody out', async () => {
+  await app.signIn(BUYER);
+  await app.seeScreen('app-bottom-bar');
+  await app.open('/erp/');
+  await app.control('tokens', { expireAccess: true });
+  // Not by a rule of the service: the browser itself sends a request again that got a 408.
+  await app.page.route('**/sec/refreshToken', (route) => route.fulfill({ status: 408 }));
+  await app.open();
+  await app.see('مشکلی پیش آمد!');
+  await app.page.unrouteAll();
+  await app.open();
+  await app.seeScreen('header-seller-catalog');
+});

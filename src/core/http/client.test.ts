@@ -104,6 +104,7 @@ describe('a refused token', () => {
 
   it.each([
     [new ApiError('network', 'no network'), 0],
+    [new ApiError('business', 'timed out', { status: 408 }), 0],
     [new ApiError('business', 'too many requests', { status: 429 }), 0],
     [new ApiError('server', 'out of order', { status: 502 }), 0],
     [new ApiError('validation', 'no such token', { status: 400 }), 1],

@@ -107,10 +107,15 @@ const bearer = (token: string) => `Bearer ${token}`;
 const isOverdue = ({ timeout, sent }: SentConfig) =>
   !!timeout && !!sent?.at && Date.now() - sent.at >= timeout - CLOCK_SLACK_MS;
 
+const REQUEST_TIMEOUT = 408;
 const TOO_MANY_REQUESTS = 429;
-/** A service that is busy, out of reach or out of order says nothing of the token. */
-const isPassing = (error: unknown): error is ApiError =>
-  error instanceof ApiError && (!error.status || error.status === TOO_MANY_REQUESTS || error.status >= 500);
+/** A service that is slow, busy, out of reach or out of order says nothing of the token. */
+export const isPassing = (error: unknown): error is ApiError =>
+  error instanceof ApiError &&
+  (!error.status ||
+    error.status === REQUEST_TIMEOUT ||
+    error.status === TOO_MANY_REQUESTS ||
+    error.status >= 500);
 
 export function createClient(options: ClientOptions): AxiosInstance {
   const { refresher, sessionId = () => undefined } = options;

@@ -6,6 +6,7 @@ import {
   type ClientOptions,
   createClient,
   createRefreshCoordinator,
+  isPassing,
   shouldRefreshSoon,
   toTokenSet,
 } from './client';
@@ -112,14 +113,18 @@ export const siteApi = createClient({
   getAccessToken: () => null,
 });
 
-/** A new access token, or nothing when the refresh failed. Signs nobody out. */
-export async function refreshAccessToken(): Promise<string | null> {
+/** A new access token, or nothing when there will be none any more; a passing failure is thrown. Signs nobody out. */
+export async function renewAccessToken(): Promise<string | null> {
   try {
     return await refresher.refresh();
-  } catch {
+  } catch (error) {
+    if (isPassing(error)) throw error;
     return null;
   }
 }
+
+/** A new access token, or nothing when the refresh failed, whatever the reason. */
+export const refreshAccessToken = () => renewAccessToken().catch(() => null);
 
 /** A token good for at least ten minutes, for the calls that bypass the clients. */
 export async function freshAccessToken(): Promise<string | null> {

@@ -1,5 +1,7 @@
+import axios from 'axios';
 import { sessionStore } from '../session/session';
-import { sendForm } from './stream';
+import { errorFromResponse } from './envelope';
+import { SessionExpiredError, sendForm } from './stream';
 
 jest.mock('@/platform/streamingFetch', () => ({ streamingFetch: jest.fn() }));
 
@@ -68,6 +70,23 @@ test('sends a form once more with a renewed token, and tells how much has gone o
   expect((await reply).json()).toEqual({ attachment_id: 'a' });
   expect([first, second].map(({ headers }) => headers.Authorization)).toEqual(['Bearer old', 'Bearer new']);
   expect(progress).toEqual([0.25, 1, 'sent']);
+});
+
+test.each([
+  [408, { status: 408 }],
+  [503, { status: 503 }],
+  [400, new SessionExpiredError()],
+])('calls the session expired only when the renewal is refused: %s', async (status, failure) => {
+  const renewal = jest
+    .spyOn(axios.Axios.prototype, 'request')
+    .mockRejectedValue(errorFromResponse(status, {}));
+  sessionStore.set({ tokens: { accessToken: 'old', refreshToken: 'refresh', expiresAt: 0 } });
+  const reply = sendForm('url', []);
+  const request = await nextRequest();
+  expect(request.headers.Authorization).toBe('Bearer old');
+  request.answer(401, {});
+  await expect(reply).rejects.toMatchObject(failure);
+  renewal.mockRestore();
 });
 
 test('an aborted form ends at once', async () => {

@@ -2,10 +2,10 @@ import { streamingFetch } from '@/platform/streamingFetch';
 import { defaultHeaders } from '../config';
 import { sessionStore } from '../session/session';
 import { FALLBACK_MESSAGES } from './envelope';
-import { currentAccessToken, freshAccessToken, refreshAccessToken } from './services';
+import { currentAccessToken, freshAccessToken, renewAccessToken } from './services';
 import { type FormPart, formOf } from './upload';
 
-/** The token could not be renewed, or the session that asked has ended meanwhile. Signs nobody out. */
+/** The renewal of the token was refused, or the session that asked has ended meanwhile. Signs nobody out. */
 export class SessionExpiredError extends Error {
   constructor() {
     super(FALLBACK_MESSAGES.unauthorized);
@@ -28,13 +28,14 @@ async function sendWithToken<Reply extends { status: number }>(
     return send({ ...defaultHeaders, ...(token ? { Authorization: `Bearer ${token}` } : {}) });
   };
 
-  const token = await freshAccessToken();
+  // A token that could not be renewed ahead of time may still be good.
+  const token = (await freshAccessToken()) ?? currentAccessToken();
   const reply = await sendWith(token);
   if (reply.status !== 401) return reply;
   if (!isOwnSession()) throw new SessionExpiredError();
   // Another request may have renewed the token while this refusal was on its way.
   const current = currentAccessToken();
-  const renewed = current && current !== token ? current : await refreshAccessToken();
+  const renewed = current && current !== token ? current : await renewAccessToken();
   if (!renewed) throw new SessionExpiredError();
   return sendWith(renewed);
 }
