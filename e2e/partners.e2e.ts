@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { appUnderTest, SELLER } from './harness';
 
@@ -36,6 +37,30 @@ test('a seller defines a customer, finds, changes and deletes it', async () => {
   await app.tap('btn-buyer-delete');
   await app.tap('btn-buyer-delete-confirm');
   await app.see('مشتری‌ای با این مشخصات پیدا نشد.');
+});
+
+test('a customer who is opened right after saving shows what was saved, in every list', async () => {
+  const openCustomer = () => app.page.getByLabel('مهدی رضایی', { exact: true }).first().click();
+  const assertShown = async () =>
+    assert.match(await app.page.getByTestId('buyer-detail-profile').innerText(), /آقا مهدی/);
+  await app.signIn(SELLER);
+  await app.seeScreen('app-bottom-bar');
+  await app.open('/buyer-info');
+  await app.see('مهدی رضایی');
+  await app.tap('buyer-tabs-private');
+  await openCustomer();
+  await app.tap('btn-buyer-edit');
+  await app.type('input-buyer-nick', 'آقا مهدی');
+  await app.control('rules', { path: '*/erp/api/*', delayMs: 1500, times: 100 });
+  await app.tap('btn-buyer-save');
+  await app.page.getByTestId('sheet-buyer-form').waitFor({ state: 'detached' });
+  await openCustomer();
+  await assertShown();
+
+  await app.tap('sheet-buyer-detail-close');
+  await app.tap('buyer-tabs-all');
+  await openCustomer();
+  await assertShown();
 });
 
 test('a supplier is looked up by its national id', async () => {

@@ -43,8 +43,13 @@ async function show(screenOf: 'list' | 'record', id: string, answers: Answers = 
   });
   await signInBuyer();
   await standAt({ params: { id } });
-  await showInApp(screenOf === 'list' ? <PersonnelListScreen /> : <PersonnelDetailScreen />);
+  const element = screenOf === 'list' ? <PersonnelListScreen /> : <PersonnelDetailScreen />;
+  const { queryClient } = await showInApp(element);
   return {
+    async openAgain() {
+      await screen.unmount();
+      await showInApp(element, queryClient);
+    },
     sentTo: (line: string) =>
       sent.filter(({ method, url }) => `${method} ${url}` === line).map(({ body }) => body),
   };
@@ -288,6 +293,39 @@ describe('an employee of the business', () => {
       expect(sentTo('PUT employee')).toMatchObject([{ address: 'تهران', fatherName: 'علی' }]),
     );
     await waitFor(() => expect(screen.getByTestId('personnel-address').props.value).toBe('تهران'));
+  });
+
+  test.each([
+    ['lands', true, '', false],
+    ['lands, and more was typed after the press', true, 'تهران', true],
+    ['is refused', false, '', true],
+  ])('opened again before a save that %s', async (_, isTaken, address, isUnsaved) => {
+    const answers: (() => void)[] = [];
+    const refusal = { success: false, data: null, message: { description: 'نشد' } };
+    let held: Record<string, unknown> = STORED;
+    const { openAgain } = await show('record', 'e1', {
+      'POST employee/getOne': () => held,
+      async 'PUT employee'({ body }) {
+        await new Promise<void>((answer) => answers.push(answer));
+        if (!isTaken) return refusal;
+        held = { ...held, ...(body as object) };
+        return held;
+      },
+    });
+    await type('personnel-fatherName', 'علی');
+    await press('btn-personnel-save');
+    await waitFor(() => expect(answers).toHaveLength(1));
+    if (address) await type('personnel-address', address);
+    await openAgain();
+    expect(await screen.findByTestId('btn-personnel-save')).toBeBusy();
+    expect(screen.queryByTestId('personnel-form-restored')).toBeNull();
+
+    await act(async () => answers[0]?.());
+    await waitFor(() => expect(screen.getByTestId('btn-personnel-save')).not.toBeBusy());
+    expect(screen.getByTestId('personnel-fatherName').props.value).toBe('علی');
+    expect(screen.getByTestId('personnel-address').props.value).toBe(address);
+    await type('personnel-fatherName', 'حسن');
+    expect(!!screen.queryByTestId('personnel-form-restored')).toBe(isUnsaved);
   });
 
   test('a key redraws the one field that it is typed into', async () => {

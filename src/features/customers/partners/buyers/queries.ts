@@ -74,5 +74,24 @@ function useBuyerWrite<Input, Result>(write: Write<Input, Result>, changedBy?: (
 const itself = (id: BuyerId) => id;
 
 export const useAddBuyer = () => useBuyerWrite(buyerWrites.add);
-export const useUpdateBuyer = () => useBuyerWrite(buyerWrites.change, itself);
 export const useDeleteBuyer = () => useBuyerWrite(buyerWrites.delete, itself);
+
+/** The lists show the change at once: a sheet that is opened before they are read again keeps its row. */
+export function useUpdateBuyer() {
+  const client = useQueryClient();
+  const lists = partnerKeys.buyerLists(useShopId());
+  const write: typeof buyerWrites.change = async (input, form) => {
+    const result = await buyerWrites.change(input, form);
+    const asSaved = (row: BuyerRow) => (buyerKey(row) === buyerKey(input) ? { ...row, ...result.data } : row);
+    client.setQueriesData<Pages>(
+      { queryKey: lists },
+      (data) =>
+        data && {
+          ...data,
+          pages: data.pages.map((page) => ({ ...page, list: page.list.map(asSaved) })),
+        },
+    );
+    return result;
+  };
+  return useBuyerWrite(write, itself);
+}

@@ -53,10 +53,18 @@ export function buildAddBuyerBody(form: BuyerForm, legalType: number, names: Cho
 }
 export type AddBuyerBody = ReturnType<typeof buildAddBuyerBody>;
 
+/** What a form changes of a customer, as its row has it. */
+export const editedPartOf = (form: BuyerForm, row: BuyerRow, names: ChosenNames) => ({
+  ...bodyOf(
+    buyerFieldsOf(buyerKindOf(row)).filter((field) => !('isFixed' in field)),
+    form,
+  ),
+  ...names,
+});
+
 /** Who the customer is stays as stored, whatever the form says. */
 export function buildUpdateBuyerBody(form: BuyerForm, row: BuyerRow, names: ChosenNames) {
-  const kind = buyerKindOf(row);
-  const isLegal = kind === 'legal';
+  const isLegal = buyerKindOf(row) === 'legal';
   return {
     shopId: row.shopId,
     userId: row.userId,
@@ -72,11 +80,7 @@ export function buildUpdateBuyerBody(form: BuyerForm, row: BuyerRow, names: Chos
     // A company has both in its form.
     economicCode: null,
     registeredNumber: row.registeredNumber ?? null,
-    ...bodyOf(
-      buyerFieldsOf(kind).filter((field) => !('isFixed' in field)),
-      form,
-    ),
-    ...names,
+    ...editedPartOf(form, row, names),
   };
 }
 export type UpdateBuyerBody = ReturnType<typeof buildUpdateBuyerBody>;

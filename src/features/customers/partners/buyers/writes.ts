@@ -20,6 +20,7 @@ import {
   buyerShopName,
   buyerValuesOf,
   chosenNames,
+  editedPartOf,
   type FormChoices,
   isBuyerOf,
   isSamePerson,
@@ -58,6 +59,7 @@ const shownOf = (row: BuyerRow): Facts => ({
   'گروه مشتری': row.shopGrade ?? '',
 });
 
+/** Gives the customer as they stand afterwards. */
 const changeBuyer = change<
   BuyerRow & Edit<BuyerValues> & { choices: FormChoices },
   BuyerValues,
@@ -66,10 +68,13 @@ const changeBuyer = change<
 >({
   ...buyer,
   ...fields,
-  send(values, { choices }, row) {
+  async send(values, { choices }, row) {
     const form = buyerFormFrom(values);
-    return updateBuyer(buildUpdateBuyerBody(form, row, chosenNames(form, row, choices)));
+    const names = chosenNames(form, row, choices);
+    const result = await updateBuyer(buildUpdateBuyerBody(form, row, names));
+    return { ...result, data: { ...row, ...editedPartOf(form, row, names) } };
   },
+  found: (data, _, isUnchanged) => ({ data, hadMessage: false, isUnchanged }),
 });
 
 export const buyerWrites = {

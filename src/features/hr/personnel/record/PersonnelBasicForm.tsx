@@ -1,7 +1,8 @@
-import { useEffect, useReducer, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { failureText } from '@/core/http/envelope';
 import { useKeptValue } from '@/core/keptValue';
+import { useObservable } from '@/core/observable';
 import { useShopId } from '@/core/queries';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -25,11 +26,12 @@ import {
   changesSignIn,
   employeeBodyOf,
   employeeEditOf,
+  type FormAction,
   formErrors,
   formOf,
   isLookingUp,
-  isTyped,
   lockOf,
+  unsavedIn,
   valuesIn,
 } from './basicForm';
 
@@ -52,17 +54,30 @@ const TEXTS = {
   failed: 'ثبت انجام نشد؛ دوباره تلاش کنید.',
 } as const;
 
+const asRead = (form: BasicForm, employee: Employee | null) =>
+  employee && employee !== form.employee ? changeForm(form, { type: 'read', employee }) : form;
+
 /**
- * The form, with what the accounts know of the person whose national code is typed. What was typed waits for whoever
- * leaves the record without saving.
+ * The form, with what the accounts know of the person whose national code is typed. It belongs to the record and not to
+ * the screen: what was typed waits for whoever leaves, and a save reaches the form also when it was opened again since.
  */
 function useBasicForm(employee: Employee | null) {
   const key = personnelKeys.typed(useShopId(), employee?.employeeId ?? NEW_PERSONNEL_ID);
-  const kept = useKeptValue<BasicForm | null>(key, null);
-  const [isRestored, setIsRestored] = useState(kept.get() !== null);
-  const [form, change] = useReducer(changeForm, employee, (read) => kept.get() ?? formOf(read));
-  if (employee && employee !== form.employee) change({ type: 'read', employee });
-  useEffect(() => kept.set(isTyped(form) ? form : null), [kept, form]);
+  const kept = useKeptValue<BasicForm>(key, formOf(employee));
+  // The same function from key to key, or each would draw all the fields again.
+  const change = useCallback(
+    (action: FormAction) => kept.set(changeForm(asRead(kept.get(), employee), action)),
+    [kept, employee],
+  );
+  /** The fields that were found unsaved at the opening, until they are saved or dropped. */
+  const [restored, setRestored] = useState(() => {
+    const unsaved = unsavedIn(asRead(kept.get(), employee));
+    if (!unsaved.length && !kept.get().isSaving) kept.set(formOf(employee));
+    return unsaved;
+  });
+  const form = asRead(useObservable(kept), employee);
+  const stillTyped = restored.filter((name) => name in form.typed);
+  if (stillTyped.length < restored.length) setRestored(stillTyped);
 
   const nationalCode = isLookingUp(form) ? form.lookup.code : null;
   useEffect(() => {
@@ -76,12 +91,9 @@ function useBasicForm(employee: Employee | null) {
     return () => {
       isWanted = false;
     };
-  }, [nationalCode]);
-  function forgetTyped() {
-    kept.set(null);
-    setIsRestored(false);
-  }
-  return { form, change, isRestored, forgetTyped };
+  }, [change, nationalCode]);
+  const isRestored = !form.isSaving && unsavedIn(form).some((name) => restored.includes(name));
+  return { form, change, isRestored };
 }
 
 type PersonnelBasicFormProps = {
@@ -93,7 +105,7 @@ type PersonnelBasicFormProps = {
 
 export function PersonnelBasicForm({ employee, onCreated }: PersonnelBasicFormProps) {
   const { space } = useTheme();
-  const { form, change, isRestored, forgetTyped } = useBasicForm(employee);
+  const { form, change, isRestored } = useBasicForm(employee);
   const [isTried, setIsTried] = useState(false);
   const [asksForSignIn, setAsksForSignIn] = useState(false);
   const adding = useAddEmployee();
@@ -102,23 +114,22 @@ export function PersonnelBasicForm({ employee, onCreated }: PersonnelBasicFormPr
   const errors = isTried ? formErrors(form) : {};
   const isNew = !employee;
 
-  const isSaving = adding.isPending || changing.isPending;
+  const { isSaving } = form;
   const failure = adding.error ?? changing.error;
 
   async function save() {
     // What is typed into a new record from now on would not come along to the created one.
     if (isNew) Keyboard.dismiss();
+    change({ type: 'sent' });
     const write = employee
       ? changing.mutateAsync({ employeeId: employee.employeeId, ...employeeEditOf(form) })
       : adding.mutateAsync({ values: employeeBodyOf(form) });
     const saved = await write.catch(() => null);
     setAsksForSignIn(false);
-    if (!saved) return;
+    if (!saved) return change({ type: 'failed' });
     showToast(isNew ? TEXTS.created : TEXTS.saved);
-    forgetTyped();
-    if (!isNew) change({ type: 'saved', shown: values, employee: saved.data });
-    else if (onCreated(saved.data)) return;
-    else change({ type: 'dropped' });
+    change({ type: 'saved', shown: values, employee: saved.data });
+    if (isNew && !onCreated(saved.data)) change({ type: 'dropped' });
     setIsTried(false);
   }
 
@@ -131,17 +142,14 @@ export function PersonnelBasicForm({ employee, onCreated }: PersonnelBasicFormPr
 
   return (
     <View style={[{ gap: space[3] }, isNew && isSaving && styles.untouchable]}>
-      {isRestored && isTyped(form) && (
+      {isRestored && (
         <>
           <InlineMessage testID="personnel-form-restored" tone="warning" text={TEXTS.restored} />
           <AppButton
             testID="btn-personnel-drop-typed"
             variant="secondary"
             title={TEXTS.drop}
-            onPress={() => {
-              forgetTyped();
-              change({ type: 'dropped' });
-            }}
+            onPress={() => change({ type: 'dropped' })}
           />
         </>
       )}

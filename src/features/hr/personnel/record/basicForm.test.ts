@@ -7,6 +7,7 @@ import {
   formErrors,
   formOf,
   lockOf,
+  unsavedIn,
   valuesIn,
 } from './basicForm';
 
@@ -36,6 +37,12 @@ describe('a new employee', () => {
     form = typed(form, { nationalCode: OTHER });
     expect(identityIn(form)).toEqual(['', '', '', '']);
     expect(identityIn(lookedUp(form, null))).toEqual(['', '', '', '']);
+  });
+
+  it('leaves nothing for the next one, also of what the account has replaced', () => {
+    const begun = typed(formOf(null), { phoneNumber: '09350000000', nationalCode: ONE });
+    const form = lookedUp(begun, { mobileNumber: '09351112233' });
+    expect(unsavedIn(changeForm(form, { type: 'saved', shown: valuesIn(form), employee: null }))).toEqual([]);
   });
 
   it('who is unknown is typed in, and stays while the code is corrected', () => {
@@ -83,6 +90,12 @@ describe('an employee of the business', () => {
     form = typed(form, { fatherName: '' });
     expect(employeeEditOf(form)).toMatchObject({ seen: { fatherName: null }, typed: { fatherName: null } });
     expect(valuesIn(form)).toMatchObject({ fatherName: '', address: 'تهران' });
+  });
+
+  it('calls nothing unsaved that the service is read to hold', () => {
+    const form = typed(formOf(STORED), { address: 'تهران', fatherName: 'علی' });
+    const employee = { ...STORED, address: 'تهران' };
+    expect(unsavedIn(changeForm(form, { type: 'read', employee }))).toEqual(['fatherName']);
   });
 
   it('follows the service where nothing was typed, also after a save', () => {

@@ -32,12 +32,14 @@ export type BasicForm = {
   /** The fields that were typed into since the last save. */
   typed: FormValues;
   lookup: Lookup;
+  isSaving: boolean;
 };
 
-type Action =
+export type FormAction =
   | FieldChange
   | { type: 'lookedUp'; account: DetailAccount | null }
   | { type: 'read'; employee: Employee }
+  | { type: 'sent' | 'failed' }
   /** `shown` is what stood in the fields when it was to be saved. */
   | { type: 'saved'; shown: FormValues; employee: Employee | null }
   | { type: 'dropped' };
@@ -53,6 +55,7 @@ export const formOf = (employee: Employee | null): BasicForm => ({
   stored: toFormValues(BASIC_FIELDS, employee),
   typed: {},
   lookup: NO_LOOKUP,
+  isSaving: false,
 });
 
 export const valuesIn = ({ stored, typed, lookup }: BasicForm): FormValues => ({
@@ -105,7 +108,7 @@ function answered(form: BasicForm, account: DetailAccount | null): BasicForm {
 const only = (values: FormValues, isKept: (name: string) => boolean): FormValues =>
   Object.fromEntries(Object.entries(values).filter(([name]) => isKept(name)));
 
-export function changeForm(form: BasicForm, action: Action): BasicForm {
+export function changeForm(form: BasicForm, action: FormAction): BasicForm {
   switch (action.type) {
     case 'typed':
       return typedInto(form, action.name, action.value);
@@ -113,23 +116,30 @@ export function changeForm(form: BasicForm, action: Action): BasicForm {
       return answered(form, action.account);
     case 'read': {
       const { employee } = action;
-      const before = only(form.stored, (name) => name in form.typed);
-      return { ...form, employee, stored: { ...toFormValues(BASIC_FIELDS, employee), ...before } };
+      const held = toFormValues(BASIC_FIELDS, employee);
+      const before = only(form.stored, (name) => name in form.typed && form.typed[name] !== held[name]);
+      return { ...form, employee, stored: { ...held, ...before } };
     }
+    case 'sent':
+      return { ...form, isSaving: true };
+    case 'failed':
+      return { ...form, isSaving: false };
     case 'saved':
       return {
         ...form,
+        isSaving: false,
         stored: action.employee ? toFormValues(BASIC_FIELDS, action.employee) : action.shown,
-        typed: only(form.typed, (name) => form.typed[name] !== action.shown[name]),
+        // Nothing of a created employee may wait for the next one.
+        typed: form.employee ? only(form.typed, (name) => form.typed[name] !== action.shown[name]) : {},
       };
     case 'dropped':
       return formOf(form.employee);
   }
 }
 
-/** Whether it holds something that the service does not. */
-export const isTyped = ({ typed, stored }: BasicForm) =>
-  Object.keys(typed).some((name) => typed[name] !== stored[name]);
+/** The fields that hold something that the service does not. */
+export const unsavedIn = ({ typed, stored }: BasicForm): string[] =>
+  Object.keys(typed).filter((name) => typed[name] !== stored[name]);
 
 const HINTS = {
   first: 'ابتدا کدملی را وارد کنید',
