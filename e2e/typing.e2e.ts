@@ -71,6 +71,12 @@ for (const manners of ['android', 'browser'] as const) {
       await app.tap('select-payment-term');
       await app.page.getByText('نقدی', { exact: true }).last().click();
       await app.tap('input-cash-amount');
+      // A scroll takes it too; whoever types on means another amount.
+      await app.page.mouse.wheel(0, 20);
+      await app.page.waitForFunction(`document.activeElement.selectionEnd > 0`);
+      await keys('5000');
+      assert.equal(await shownIn('input-cash-amount'), '5000');
+      await app.type('input-cash-amount', '');
       await app.tap('select-cash-box');
       await app.page
         .getByTestId(/^select-cash-box-picker-option-/)

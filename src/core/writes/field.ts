@@ -10,6 +10,7 @@ import { sessionStore } from '../session/session';
 import { toPersianDigits } from '../text/digits';
 import { isLost, isRefusedWithReason, markShown, reportFailure } from './failures';
 import { awaitLate, lateTriesFor, type RecordName } from './late';
+import { afterPress } from './press';
 import { whenReachable } from './reachable';
 import { isAlike } from './same';
 import { isSlow, WAIT, WriteStopped } from './write';
@@ -107,8 +108,6 @@ export function valueSeen<Value>(state: FieldState<Value>, stored: Value, readAt
 }
 
 const STILL = { draft: null, wanted: null, held: null, stand: 'still', problem: null } as const;
-/** The press that ends the typing may be the one of a step: until it is over, nobody has read why a value isn't stored. */
-export const ONE_PRESS_MS = 300;
 /** So often a value is sent that leaves no trace. */
 const MOST_TRIES = 3;
 
@@ -183,9 +182,9 @@ export function createField<Input, Value, Row>(
     const problem = { text, isKnown: false };
     set({ wanted: null, problem });
     if (!isLate && watchers > 0 && !asking) {
-      setTimeout(() => {
+      afterPress(() => {
         problem.isKnown = true;
-      }, ONE_PRESS_MS);
+      });
     }
     // A step tells it itself.
     if (!asking) reportFailure(new WriteStopped(watchers ? text : withName(text)), true);

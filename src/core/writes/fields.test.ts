@@ -5,6 +5,7 @@ import { setFailureTeller } from './failures';
 import type { FieldKind } from './field';
 import { fieldOf, finishTyping, replacingFields, settleFields, writeField } from './fields';
 import { LATE_MS } from './late';
+import { pressBegins, pressEnds } from './press';
 
 type Line = { line: string };
 let held: Record<string, number>;
@@ -148,11 +149,13 @@ test('a button is not failed by the next value, which sets out while the screens
   expect([await outcome(added, 5_000), sent]).toEqual([{ done: true }, [5, 6]]);
 });
 
-test('a step stops for what its own press has refused, however long the screens are read', async () => {
+test('a step stops for what its own press has refused, however long it is held and the screens are read', async () => {
   const hide = field().subscribe(() => {});
-  field().change({ text: '7.', problem: 'عدد صحیح نیست' }, { seen: 4, onRefused: () => pause(500) });
+  field().change({ text: '7.', problem: 'عدد صحیح نیست' }, { seen: 4, onRefused: () => pause(1_000) });
+  pressBegins();
   field().leave();
-  await wait(100);
+  await wait(400);
+  pressEnds();
   const press = () => outcome(settleFields(['basket', 'b']), 1_000);
   expect([await press(), await press()]).toEqual([
     { error: expect.stringContaining('عدد صحیح') },

@@ -2,9 +2,10 @@ import { type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useSyncExternalStore } from 'react';
 import { useObservable } from '../observable';
 import { useLasts } from '../useLasts';
-import { type Draft, type Editing, type Field, ONE_PRESS_MS, valueSeen } from './field';
+import { type Draft, type Editing, type Field, valueSeen } from './field';
 import { finishTyping, settleFields } from './fields';
 import type { RecordName } from './late';
+import { ONE_PRESS_MS } from './press';
 import { lastReading, useWrite } from './useWrite';
 
 /** A write that takes longer shows as one that isn't stored yet. */

@@ -4,6 +4,7 @@ import { AppText } from '../AppText';
 import { formatMoneyInput, readTypedAmount } from '../format/money';
 import { useTheme } from '../theme';
 import { TextField, type TextFieldProps } from './TextField';
+import { useUntilPressIsOver } from './useUntilPressIsOver';
 
 type MoneyFieldProps = Omit<
   TextFieldProps,
@@ -39,8 +40,10 @@ export function MoneyField({
   const { space } = useTheme();
   /** Absent while the box has no focus. Stands as it was typed, so that the caret stays where it is. */
   const [typed, setTyped] = useState<string>();
-  const focused = typed !== undefined;
-  const editedText = focused && readTypedAmount(typed, { signed, decimals }) === value ? typed : value;
+  const isAsTyped = typed !== undefined && readTypedAmount(typed, { signed, decimals }) === value;
+  const reading = value && readingOf?.(value);
+  // Not of an amount that was filled in for the user, whose finger is on what lies below by then.
+  const showsReading = useUntilPressIsOver(typed && reading) === reading;
 
   return (
     <View style={{ gap: space[1] }}>
@@ -48,7 +51,7 @@ export function MoneyField({
         {...field}
         ltr
         keyboardType={signed ? 'numeric' : decimals ? 'decimal-pad' : 'number-pad'}
-        value={focused ? editedText : amountText(value)}
+        value={isAsTyped ? typed : amountText(value)}
         onChangeText={(text) => {
           const amount = readTypedAmount(text, { signed, decimals });
           setTyped(text === field.placeholder ? amount : text);
@@ -63,10 +66,9 @@ export function MoneyField({
           onBlur?.(event);
         }}
       />
-      {/* Not of an amount that was filled in for the user, whose finger is on what lies below by then. */}
-      {!!typed && value !== '' && readingOf && (
+      {showsReading && (
         <AppText variant="caption" tone="muted" testID={field.testID && `${field.testID}-reading`}>
-          {readingOf(value)}
+          {reading}
         </AppText>
       )}
     </View>

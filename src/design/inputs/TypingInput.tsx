@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useImperativeHandle, useRef } from 'react';
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
 import {
   type GestureResponderEvent,
   Platform,
@@ -7,6 +7,7 @@ import {
   type TextInputProps,
 } from 'react-native';
 import { useLatest } from '@/core/useLatest';
+import { digitsOnly } from '../format/money';
 import { beginTyping, forgetTyping, isTypingIn } from './typing';
 
 export type TypingInputProps = Omit<TextInputProps, 'ref'> & {
@@ -25,6 +26,16 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
     return () => forgetTyping(mine);
   }, []);
 
+  // Another number that takes the place of what was typed isn't typed on: the next key replaces it.
+  const { value = '' } = props;
+  const digits = onLeave && digitsOnly(value);
+  const replaced = useEffectEvent(() => {
+    if (input.current?.isFocused() && !isTypingIn(input.current)) select(input.current, value.length);
+  });
+  useEffect(() => {
+    if (digits) replaced();
+  }, [digits]);
+
   const begin = () => beginTyping({ input: input.current, onLeave: () => leave.current?.() });
 
   function press(event: GestureResponderEvent) {
@@ -32,18 +43,23 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
     if (props.editable === false || isTypingIn(input.current)) return;
     // It may have kept the focus, and isn't given it anew.
     begin();
-    if (props.selectTextOnFocus && input.current) selectAll(input.current, props.value);
+    if (props.selectTextOnFocus && input.current) select(input.current, value.length);
   }
   function click(event: GestureResponderEvent) {
     props.onPressIn?.(event);
     press(event);
+  }
+  /** After a click into selected text the browser would put its caret there. */
+  function unselect() {
+    const { current } = input;
+    if (props.selectTextOnFocus && current?.isFocused() && !isTypingIn(current)) select(current, 0);
   }
 
   return (
     <TextInput
       {...props}
       // The browser's text input reports no presses, only clicks.
-      {...(Platform.OS === 'web' ? { onClick: click } : { onPress: press })}
+      {...(Platform.OS === 'web' ? { onClick: click, onPointerDown: unselect } : { onPress: press })}
       ref={input}
       onFocus={(event) => {
         begin();
@@ -62,7 +78,8 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
   );
 }
 
-function selectAll(input: TextInputInstance, text = '') {
-  if (Platform.OS === 'web') (input as unknown as HTMLInputElement).select();
-  else input.setSelection(0, text.length);
+/** From the beginning of its text. */
+function select(input: TextInputInstance, length: number) {
+  if (Platform.OS === 'web') (input as unknown as HTMLInputElement).setSelectionRange(0, length);
+  else input.setSelection(0, length);
 }

@@ -5,6 +5,7 @@
  */
 import { AppState, Keyboard, Platform } from 'react-native';
 import { screenCover } from '@/core/session/screenCover';
+import { pressBegins, pressEnds } from '@/core/writes/press';
 
 /** The keyboard also goes when the app does, which may be told only afterwards. */
 export const KEYBOARD_GONE_MS = 400;
@@ -38,13 +39,16 @@ function finish() {
   ended?.onLeave();
 }
 
-function finishOutside({ target }: { target: unknown }) {
+function touch({ target }: { target: unknown }) {
+  pressBegins();
   if (!isTypingIn(target)) finish();
 }
 
 /** For the root view: all touches rise to it, those in sheets too, whoever takes them. */
 export const FINISHES_TYPING =
-  Platform.OS === 'web' ? { onPointerDown: finishOutside, onWheel: finish } : { onTouchStart: finishOutside };
+  Platform.OS === 'web'
+    ? { onPointerDown: touch, onPointerUp: pressEnds, onPointerCancel: pressEnds, onWheel: finish }
+    : { onTouchStart: touch, onTouchEnd: pressEnds, onTouchCancel: pressEnds };
 
 /** Lets the keyboard finish the typing when it is sent away. Gives what ends that. */
 export function watchKeyboard(): () => void {

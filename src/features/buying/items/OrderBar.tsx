@@ -5,6 +5,7 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { formatMoney } from '@/design/format/money';
+import { useUntilPressIsOver } from '@/design/inputs/useUntilPressIsOver';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { type ItemPack, orderQtyError } from '../quantity/orderUnits';
@@ -32,7 +33,7 @@ export function OrderBar({ input, pack, total, stored, note, error, action }: Or
   const { qty } = input;
   const summedQty = stored?.qty ?? qty;
   const shownTotal = stored?.total ?? (total == null ? '' : `${formatMoney(total)} ریال`);
-  const warning = orderQtyError(qty, pack);
+  const warning = useUntilPressIsOver(orderQtyError(qty, pack));
   return (
     <View
       testID="product-info-order-bar"

@@ -8,6 +8,7 @@ import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toast';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
+import { useUntilPressIsOver } from '@/design/inputs/useUntilPressIsOver';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
 import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
@@ -61,7 +62,7 @@ export function LineCard(props: LineCardProps) {
   const figures = lineFigures(line, estimate);
   const name = line.itemDesc ?? '';
   const packing = packSummary(line);
-  const warning = orderQtyError(input.qty, line);
+  const warning = useUntilPressIsOver(orderQtyError(input.qty, line));
 
   return (
     <Card testID={`basket-line-${id}`}>

@@ -76,7 +76,11 @@ function useBasicForm(employee: Employee | null) {
     return unsaved;
   });
   const form = asRead(useObservable(kept), employee);
-  const stillTyped = restored.filter((name) => name in form.typed);
+  const [found] = useState(form.typed);
+  // What is typed on while the last save is under way is new.
+  const stillTyped = restored.filter(
+    (name) => name in form.typed && (!form.isSaving || form.typed[name] === found[name]),
+  );
   if (stillTyped.length < restored.length) setRestored(stillTyped);
 
   const nationalCode = isLookingUp(form) ? form.lookup.code : null;

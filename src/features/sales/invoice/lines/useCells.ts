@@ -1,6 +1,7 @@
 import { fieldOf } from '@/core/writes/fields';
 import { useField } from '@/core/writes/useField';
 import { amountOfText, readTypedAmount, wholeRialProblem } from '@/design/format/money';
+import { useUntilPressIsOver } from '@/design/inputs/useUntilPressIsOver';
 import { useShownInLines } from '../queries';
 import type { InvoiceLine } from '../records';
 import { discountAmountOf, discountCaption, parseNumberText, typedDiscount } from '../rules';
@@ -52,6 +53,7 @@ export function useCells(line: InvoiceLine, { orderHeaderId, service, basePrice 
     return value === null ? undefined : typedDiscount(value, line.discount ?? 0);
   }
 
+  const wrongPrice = useUntilPressIsOver(readPrice(price.text ?? '').problem);
   // A new quantity or price may still be on its way.
   const discountBase = allocatedValueAt(line, { qty: qty.value, price: price.value }, service);
   const discountAmount = discountAmountOf(discount.value, discountBase);
@@ -61,7 +63,7 @@ export function useCells(line: InvoiceLine, { orderHeaderId, service, basePrice 
     price: {
       ...price,
       type: (text: string) => price.type(text, readPrice(text)),
-      problem: price.problem ?? readPrice(price.text ?? '').problem,
+      problem: price.problem ?? wrongPrice,
     },
     discount: {
       ...discount,

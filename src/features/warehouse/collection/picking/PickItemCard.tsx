@@ -119,6 +119,7 @@ function TickArea({
   sourceName,
   picked,
   onTogglePicked,
+  edit,
   name,
   testID,
 }: TickAreaProps) {
@@ -130,7 +131,11 @@ function TickArea({
       accessibilityRole="checkbox"
       accessibilityState={{ checked: picked }}
       accessibilityLabel={picked ? TEXTS.untick(name) : TEXTS.tick(name)}
-      onPress={onTogglePicked}
+      onPress={() => {
+        // Also a count whose typing a failed reading has cut off: the tick outlives a restart.
+        edit?.field.leave();
+        onTogglePicked();
+      }}
       style={({ pressed }) => [styles.tickArea, { gap: space[3], opacity: pressed ? 0.6 : 1 }]}
     >
       <LineNumber index={index} />
