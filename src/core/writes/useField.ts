@@ -32,8 +32,8 @@ export function useField<Value>({ field, stored, shownIn, onStored, onRefused }:
     held ? (changed) => client.getQueryCache().subscribe(changed) : never,
     () => (held ? lastReading(client, shownIn) : 0),
   );
-  // The press that leaves the field may be one on its own buttons: they are locked once it is over.
-  const isBusy = useLasts(stand === 'writing', ONE_PRESS_MS);
+  // The press that leaves the field may be one on its own buttons: they are locked once the presses are over.
+  const isBusy = useLasts(stand === 'writing' && !draft, ONE_PRESS_MS);
   const isLong = useLasts(stand === 'writing' && !!wanted, UNSAVED_MS);
   // What appears beside a field that is left moves what lies below, where that very press may have gone.
   const isPressOver = useLasts(!!problem, ONE_PRESS_MS);

@@ -1,6 +1,7 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import type { FieldKind } from '@/core/writes/field';
 import { fieldOf, finishTyping } from '@/core/writes/fields';
+import { ONE_PRESS_MS } from '@/core/writes/press';
 import { createTestClient, queryFrame, signInBuyer } from '@/testing/render';
 import { QtyEditor } from './QtyEditor';
 
@@ -69,11 +70,17 @@ test('quick steps make one write, from what was typed last; who leaves has finis
   await waitFor(() => expect(sent).toEqual([5]));
 });
 
-test('a press on its own button may be what leaves the field', async () => {
+test('a press on its own button may be what leaves the field, and the next one counts too', async () => {
+  let answer = () => {};
+  const isAnswered = new Promise<void>((resolve) => (answer = resolve));
+  jest.spyOn(QTY, 'read').mockImplementationOnce(() => isAnswered.then(() => ({ qty: held })));
   await show();
   await type('9');
   await fireEvent(screen.getByTestId('qty'), 'blur');
   await press('plus');
-  await waitFor(() => expect(sent).toEqual([9, 10]));
-  expect(shown()).toBe('۱۰');
+  await act(() => new Promise((resolve) => setTimeout(resolve, ONE_PRESS_MS + 50)));
+  await press('plus');
+  answer();
+  await waitFor(() => expect(sent.at(-1)).toBe(11), { timeout: 3_000 });
+  expect([sent[0], shown()]).toEqual([9, '۱۱']);
 });
