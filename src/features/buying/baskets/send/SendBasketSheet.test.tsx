@@ -57,7 +57,11 @@ describe('sending a basket', () => {
         onSent={onSent}
       />,
     );
-  const isReady = () => waitFor(() => expect(screen.getByTestId('btn-basket-send-confirm')).toBeEnabled());
+  const isReady = () =>
+    waitFor(() => {
+      expect(screen.getByTestId('btn-basket-send-confirm')).toBeEnabled();
+      expect(screen.getByTestId('btn-basket-send-confirm')).not.toBeBusy();
+    });
 
   beforeEach(() => onSent.mockClear());
 
