@@ -11,7 +11,7 @@ const root = resolve(__dirname, '..');
 /** Another folder serves those who test beside somebody else. */
 const builds = process.env.E2E_BUILDS ?? join(root, 'dist');
 /** Whose ways with the focus a page has. `E2E_MANNERS=browser` runs all journeys in the plain browser. */
-export type Manners = 'android' | 'browser';
+type Manners = 'android' | 'browser';
 const MANNERS: Manners = process.env.E2E_MANNERS === 'browser' ? 'browser' : 'android';
 const FIRST_PORT = 43_000;
 /** The answers to what the app asks or tells once per installation. */

@@ -27,3 +27,14 @@ export function createObservable<T>(initial: T): Observable<T> {
 export function useObservable<T>(observable: Pick<Observable<T>, 'get' | 'subscribe'>): T {
   return useSyncExternalStore(observable.subscribe, observable.get, observable.get);
 }
+
+/** Listens to several at once; gives what ends that. */
+export function subscribeAll(
+  sources: readonly Pick<Observable<unknown>, 'subscribe'>[],
+  listener: () => void,
+): () => void {
+  const ends = sources.map((source) => source.subscribe(listener));
+  return () => {
+    for (const end of ends) end();
+  };
+}

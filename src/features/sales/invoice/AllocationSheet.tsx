@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { subscribeAll } from '@/core/observable';
 import { toPersianDigits } from '@/core/text/digits';
 import { type Field, valueSeen } from '@/core/writes/field';
 import { fieldOf } from '@/core/writes/fields';
@@ -143,12 +144,11 @@ type Row = { warehouse: LineWarehouse; field: Field<number> };
 /** With what is on its way. */
 const useAllocatedSum = (rows: readonly Row[], readAt: number) =>
   useSyncExternalStore(
-    (changed) => {
-      const ends = rows.map(({ field }) => field.subscribe(changed));
-      return () => {
-        for (const end of ends) end();
-      };
-    },
+    (changed) =>
+      subscribeAll(
+        rows.map(({ field }) => field),
+        changed,
+      ),
     () =>
       rows.reduce(
         (sum, { field, warehouse }) => sum + valueSeen(field.get(), warehouse.assignmentQty ?? 0, readAt),

@@ -1,4 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
+import { subscribeAll } from '@/core/observable';
 import { shownText } from '@/core/writes/failures';
 import { fieldsIn, settleFields } from '@/core/writes/fields';
 import { useIsSlow } from '../../useIsSlow';
@@ -7,20 +8,13 @@ const fieldsOf = (orderHeaderId: string) => fieldsIn([['basket', orderHeaderId]]
 const countUnstored = (orderHeaderId: string) =>
   fieldsOf(orderHeaderId).filter((field) => field.get().wanted).length;
 
-function watch(orderHeaderId: string, changed: () => void) {
-  const ends = fieldsOf(orderHeaderId).map((field) => field.subscribe(changed));
-  return () => {
-    for (const end of ends) end();
-  };
-}
-
 /** What was typed last in a basket is written at once, so that the buyer sees what will go, and what was refused. */
 export function useTypedQuantities(orderHeaderId: string, failed: string) {
   const [isSettling, setIsSettling] = useState(true);
   /** `unstored`: how many quantities were still to be stored when it was said. */
   const [problem, setProblem] = useState<{ text: string; unstored: number } | null>(null);
   const unstored = useSyncExternalStore(
-    (changed) => watch(orderHeaderId, changed),
+    (changed) => subscribeAll(fieldsOf(orderHeaderId), changed),
     () => countUnstored(orderHeaderId),
   );
   const isSlow = useIsSlow(isSettling && unstored > 0);
