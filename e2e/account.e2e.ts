@@ -25,7 +25,7 @@ test('one of two businesses, and the change to the other', async () => {
   await app.tap('btn-settings-switch-account');
   await app.page.getByRole('button', { name: /فروشگاه مهتاب/ }).click();
   await app.tap('sheet-switch-account-confirm');
-  await app.page.waitForURL('**/seller-catalog');
+  await app.seeScreen('header-seller-catalog');
   await app.see('فروشگاه مهتاب');
   await app.tap('btn-header-notifications');
   await app.seeScreen('notifications-list');
@@ -55,7 +55,7 @@ test('a new user sets a password first, and signs in with it', async () => {
   await app.type('input-mobile', NEW_USER);
   await app.type('input-password', password);
   await app.tap('btn-login');
-  await app.page.waitForURL('**/seller-catalog');
+  await app.seeScreen('header-seller-catalog');
 });
 
 test('the locked app opens with the phone’s own lock', async () => {

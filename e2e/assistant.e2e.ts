@@ -69,7 +69,7 @@ test('a purchase that is on its way at a restart is waited for before it is orde
   const before = await countRequests();
   await openAssistant(BUYER);
   await ask('۱۰ تا لنت ترمز سفارش بده');
-  await app.control('rules', { path: '*/chat/actions/*/confirm', delayMs: 6000 });
+  await app.control('rules', { path: '*/chat/actions/*/confirm', delayMs: 10_000 });
   const sent = app.page.waitForRequest(/actions\/.*\/confirm/);
   await app.tap('assistant-pinned-card-confirm');
   await sent;

@@ -92,6 +92,7 @@ test('a purchase under a campaign, from the gallery to the delivery', async () =
   await showsTwenty();
 
   await app.type('input-basket-search-add', '');
+  await app.closeKeyboard();
   await app.tap('basket-campaign-card');
   await app.type('input-basket-voucher-code', 'autumn-10');
   await app.tap('btn-basket-voucher-redeem');

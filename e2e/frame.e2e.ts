@@ -35,10 +35,10 @@ test('every entry of the menu leads to its screen', async () => {
     await items.waitFor();
     for (const entry of await idsOf(items.getByRole('button'))) {
       await app.tap(entry);
-      await page.locator(OTHER_SCREENS).first().waitFor();
+      await page.locator(OTHER_SCREENS).filter({ visible: true }).first().waitFor();
       assert.equal(await page.getByTestId('screen-not-found').count(), 0, entry);
       await app.tap('tab-more');
-      await page.waitForURL('**/more');
+      await app.seeScreen('screen-more');
       opened += 1;
     }
   }
@@ -62,7 +62,7 @@ test('a new business is set up to the end', async () => {
   await app.signIn(MANAGER_IN_SETUP);
   await app.seeScreen('screen-onboarding');
   await app.tap('tab-more');
-  await app.page.waitForURL('**/onboarding');
+  await app.seeScreen('screen-onboarding');
   await app.tap('btn-header-user');
   await app.seeScreen('btn-profile-sign-out');
   await app.tap('btn-back');

@@ -1,18 +1,18 @@
 import { mkdirSync } from 'node:fs';
 import { join, resolve } from 'node:path';
-import { after, afterEach, before, beforeEach } from 'node:test';
+import { after, afterEach, before, beforeEach, describe } from 'node:test';
 import type { Browser, Page } from 'playwright-core';
 import { PASSWORD } from '../service/accounts';
 import { startService } from '../service/start';
-import { withAndroidManners } from './androidManners';
 import { launchBrowser, openPhonePage } from './browser';
 
 const root = resolve(__dirname, '..');
 /** Another folder serves those who test beside somebody else. */
 const builds = process.env.E2E_BUILDS ?? join(root, 'dist');
-/** Whose ways with the focus a page has. `E2E_MANNERS=browser` runs all journeys in the plain browser. */
-type Manners = 'android' | 'browser';
-const MANNERS: Manners = process.env.E2E_MANNERS === 'browser' ? 'browser' : 'android';
+/** The Android app, on the phone of `e2e/phone`; the app for the browser; the widget gallery, which is for it too. */
+type Build = 'phone' | 'web' | 'kit';
+/** Journeys go through the Android app; `E2E_DEVICE=browser` sends them through the one for the browser. */
+const USUAL: Build = process.env.E2E_DEVICE === 'browser' ? 'web' : 'phone';
 const FIRST_PORT = 43_000;
 /** The answers to what the app asks or tells once per installation. */
 const ANSWERED = { 'tejor.pref.push.enabled': 'off', 'tejor.pref.whatsNew.seenVersion': '999.0.0' };
@@ -35,6 +35,8 @@ export type Phone = {
   open: (path?: string) => Promise<void>;
   tap: (testID: string) => Promise<void>;
   type: (testID: string, text: string) => Promise<void>;
+  /** Sends the keyboard away, as somebody does whom it hides something from. */
+  closeKeyboard: () => Promise<void>;
   see: (text: string | RegExp) => Promise<void>;
   seeScreen: (testID: string) => Promise<void>;
   /** Signs in as somebody who has used the app before: nothing offers itself over the screens. */
@@ -66,18 +68,16 @@ const askWith =
     return ((await reply.json()) as { data: T }).data;
   };
 
-async function openPhone(
-  browser: Browser,
-  url: string,
-  pageErrors: Error[],
-  manners: Manners,
-): Promise<Phone> {
+async function openPhone(browser: Browser, url: string, pageErrors: Error[]): Promise<Phone> {
   const page = await openPhonePage(browser);
-  if (manners === 'android') await withAndroidManners(page);
-  page.on('pageerror', (error) => pageErrors.push(error));
+  page.on('pageerror', (error) => {
+    // A test that fails before its end would hide them.
+    console.error(error);
+    pageErrors.push(error);
+  });
   page.setDefaultTimeout(15_000);
-  // The tabs that were left stay drawn behind the open one, inert.
-  const live = page.locator(':not([inert] *)').filter({ visible: true });
+  // The tabs that were left stay drawn behind the open one, inert; a row stays below its heading that sticks, clear.
+  const live = page.locator(':not([inert] *, [style*="opacity: 0;"] *)').filter({ visible: true });
   const byId = (testID: string) => page.getByTestId(testID).and(live).first();
   const phone: Phone = {
     page,
@@ -87,11 +87,16 @@ async function openPhone(
       // A click that the intro catches is tried again after scrolling, which moves what lies below.
       await page.getByTestId('app-intro').waitFor({ state: 'hidden' });
       await byId(testID).click();
+      // The phone hears of it a little later than the page, but before a person's next key.
+      await page.evaluate(() => new Promise(requestAnimationFrame));
     },
     async type(testID, text) {
       // An amount changes its text when it gets the focus, and would lose what `fill` has selected.
       await byId(testID).focus();
       await byId(testID).fill(text);
+    },
+    async closeKeyboard() {
+      if (await page.locator('#keyboard').isVisible()) await page.keyboard.press('Escape');
     },
     see: (text) => page.getByText(text).and(live).first().waitFor(),
     seeScreen: (testID) => byId(testID).waitFor(),
@@ -119,7 +124,7 @@ async function openPhone(
  * A browser on a service of its own for each test of a file. `app` may be used inside the tests only.
  * A test fails when a page throws.
  */
-export function appUnderTest(build: 'web' | 'kit' = 'web', manners = MANNERS): App {
+export function appUnderTest(build = USUAL): App {
   const app = {} as App;
   let browser: Browser;
   let service: Awaited<ReturnType<typeof startService>>;
@@ -139,9 +144,9 @@ export function appUnderTest(build: 'web' | 'kit' = 'web', manners = MANNERS): A
     });
     const { url } = service;
     pageErrors = [];
-    Object.assign(app, await openPhone(browser, url, pageErrors, manners), {
+    Object.assign(app, await openPhone(browser, url, pageErrors), {
       url,
-      another: () => openPhone(browser, url, pageErrors, manners),
+      another: () => openPhone(browser, url, pageErrors),
       async askAs(mobileNumber: string) {
         const login = { mobileNumber, password: PASSWORD };
         const { token } = await askWith(url)<{ token: string }>('sec/login', login);
@@ -166,4 +171,10 @@ export function appUnderTest(build: 'web' | 'kit' = 'web', manners = MANNERS): A
     if (pageErrors.length) throw new AggregateError(pageErrors, `The page threw: ${pageErrors[0]?.message}`);
   });
   return app;
+}
+
+/** For what the app in the browser must do as well: it is what `npm start` shows. */
+export function onEachDevice(journeys: (app: App) => void): void {
+  if (USUAL === 'phone') describe('on the phone', () => journeys(appUnderTest('phone')));
+  describe('in the browser', () => journeys(appUnderTest('web')));
 }

@@ -41,7 +41,6 @@ test('a brand of the strip opens its store with nothing else in it', async () =>
     .getByTestId(/^home-brand-(?!strip)/)
     .first()
     .click();
-  await app.page.waitForURL(/seller-catalog\?.*brand=/);
   await app.page.locator('[data-testid^="catalog-brands-"][aria-checked="true"]').waitFor();
 });
 
@@ -50,5 +49,5 @@ test('everybody else has a place to land too', async () => {
   await app.see('خلاصه عملکرد من');
   const buyer = await app.another();
   await buyer.signIn(BUYER);
-  await buyer.page.waitForURL('**/seller-catalog');
+  await buyer.seeScreen('header-seller-catalog');
 });

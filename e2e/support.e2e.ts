@@ -90,7 +90,7 @@ test('a draft is sent, answered by the desk, replied to and closed', async () =>
   await app.see(/^۴۶ درخواست$/);
   await app.tap(`support-ticket-${id}`);
   await app.seeScreen('support-reply');
-  await app.page.reload();
+  await app.open(`/support-tickets/${id}`);
   await app.see('گزارش آماده شد.');
   await app.tap('btn-support-status');
   await app.tap(`support-status-targets-${closed}`);

@@ -1,4 +1,4 @@
-/** Builds the app or the widget gallery for the browser when its sources have changed since the last build. */
+/** Builds what a browser opens when its sources have changed since the last build. */
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -17,8 +17,9 @@ const SOURCES = [
   'tsconfig.json',
 ];
 const BUILDS = {
-  web: { name: 'the app', sources: SOURCES },
-  kit: { name: 'the widget gallery', sources: [...SOURCES, 'kit'] },
+  web: { name: 'the app for the browser', sources: SOURCES },
+  kit: { name: 'the widget gallery for the browser', sources: [...SOURCES, 'kit'] },
+  phone: { name: 'the app for the phone of the tests', sources: [...SOURCES, 'e2e/phone'] },
 };
 /** What a build for the local service is made with. */
 export const SETTINGS = {
@@ -67,7 +68,7 @@ export async function ensureBuilt(build) {
   const stampFile = join(folderOf(build), '.sources');
   const stamp = stampOfSources(sources);
   if (stamp === readStamp(stampFile)) return;
-  console.log(`Building ${name} for the browser (about a minute) ...`);
+  console.log(`Building ${name} (about a minute) ...`);
   // An interrupted build must not pass for the earlier one.
   rmSync(stampFile, { force: true });
   await run('npm', ['run', `build:${build}`], {

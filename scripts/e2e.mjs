@@ -12,8 +12,17 @@ if (!files.length) {
   console.error(`No browser test is named like "${filter}".`);
   process.exit(1);
 }
-const opensGallery = (file) => readFileSync(file, 'utf8').includes("appUnderTest('kit')");
-if (!files.every(opensGallery)) await ensureBuilt('web').catch(exitWith);
-if (files.some(opensGallery)) await ensureBuilt('kit').catch(exitWith);
+const opens = (call) => files.some((file) => readFileSync(file, 'utf8').includes(call));
+const isPhoneUsual = process.env.E2E_DEVICE !== 'browser';
+const opensUsual = opens('appUnderTest()');
+const opensEach = opens('onEachDevice(');
+const builds = {
+  phone: isPhoneUsual && (opensUsual || opensEach),
+  web: opensEach || (opensUsual && !isPhoneUsual),
+  kit: opens("appUnderTest('kit')"),
+};
+for (const [build, isOpened] of Object.entries(builds)) {
+  if (isOpened) await ensureBuilt(build).catch(exitWith);
+}
 const args = ['--import', 'tsx', '--test', '--test-concurrency=3', ...files];
 process.exit(spawnSync('node', args, { stdio: 'inherit' }).status ?? 1);

@@ -1,9 +1,7 @@
-import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { showToast } from '@/design/feedback/toast';
 import { formatMoney, formatMoneyCompact } from '@/design/format/money';
 import { MdiIcon } from '@/design/MdiIcon';
-import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { Marquee } from '@/design/text/Marquee';
 import { useTheme } from '@/design/theme';
 import type { BasketCampaign } from '../../../orders/campaigns/records';
@@ -12,13 +10,7 @@ import {
   type CampaignProgressView,
   progressView,
 } from '../../../orders/campaigns/rules';
-import {
-  useBasketCampaign,
-  useBuyerPreview,
-  useRedeemVoucher,
-  useSellerOfNetwork,
-} from '../../campaigns/queries';
-import { BasketCampaignSheet } from './BasketCampaignSheet';
+import { useBasketCampaign, useSellerOfNetwork } from '../../campaigns/queries';
 
 const TEXTS = {
   title: 'طرح این سبد',
@@ -34,6 +26,7 @@ type BasketCampaignCardProps = {
   storeId: string;
   /** The row shows a basket of a campaign, the card one that has a voucher alone. */
   variant?: 'card' | 'row';
+  onOpen: () => void;
 };
 
 /** How far the basket has come towards the minimum of its campaign, in one line. */
@@ -54,31 +47,18 @@ export function minimumLabel(campaign: BasketCampaign, view: CampaignProgressVie
 }
 
 /** Where the basket stands with its sales campaign and its purchase voucher. */
-export function BasketCampaignCard({ orderHeaderId, storeId, variant = 'card' }: BasketCampaignCardProps) {
+export function BasketCampaignCard({
+  orderHeaderId,
+  storeId,
+  variant = 'card',
+  onOpen,
+}: BasketCampaignCardProps) {
+  const { color } = useTheme();
   const seller = useSellerOfNetwork(storeId);
   const campaign = useBasketCampaign(orderHeaderId).data;
   const hasCampaign = !!campaign?.salesCampaignId;
   if (!seller || !campaign || !(hasCampaign || campaign.voucherCode)) return null;
   if (hasCampaign !== (variant === 'row')) return null;
-  return (
-    <CampaignState seller={seller} orderHeaderId={orderHeaderId} campaign={campaign} variant={variant} />
-  );
-}
-
-type CampaignStateProps = {
-  seller: string;
-  orderHeaderId: string;
-  campaign: BasketCampaign;
-  variant: 'card' | 'row';
-};
-
-function CampaignState({ seller, orderHeaderId, campaign, variant }: CampaignStateProps) {
-  const { color } = useTheme();
-  const [isOpen, setIsOpen] = useState(false);
-  // Here and not in the sheet, so that they outlive it.
-  const [code, setCode] = useState('');
-  const redeem = useRedeemVoucher(orderHeaderId);
-  const preview = useBuyerPreview();
 
   const view = progressView(campaign.progress);
   const label = minimumLabel(campaign, view);
@@ -89,32 +69,12 @@ function CampaignState({ seller, orderHeaderId, campaign, variant }: CampaignSta
     label,
     tint: view?.reasons.length ? color.statusWarningText : color.statusSuccessText,
     pressLabel: `${TEXTS.title}: ${headline}${label ? `، ${label}` : ''}. جزئیات`,
-    onPress: () => setIsOpen(true),
+    onPress: onOpen,
   };
-
-  return (
-    <>
-      {variant === 'row' ? (
-        <CampaignRow {...strip} />
-      ) : (
-        <VoucherCard {...strip} title={campaign.campaignTitle || headline} />
-      )}
-      <SheetHolder sheet={isOpen}>
-        {() => (
-          <BasketCampaignSheet
-            seller={seller}
-            orderHeaderId={orderHeaderId}
-            campaign={campaign}
-            view={view}
-            code={code}
-            onCode={setCode}
-            redeem={redeem}
-            preview={preview}
-            onClose={() => setIsOpen(false)}
-          />
-        )}
-      </SheetHolder>
-    </>
+  return variant === 'row' ? (
+    <CampaignRow {...strip} />
+  ) : (
+    <VoucherCard {...strip} title={campaign.campaignTitle || headline} />
   );
 }
 

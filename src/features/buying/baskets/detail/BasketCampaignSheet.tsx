@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { arrayOf } from '@/core/http/replies';
 import { shownText } from '@/core/writes/failures';
@@ -10,6 +11,7 @@ import { Badge } from '@/design/layout/Badge';
 import { MdiIcon } from '@/design/MdiIcon';
 import { SelectField } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { ProgressTrack } from '../../../orders/campaigns/ProgressTrack';
 import type { BasketCampaign, CampaignPreview, PreviewedCampaign } from '../../../orders/campaigns/records';
@@ -20,9 +22,16 @@ import {
   type CampaignProgressView,
   ESTIMATE_LABEL,
   type ProgressBarView,
+  progressView,
 } from '../../../orders/campaigns/rules';
 import { voucherCodeOf } from '../../campaigns/api';
-import { type useBuyerPreview, useBuyerVouchers, type useRedeemVoucher } from '../../campaigns/queries';
+import {
+  useBasketCampaign,
+  useBuyerPreview,
+  useBuyerVouchers,
+  useRedeemVoucher,
+  useSellerOfNetwork,
+} from '../../campaigns/queries';
 
 const TEXTS = {
   title: 'طرح این سبد',
@@ -39,10 +48,42 @@ const TEXTS = {
 } as const;
 
 type BasketCampaignSheetProps = {
+  orderHeaderId: string;
+  storeId: string;
+  isOpen: boolean;
+  onClose: () => void;
+};
+
+/** The progress of a basket's campaign, its discount ahead of time, and its purchase voucher. */
+export function BasketCampaignSheet({ orderHeaderId, storeId, isOpen, onClose }: BasketCampaignSheetProps) {
+  const seller = useSellerOfNetwork(storeId);
+  const campaign = useBasketCampaign(orderHeaderId).data ?? {};
+  // Here, so that they outlive a closing.
+  const [code, setCode] = useState('');
+  const redeem = useRedeemVoucher(orderHeaderId);
+  const preview = useBuyerPreview();
+  return (
+    <SheetHolder sheet={isOpen && seller}>
+      {(sellerOwnerId) => (
+        <CampaignSheet
+          seller={sellerOwnerId}
+          orderHeaderId={orderHeaderId}
+          campaign={campaign}
+          code={code}
+          onCode={setCode}
+          redeem={redeem}
+          preview={preview}
+          onClose={onClose}
+        />
+      )}
+    </SheetHolder>
+  );
+}
+
+type CampaignSheetProps = {
   seller: string;
   orderHeaderId: string;
   campaign: BasketCampaign;
-  view: CampaignProgressView | null;
   /** The voucher code as it is typed. */
   code: string;
   onCode: (code: string) => void;
@@ -51,18 +92,17 @@ type BasketCampaignSheetProps = {
   onClose: () => void;
 };
 
-/** The progress of a basket's campaign, its discount ahead of time, and its purchase voucher. */
-export function BasketCampaignSheet({
+function CampaignSheet({
   seller,
   orderHeaderId,
   campaign,
-  view,
   code,
   onCode,
   redeem,
   preview,
   onClose,
-}: BasketCampaignSheetProps) {
+}: CampaignSheetProps) {
+  const view = progressView(campaign.progress);
   const { color } = useTheme();
   // One whose answer was lost may have been stored all the same.
   const asked = redeem.variables && voucherCodeOf(redeem.variables);

@@ -15,6 +15,7 @@ import type { BasketLine } from '../records';
 import { canEditBasketTitle } from '../rules';
 import { SendBasketSheet } from '../send/SendBasketSheet';
 import { BasketCampaignCard } from './BasketCampaignCard';
+import { BasketCampaignSheet } from './BasketCampaignSheet';
 import { BasketLines, loadedLines } from './BasketLines';
 import { BasketSummaryCard } from './BasketSummaryCard';
 import { BasketTools } from './BasketTools';
@@ -29,7 +30,7 @@ const TITLE = 'اقلام سبد خرید';
 const BASKETS_ROUTE = '/basket';
 const SCROLL_REST_MS = 1500;
 
-type SheetName = 'send' | 'title' | 'list' | 'filter' | 'sort';
+type SheetName = 'send' | 'title' | 'list' | 'filter' | 'sort' | 'campaign';
 
 export function BasketDetailScreen() {
   const router = useRouter();
@@ -105,12 +106,27 @@ export function BasketDetailScreen() {
             }
             onSend={() => setSheet('send')}
           >
-            {isGoods && <BasketCampaignCard variant="row" orderHeaderId={id} storeId={storeId} />}
+            {isGoods && (
+              <BasketCampaignCard
+                variant="row"
+                orderHeaderId={id}
+                storeId={storeId}
+                onOpen={() => setSheet('campaign')}
+              />
+            )}
           </BasketSummaryCard>
         </View>
       </KeyboardAwareView>
 
-      <SheetHolder sheet={sheet}>
+      {isGoods && (
+        <BasketCampaignSheet
+          orderHeaderId={id}
+          storeId={storeId}
+          isOpen={sheet === 'campaign'}
+          onClose={() => setSheet(null)}
+        />
+      )}
+      <SheetHolder sheet={sheet !== 'campaign' && sheet}>
         {(name) => (
           <BasketSheet
             name={name}
@@ -141,7 +157,7 @@ export function BasketDetailScreen() {
 }
 
 type BasketSheetProps = {
-  name: SheetName;
+  name: Exclude<SheetName, 'campaign'>;
   basket: ShownBasket;
   itemCount: number;
   query: LineQuery;

@@ -16,7 +16,7 @@ type BasketToolsProps = {
   query: LineQuery;
   /** Other items may be added. */
   takesItems: boolean;
-  onOpen: (sheet: 'filter' | 'sort' | 'list') => void;
+  onOpen: (sheet: 'filter' | 'sort' | 'list' | 'campaign') => void;
 };
 
 /** Stands above the lines of a basket: how they are shown, and the ways to add others. */
@@ -35,7 +35,9 @@ export function BasketTools({ basket, query, takesItems, onOpen }: BasketToolsPr
 
   return (
     <>
-      {kind === 'goods' && <BasketCampaignCard orderHeaderId={id} storeId={storeId} />}
+      {kind === 'goods' && (
+        <BasketCampaignCard orderHeaderId={id} storeId={storeId} onOpen={() => onOpen('campaign')} />
+      )}
       <View style={[styles.tools, { gap: space[2] }]}>
         <FilterButton
           testID="btn-basket-line-filter"
