@@ -55,6 +55,7 @@ test('a purchase under a campaign, from the gallery to the delivery', async () =
   const before = await baskets();
   await openStore();
   await app.type('input-catalog-search', PUMP.partNumber);
+  await app.closeKeyboard();
   await app.tap(`btn-catalog-row-add-${PUMP.itemId}`);
   await app.tap(`add-to-basket-option-campaign-${CAMPAIGN.salesCampaignId}`);
   await app.tap('btn-add-to-basket-save');
@@ -81,9 +82,11 @@ test('a purchase under a campaign, from the gallery to the delivery', async () =
       (testID) => document.querySelector<HTMLInputElement>(`[data-testid="${testID}"]`)?.value === '۲۰',
       filterQty,
     );
-  const leaveField = () => app.page.keyboard.press('Tab');
+  const leaveField = () => app.page.keyboard.press('Enter');
   await app.type(filterQty, '13');
   await leaveField();
+  // Shown at once, and stored a little later: the refusal is meant for the next quantity.
+  while ((await quantities(id))[FILTER.marketSourceBaseItemId] !== 20) await app.page.waitForTimeout(50);
   await showsTwenty();
   await app.control('rules', { path: '*/order/orderDetail', status: 400, description: 'موجودی کافی نیست.' });
   await app.type(filterQty, '30');

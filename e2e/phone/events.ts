@@ -79,7 +79,8 @@ export function send(family: Family, type: string, payload: object = {}): void {
     if (isDiscrete) eventPriority = PRIORITY.discrete;
     else if (CONTINUOUS.has(type)) eventPriority = PRIORITY.continuous;
     try {
-      handle(family.instance, type, { target: family.tag, ...payload });
+      // What has gone by now hears nothing.
+      handle(family.view ? family.instance : null, type, { target: family.tag, ...payload });
     } finally {
       eventPriority = PRIORITY.none;
     }

@@ -1,4 +1,4 @@
-/** The page's own tools. The app puts others of the same names in their place, which stand on these. */
+/** The page's own tools, taken before the app puts its versions of them in their place. */
 const page = window as typeof globalThis & Window;
 export const fetch = page.fetch.bind(page);
 export const setTimeout = page.setTimeout.bind(page);

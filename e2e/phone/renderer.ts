@@ -96,7 +96,7 @@ function command(target: ShadowNode, name: string, args: never[]): void {
 
 // ----
 
-/** The same for React Native's own code that works as a page's does. */
+/** What React Native answers DOM calls on a ref with, such as `ref.getBoundingClientRect()`. */
 export const dom = {
   ...measures,
   getParentNode: (node: ShadowNode) => viewOf(node)?.parent?.family.instance ?? null,

@@ -44,7 +44,7 @@ Object.assign(window, {
   RN$Bridgeless: true,
   RN$registerCallableModule: registerCallable,
 });
-// The app puts classes of its own over these, which tests need as they are. Its own parts don't look for them here.
+// React Native puts classes of its own over these and keeps hold of them. Tests need those of the page.
 const NODES = ['Document', 'Element', 'HTMLElement', 'Node', 'Text', 'CustomEvent', 'Event', 'EventTarget'];
 const own = NODES.map((name) => [name, Object.getOwnPropertyDescriptor(window, name) ?? {}] as const);
 const app = await (await fetch('/app.js')).text();

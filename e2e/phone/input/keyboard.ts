@@ -34,7 +34,7 @@ export function showKeyboard(): void {
   tell('keyboardDidShow', HEIGHT);
 }
 
-/** Whether there was one to hide. The field keeps the focus. */
+/** False when none was open. The field keeps the focus. */
 export function hideKeyboard(): boolean {
   if (keyboard.hidden) return false;
   keyboard.hidden = true;
@@ -45,7 +45,7 @@ export function hideKeyboard(): boolean {
 /** The field that has the focus in the window of `el`. */
 export const focusedNear = (el: Element) => focused.get(windowOf(el));
 
-/** Whether it didn't have it already. */
+/** False when the field had the focus already. */
 export function takeFocus(view: View): boolean {
   const own = windowOf(view.el);
   const before = focused.get(own);

@@ -43,7 +43,7 @@ export function followTouches(): void {
       touched = undefined;
     });
   }
-  // A finger that moves a list touches first what lies below it.
+  // A turned wheel is a finger that moves a list: what lies below it is touched first, then the list takes the touch.
   host.addEventListener(
     'wheel',
     (event) => {
@@ -54,8 +54,6 @@ export function followTouches(): void {
     },
     { passive: true },
   );
-  // Only a field takes the focus, and it keeps it when something else is touched.
-  host.addEventListener('mousedown', (event) => {
-    if (!(event.target as Element).matches('input, textarea')) event.preventDefault();
-  });
+  // The page would move the focus. Here only fields take it, when the finger is lifted.
+  host.addEventListener('mousedown', (event) => event.preventDefault());
 }

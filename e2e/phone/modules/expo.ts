@@ -195,7 +195,8 @@ async function chooseDocument({ type }: { type: string[] }) {
   return { canceled: !file, assets: file && [file] };
 }
 
-// ---- What tests say for the phone, as they do for the browser: see the `.web.ts` twins in `src/platform`
+// ---- What tests decide: the answer of the phone's lock, notifications, the network. In the browser, the `.web.ts` twins
+// in `src/platform` listen to the same.
 
 const lockAnswer = () => localStorage.getItem('tejorix.deviceAuth') ?? 'success';
 
@@ -283,7 +284,7 @@ const modules: Record<string, object> = {
   }),
   ExpoSharing: moduleOf({
     isAvailableAsync: async () => true,
-    shareAsync: async (uri: string) => share(uri),
+    shareAsync: share,
   }),
   ExpoSpeechRecognition: moduleOf({ requestPermissionsAsync: granted, start: nothing, stop: nothing }),
   ExpoSplashScreen: moduleOf({ preventAutoHideAsync: async () => true, hide: nothing, setOptions: nothing }),
@@ -304,7 +305,7 @@ const modules: Record<string, object> = {
   }),
 };
 
-/** What views of Expo take; the app uses one. */
+/** The properties and events of `expo-image`, the only view of Expo in the app. */
 const IMAGE_PROPS =
   'source contentFit contentPosition blurRadius transition tintColor placeholder cachePolicy recyclingKey';
 const IMAGE_EVENTS = ['LoadStart', 'Progress', 'Error', 'Load', 'Display'];

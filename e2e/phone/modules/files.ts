@@ -1,5 +1,7 @@
 /** The phone's files, and the windows of the system that take or give one: here, those of the page. */
+
 import { Blob, fetch, Image, URL } from '../originals';
+import { leaveFor } from './activity';
 
 type Stored = { content: Blob; address: string };
 const CACHE = 'file:///cache';
@@ -23,31 +25,35 @@ export function addressOf(uri: string): string {
 export const read = async (uri: string) => fileAt(uri) ?? (await fetch(addressOf(uri))).blob();
 
 /** Sends a file out of the app, as the share sheet does: the page downloads it. */
-export function share(uri: string): void {
-  const link = document.createElement('a');
-  link.href = addressOf(uri);
-  link.download = decodeURIComponent(uri.split('/').at(-1) ?? '');
-  link.click();
-}
+export const share = (uri: string) =>
+  leaveFor(async () => {
+    const link = document.createElement('a');
+    link.href = addressOf(uri);
+    link.download = decodeURIComponent(uri.split('/').at(-1) ?? '');
+    link.click();
+  });
 
 /** One file of the user's choice; null when nothing was chosen. */
-export function choose(types: string[]) {
-  const input = document.createElement('input');
-  input.type = 'file';
-  input.accept = types.join();
-  const chosen = new Promise<{ uri: string; name: string; mimeType: string; size: number } | null>((done) => {
-    input.oncancel = () => done(null);
-    input.onchange = () => {
-      const file = input.files?.[0];
-      if (!file) return done(null);
-      made += 1;
-      const uri = writeFile(`${CACHE}/${made}/${encodeURIComponent(file.name)}`, file);
-      done({ uri, name: file.name, mimeType: file.type, size: file.size });
-    };
+export const choose = (types: string[]) =>
+  leaveFor(() => {
+    const input = document.createElement('input');
+    input.type = 'file';
+    input.accept = types.join();
+    const chosen = new Promise<{ uri: string; name: string; mimeType: string; size: number } | null>(
+      (done) => {
+        input.oncancel = () => done(null);
+        input.onchange = () => {
+          const file = input.files?.[0];
+          if (!file) return done(null);
+          made += 1;
+          const uri = writeFile(`${CACHE}/${made}/${encodeURIComponent(file.name)}`, file);
+          done({ uri, name: file.name, mimeType: file.type, size: file.size });
+        };
+      },
+    );
+    input.click();
+    return chosen;
   });
-  input.click();
-  return chosen;
-}
 
 export async function pictureAt(uri: string): Promise<HTMLImageElement> {
   const image = new Image();
@@ -76,12 +82,13 @@ export async function writePicture(canvas: HTMLCanvasElement, quality: number): 
 }
 
 /** Shows the dialog of the printer. */
-export async function print(html: string): Promise<void> {
-  const frame = document.createElement('iframe');
-  frame.srcdoc = html;
-  frame.hidden = true;
-  const loaded = new Promise((done) => frame.addEventListener('load', done, { once: true }));
-  document.body.append(frame);
-  await loaded;
-  frame.contentWindow?.print();
-}
+export const print = (html: string) =>
+  leaveFor(async () => {
+    const frame = document.createElement('iframe');
+    frame.srcdoc = html;
+    frame.hidden = true;
+    const loaded = new Promise((done) => frame.addEventListener('load', done, { once: true }));
+    document.body.append(frame);
+    await loaded;
+    frame.contentWindow?.print();
+  });

@@ -17,6 +17,7 @@ import { dom } from '../renderer';
 import { dimensions, insets, screen, wholeScreen } from '../screen';
 import { failFor } from '../unknown';
 import type { Props } from '../views/view';
+import { activity, leaveFor } from './activity';
 import { jpegOf, penFor, pictureAt, read } from './files';
 
 const nothing = () => undefined;
@@ -65,18 +66,12 @@ async function sendRequest(
 ): Promise<void> {
   const control = new AbortController();
   requests.set(id, control);
-  let isLate = false;
-  const timer = timeoutMs
-    ? setTimeout(() => {
-        isLate = true;
-        control.abort();
-      }, timeoutMs)
-    : undefined;
+  const timer = timeoutMs ? setTimeout(() => control.abort(), timeoutMs) : undefined;
   try {
     const body = await bodyOf(data ?? {});
     const reply = await fetch(url, {
       method,
-      // The page names the border of a form's parts itself.
+      // Of a form, the page sets the content type itself: it says where the parts end.
       headers: headers.filter(([name]) => !(body instanceof FormData && /^content-type$/i.test(name))),
       body: method === 'GET' ? undefined : body,
       signal: control.signal,
@@ -85,7 +80,8 @@ async function sendRequest(
     emit('didReceiveNetworkData', [id, await contentOf(reply, type)]);
     emit('didCompleteNetworkResponse', [id, null, false]);
   } catch (error) {
-    if (requests.has(id)) emit('didCompleteNetworkResponse', [id, String(error), isLate]);
+    // Android doesn't mark the failure of a request that took too long.
+    if (requests.has(id)) emit('didCompleteNetworkResponse', [id, String(error), false]);
   } finally {
     clearTimeout(timer);
     requests.delete(id);
@@ -114,7 +110,7 @@ const storage = {
 
 // ----
 
-/** The pixels of pictures, which the app asks another kind of module for. */
+/** What `react-native-nitro-image` makes its pictures with. */
 const ImageFactory = {
   async loadFromFileAsync(uri: string) {
     const image = await pictureAt(uri);
@@ -135,12 +131,12 @@ const ImageFactory = {
     });
     return { toEncodedImageDataAsync, dispose() {} };
   },
-  // Looked up, but never used.
+  // Looked up at the start, never called.
   thumbHashToBase64String: nothing,
   thumbhashFromBase64String: nothing,
 };
 
-/** Where the link that starts the app leads: the address of the page. */
+/** The link that starts the app leads where the page's address does. */
 export const startLink = () => `tejorix://${window.location.pathname}${window.location.search}`;
 
 const constants = (all: object) => ({ getConstants: () => all });
@@ -171,8 +167,8 @@ export const nativeModules: Record<string, object> = {
   },
   AppState: {
     ...listening,
-    ...constants({ initialAppState: 'active' }),
-    getCurrentAppState: (done: (state: object) => void) => done({ app_state: 'active' }),
+    ...constants({ initialAppState: activity().app_state }),
+    getCurrentAppState: (done: (state: object) => void) => done(activity()),
   },
   Appearance: { ...listening, getColorScheme: () => 'light', setColorScheme: nothing },
   KeyboardObserver: listening,
@@ -207,11 +203,11 @@ export const nativeModules: Record<string, object> = {
   DeviceEventManager: { invokeDefaultBackPressHandler: nothing },
   IntentAndroid: {
     getInitialURL: async () => startLink(),
-    openURL: async (url: string) => void window.open(url),
+    openURL: (url: string) => leaveFor(async () => void window.open(url)),
     openSettings: async () => {},
   },
   AccessibilityInfo: { announceForAccessibility: nothing },
-  // Exists, but never has anything to do: animations run in JavaScript, so that the page sees each step.
+  // The animations run in JavaScript instead, so that the page sees each step: see `build.ts`.
   NativeAnimatedModule: new Proxy(
     {},
     { get: (_all, name) => (name === 'queueAndExecuteBatchedOperations' ? undefined : nothing) },

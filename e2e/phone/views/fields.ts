@@ -1,7 +1,7 @@
 /** Text fields: the page's own, as Android's behave. */
 import { MeasureMode } from 'yoga-layout';
 import { send } from '../events';
-import { loseFocus, showKeyboard, takeFocus } from '../input/keyboard';
+import { focusedNear, loseFocus, showKeyboard, takeFocus } from '../input/keyboard';
 import { colorOf, contentOf, cssOf, fontCss, measureText, writingOf } from './text';
 import { directionOf, type Props, type View } from './view';
 
@@ -42,30 +42,51 @@ export function makeField(view: View, isMultiline: boolean): void {
     tell('topChange');
   });
   field.addEventListener('focus', () => {
-    if (!takeFocus(view) || !view.props.selectTextOnFocus) return;
-    field.select();
-    // The page would put the caret where the finger is lifted.
-    field.addEventListener('mouseup', () => setTimeout(() => field.select()), { once: true });
+    if (takeFocus(view) && view.props.selectTextOnFocus) field.select();
   });
   field.addEventListener('blur', (event) => loseFocus(view, (event as FocusEvent).relatedTarget));
-  // The keyboard may have gone while the field kept the focus.
-  field.addEventListener('click', () => field === document.activeElement && showKeyboard());
+  field.addEventListener('click', (event) => liftFinger(view, event as MouseEvent));
   field.addEventListener('keydown', (event) => {
     const { key } = event as KeyboardEvent;
+    // The keyboard of a phone has no such key.
+    if (key === 'Tab') return event.preventDefault();
     tell('topKeyPress', { key });
-    if (key !== 'Enter' || isMultiline) return;
+    const { submitBehavior } = view.props;
+    if (key !== 'Enter' || submitBehavior === 'newline') return;
+    event.preventDefault();
     tell('topSubmitEditing');
-    if (view.props.submitBehavior === 'blurAndSubmit') field.blur();
+    if (submitBehavior === 'blurAndSubmit') field.blur();
   });
+}
+
+/** A field takes the focus, and its caret the place under the finger, only now. */
+function liftFinger(view: View, { clientX, clientY }: MouseEvent): void {
+  const { field, props, el } = view;
+  if (!field || field.readOnly) return;
+  const isAllSelected = props.selectTextOnFocus && focusedNear(el) !== view;
+  field.focus();
+  if (!isAllSelected) {
+    const caret = document.caretPositionFromPoint(clientX, clientY)?.offset ?? field.value.length;
+    field.setSelectionRange(caret, caret);
+  }
+  // It may have gone while the field kept the focus.
+  showKeyboard();
+}
+
+/** The caret keeps its distance from the end; a text that is selected stays so. */
+function putText(field: HTMLInputElement | HTMLTextAreaElement, text: string): void {
+  const { value, selectionStart, selectionEnd } = field;
+  if (value === text) return;
+  const end = Math.max(0, text.length - value.length + (selectionEnd ?? value.length));
+  field.value = text;
+  field.setSelectionRange(selectionStart === selectionEnd ? end : 0, end);
 }
 
 export function updateField(view: View): void {
   const { field, props: p } = view;
   if (!field) return;
   // What was typed since the app last heard of it stays.
-  if (p.text != null && field.value !== p.text && (p.mostRecentEventCount ?? 0) >= view.typed) {
-    field.value = p.text;
-  }
+  if (p.text != null && (p.mostRecentEventCount ?? 0) >= view.typed) putText(field, p.text);
   field.placeholder = p.placeholder ?? '';
   field.inputMode = INPUT_MODES[p.keyboardType] ?? 'text';
   if (field instanceof HTMLInputElement) field.type = p.secureTextEntry ? 'password' : 'text';
@@ -77,7 +98,7 @@ export function updateField(view: View): void {
 
 export function setText(view: View, text: string | null, start: number, end: number): void {
   if (!view.field) return;
-  if (text !== null) view.field.value = text;
+  if (text !== null) putText(view.field, text);
   if (start >= 0) view.field.setSelectionRange(start, end);
   view.yoga.markDirty();
 }
@@ -85,10 +106,7 @@ export function setText(view: View, text: string | null, start: number, end: num
 export function measureField({ field, props }: View, width: number, mode: MeasureMode) {
   const text = field?.value || props.placeholder || ' ';
   const wording = { family: { tag: 0, name: 'RCTRawText', instance: null }, props: { text }, children: [] };
-  const content = contentOf(
-    { family: wording.family, props: { ...props, numberOfLines: 0 }, children: [wording] },
-    'rtl',
-  );
+  const content = contentOf({ family: wording.family, props, children: [wording] }, 'rtl');
   const size = measureText(content, width, props.multiline ? mode : MeasureMode.Undefined);
   return { ...size, width: mode === MeasureMode.Undefined ? size.width : Math.min(size.width, width) };
 }

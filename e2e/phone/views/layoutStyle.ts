@@ -31,7 +31,7 @@ const WORDS: Record<string, [setter: string, values: object, otherwise: string]>
 const SIZES = ['width', 'height', 'minWidth', 'minHeight', 'maxWidth', 'maxHeight'];
 const NUMBERS = ['flex', 'flexGrow', 'flexShrink', 'flexBasis', 'aspectRatio', ...SIZES];
 const AUTO = new Set(['width', 'height', 'flexBasis']);
-/** The endings of `margin`, `padding` and `border`, and what the newer names of the same edges go before. */
+/** Endings of `margin`, `padding` and `border`. Of two for the same edge, the later one counts. */
 const EDGES: [ending: string, edge: keyof typeof Edge][] = [
   ['', 'All'],
   ['Vertical', 'Vertical'],

@@ -159,7 +159,7 @@ function sizeAt(content: TextContent, width: string, lines: number): Size {
 }
 
 export function measureText(content: TextContent, width: number, mode: MeasureMode): Size {
-  // Without a limit of lines: with one, the page tells the width of all the text.
+  // Measured without a limit of lines: under one, the page would tell the width of the whole text.
   const natural = sizeAt(content, 'max-content', 0);
   if (!content.plain) return { width: 0, height: natural.height };
   const isWhole = !content.lines || !content.plain.includes('\n');

@@ -16,7 +16,7 @@ export type View = {
   family: Family;
   node: ShadowNode | undefined;
   props: Props;
-  /** None has the root. */
+  /** The root has none. */
   parent: View | undefined;
   children: View[];
   yoga: YogaNode;

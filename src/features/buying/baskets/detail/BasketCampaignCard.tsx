@@ -97,14 +97,12 @@ function CampaignRow({ label, tint, pressLabel, onPress }: StripProps) {
         },
       ]}
     >
-      <View style={styles.fill}>
-        <View aria-hidden style={[styles.line, { gap: space[2] }]}>
-          <MdiIcon name="cart-outline" size={18} color={tint} />
-          <StripText testID="basket-campaign-min" text={label ?? TEXTS.details} color={tint} small />
-          <MdiIcon name="chevron-left" size={18} color={tint} />
-        </View>
-        <PressLayer label={pressLabel} onPress={onPress} />
+      <View aria-hidden style={[styles.line, styles.fill, { gap: space[2] }]}>
+        <MdiIcon name="cart-outline" size={18} color={tint} />
+        <StripText testID="basket-campaign-min" text={label ?? TEXTS.details} color={tint} small />
+        <MdiIcon name="chevron-left" size={18} color={tint} />
       </View>
+      <PressLayer label={pressLabel} onPress={onPress} />
       <Pressable
         testID="btn-basket-campaign-info"
         accessibilityRole="button"

@@ -1,0 +1,21 @@
+/** Whether the app is in front. The system's own screens, such as a file picker, take its place for a while. */
+import { emit } from '../events';
+import { setTimeout } from '../originals';
+
+let state = 'active';
+export const activity = () => ({ app_state: state });
+
+function change(next: 'active' | 'background'): void {
+  state = next;
+  emit('appStateDidChange', activity());
+}
+
+/** Another screen gives its answer before the app is in front again. */
+export async function leaveFor<Answer>(other: () => Promise<Answer>): Promise<Answer> {
+  change('background');
+  try {
+    return await other();
+  } finally {
+    setTimeout(() => change('active'), 0);
+  }
+}
