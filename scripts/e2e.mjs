@@ -12,17 +12,12 @@ if (!files.length) {
   console.error(`No browser test is named like "${filter}".`);
   process.exit(1);
 }
-const opens = (call) => files.some((file) => readFileSync(file, 'utf8').includes(call));
-const isPhoneUsual = process.env.E2E_DEVICE !== 'browser';
-const opensUsual = opens('appUnderTest()');
-const opensEach = opens('onEachDevice(');
-const builds = {
-  phone: isPhoneUsual && (opensUsual || opensEach),
-  web: opensEach || (opensUsual && !isPhoneUsual),
-  kit: opens("appUnderTest('kit')"),
-};
-for (const [build, isOpened] of Object.entries(builds)) {
-  if (isOpened) await ensureBuilt(build).catch(exitWith);
-}
+const sources = files.map((file) => readFileSync(file, 'utf8')).join();
+const usual = process.env.E2E_DEVICE === 'browser' ? 'web' : 'phone';
+const builds = new Set();
+if (sources.includes('appUnderTest()')) builds.add(usual);
+if (sources.includes('onEachDevice(')) builds.add(usual).add('web');
+if (sources.includes("appUnderTest('kit')")) builds.add('kit');
+for (const build of builds) await ensureBuilt(build).catch(exitWith);
 const args = ['--import', 'tsx', '--test', '--test-concurrency=3', ...files];
 process.exit(spawnSync('node', args, { stdio: 'inherit' }).status ?? 1);

@@ -1,4 +1,4 @@
-/** The phone's engine, Hermes, which has less than this browser. */
+/** The phone's engine, Hermes, which has less than this browser. `scripts/hermes.grit` tells lint the same. */
 
 const LACKING: [owner: object, names: string[]][] = [
   [globalThis, ['Temporal']],

@@ -17,6 +17,7 @@ import {
   deleteFile,
   fileAt,
   penFor,
+  penOn,
   pictureAt,
   print,
   share,
@@ -145,11 +146,7 @@ class PictureChanges extends SharedObject {
     this.#result = this.#load(source);
   }
   async #load(source: string | Picture) {
-    if (source instanceof Picture) return source.canvas;
-    const image = await pictureAt(source);
-    const pen = penFor(image.naturalWidth, image.naturalHeight);
-    pen.drawImage(image, 0, 0);
-    return pen.canvas;
+    return source instanceof Picture ? source.canvas : (await penOn(source)).canvas;
   }
   #change(change: (from: HTMLCanvasElement) => CanvasRenderingContext2D) {
     this.#result = this.#result.then((from) => change(from).canvas);

@@ -71,6 +71,14 @@ export function penFor(width: number, height: number): CanvasRenderingContext2D 
   return pen;
 }
 
+/** Draws the picture whole, to be changed or read. */
+export async function penOn(uri: string): Promise<CanvasRenderingContext2D> {
+  const image = await pictureAt(uri);
+  const pen = penFor(image.naturalWidth, image.naturalHeight);
+  pen.drawImage(image, 0, 0);
+  return pen;
+}
+
 export async function jpegOf(canvas: HTMLCanvasElement, quality: number): Promise<Blob> {
   const content = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', quality));
   return content ?? new Blob();

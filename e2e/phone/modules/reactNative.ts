@@ -18,7 +18,7 @@ import { dimensions, insets, screen, wholeScreen } from '../screen';
 import { failFor } from '../unknown';
 import type { Props } from '../views/view';
 import { activity, leaveFor } from './activity';
-import { jpegOf, penFor, pictureAt, read } from './files';
+import { jpegOf, penFor, penOn, read } from './files';
 
 const nothing = () => undefined;
 const listening = { addListener: nothing, removeListeners: nothing };
@@ -113,10 +113,8 @@ const storage = {
 /** What `react-native-nitro-image` makes its pictures with. */
 const ImageFactory = {
   async loadFromFileAsync(uri: string) {
-    const image = await pictureAt(uri);
-    const { naturalWidth: width, naturalHeight: height } = image;
-    const pen = penFor(width, height);
-    pen.drawImage(image, 0, 0);
+    const pen = await penOn(uri);
+    const { width, height } = pen.canvas;
     const { buffer } = pen.getImageData(0, 0, width, height).data;
     return {
       toRawPixelDataAsync: async () => ({ buffer, width, height, pixelFormat: 'RGBA' }),

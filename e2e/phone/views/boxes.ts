@@ -38,7 +38,7 @@ export function drawBox(view: View): void {
     ...edgesOf(view),
   });
   drawTouches(view);
-  if (family.name.startsWith('ViewManagerAdapter_ExpoImage') || family.name === 'RCTImageView') {
+  if (family.name === 'ViewManagerAdapter_ExpoImage' || family.name === 'RCTImageView') {
     drawPicture(view);
   }
   if (family.name === 'AndroidProgressBar') el.classList.add('spinner');

@@ -34,17 +34,19 @@ config.setErrata(Errata.All);
 const families = new Map<number, Family>();
 export const familyWith = (tag: number) => families.get(tag);
 
-const root: View = {
-  family: { tag: 0, name: 'Root', instance: null },
+const emptyView = (family: Family, parent?: View): View => ({
+  family,
   node: undefined,
   props: {},
-  parent: undefined,
+  parent,
   children: [],
   yoga: Yoga.Node.create(config),
   layoutStyle: {},
   el: document.createElement('div'),
   typed: 0,
-};
+});
+
+const root = emptyView({ tag: 0, name: 'Root', instance: null });
 root.el.className = 'window';
 host.append(root.el);
 let isFrontOther = false;
@@ -53,19 +55,8 @@ let isFrontOther = false;
 
 function make(node: ShadowNode, parent: View): View {
   const { family } = node;
-  const el = document.createElement('div');
-  const yoga = Yoga.Node.create(config);
-  const view: View = {
-    family,
-    node: undefined,
-    props: {},
-    parent,
-    children: [],
-    yoga,
-    layoutStyle: {},
-    el,
-    typed: 0,
-  };
+  const view = emptyView(family, parent);
+  const { el, yoga } = view;
   family.view = view;
   families.set(family.tag, family);
   el.className = 'view';
