@@ -13,6 +13,7 @@ import {
   type Form,
   findLost,
   isSlow,
+  isUntold,
   mayArrive,
   sessionGuard,
   stopped,
@@ -32,8 +33,8 @@ const NOT_SEEN =
 
 /** Tries whose answers were lost, any of which may have arrived. */
 type Lost<Input, Now> = {
-  /** What the service held before the first of them. */
-  before: Now;
+  /** What the service held before the first of them; undefined where it didn't tell. */
+  before: Now | undefined;
   sent: readonly Input[];
   at: number;
   form: Form;
@@ -78,6 +79,8 @@ type Definition<Input, Now, Result, Told> = {
   /** The smallest reading that shows it. */
   read: (input: Input) => Promise<Now>;
   judge: (now: Now, input: Input, past: Past<Input, Now, Told>) => Judgement<Result, Told>;
+  /** How it is sent where the service refuses to tell what it holds. Only after a lost try must that be known. */
+  sendUnread?: (input: Input) => Promise<Result>;
   /** Whether the user starts from what lost tries have led to, or from something later: they are over then. */
   isBeyond?: (now: Now, input: Input, lost: Lost<Input, Now>) => boolean;
   /** It comes to the same however often it is done: no earlier try of it keeps it waiting. */
@@ -128,6 +131,7 @@ export function defineWrite<Input, Now, Result, Told = Now>({
   record,
   read,
   judge,
+  sendUnread,
   isBeyond,
   isHarmless = false,
   takesParts = false,
@@ -176,7 +180,7 @@ export function defineWrite<Input, Now, Result, Told = Now>({
     const holdsUp = (late: LateTry) => !isTaken(late) && !(isHarmless && ownTries.has(late));
 
     /** After an answer was lost: gives what has arrived, and fails where nothing has, or may still. */
-    async function search(error: ApiError, now: Now, earlier: Lost<Input, Now> | undefined) {
+    async function search(error: ApiError, now: Now | undefined, earlier: Lost<Input, Now> | undefined) {
       const { before, sent } = earlier ?? { before: now, sent: [] };
       const lost: Lost<Input, Now> = {
         before,
@@ -217,11 +221,32 @@ export function defineWrite<Input, Now, Result, Told = Now>({
       return result;
     }
 
-    const { now, judgement } = await look().catch((error) => {
-      if (!memory.lost || !isLost(error)) throw error;
+    /** `now`: what the service held before, if it told. */
+    async function carryOut(send: () => Promise<Result>, now?: Now, earlier?: Lost<Input, Now>) {
+      goOn();
+      try {
+        return done(await send());
+      } catch (error) {
+        if (!isLost(error) || error instanceof WriteStopped) throw error;
+        return done(await search(error, now, earlier));
+      }
+    }
+
+    let looked: Awaited<ReturnType<typeof look>>;
+    try {
+      looked = await look();
+    } catch (error) {
+      if (memory.lost) {
+        if (!isLost(error)) throw error;
+        markShown(error);
+        throw stopped(UNKNOWN, 'network');
+      }
+      if (!sendUnread || !isUntold(error)) throw error;
       markShown(error);
-      throw stopped(UNKNOWN, 'network');
-    });
+      await stopForLate(recordName, holdsUp);
+      return carryOut(() => sendUnread(input));
+    }
+    const { now, judgement } = looked;
     const { lost } = memory;
     const { showsLast, showsLost } = 'send' in judgement ? judgement : {};
 
@@ -238,13 +263,6 @@ export function defineWrite<Input, Now, Result, Told = Now>({
       throw stopped(NOT_SEEN);
     }
 
-    goOn();
-    const earlier = judgement.isAnother ? undefined : memory.lost;
-    try {
-      return done(await judgement.send());
-    } catch (error) {
-      if (!isLost(error) || error instanceof WriteStopped) throw error;
-      return done(await search(error, now, earlier));
-    }
+    return carryOut(judgement.send, now, judgement.isAnother ? undefined : memory.lost);
   };
 }

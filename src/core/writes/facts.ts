@@ -21,11 +21,19 @@ export const changeText = (name: string, value: string | number | null | undefin
 const MOST_NAMED = 4;
 
 function rowChanges(name: string, seen: readonly FactRow[], now: readonly FactRow[]): string[] {
-  const byId = new Map(seen.map((row) => [row.id, row]));
-  const added = now.filter(({ id, value }) => !isAlike(byId.get(id)?.value, value));
-  const there = new Set(now.map(({ id }) => id));
-  const gone = seen.filter(({ id, value }) => !there.has(id) && !isAlike(value, null));
-  return [...added, ...gone.map((row) => ({ ...row, value: null }))].map((row) =>
+  const left = new Map<string, FactRow[]>();
+  for (const row of seen) left.set(row.id, [...(left.get(row.id) ?? []), row]);
+  /** Takes it away from what was seen. */
+  const take = ({ id }: FactRow, isIt: (row: FactRow) => boolean) => {
+    const rows = left.get(id) ?? [];
+    const index = rows.findIndex(isIt);
+    return index < 0 ? undefined : rows.splice(index, 1)[0];
+  };
+  // Several may have the same id: first those go that are as they were.
+  const others = now.filter((row) => !take(row, ({ value }) => isAlike(value, row.value)));
+  const changed = others.filter((row) => take(row, () => true) || !isAlike(row.value, null));
+  const gone = [...left.values()].flat().filter(({ value }) => !isAlike(value, null));
+  return [...changed, ...gone.map((row) => ({ ...row, value: null }))].map((row) =>
     changeText(`${name} ${row.name}`.trim(), row.value),
   );
 }

@@ -36,8 +36,8 @@ type Agreement<Input, Now> = {
   facts: (now: Now, input: Input) => Facts;
 };
 
-/** What the service held before them, and what each of them said. */
-type LostTries<Input, Now> = { before: Now; sent: readonly Input[] };
+/** What the service held before them, if it told, and what each of them said. */
+type LostTries<Input, Now> = { before: Now | undefined; sent: readonly Input[] };
 
 type Step<Input, Now, Result> = Naming<Input> &
   Partial<Agreement<Input, Now>> & {
@@ -56,6 +56,8 @@ type Step<Input, Now, Result> = Naming<Input> &
     /** Where it stands instead, in words. */
     moved?: (now: Now, input: Input) => string;
     send: (input: Input, now: Now) => Promise<Result>;
+    /** For one that overrules nobody: how it is sent where the service refuses to tell what it holds. */
+    sendUnread?: (input: Input) => Promise<Result>;
     /** What the write gives when it was done before. */
     found?: (now: Now, input: Input) => Result;
   };
@@ -73,25 +75,31 @@ function judgedStep<Input, Now, Result>({
   found = nothingSaid,
   ...naming
 }: Step<Input, Now, Result> & { takesParts?: boolean }): Write<Input, Result> {
+  type Lost = LostTries<Input, Now> | undefined;
+  const wasDone = (input: Input, lost: Lost) =>
+    lost?.before !== undefined && isDone(lost.before, input, lost);
+  /** A first press sends: where the step can still be taken, only a lost try can have led to what is there. */
+  const isTaken = (now: Now, input: Input, lost: Lost) =>
+    isDone(now, input, lost) && (!isSeen(now, input) || (!!lost && !wasDone(input, lost)));
   return defineWrite<Input, Now, Result, Told>({
     kind: 'step',
     ...naming,
     isHarmless,
     isBeyond(now, input, lost) {
-      if (isDone(now, input, lost) || !isSeen(now, input)) return false;
+      if (isTaken(now, input, lost) || !isSeen(now, input)) return false;
       // Steps that can be taken from anywhere tell by their facts where they start.
       const isShown = !changesIn(facts(now, input), seen(input));
-      const hasArrived = lost.sent.some((sent) => isDone(now, sent, lost));
+      const hasArrived = lost.sent.some((sent) => isTaken(now, sent, lost));
       return (hasArrived && isShown) || !lost.sent.some((sent) => isSeen(now, sent));
     },
     judge(now, input, { told, lost }) {
       const held = facts(now, input);
       const shown = seen(input);
       const changes = changesIn(held, knownFacts(shown, told));
-      if (isDone(now, input, lost)) {
+      if (isTaken(now, input, lost)) {
         return changes ? { refuse: moved(now, input) } : { found: found(now, input) };
       }
-      if (lost?.sent.some((sent) => isDone(now, sent, lost))) return { refuse: DONE_BEFORE };
+      if (lost?.sent.some((sent) => isTaken(now, sent, lost))) return { refuse: DONE_BEFORE };
       if (!isSeen(now, input)) return { refuse: moved(now, input) };
       return changes
         ? { ask: OTHERWISE(changes), told: { seen: shown, held } }
@@ -136,7 +144,7 @@ export function removal<Input, Row, Result = WriteResult>({
     isHarmless: !isPlace,
     takesParts: true,
     isDone: (row) => !row,
-    isSeen: () => true,
+    isSeen: (row) => !!row,
     facts: (row, input) => (row ? facts(row, input) : {}),
     send: (input, row) => send(input, row as Row),
   });
@@ -273,18 +281,21 @@ export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
   defineWrite<Input, readonly Row[], Result>({
     kind: 'creation',
     ...naming,
+    sendUnread: send,
     judge(rows, input, past) {
       const { lost } = past;
-      const known = new Set(lost?.before.map(idOf));
+      const known = new Set(lost?.before?.map(idOf));
       const told = new Set(past.told?.map(idOf));
-      const added = lost ? rows.filter((row) => !known.has(idOf(row))) : [];
-      const isOwnForm = lost?.form === past.form;
+      const isSent = (row: Row) => !!lost?.sent.some((sent) => isMadeBy(row, sent));
+      // Where nobody told what was there before, it may be one of those that look like it.
+      const added = lost ? rows.filter((row) => !known.has(idOf(row)) && (lost.before || isSent(row))) : [];
+      const isOwnForm = !!lost?.before && lost.form === past.form;
       const same = added.find((row) => isOf(row, input));
       const wasSent = (row: Row) =>
         lost?.sent.some((sent) => isOf(row, sent) && isSame(unlisted(sent), unlisted(input)));
       if (same && isOwnForm && wasSent(same)) return { found: found(same, input) };
       const unread = added.filter((row) => !told.has(idOf(row)));
-      const earlier = unread.find((row) => lost?.sent.some((sent) => isMadeBy(row, sent)));
+      const earlier = lost?.before && unread.find(isSent);
       if (!earlier && unread.length) return { ask: MAYBE_MADE };
       const isThere = rows.some((row) => isOf(row, input) && !isKnown(row, input) && !told.has(idOf(row)));
       if (!earlier && isThere) return { ask: THERE };

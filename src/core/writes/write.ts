@@ -1,5 +1,5 @@
 /** What a write is to whoever presses, and how it ends where it wasn't carried out, or nobody knows yet. */
-import { ApiError, FALLBACK_MESSAGES } from '../http/envelope';
+import { ApiError, type ApiErrorKind, FALLBACK_MESSAGES } from '../http/envelope';
 import { sessionStore } from '../session/session';
 import { toPersianDigits } from '../text/digits';
 import { holdFailure, markShown, quietNetwork, releaseFailure, reportFailure } from './failures';
@@ -20,6 +20,29 @@ export type Write<Input, Result = unknown> = (input: Input, form?: Form) => Prom
 export class WriteStopped extends ApiError {
   constructor(message: string, kind: 'business' | 'network' | 'timeout' = 'business') {
     super(kind, message);
+  }
+}
+
+const NOT_FOR_THIS_SESSION: ReadonlySet<ApiErrorKind> = new Set(['canceled', 'unauthorized', 'onboarding']);
+
+/** Whether the service refuses to tell something, however often it is asked. It may take a write all the same. */
+export const isUntold = (error: unknown): error is ApiError =>
+  error instanceof ApiError &&
+  !(
+    error instanceof WriteStopped ||
+    error.isRetryable ||
+    isSlow(error) ||
+    NOT_FOR_THIS_SESSION.has(error.kind)
+  );
+
+/** For a reading that a write can do without: undefined where the service refuses to tell it. */
+export async function ifTold<Result>(reading: Promise<Result>): Promise<Result | undefined> {
+  try {
+    return await reading;
+  } catch (error) {
+    if (!isUntold(error)) throw error;
+    markShown(error);
+    return undefined;
   }
 }
 

@@ -78,8 +78,9 @@ const attach = step<TicketPhotos, readonly UploadFile[], void>({
   read: async ({ ticketId, photos }) =>
     withoutHeld(photos, (await fetchSupportConversation(ticketId)).ticketAttachments),
   isDone: (missing) => !missing.length,
-  isSeen: () => true,
+  isSeen: (missing) => missing.length > 0,
   send: ({ ticketId }, missing) => uploadSupportAttachments(ticketId, missing),
+  sendUnread: ({ ticketId, photos }) => uploadSupportAttachments(ticketId, photos),
 });
 
 export type Reply = TicketPhotos & {

@@ -1,19 +1,20 @@
-import { defineWrite } from '@/core/writes/defineWrite';
-import type { Write } from '@/core/writes/write';
+import { isLost } from '@/core/writes/failures';
+import { findLost, type Write } from '@/core/writes/write';
 import { runReminders } from './api';
 import type { ReminderRunResult } from './records';
 
-/** The service reminds of each debt once at each step, so a run may be repeated. */
-const run = defineWrite<void, ReminderRunResult, ReminderRunResult>({
-  record: () => ['reminders'],
-  /** What a run would send now. */
-  read: () => runReminders(true),
-  judge: (left, _, { lost }) =>
-    // With nothing left, the run whose answer was lost has sent what there was before it.
-    lost && !left.remindersCreated ? { found: lost.before } : { send: () => runReminders(false) },
-  isHarmless: true,
-});
-
-/** Takes whether the run is a dry one, which changes nothing. */
-export const runWrite: Write<boolean, ReminderRunResult> = (isDryRun, form) =>
-  isDryRun ? runReminders(true) : run(undefined, form);
+/**
+ * Takes whether the run is a dry one, which changes nothing. The service reminds of each debt once at each step, so a run
+ * may be repeated, and with nothing left to remind of, one whose answer was lost was carried out.
+ */
+export const runWrite: Write<boolean, ReminderRunResult> = async (isDryRun) => {
+  try {
+    return await runReminders(isDryRun);
+  } catch (error) {
+    if (isDryRun || !isLost(error)) throw error;
+    return findLost(error, async () => {
+      const left = await runReminders(true);
+      return left.remindersCreated ? undefined : { found: left };
+    });
+  }
+};

@@ -171,7 +171,7 @@ const changeBasket = defineWrite<CartEdit, BasketNow, readonly CartLine[]>({
     const { found, rows } = held;
     const { change, isOwnSession } = edit;
     const now = cartOfBasket(rows);
-    const before = lost && cartOfBasket(lost.before.rows);
+    const before = lost?.before && cartOfBasket(lost.before.rows);
     const resultOf = (one: CartEdit) => JSON.stringify(one.change(before ?? now));
     const isRepeated = before && lost.sent.every((sent) => resultOf(sent) === resultOf(edit));
     const writes = sharedCartWritesOf(

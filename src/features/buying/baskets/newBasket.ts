@@ -81,7 +81,7 @@ const open = defineWrite<OwnBasket, readonly BasketRow[], BasketRow>({
       return now.filter((draft) => !known.has(draft.orderHeaderId));
     };
     // Another one that has appeared since is somebody's own, and nobody has to be asked about it.
-    const left = lost && newIn(drafts, lost.before).find((draft) => newBasketRow.isOf(draft, basket));
+    const left = lost?.before && newIn(drafts, lost.before).find((draft) => newBasketRow.isOf(draft, basket));
     if (left) return { found: left };
     return {
       async send() {
