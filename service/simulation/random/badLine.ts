@@ -9,7 +9,7 @@ type Fate = {
   isAnswerLost?: boolean;
   /** The network goes with it. */
   isLast?: boolean;
-  status?: 400 | 503;
+  status?: 400 | 503 | 504;
 };
 
 /** What befalls a request that writes. */
@@ -18,6 +18,7 @@ export const FATES: Readonly<Record<string, Fate>> = {
   'is late by 5 s': { delay: 25_000 },
   'is late by 35 s': { delay: 55_000 },
   'never arrives, and times out': { delay: Number.POSITIVE_INFINITY },
+  'never gets past the gateway': { delay: Number.POSITIVE_INFINITY, status: 504 },
   'arrives, and its answer is lost': { isAnswerLost: true },
   'arrives, and the network goes': { isAnswerLost: true, isLast: true },
   'is lost with the network': { isLost: true, isLast: true },
@@ -25,12 +26,23 @@ export const FATES: Readonly<Record<string, Fate>> = {
   'is refused': { status: 400 },
   'meets a busy service': { status: 503 },
 };
-export const READING_FATES = ['is slow', 'is lost', 'never arrives, and times out'] as const;
+export const READING_FATES = [
+  'is slow',
+  'is lost',
+  'never arrives, and times out',
+  'never gets past the gateway',
+  'is refused',
+] as const;
 /** So long the phone waits for an answer. */
 const GIVES_UP_MS = 20_000;
 
 const cut = () => new ApiError('network', 'قطع');
-const tooLate = () => new ApiError('timeout', 'دیر');
+/** What a gateway says that has waited in vain: nothing was refused. */
+export const GATEWAY_TEXT = 'مشکلی پیش آمد!';
+const tooLate = ({ status }: Fate) =>
+  status ? new ApiError('server', GATEWAY_TEXT, { status }) : new ApiError('timeout', 'دیر');
+const refused = (status: number) =>
+  new ApiError(status === 503 ? 'unavailable' : 'business', 'پذیرفته نشد', { status });
 
 /** `send`: a request leaves the phone; gives what happens when it arrives. */
 export function createBadLine(send: <Reply>(act: () => Reply | Promise<Reply>) => () => Promise<Reply>) {
@@ -44,29 +56,30 @@ export function createBadLine(send: <Reply>(act: () => Reply | Promise<Reply>) =
     // What is read is as it stands when the answer leaves the service: nothing is decided from anything older.
     async read(ask) {
       if (goodLine.getStore()) return atOnce(ask);
-      const { delay = 0, isLost } = nextReading;
+      const fate = nextReading;
+      const { delay = 0, isLost, status } = fate;
       nextReading = {};
       // Those that go out together come back together.
       readAt = Math.max(readAt, Date.now() + Math.min(delay, GIVES_UP_MS));
       if (readAt > Date.now()) await inTime(readAt - Date.now());
-      if (delay > GIVES_UP_MS) throw tooLate();
+      if (delay > GIVES_UP_MS) throw tooLate(fate);
       if (isLost || !isConnected) throw cut();
+      if (status) throw refused(status);
       return atOnce(ask);
     },
     async write(act) {
       if (goodLine.getStore()) return atOnce(act);
-      const { delay = 0, isLost, isAnswerLost, isLast, status } = next;
+      const fate = next;
+      const { delay = 0, isLost, isAnswerLost, isLast, status } = fate;
       next = {};
       if (isLost && isLast) isConnected = false;
       if (isLost || !isConnected) throw cut();
-      if (status) {
-        throw new ApiError(status === 503 ? 'unavailable' : 'business', 'پذیرفته نشد', { status });
-      }
+      if (status && !delay) throw refused(status);
       const arrive = send(act);
       if (delay > GIVES_UP_MS) {
         if (delay < Number.POSITIVE_INFINITY) setTimeout(arrive, delay);
         await inTime(GIVES_UP_MS);
-        throw tooLate();
+        throw tooLate(fate);
       }
       if (delay) await inTime(delay);
       const reply = await arrive();

@@ -8,9 +8,9 @@ import { sessionStore } from '@/core/session/session';
 import { setFailureTeller } from '@/core/writes/failures';
 import { valueSeen } from '@/core/writes/field';
 import { finishTyping, settleFields } from '@/core/writes/fields';
-import { type Form, whenKnown } from '@/core/writes/write';
+import { type Form, WriteStopped, whenKnown } from '@/core/writes/write';
 import { createWorld, type Network, type World } from '../world';
-import { createBadLine, FATES, READING_FATES } from './badLine';
+import { createBadLine, FATES, GATEWAY_TEXT, READING_FATES } from './badLine';
 import type { Cells, Ground, Opened, Sheet, TypedCell, Value } from './ground';
 import { pass, startOwnClock } from './time';
 import { createWitness, isDoneIn, type Known, type Witness } from './witness';
@@ -43,9 +43,13 @@ async function live(createGround: CreateGround, lines: readonly string[]) {
   let mishaps = 0;
   let colleagues = 0;
   let messages = 0;
-  setFailureTeller(({ message }) => {
+  setFailureTeller((error) => {
+    const { message } = error;
     messages += 1;
     note(`  toast: ${message}`);
+    if (error instanceof WriteStopped && message.includes(GATEWAY_TEXT)) {
+      blame('what was typed was given up for a time-out of the gateway');
+    }
     if (!colleagues && witness.namesOwn(message)) blame("one's own value was called a colleague's");
     if (!colleagues && witness.namesOwnDeletion(message))
       blame("one's own deletion was called a colleague's");

@@ -13,7 +13,7 @@ import { awaitLate, lateTriesFor, type RecordName } from './late';
 import { afterPress } from './press';
 import { whenReachable } from './reachable';
 import { isAlike } from './same';
-import { isSlow, WAIT, WriteStopped } from './write';
+import { isGateways, isSlow, WAIT, WriteStopped } from './write';
 
 export type FieldKind<Input, Value, Row> = {
   /** Names the field, as `record` of a write does: it is a part of the record that steps move on. */
@@ -255,14 +255,15 @@ export function createField<Input, Value, Row>(
     // What was typed since goes its own way.
     const giveUp = (refusal: Refusal) => state.get().wanted === wish && refuse(refusal);
 
-    if (!isLost(error) || (error.kind === 'server' && !wish.isSent)) {
+    const isRefused = isLost(error) && error.kind === 'server' && !isGateways(error);
+    if (!isLost(error) || (isRefused && !wish.isSent)) {
       giveUp({ text: failureText(error, FAILED) });
     } else if (!wish.isSent) {
       if (await networkReturns()) wish.tries += 1;
       if (wish.tries >= MOST_TRIES) giveUp(neverStored);
     } else {
       wish.tries += 1;
-      if (error.kind === 'server' || isRefusedWithReason(error)) wish.refusal = { text: error.message };
+      if (isRefused || isRefusedWithReason(error)) wish.refusal = { text: error.message };
       else if (wish.tries >= MOST_TRIES) wish.refusal = neverStored;
       if (isSlow(error)) {
         awaitLate(record, async () => {

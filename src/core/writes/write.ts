@@ -31,7 +31,7 @@ export const isUntold = (error: unknown): error is ApiError =>
   !(
     error instanceof WriteStopped ||
     error.isRetryable ||
-    isSlow(error) ||
+    isGateways(error) ||
     NOT_FOR_THIS_SESSION.has(error.kind)
   );
 
@@ -122,7 +122,13 @@ export async function findLost<Result>(
   return outcome.found;
 }
 
-/** A gateway that has waited in vain knows no more than a phone that has. */
+const BAD_GATEWAY = 502;
 const GATEWAY_TIMEOUT = 504;
+
+/** Whether a gateway speaks for itself: the service has refused nothing. */
+export const isGateways = ({ status }: ApiError): boolean =>
+  status === BAD_GATEWAY || status === GATEWAY_TIMEOUT;
+
+/** A gateway that has waited in vain knows no more than a phone that has. */
 export const isSlow = (error: ApiError): boolean =>
   error.kind === 'timeout' || error.status === GATEWAY_TIMEOUT;
