@@ -14,6 +14,7 @@ import {
   type ServerMessage,
   unwrap,
 } from './envelope';
+import { plainIds } from './plainIds';
 
 const DEFAULT_TIMEOUT_MS = 20_000;
 const REFRESH_MARGIN_MS = 600_000;
@@ -168,7 +169,7 @@ export function createClient(options: ClientOptions): AxiosInstance {
     endWithSession(config);
     const message = readMessage(response.data);
     try {
-      response.data = unwrap(response.data, response.status);
+      response.data = plainIds(unwrap(response.data, response.status));
     } catch (error) {
       throw error instanceof ApiError ? report(error, config) : error;
     }

@@ -1,3 +1,4 @@
+import { plainIds } from '@/core/http/plainIds';
 import type { SseEvent, SseEventName } from './records';
 
 const EVENT_NAMES: Readonly<Record<SseEventName, true>> = {
@@ -32,7 +33,7 @@ export function parseSseBlock(block: string): SseEvent | undefined {
   const event = fieldOf('event:') ?? '';
   if (!isEventName(event)) return undefined;
   try {
-    return { event, data: JSON.parse(fieldOf('data:') ?? '{}') };
+    return { event, data: plainIds(JSON.parse(fieldOf('data:') ?? '{}')) };
   } catch {
     return undefined;
   }
