@@ -38,11 +38,7 @@ it('shows one-time codes of non-production services only, and never those of the
   expect(hidesDevOtp('۰۹۳۵۷۲۸۴۶۶۳')).toBe(true);
 });
 
-it('knows the own host of the service by scheme, host and port', () => {
-  expect(isServiceUrl('http://localhost:4000/erp/image/a.png')).toBe(true);
-  expect(isServiceUrl('https://localhost:4000/a.png')).toBe(false);
-  expect(isServiceUrl('http://localhost:4001/a.png')).toBe(false);
-  expect(isServiceUrl('http://localhost:4000@elsewhere.example/')).toBe(false);
+describe('the addresses to which a token may go', () => {
   const config = buildAppConfig({
     extra: {
       apiRoot: 'https://a.example/erp',
@@ -50,11 +46,38 @@ it('knows the own host of the service by scheme, host and port', () => {
     },
     version: undefined,
   });
-  const urls = [
+
+  it.each([
+    'https://a.example/erp/image/a b.png',
+    'https://a.example',
+    'https://a.example:443/تصویر.png?size=2',
+    'HTTPS://A.example/a@2x.png',
     'https://reports.a.example/1',
     'https://b.example:81/',
-    'https://b.example/',
-    'https://x.a.example/',
-  ];
-  expect(urls.map((url) => isServiceUrl(url, config))).toEqual([true, true, false, false]);
+  ])('%j is the service', (url) => expect(isServiceUrl(url, config)).toBe(true));
+
+  // Some of them lead elsewhere by the reading of one loader of the phone, and to the service by that of another.
+  it.each([
+    'http://a.example/a.png',
+    'https://a.example:444/a.png',
+    'https://b.example/a.png',
+    'https://x.a.example/a.png',
+    'https://a.example.evil.example/a.png',
+    'https://a.example./a.png',
+    'https://a.example@evil.example/a.png',
+    'https://a.example:443@evil.example/a.png',
+    'https://a.example\\@evil.example/a.png',
+    'https://a.example%2f@evil.example/a.png',
+    'https://a.example\t@evil.example/a.png',
+    'https://a.example\n.evil.example/a.png',
+    'https://a.example?@evil.example/a.png',
+    'https://a.example#@evil.example/a.png',
+    'https://evil.example\\a.example/a.png',
+    ' https://a.example/a.png',
+    'https:/a.example/a.png',
+    'https:\\\\a.example/a.png',
+    '//a.example/a.png',
+    'a.example/a.png',
+    '',
+  ])('%j is not', (url) => expect(isServiceUrl(url, config)).toBe(false));
 });

@@ -111,8 +111,14 @@ export function hidesDevOtp(mobile: string): boolean {
   return normalizeMobile(mobile) === DEVELOPMENT_MOBILE;
 }
 
+/**
+ * The beginning of an address that leads to the same host whoever reads it. The phone's loaders have their own ways with
+ * all else: one of them takes "https://own.example\@other.example/" to the other.
+ */
+const PLAIN_ORIGIN = /^https?:\/\/[\w.:[\]-]+(?=\/|$)/i;
+
 const originOf = (url: string) => {
-  const parsed = parseUrl(url);
+  const parsed = parseUrl(PLAIN_ORIGIN.exec(url)?.[0] ?? '');
   return parsed && `${parsed.protocol}//${parsed.host}`;
 };
 

@@ -1,4 +1,5 @@
 import {
+  amountOfText,
   amountViewOf,
   digitsOnly,
   formatCode,
@@ -138,31 +139,53 @@ test('the small text functions', () => {
 });
 
 test.each([
+  // Thousands, with whatever mark people put between them.
+  ['25/000/000', '25000000'],
+  ['۲۵٫۰۰۰٫۰۰۰', '25000000'],
+  ['25/000', '25000'],
   ['12.500', '12500'],
   ['12,500', '12500'],
-  ['۱٬۲۵۰٬۰۰۰', '1250000'],
-  ['١٢٫٥٠٠', '12.500'],
-  ['1250.6', '1250.6'],
-  ['1,250/6', '1250.6'],
-  ['1,25', '125'],
-  ['0.500', '0.500'],
-  ['12.', '12'],
-  ['1,250.00', '1250.00'],
+  ['۱۲،۵۰۰', '12500'],
+  ['۲۵٬۰۰۰/۰۰۰', '25000000'],
+  ['2500/000', '2500000'],
+  // Typed on, as the app shows an amount.
+  ['۱٬۲۵۰۰', '12500'],
+  // A fraction of nothing, or a mark that nothing follows yet.
+  ['1250.0', '1250'],
+  ['1.000.000,00', '1000000'],
+  ['25/000/', '25000'],
   ['مبلغ 5000 ریال', '5000'],
   ['-5000', '5000'],
+  ['.', ''],
   ['', ''],
-])('reads the typed amount %s', (typed, amount) => {
+])('reads the typed amount %s as whole Rial', (typed, amount) => {
   expect(readTypedAmount(typed)).toBe(amount);
+  expect(wholeRialProblem(amount)).toBeUndefined();
 });
 
 test.each([
-  ['125٫125', '125.125', '125.125'],
-  ['12.500', '12500', '12.500'],
-  ['33.333', '33333', '33.333'],
-  ['12٬500/5', '12500.5', '12500.5'],
-  ['12.500٫5', '12500.5', '12.5005'],
-])('%s is %s in whole Rial, and %s where there are fractions', (typed, rial, number) => {
-  expect([readTypedAmount(typed), readTypedAmount(typed, { decimals: true })]).toEqual([rial, number]);
+  ['1250.6', '1250.6'],
+  ['1,250/6', '1250.6'],
+  ['۱۲٬۵۰۰٫۱۲۵', '12500.125'],
+  ['0.500', '0.500'],
+  ['1,25', '1.25'],
+  ['25/000/00', '25/000/00'],
+  ['25,000.00.000', '25/000/00/000'],
+])('leaves %s for the form to refuse, however often it is read', (typed, left) => {
+  expect(readTypedAmount(typed)).toBe(left);
+  expect(readTypedAmount(left)).toBe(left);
+  expect(wholeRialProblem(left)).toBeDefined();
+});
+
+test.each([
+  ['125٫125', 125.125],
+  ['12.500', 12.5],
+  ['12٬500/5', 12500.5],
+  ['1,250.00', 1250],
+  ['12.500٫5', null],
+  ['25/000/000', null],
+])('%s is %s where there are fractions', (typed, number) => {
+  expect(amountOfText(readTypedAmount(typed, { decimals: true }))).toBe(number);
 });
 
 test('tells a true fraction from whole Rial, and keeps the minus where there may be one', () => {

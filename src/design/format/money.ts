@@ -102,32 +102,41 @@ export function formatMoneyInput(text: string): string {
   return toPersianDigits(point < 0 ? whole : whole + DECIMAL + clean.slice(point + 1));
 }
 
-/** Whole groups of three, after whatever separator. */
-const GROUPED = /^(?!0+[.])[0-9]{1,3}(?:[.,][0-9]{3})+$/;
+/**
+ * Thousands, whatever mark stands before each of them. After a longer number only zeros are surely that: "1250.125" is a
+ * fraction.
+ */
+const GROUPED = /^(?!0+[.,٫/])(?:[0-9]{1,3}(?:[.,٫/][0-9]{3})+|[0-9]+(?:[.,٫/]000)+)$/;
 
 type TypedAmount = {
   /** Keeps a minus. */
   signed?: boolean;
-  /** For percentages and prices with a fraction: a point always begins one. Whole Rial may be grouped with it. */
+  /** For percentages and prices with a fraction: "٫", "/" and "." always begin one. */
   decimals?: boolean;
 };
 
 /**
- * The one reading of typed amounts, as the plain text of a number: Latin digits and, for a true fraction, a point. In
- * whole Rial "12.500", "۱۲٬۵۰۰" and "12500" are the same amount; "1250.6" keeps its fraction, for the form to refuse.
- * "٫" and "/" begin a fraction everywhere. Never for stored numbers: their point is no separator.
+ * The one reading of typed amounts, as the plain text of a number: Latin digits and, for a true fraction, a point. People
+ * write whole Rial with any mark between the thousands: "25/000/000", "۲۵٫۰۰۰٫۰۰۰" and "25.000.000,00" are the same
+ * amount. "1250.6" keeps its fraction, and what is no number ("25/000/00") its marks as "/", for the form to refuse. Never
+ * for stored numbers: their point is no separator.
  */
 export function readTypedAmount(
   text: string,
   { signed = false, decimals = false }: TypedAmount = {},
 ): string {
-  const marks = toLatinDigits(text).replace(/[٬،]/g, ',');
-  const sign = signed && /^[^0-9]*[-−]|[-−][^0-9]*$/.test(marks) ? '-' : '';
-  const [start = '', ...ends] = marks.replace(/[^0-9.,٫/]/g, '').split(/[٫/]/);
-  const isGrouped = !decimals && GROUPED.test(start);
-  const [whole = '', ...rest] = start.replace(isGrouped ? /[.,]/g : /,/g, '').split('.');
-  const fraction = [...rest, ...ends].join('').replace(/[.,]/g, '');
-  const number = fraction ? `${whole || '0'}.${fraction}` : whole;
+  const latin = toLatinDigits(text);
+  const sign = signed && /^[^0-9]*[-−]|[-−][^0-9]*$/.test(latin) ? '-' : '';
+  // The app's own "٬" says nothing once its text is typed on: another digit leaves it out of place.
+  const marked = latin.replace(/،/g, ',').replace(/[^0-9.,٫/]/g, '');
+  const typed = (decimals ? marked.replace(/,/g, '') : marked).replace(/[.,٫/]$/, '');
+  const isGrouped = (part: string) => !decimals && GROUPED.test(part);
+  if (isGrouped(typed)) return sign + digitsOnly(typed);
+
+  const [, whole = typed, mark = '', fraction = ''] = /^(.*)([.,٫/])(.*)$/.exec(typed) ?? [];
+  const isClear = /^[0-9]*$/.test(whole) || (isGrouped(whole) && !whole.includes(mark));
+  if (!isClear) return sign + typed.replace(/[.,٫]/g, '/');
+  const number = Number(fraction) ? `${digitsOnly(whole) || '0'}.${fraction}` : digitsOnly(whole);
   return number && sign + number;
 }
 

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
+import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '../AppText';
 import { formatMoneyInput, readTypedAmount } from '../format/money';
 import { useTheme } from '../theme';
@@ -13,8 +14,8 @@ type MoneyFieldProps = Omit<
   /** The plain text of a number, '' for none. */
   value: string;
   /**
-   * Gives the plain text of what was typed, a fraction too: a form of whole Rial refuses that with `wholeRialProblem`
-   * when it is saved.
+   * Gives what `readTypedAmount` makes of the text, a fraction too: a form of whole Rial refuses that with
+   * `wholeRialProblem` when it is saved.
    */
   onChange: (amount: string) => void;
   /** Keeps a minus. */
@@ -75,8 +76,9 @@ export function MoneyField({
   );
 }
 
-/** On the text, since a long amount would lose digits as a number. */
+/** On the text, since a long amount would lose digits as a number. What is no number stays as it was typed. */
 function amountText(amount: string): string {
+  if (amount.includes('/')) return toPersianDigits(amount);
   const shown = formatMoneyInput(amount.replace(/^-?0+(?=[0-9])/, ''));
   return amount.startsWith('-') ? `-${shown}` : shown;
 }

@@ -66,7 +66,7 @@ export type ReceiptView = {
 export function readAmountText(value: ReadField['value']): string {
   if (typeof value === 'number') return String(value);
   const text = withoutRial(value ?? '');
-  return isNumberText(text) ? readTypedAmount(text).replace(/\.0+$/, '') : '';
+  return isNumberText(text) ? readTypedAmount(text) : '';
 }
 
 function amountOf(field: ReadField | null | undefined): string | null {

@@ -31,18 +31,18 @@ test('moves by the order unit, down to a remove button', async () => {
 
 test('what is typed stays as it is until the field is left or something else is chosen', async () => {
   await showWidget(<Form pack={{ batchSize: 12 }} />);
-  // A fraction says nothing about pieces; the last is too long to be kept exactly.
+  // A fraction says nothing about pieces, but may become thousands; the last is too long to be kept exactly.
   for (const [text, under] of [
     ['', ''],
     ['۱۲٬۵۰۰', '۱۲٬۵۰۰'],
-    ['1.5', '۱۲٬۵۰۰'],
-    ['9'.repeat(17), '۱۲٬۵۰۰'],
-    ['1,200', '۱,۲۰۰'],
+    ['1.2', '۱.۲'],
+    ['9'.repeat(17), '۱.۲'],
+    ['1.200', '۱.۲۰۰'],
   ] as const) {
     await type(text);
     expect(shown()).toBe(under);
   }
-  expect(onChange.mock.calls.flat()).toEqual([0, 12_500, 1_200]);
+  expect(onChange.mock.calls.flat()).toEqual([0, 12_500, 12_500, 1_200]);
   await fireEvent(screen.getByTestId('qty-input'), 'blur');
   expect(shown()).toBe('۱۲۰۰');
   await type('013');

@@ -48,9 +48,9 @@ export function QtyStepper({
 
   const type = (typed: string) => {
     const next = toLatinDigits(typed).replace(/[^0-9.,٫٬،/]/g, '');
-    const pieces = readTypedPieces(next);
-    // So does a fraction.
-    if (pieces !== null && isExact(pieces)) input.type(next, next ? pieces : null);
+    // So does a fraction, which may still become thousands: "1.2" of "1.200".
+    const pieces = readTypedPieces(next) ?? qty;
+    if (isExact(pieces)) input.type(next, next ? pieces : null);
   };
 
   const buttonStyle = ({ pressed }: { pressed: boolean }) => [

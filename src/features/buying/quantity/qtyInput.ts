@@ -21,12 +21,15 @@ export function useFormQty(qty: number, onChange: (qty: number) => void): QtyInp
   return {
     qty,
     // Another quantity may have taken its place.
-    text: text !== undefined && readTypedPieces(text) === qty ? text : undefined,
+    text: text !== undefined && (readTypedPieces(text) ?? qty) === qty ? text : undefined,
     type(typed, next) {
       setText(typed);
       onChange(next ?? 0);
     },
-    step: onChange,
+    step(next) {
+      setText(undefined);
+      onChange(next);
+    },
     leave: () => setText(undefined),
   };
 }

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
+import { wholeRialProblem } from '@/design/format/money';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
@@ -62,6 +63,7 @@ export function DebtFilterSheet({ variant = 'payable', value, onApply, onClose }
       testID={`debts-filter-${testID}`}
       label={label}
       value={advanced[field]}
+      error={wholeRialProblem(advanced[field])}
       onChange={(amount) => change({ [field]: amount })}
     />
   );
@@ -71,6 +73,7 @@ export function DebtFilterSheet({ variant = 'payable', value, onApply, onClose }
       <View style={styles.end}>{to}</View>
     </View>
   );
+  const hasProblem = [advanced.amountFrom, advanced.amountTo].some((amount) => wholeRialProblem(amount));
   return (
     <FilterSheet
       testID="sheet-debts-filters"
@@ -84,7 +87,7 @@ export function DebtFilterSheet({ variant = 'payable', value, onApply, onClose }
       apply={{
         testID: 'btn-debts-filters-apply',
         title: TEXTS.apply,
-        onPress: () => onApply({ aging, advanced }),
+        onPress: () => !hasProblem && onApply({ aging, advanced }),
       }}
     >
       <FormSection title={TEXTS.aging}>

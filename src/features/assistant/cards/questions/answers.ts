@@ -12,7 +12,7 @@ export const answerOf = (answers: Answers, { field }: ReceiptQuestion) => answer
 
 function initialText({ input, read_value: read }: ReceiptQuestion, today: Date): string {
   const text = String(read ?? '').trim();
-  if (input === 'amount') return readTypedAmount(text).replace(/\.0+$/, '');
+  if (input === 'amount') return readTypedAmount(text);
   return input === 'date' && !text ? jalaliInputOf(today) : text;
 }
 
