@@ -5,7 +5,7 @@ import {
   fetchTransfersInProgress,
   fetchWarehouseProducts,
 } from '@/features/warehouse/transfers/api';
-import { withItems } from '@/features/warehouse/transfers/rules';
+import { linesOfItem, withItems } from '@/features/warehouse/transfers/rules';
 import { transferWrites } from '@/features/warehouse/transfers/writes';
 import { WAREHOUSES } from '../books/warehouses';
 import { FISCAL_YEARS } from '../business/routes';
@@ -55,7 +55,7 @@ async function openDraft(world: World) {
   await put('POST', second, 4)();
   const items = await fetchTransferItems(transferBetweenWarehouseId);
   const seen = { ...withItems(transfer, items), items };
-  const line = { transferBetweenWarehouseId, ...first, qty: 5 };
+  const line = { transferBetweenWarehouseId, ...first, lines: linesOfItem(items, first) };
   return { ...transfers, seen, line, first, second, third, put };
 }
 

@@ -183,6 +183,8 @@ type Change<Input, Values, Row, Result> = Naming<Input> &
     valuesOf: (row: Row, input: Input) => Values;
     /** `values`: what the user changed, and of all else what the service holds now. */
     send: (values: Values, input: Input, row: Row) => Promise<Result>;
+    /** Saving moves the record on besides: it is sent with nothing changed too. */
+    movesOn?: boolean;
     /** `isUnchanged`: what was typed has been taken back again. */
     found?: (row: Row, input: Input, isUnchanged: boolean) => Result;
   };
@@ -198,6 +200,7 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
   seen: shown = noFacts,
   facts = noFacts,
   send,
+  movesOn = false,
   found = (_row, _input, isUnchanged) => ({ ...nothingSaid<WriteResult>(), isUnchanged }) as Result,
   ...naming
 }: Change<Input, Values, Row, Result>): Write<Input, Result> =>
@@ -212,7 +215,8 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
       const isStored = lost ? isAlike : isSame;
       const touched = Object.keys(typed) as (keyof Values)[];
       const open = touched.filter((name) => !isStored(held[name], typed[name]));
-      if (!open.length) {
+      // With nothing typed, what is there doesn't tell whether a lost try has arrived.
+      if (!open.length && (!movesOn || (lost && touched.length))) {
         const isUnchanged = !lost && touched.every((name) => isSame(typed[name], seen[name]));
         return { found: found(row, input, isUnchanged) };
       }

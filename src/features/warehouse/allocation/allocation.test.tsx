@@ -8,6 +8,7 @@ import { answerRequests } from '@/testing/server';
 import { AllocateItemScreen } from './AllocateItemScreen';
 import { AllocateListScreen } from './AllocateListScreen';
 import type { StoredItem } from './records';
+import { locationWrites } from './writes';
 
 type Answers = Parameters<typeof answerRequests>[0];
 
@@ -89,6 +90,12 @@ test('what somebody else has saved meanwhile is shown, and wipes nothing that wa
     'B-2-2',
   ]);
   expect(item.omsbiLocation).toBe('A-1-7');
+});
+
+test('a place that somebody else has taken away is not deleted once more', async () => {
+  const { item, writes } = serve({});
+  await locationWrites.delete({ ...item, omsbiLocation: 'A-1-1' });
+  expect(writes()).toEqual([]);
 });
 
 test('the list of the only warehouse opens by itself, and a place is deleted from it', async () => {

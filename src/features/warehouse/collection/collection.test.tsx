@@ -7,7 +7,6 @@ import { currentToast, expireToast, showToast } from '@/design/feedback/toastSto
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
-import { requisitionKeys } from '../requisitions/keys';
 import {
   REQUISITION_KIND,
   type RequisitionDetail,
@@ -36,6 +35,13 @@ const line = (id: string, fields: Partial<RequisitionDetail> = {}): RequisitionD
   qty: 5,
   ...fields,
 });
+
+const OTHERS_SHARE = [{ fromState: 'جمع آوری', toState: 'ارسال' }];
+const TAKEN_UP_AGAIN = [
+  ...OTHERS_SHARE,
+  { fromState: 'جمع آوری', toState: 'برگشت' },
+  { fromState: 'برگشت', toState: 'جمع آوری' },
+];
 
 type Answers = Parameters<typeof answerRequests>[0];
 
@@ -220,7 +226,12 @@ describe('picking', () => {
     await waitFor(() => expect([isTicked('a1'), isTicked('a2')]).toEqual([true, false]));
     await leave();
 
-    history = [{ toState: 'برگشت' }, { toState: 'جمع آوری' }];
+    history = OTHERS_SHARE;
+    leave = await reopened();
+    await waitFor(() => expect(isTicked('a1')).toBe(true));
+    await leave();
+
+    history = TAKEN_UP_AGAIN;
     await reopened();
     await waitFor(() => expect(isTicked('a1')).toBe(false));
   });
@@ -284,16 +295,40 @@ describe('picking', () => {
     );
   });
 
-  test('the list shows the sum of what was just corrected', async () => {
-    await standAt({ params: { id: 'a' } });
-    serve([row('a', { rdCountRows: 1, rdSumQty: 5 })], { 'PUT requisitionDetail': () => null });
-    const { queryClient, unmount } = await showInApp(<CollectionDetailScreen />);
+  test('is returned without a question about what its own user has counted', async () => {
+    let qty = 5;
+    const { writes } = await show([], {
+      // This service sums up what was collected, others what was asked for.
+      'GET sellerRequisition': () => [row('a', { rdCountRows: 1, rdSumQty: qty })],
+      'PUT requisitionDetail': ({ body }) => {
+        qty = (body as { qty: number }).qty;
+      },
+      'GET requisitionDetail/a': () => [line('a1', { qty })],
+      'GET requisition/stateHistory/a': () => [],
+    });
     await screen.findByTestId('collection-item-a1-qty');
     await fireEvent.changeText(screen.getByTestId('collection-item-a1-qty'), '۳');
-    // It is written as the screen is left.
-    await unmount();
-    const listed = () => queryClient.getQueryData<RequisitionHeader[]>(requisitionKeys.collection('shop'));
-    await waitFor(() => expect(listed()?.[0]).toMatchObject({ requisitionHeaderId: 'a', rdSumQty: 3 }));
+    await askToReturn();
+    await press('sheet-collection-return-confirm');
+    await waitFor(() => expect(writes().at(-1)?.[0]).toBe('requisition/stateChange'));
+  });
+
+  test('nobody is told that one was or was not returned where the service does not tell', async () => {
+    let list = [row('a')];
+    const { writes } = await show(list, {
+      'GET sellerRequisition': () => list,
+      'GET requisition/stateHistory/a': () => {
+        throw new ApiError('forbidden', 'نمی‌گوید', { status: 403 });
+      },
+      'PUT requisition/stateChange': () => {
+        list = [];
+        throw new ApiError('network', 'قطع شد');
+      },
+    });
+    await askToReturn();
+    await press('sheet-collection-return-confirm');
+    await waitFor(() => expect(currentToast()?.text).toMatch('هنوز معلوم نیست که ثبت شد یا نه'));
+    expect(writes()).toHaveLength(1);
   });
 });
 
@@ -434,17 +469,20 @@ describe('a group', () => {
   });
 });
 
-test('one that went back and came again while the question stood open is not accepted', async () => {
+test.each([
+  ['another warehouse has done its share', OTHERS_SHARE, 'تائید شد', 1],
+  ['it went back and came again', TAKEN_UP_AGAIN, 'اکنون «جمع آوری» است؛ کاری انجام نشد', 0],
+])('what is accepted once %s while the question stood open', async (_, changes, told, count) => {
   let history: object[] = [];
   const { writes } = serve([row('a')], { 'GET requisition/stateHistory/a': () => history });
   await showInApp(<ReadyForCollectionScreen />);
   await press('collection-a-more');
   await press('sheet-collection-actions-accept');
   await screen.findByTestId('sheet-collection-accept');
-  history = [{ toState: 'برگشت' }, { toState: 'جمع آوری' }];
+  history = changes;
   await press('sheet-collection-accept-confirm');
-  await waitFor(() => expect(currentToast()?.text).toMatch('اکنون «جمع آوری» است؛ کاری انجام نشد'));
-  expect(writes()).toEqual([]);
+  await waitFor(() => expect(currentToast()?.text).toMatch(told));
+  expect(writes()).toHaveLength(count);
 });
 
 test('only what goes together can be chosen together; a search hides no choice', async () => {

@@ -89,25 +89,19 @@ export function useConfirmRequisitions() {
 
 export const usePrintCollection = () => usePrintRequisitions(REQUISITION_REPORT);
 
-/** Shows what was accepted, in the line and in the sum of its requisition. */
+/** Shows what was accepted. Resolves once the service has told what its requisition comes to. */
 function showCollected(
   client: QueryClient,
   shop: ShopId,
   { row: { requisitionHeaderId: id }, line }: CountedLine,
   qty: number,
-) {
-  const lines = requisitionKeys.itemsOf(shop, id);
-  const before = client
-    .getQueriesData<RequisitionDetail[]>({ queryKey: lines })
-    .flatMap(([, all]) => all?.find((one) => one.requisitionDetailId === line.requisitionDetailId) ?? [])[0];
-  const sumOf = ({ rdSumQty: sum }: RequisitionHeader) =>
-    typeof sum === 'number' && before ? sum + qty - (before.qty ?? 0) : undefined;
-  patchReadings<RequisitionDetail[]>(client, lines, (all) => withQty(all, line, qty));
-  patchReadings<RequisitionHeader[]>(client, requisitionKeys.collection(shop), (rows) =>
-    rows.map((row) => (row.requisitionHeaderId === id ? { ...row, rdSumQty: sumOf(row) } : row)),
+): Promise<void> {
+  patchReadings<RequisitionDetail[]>(client, requisitionKeys.itemsOf(shop, id), (all) =>
+    withQty(all, line, qty),
   );
   // What else has changed is read when one comes to it.
   for (const queryKey of outdates) void client.invalidateQueries({ queryKey, refetchType: 'none' });
+  return client.invalidateQueries({ queryKey: requisitionKeys.collection(shop) });
 }
 
 /**
@@ -122,9 +116,10 @@ export function useCollectedQuantities(correct?: (lineId: string, qty: number) =
     stored: counted.line.qty ?? 0,
     shownIn: requisitionKeys.itemsOf(shop, counted.row.requisitionHeaderId),
     onStored(accepted, asked) {
-      showCollected(client, shop, counted, accepted);
+      const read = showCollected(client, shop, counted, accepted);
       correct?.(counted.line.requisitionDetailId, accepted);
       if (accepted < asked) showToast(cappedText(accepted), 'warning');
+      return read;
     },
     onRefused: () => client.invalidateQueries({ queryKey: requisitionKeys.all }),
   });
@@ -144,8 +139,13 @@ export function useRestoreQuantities(requisitions: readonly RequisitionHeader[])
         .filter(isWarehouseTransfer)
         .flatMap((row) => reducedItemRows(shownItems(row)).map((line) => ({ row, line })));
       for (const counted of lowered) {
-        const { field, stored, ...editing } = quantityOf(counted);
-        await writeField(field, counted.line.assignmentQty ?? 0, { ...editing, seen: stored });
+        const { field, stored, onStored, onRefused } = quantityOf(counted);
+        await writeField(field, counted.line.assignmentQty ?? 0, {
+          seen: stored,
+          // What they come to together is waited for at the end.
+          onStored: (accepted, asked) => void onStored?.(accepted, asked),
+          onRefused,
+        });
       }
     },
     { outdates: [requisitionKeys.all] },

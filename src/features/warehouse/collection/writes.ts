@@ -59,11 +59,11 @@ const acceptSeen = stageStep<Gathered>({
 });
 
 /** Ticks of an earlier round are gone by now, so all are of one. */
-const roundOf = ({ picked = {}, round: seen }: Gathered) =>
+const pickedRoundOf = ({ picked = {}, round: seen }: Gathered) =>
   Object.values(picked).find(({ round }) => round !== undefined)?.round ?? seen;
 
 const accept: Write<Gathered, WriteResult> = (input, form) =>
-  acceptSeen({ ...input, round: roundOf(input) }, form);
+  acceptSeen({ ...input, round: pickedRoundOf(input) }, form);
 
 const FAILED = 'تائید جمع‌آوری با خطا مواجه شد.';
 

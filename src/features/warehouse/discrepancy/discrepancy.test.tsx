@@ -10,6 +10,7 @@ import type { DiscrepancyLine } from './records';
 import { DiscrepancyDetailScreen } from './review/DiscrepancyDetailScreen';
 import { DiscrepancyListScreen } from './review/DiscrepancyListScreen';
 import { PENDING_DISCREPANCY_STATE, REASON_OPTIONS } from './rules';
+import { discrepancyWrites } from './writes';
 
 const REASON = REASON_OPTIONS[0].value;
 const NO_MENUS = { 'POST check': () => ({}), 'GET menus': () => [] };
@@ -138,6 +139,52 @@ test('the list offers a whole decision only where no line waits, and keeps a sea
   await press('sheet-discrepancy-decision-confirm');
   expect(await screen.findByText('هیچ مغایرتی با این فیلترها یافت نشد.')).toBeTruthy();
   expect(screen.getByTestId('input-discrepancy-search')).toBeTruthy();
+});
+
+describe('a whole discrepancy', () => {
+  const decision = { kind: 'approveMaster', masterId: 'd', label: '' } as const;
+
+  /** `after`: what the service tells of it once it is decided. */
+  function serve(status: string, after: object | null, loses = false) {
+    const state = { isOpen: true };
+    const approve = () => {
+      state.isOpen = false;
+      if (loses) throw new ApiError('network', 'قطع');
+    };
+    const sent = answerRequests({
+      'GET discrepancy/pending': () => (state.isOpen ? [{ discrepancyId: 'd' }] : []),
+      'GET discrepancy/d': () =>
+        state.isOpen ? { discrepancyStatusDesc: status, rows: [{ discrepancyDetailId: 'l' }] } : after,
+      'PUT discrepancy/d/approve': approve,
+    });
+    return { state, writes: () => linesOf(sent).filter((line) => line.startsWith('PUT')) };
+  }
+
+  test('is approved while it waits, whatever its status tells', async () => {
+    const { writes } = serve('تایید شده در انبار', null);
+    await discrepancyWrites.decide(decision);
+    expect(writes()).toHaveLength(1);
+  });
+
+  test.each([
+    ['is gone', null],
+    [
+      'tells no more than that it is over',
+      { discrepancyStatusDesc: 'حل شده', rows: [{ discrepancyDetailId: 'l' }] },
+    ],
+  ])(
+    'was decided by the try whose answer was lost where it %s, and by nobody knows whom else',
+    async (_, after) => {
+      const lost = serve('در انتظار بررسی', after, true);
+      await discrepancyWrites.decide({ ...decision, lines: [{ discrepancyDetailId: 'l' }] });
+      expect(lost.writes()).toHaveLength(1);
+
+      const decided = serve('در انتظار بررسی', after);
+      decided.state.isOpen = false;
+      await expect(discrepancyWrites.decide(decision)).rejects.toThrow();
+      expect(decided.writes()).toEqual([]);
+    },
+  );
 });
 
 test('the follow-up leads to the review only those who have its menu', async () => {

@@ -53,6 +53,8 @@ test.each([
   [undefined, null],
   ['تأیید نهایی شده', 'تایید شده'],
   ['رد شده', 'رد شده'],
+  ['حل شده', 'حل شده'],
+  ['تایید انبار', null],
 ])('the status %p tells of the decision %p', (status, outcome) => {
   expect(outcomeIn(status)).toBe(outcome);
 });

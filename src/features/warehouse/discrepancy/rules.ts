@@ -141,6 +141,8 @@ export const DECISION_TEXTS: Readonly<Record<DecisionKind, DecisionTexts>> = {
 
 const APPROVED = 'تایید شده';
 const REJECTED = 'رد شده';
+/** Decided, without a word of how. */
+export const RESOLVED = 'حل شده';
 
 export const DECIDED_AS: Readonly<Record<DecisionKind, string>> = {
   approveDetail: APPROVED,
@@ -149,12 +151,17 @@ export const DECIDED_AS: Readonly<Record<DecisionKind, string>> = {
   rejectMaster: REJECTED,
 };
 
-/** The decision that a status tells of, which has no other mark; "waits for approval" tells of none. */
+const OUTCOMES = [
+  [/^ت[اأ][یئ]ید.*شده/, APPROVED],
+  [/^رد\s.*شده/, REJECTED],
+  [/^حل\s.*شده/, RESOLVED],
+] as const;
+
+/** The decision that a status tells of; "waits for approval" tells of none. */
 export function outcomeIn(status: string | null | undefined): string | null {
   const text = normalizeSearchText(status ?? '');
   if (text.includes('نشده')) return null;
-  if (/^ت[اأ][یئ]ید/.test(text)) return APPROVED;
-  return /^رد(\s|$)/.test(text) ? REJECTED : null;
+  return OUTCOMES.find(([words]) => words.test(text))?.[1] ?? null;
 }
 
 /** `decided`: the lines that were decided on this screen, which the server may not have told yet. */

@@ -1,16 +1,42 @@
 import { type Facts, factsOfFields } from '@/core/writes/facts';
 import { change, type Edit, step } from '@/core/writes/kinds';
-import { decide, fetchDiscrepancyDetail, setDetailReason } from './api';
+import { ifTold } from '@/core/writes/write';
+import { decide, fetchDiscrepancyDetail, fetchPendingDiscrepancies, setDetailReason } from './api';
 import type { DiscrepancyDecision, DiscrepancyDetail, DiscrepancyLine, ReasonBody } from './records';
-import { DECIDED_AS, detailLabel, formatQty, outcomeIn, reasonOf, reasonTextOf } from './rules';
+import { DECIDED_AS, detailLabel, formatQty, outcomeIn, RESOLVED, reasonOf, reasonTextOf } from './rules';
 
 type OneLine = { masterId: string; detailId: string };
 
-const lineOf = (detail: DiscrepancyDetail | null, detailId: string | undefined) =>
+const lineOf = (detail: DiscrepancyDetail | null | undefined, detailId: string | undefined) =>
   detail?.rows.find(({ discrepancyDetailId }) => discrepancyDetailId === detailId);
 
-/** How the line or the whole stands, in the service's words; of a line only once it is decided. */
-function statusOf(detail: DiscrepancyDetail | null, { detailId }: DiscrepancyDecision) {
+/** Undefined is what the service doesn't tell. `isPending`: the whole stands among those that wait for their review. */
+type Standing = { detail: DiscrepancyDetail | null | undefined; isPending?: boolean };
+
+async function readStanding({ masterId, detailId, lines }: DiscrepancyDecision): Promise<Standing> {
+  const reading = fetchDiscrepancyDetail(masterId);
+  if (detailId) return { detail: await reading };
+  // Whoever decides in the list has seen no lines, and whoever has seen them may have come another way.
+  const [detail, pending] = await Promise.all([
+    lines ? reading : ifTold(reading),
+    lines ? ifTold(fetchPendingDiscrepancies()) : fetchPendingDiscrepancies(),
+  ]);
+  return { detail, isPending: pending?.some(({ discrepancyId }) => discrepancyId === masterId) };
+}
+
+/** How the line or the whole was decided; null while it waits. */
+function outcomeOf({ detail, isPending }: Standing, { detailId }: DiscrepancyDecision): string | null {
+  if (detailId) {
+    const line = lineOf(detail, detailId);
+    return line?.isDecided ? (outcomeIn(line.detailStatusDesc) ?? RESOLVED) : null;
+  }
+  // Its status may tell of its lines, or of another's approval. Once it is decided, it may be gone.
+  if (isPending) return null;
+  return detail ? outcomeIn(detail.discrepancyStatusDesc) : RESOLVED;
+}
+
+/** How it stands, in the service's words; of a line only once it is decided. */
+function statusOf({ detail }: Standing, { detailId }: DiscrepancyDecision) {
   if (!detailId) return detail?.discrepancyStatusDesc;
   const line = lineOf(detail, detailId);
   return line?.isDecided ? line.detailStatusDesc : null;
@@ -47,22 +73,24 @@ export const discrepancyWrites = {
   }),
 
   /** Of a line, or of the whole discrepancy. */
-  decide: step<DiscrepancyDecision, DiscrepancyDetail | null>({
+  decide: step<DiscrepancyDecision, Standing>({
     record: ({ masterId, detailId }) => ['discrepancy', masterId, ...(detailId ? ['line', detailId] : [])],
-    read: ({ masterId }) => fetchDiscrepancyDetail(masterId),
-    isDone: (detail, decision) => outcomeIn(statusOf(detail, decision)) === DECIDED_AS[decision.kind],
-    isSeen(detail, decision) {
-      if (!decision.detailId) return !!detail && !outcomeIn(statusOf(detail, decision));
-      const line = lineOf(detail, decision.detailId);
-      return !!line && !line.isDecided;
+    read: readStanding,
+    isDone(now, decision, lost) {
+      const outcome = outcomeOf(now, decision);
+      if (outcome !== RESOLVED) return outcome === DECIDED_AS[decision.kind];
+      // Where nobody says how it was decided, it was by the one decision that was sent.
+      return !!lost?.sent.every(({ kind }) => kind === decision.kind);
     },
-    moved: (detail, decision) => {
-      const status = statusOf(detail, decision);
-      if (!status && lineOf(detail, decision.detailId)) return DECIDED;
+    isSeen: (now, decision) =>
+      !outcomeOf(now, decision) && (!decision.detailId || !!lineOf(now.detail, decision.detailId)),
+    moved: (now, decision) => {
+      const status = statusOf(now, decision);
+      if (!status && lineOf(now.detail, decision.detailId)) return DECIDED;
       return status ? `وضعیت آن اکنون «${status}» است.` : 'این مغایرت دیگر پیدا نمی‌شود.';
     },
     seen: (decision) => (decision.lines ? factsOf(decision.lines, decision) : {}),
-    facts: (detail, decision) => factsOf(detail?.rows ?? [], decision),
+    facts: ({ detail }, decision) => (detail ? factsOf(detail.rows, decision) : {}),
     send: decide,
   }),
 };

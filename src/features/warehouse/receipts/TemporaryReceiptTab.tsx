@@ -96,7 +96,7 @@ type ReceiveSheetProps = Received & { onDone: () => void; onClose: () => void };
 
 function ReceiveSheet({ row, bill, onDone, onClose }: ReceiveSheetProps) {
   const round = useSeenRound(row);
-  const seenLines = useSeenLines(row.requisitionHeaderId);
+  const seenLines = useSeenLines(row.requisitionHeaderId, 'all');
   // The question is about the goods that were shown when it was asked.
   const [lines] = useState(seenLines);
   const receiving = useReceive();

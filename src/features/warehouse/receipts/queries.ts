@@ -75,10 +75,13 @@ export function useReceivedQuantities(row: RequisitionHeader) {
   });
 }
 
-/** The lines of a receipt as the user has seen them last, in whatever search or page. */
-export function useSeenLines(requisitionHeaderId: string): () => RequisitionDetail[] {
+/** The lines of a receipt as the user has seen them last, in whatever search or page. `warehouse`: as they were read. */
+export function useSeenLines(
+  requisitionHeaderId: string,
+  warehouse: string | null,
+): () => RequisitionDetail[] {
   const client = useQueryClient();
-  const queryKey = requisitionKeys.receiptItemsOf(useShopId(), requisitionHeaderId);
+  const queryKey = requisitionKeys.receiptItemsIn(useShopId(), requisitionHeaderId, warehouse);
   return () => {
     const readings = client.getQueryCache().findAll({ queryKey });
     const lines = readings

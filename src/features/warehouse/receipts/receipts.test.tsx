@@ -260,6 +260,33 @@ describe('a permanent receipt', () => {
     },
   );
 
+  test('is about the lines of its own warehouse, however they were read before', async () => {
+    const { writes } = await show([row('a')], {
+      'GET requisition/bol/rhid/a': ({ params }) =>
+        (params as { warehouseId?: string }).warehouseId === 'to'
+          ? [{ requisitionDetailId: 'l', qty: 8 }]
+          : [],
+      'PUT requisition/stateChange': () => null,
+    });
+    await screen.findByTestId('permanent-item-l-qty');
+    await press('btn-permanent-receipt');
+    await press('sheet-permanent-receipt-submit');
+    await waitFor(() => expect(writes()).toHaveLength(1));
+  });
+
+  test('that somebody else has sent back meanwhile is not said to be made', async () => {
+    const waiting = [row('a')];
+    const { writes } = await show(waiting, {
+      'GET requisition/stateHistory/a': () => [{ fromState: 'رسید موقت', toState: 'برگشت' }],
+    });
+    await press('btn-permanent-receipt');
+    await screen.findByTestId('sheet-permanent-receipt');
+    waiting.pop();
+    await press('sheet-permanent-receipt-submit');
+    await waitFor(() => expect(currentToast()?.text).toMatch('اکنون «برگشت» است؛ کاری انجام نشد'));
+    expect(writes()).toEqual([]);
+  });
+
   test('of initial stock can be called off, and asks for no transport', async () => {
     const waiting = [row('a', { requisitionKind: REQUISITION_KIND.initialStock })];
     const { writes } = await show(waiting, { 'POST requisition/del': () => void waiting.pop() });

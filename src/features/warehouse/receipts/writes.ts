@@ -1,6 +1,7 @@
 import { ALL_ROWS_LIMIT } from '@/core/http/envelope';
 import { changesIn, type Facts } from '@/core/writes/facts';
 import { isAlike } from '@/core/writes/same';
+import { ifTold } from '@/core/writes/write';
 import { formatMoney } from '@/design/format/money';
 import {
   changeRequisitionState,
@@ -9,7 +10,6 @@ import {
   fetchPermanentList,
   fetchReceiptItems,
   fetchRequisitionById,
-  fetchRequisitionItems,
 } from '../requisitions/api';
 import {
   permanentBodyOf,
@@ -30,8 +30,11 @@ import {
 } from '../requisitions/standing';
 import { searchedBillOf } from './rules';
 
-const linesOf = async (requisitionHeaderId: string) =>
-  (await fetchReceiptItems(requisitionHeaderId, { pageSize: ALL_ROWS_LIMIT })).items;
+const linesOf = async (requisitionHeaderId: string, warehouseId?: string | null) =>
+  (await fetchReceiptItems(requisitionHeaderId, { warehouseId, pageSize: ALL_ROWS_LIMIT })).items;
+/** Those that are counted where they arrive. */
+const countedLinesOf = ({ requisitionHeaderId, toWarehouseId }: RequisitionHeader) =>
+  linesOf(requisitionHeaderId, toWarehouseId);
 
 /** `lines`: those that the user has seen; there may be more. */
 type Shown = { lines: readonly RequisitionDetail[] };
@@ -41,10 +44,7 @@ const quantities = (name: string) => ({
   seen: ({ lines }: Shown): Facts => ({ [name]: quantitiesOf(lines) }),
   facts({ lines: now }: Shown, { lines }: Shown): Facts {
     const seen = new Set(lines.map((line) => line.requisitionDetailId));
-    // One that was called off has none.
-    return now.length
-      ? { [name]: quantitiesOf(now.filter((line) => seen.has(line.requisitionDetailId))) }
-      : {};
+    return { [name]: quantitiesOf(now.filter((line) => seen.has(line.requisitionDetailId))) };
   },
 });
 
@@ -54,7 +54,7 @@ type Counted = Seen & Shown & { search?: string };
 const RECEIVED = 'تعداد دریافتی';
 const counted = {
   from: ({ search = '' }: Counted) => fetchPermanentList(search),
-  lines: ({ row }: Counted) => linesOf(row.requisitionHeaderId),
+  lines: ({ row }: Counted) => countedLinesOf(row),
   ...quantities(RECEIVED),
 };
 
@@ -86,16 +86,20 @@ const arrivedUnder = async (bill: string) =>
 async function arrivals({ row: { requisitionHeaderId: id }, bill }: Arrival) {
   const rows = await arrivedUnder(bill);
   if (rows.some((row) => row.requisitionHeaderId === id)) return rows;
-  const corrected = searchedBillOf((await fetchRequisitionById(id)).billOfLanding ?? '');
+  const corrected = searchedBillOf((await ifTold(fetchRequisitionById(id)))?.billOfLanding ?? '');
   return corrected && corrected !== bill ? arrivedUnder(corrected) : rows;
 }
 
-export const receivedQuantity = lineQuantity(RECEIVED, async ({ requisitionHeaderId }) => {
-  const lines = await linesOf(requisitionHeaderId);
+export const receivedQuantity = lineQuantity(RECEIVED, async (row) => {
+  const lines = await countedLinesOf(row);
   // Once it is received it has none here: the line wasn't deleted.
-  return lines.length ? lines : stopAsMoved(requisitionHeaderId);
+  return lines.length ? lines : stopAsMoved(row.requisitionHeaderId);
 });
 
+/**
+ * Unless the reason of a return tells whose it was, only a lost try makes a step one's own: what somebody else has moved on
+ * may hold other words and figures.
+ */
 export const receiptWrites = {
   /** For the time being. */
   receive: stageStep<Arrival>({
@@ -103,7 +107,7 @@ export const receiptWrites = {
     from: arrivals,
     to: () => fetchPermanentList(''),
     lines: ({ row }) => linesOf(row.requisitionHeaderId),
-    isDone: (now, { description }) => hasDescription(now, description),
+    isDone: (now, { description }, lost) => !!lost && hasDescription(now, description),
     seen: (input) => ({
       ...sent.seen(input),
       ...wayOf({
@@ -111,7 +115,7 @@ export const receiptWrites = {
         transporterCompanyName: input.row.transporterCompanyName,
       }),
     }),
-    facts: (now, input) => ({ ...sent.facts(now, input), ...(now.isListed && wayOf(now.row)) }),
+    facts: (now, input) => ({ ...sent.facts(now, input), ...wayOf(now.row) }),
     send: ({ row: { requisitionHeaderId }, description }) =>
       changeRequisitionState({ requisitionHeaderId, description, stateForward: true }),
   }),
@@ -121,13 +125,8 @@ export const receiptWrites = {
     ...counted,
     kind: 'register receipt',
     to: async ({ row }) => [await fetchRequisitionById(row.requisitionHeaderId)],
-    async lines({ row: { requisitionHeaderId: id } }) {
-      const lines = await linesOf(id);
-      // Once it is received it is no receipt to be counted any more.
-      return lines.length ? lines : fetchRequisitionItems(id);
-    },
-    isDone: (now, { row, values }) =>
-      !now.isListed &&
+    isDone: (now, { row, values }, lost) =>
+      !!lost &&
       isLastReason(now, values.description) &&
       (isInitialStock(row) || !changesIn(wayOf(now.row), wayOf(values))),
     seen: (input) => ({
@@ -156,7 +155,8 @@ export const receiptWrites = {
   cancel: stageStep<Counted>({
     ...counted,
     kind: 'cancel receipt',
-    isDone: ({ isListed, hasMoved }) => !isListed && !hasMoved,
+    isDone: ({ changes }, _, lost) =>
+      !!lost && !!changes && changes.length <= (lost.before?.changes?.length ?? 0),
     send: ({ row }) => deleteReceipt(row.requisitionHeaderId),
   }),
 };

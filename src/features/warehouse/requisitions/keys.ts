@@ -24,8 +24,11 @@ export const requisitionKeys = {
   /** The beginning of all readings of one receipt. */
   receiptItemsOf: (shop: ShopId, requisitionHeaderId: string) =>
     [...all, 'receiptItems', shop, requisitionHeaderId] as const,
+  /** The beginning of those for one warehouse, or of the whole: "all". */
+  receiptItemsIn: (shop: ShopId, requisitionHeaderId: string, warehouse: string | null) =>
+    [...requisitionKeys.receiptItemsOf(shop, requisitionHeaderId), warehouse] as const,
   receiptItems: (shop: ShopId, requisitionHeaderId: string, warehouse: string | null, searchText: string) =>
-    [...requisitionKeys.receiptItemsOf(shop, requisitionHeaderId), warehouse, searchText] as const,
+    [...requisitionKeys.receiptItemsIn(shop, requisitionHeaderId, warehouse), searchText] as const,
   order: (shop: ShopId, orderHeaderId: string) => [...all, 'order', shop, orderHeaderId] as const,
   // Not outdated by what happens to requisitions.
   freight: (shop: ShopId, requisitionHeaderId: string) =>

@@ -2,6 +2,7 @@ import { useInfiniteQuery, useMutation, useQueries, useQuery, useQueryClient } f
 import { useState } from 'react';
 import { ALL_ROWS_LIMIT } from '@/core/http/envelope';
 import { keepRowsOf, type ShopId, useShopId } from '@/core/queries';
+import { markShown } from '@/core/writes/failures';
 import { createReport, openReport } from '@/frame/printing/report';
 import { fetchRequisitionStateHistory } from '../transfers/api';
 import { transferKeys } from '../transfers/keys';
@@ -21,6 +22,7 @@ import {
 } from './api';
 import { requisitionKeys } from './keys';
 import type { RequisitionDetail, RequisitionHeader } from './records';
+import { roundOf } from './standing';
 
 const RECEIPT_ITEMS_PAGE_SIZE = 20;
 
@@ -69,27 +71,32 @@ export function useGroupItems(rows: readonly RequisitionHeader[]) {
   });
 }
 
-/** How many changes each has been through: one that comes back to a list is collected or counted anew. */
+/** Nobody waits to read it, and what needs it does without: no toast tells that it failed. */
+async function readHistory(requisitionHeaderId: string, signal?: AbortSignal) {
+  try {
+    return await fetchRequisitionStateHistory(requisitionHeaderId, signal);
+  } catch (error) {
+    markShown(error);
+    throw error;
+  }
+}
+
+/** The round of each, as `roundOf` counts, where it is known. */
 export function useRounds(rows: readonly RequisitionHeader[]) {
   const shop = useShopId();
   const histories = useQueries({
     queries: rows.map(({ requisitionHeaderId: id }) => ({
       queryKey: transferKeys.history(shop, id),
-      queryFn: ({ signal }: { signal: AbortSignal }) => fetchRequisitionStateHistory(id, signal),
+      queryFn: ({ signal }: { signal: AbortSignal }) => readHistory(id, signal),
       retry: false,
     })),
   });
-  return histories.map(({ data, isFetching }) => (isFetching ? undefined : data?.length));
+  return histories.map(({ data, isFetching }) => (isFetching || !data ? undefined : roundOf(data)));
 }
 
 /** The round in which a requisition was when a sheet opened over it. A write waits until it is known. */
 export function useSeenRound({ requisitionHeaderId }: RequisitionHeader): Promise<number | undefined> {
-  const [round] = useState(() =>
-    fetchRequisitionStateHistory(requisitionHeaderId).then(
-      ({ length }) => length,
-      () => undefined,
-    ),
-  );
+  const [round] = useState(() => readHistory(requisitionHeaderId).then(roundOf, () => undefined));
   return round;
 }
 

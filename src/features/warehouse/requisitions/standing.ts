@@ -1,7 +1,8 @@
+import { ApiError, FALLBACK_MESSAGES } from '@/core/http/envelope';
 import { toPersianDigits } from '@/core/text/digits';
 import type { FactRow, Facts } from '@/core/writes/facts';
 import { step } from '@/core/writes/kinds';
-import { type Write, WriteStopped } from '@/core/writes/write';
+import { ifTold, type Write, WriteStopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { fetchRequisitionStateHistory } from '../transfers/api';
 import type { RequisitionStateChangeRow } from '../transfers/records';
@@ -10,20 +11,22 @@ import type { RequisitionDetail, RequisitionHeader } from './records';
 /** A requisition as it stood when the user was asked about it. */
 export type Seen = {
   row: RequisitionHeader;
-  /** How many changes it had been through. It may come back to the same list, and is another matter then. */
+  /**
+   * After how many of its changes it was seen; those of its round are enough. It may come back to the same list, and is
+   * another matter then.
+   */
   round?: number | Promise<number | undefined>;
 };
 
+type Changes = readonly RequisitionStateChangeRow[];
 type Standing = {
-  isThere: boolean;
-  /** It may have come back to the list that the user saw it in. */
   isListed: boolean;
+  /** In the list that the user saw it in, and not away from it since. */
+  isThere: boolean;
   /** As the list shows it in which it stands, or which the step leads to. */
   row?: RequisitionHeader;
-  /** What has happened to it, as far as that was read. */
-  changes: readonly RequisitionStateChangeRow[];
-  /** Whether anything has happened to it since it was seen. */
-  hasMoved: boolean;
+  /** What has happened to it, where the service tells. */
+  changes: Changes | undefined;
   lines: readonly RequisitionDetail[];
 };
 
@@ -37,10 +40,10 @@ type StageStep<Input> = {
   to?: (input: Input) => Rows;
   lines?: (input: Input) => Promise<readonly RequisitionDetail[]> | undefined;
   /** Whether one that has left its list did so by this very step, as `step` asks. */
-  isDone: (now: Standing, input: Input) => boolean;
+  isDone: (now: Standing, input: Input, lost: { before: Standing | undefined } | undefined) => boolean;
   /** What keeps it from going on, in words. */
   problem?: (now: Standing, input: Input) => string | null;
-  /** What the user was shown, and what is so by now, as `step` asks. */
+  /** What the user was shown, and what is so by now while it is there, as `step` asks. */
   seen?: (input: Input) => Facts;
   facts?: (now: Standing, input: Input) => Facts;
   send: (input: Input) => Promise<WriteResult>;
@@ -57,9 +60,27 @@ export const requisitionRecord = (requisitionHeaderId: string, ...part: readonly
   ...part,
 ];
 
+/**
+ * After how many of its changes the present round of a requisition began: it came back to a state that it had left, and is
+ * collected or counted anew. Other warehouses that do their share add changes too, but none that leads back.
+ */
+export function roundOf(changes: Changes): number {
+  // The two words of a state are written with a blank or a joiner.
+  const nameOf = (state: string | null | undefined) => (state ?? '').replace(/[\s\u200c]+/g, '');
+  const left = new Set<string>();
+  let round = 0;
+  for (const [index, { fromState, toState }] of changes.entries()) {
+    const [from, to] = [nameOf(fromState), nameOf(toState)];
+    if (from === to) continue;
+    if (left.delete(to)) round = index + 1;
+    if (from) left.add(from);
+  }
+  return round;
+}
+
 /** The reason that a change was given tells whose it is. */
 export const isLastReason = ({ changes }: Standing, reason: string | undefined): boolean =>
-  changes.length > 0 && isTextSame(changes.at(-1)?.reason, reason);
+  !!changes?.length && isTextSame(changes.at(-1)?.reason, reason);
 
 export const hasDescription = ({ row }: Standing, description: string | undefined): boolean =>
   // Not every list tells it.
@@ -79,7 +100,8 @@ export const quantitiesOf = (lines: readonly RequisitionDetail[]): FactRow[] =>
     value: qty ?? 0,
   }));
 
-function movedText({ changes }: Pick<Standing, 'changes'>): string {
+function movedText(changes: Changes | undefined): string {
+  if (!changes) return 'این درخواست دیگر در این فهرست نیست و معلوم نیست که به کدام مرحله رفته است.';
   const state = changes.at(-1)?.toState;
   return state
     ? `این درخواست در این فاصله جابه‌جا شده و اکنون «${state}» است؛ کاری انجام نشد.`
@@ -88,7 +110,7 @@ function movedText({ changes }: Pick<Standing, 'changes'>): string {
 
 /** Ends a write to a part of a requisition that has left its list, and says where that stands. */
 export async function stopAsMoved(requisitionHeaderId: string): Promise<never> {
-  throw new WriteStopped(movedText({ changes: await fetchRequisitionStateHistory(requisitionHeaderId) }));
+  throw new WriteStopped(movedText(await ifTold(fetchRequisitionStateHistory(requisitionHeaderId))));
 }
 
 /**
@@ -103,30 +125,18 @@ export const stageStep = <Input extends Seen>({
   isDone,
   problem,
   seen,
-  facts,
+  facts = () => ({}),
   send,
 }: StageStep<Input>): Write<Input, WriteResult> => {
   async function whereIs(input: Input): Promise<Omit<Standing, 'lines'>> {
-    // The write has waited for it.
-    const round = input.round as number | undefined;
     const id = input.row.requisitionHeaderId;
     const isIt = (one: RequisitionHeader) => one.requisitionHeaderId === id;
-    const [rows, known] = await Promise.all([
-      from(input),
-      round === undefined ? undefined : fetchRequisitionStateHistory(id),
-    ]);
+    const [rows, changes] = await Promise.all([from(input), ifTold(fetchRequisitionStateHistory(id))]);
     const row = rows.find(isIt);
-    const isListed = !!row;
-    if (row && known?.length === round)
-      return { isThere: true, isListed, row, changes: known ?? [], hasMoved: false };
-    const [changes, reached] = await Promise.all([known ?? fetchRequisitionStateHistory(id), to(input)]);
-    return {
-      isThere: false,
-      isListed,
-      row: reached.find(isIt),
-      changes,
-      hasMoved: changes.length > (round ?? 0),
-    };
+    if (!row) return { isListed: false, isThere: false, row: (await to(input)).find(isIt), changes };
+    // The write has waited for it.
+    const { round = Number.POSITIVE_INFINITY } = input as { round?: number };
+    return { isListed: true, isThere: roundOf(changes ?? []) <= round, row, changes };
   }
   const write = step<Input, Standing>({
     kind,
@@ -135,11 +145,18 @@ export const stageStep = <Input extends Seen>({
       const [standing, lines = []] = await Promise.all([whereIs(input), readLines?.(input)]);
       return { ...standing, lines };
     },
-    isDone: (now, input) => !now.isThere && isDone(now, input),
+    isDone(now, input, lost) {
+      if (now.isListed) return false;
+      if (isDone(now, input, lost)) return true;
+      // What became of a lost try must be known before anything else is done or said.
+      if (lost && !now.changes) throw new ApiError('server', FALLBACK_MESSAGES.server);
+      return false;
+    },
     isSeen: (now, input) => now.isThere && !problem?.(now, input),
-    moved: (now, input) => (now.isThere && problem?.(now, input)) || movedText(now),
+    moved: (now, input) => (now.isThere && problem?.(now, input)) || movedText(now.changes),
     seen,
-    facts,
+    // Another list may count otherwise.
+    facts: (now, input) => (now.isThere ? facts(now, input) : {}),
     send,
   });
   return async (input, form) => write({ ...input, round: await input.round }, form);

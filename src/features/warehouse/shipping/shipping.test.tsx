@@ -108,6 +108,26 @@ test('a bill is saved and printed once, though the answer is lost; a refusal kee
   expect(currentToast()?.text).toBe('اطلاعات باربری درخواست A ثبت شد.');
 });
 
+test('a sale is sent though nobody can tell its freight, and with nothing changed as well', async () => {
+  const { writes } = serve(
+    {
+      'GET requisition/a': () => {
+        throw new ApiError('server', 'نشد', { status: 500 });
+      },
+      'PUT requisition': () => null,
+    },
+    { ...sale, billOfLanding: '5' },
+  );
+  await showDetail();
+  await press('btn-shipping-transport');
+  await press('sheet-transport-submit');
+  await waitFor(() => expect(writes()).toHaveLength(1));
+  expect(writes()[0]).toEqual([
+    'requisition',
+    { requisitionHeaderId: 'a', description: '', billOfLanding: '5' },
+  ]);
+});
+
 test('an invoice goes to a real number, and only a changed description is saved before', async () => {
   const { writes } = serve({
     'GET order/orderHeaderId/o': () => ({ tel: '09210001234', factorDescription: 'قدیم' }),

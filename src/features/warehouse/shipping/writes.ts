@@ -1,5 +1,6 @@
 import { toPersianDigits } from '@/core/text/digits';
 import { change, type Edit } from '@/core/writes/kinds';
+import { ifTold } from '@/core/writes/write';
 import { formatMoney } from '@/design/format/money';
 import {
   fetchOrderForPrint,
@@ -35,7 +36,8 @@ export const billOfLadingOf = <Values extends Partial<TransportValues>>({ freigh
 
 /** `row`: as the user sees it. */
 type Waybill = Edit<BillOfLading> & { isSale: boolean; row: RequisitionHeader };
-type Sent = { row: RequisitionHeader; freight: RequisitionFreight | null };
+/** `freight`: of a sale, where the service tells it. */
+type Sent = { row: RequisitionHeader; freight: RequisitionFreight | undefined };
 
 async function findRow(id: string): Promise<RequisitionHeader | undefined> {
   const isIt = (row: RequisitionHeader) => row.requisitionHeaderId === id;
@@ -52,14 +54,18 @@ export const shippingWrites = {
   billOfLading: change<Waybill, BillOfLading, Sent>({
     record: ({ row }) => requisitionRecord(row.requisitionHeaderId, 'billOfLading'),
     async read({ row: { requisitionHeaderId: id }, isSale }) {
-      const [row, freight] = await Promise.all([findRow(id), isSale ? fetchRequisitionFreight(id) : null]);
+      const [row, freight] = await Promise.all([
+        findRow(id),
+        isSale ? ifTold(fetchRequisitionFreight(id)) : undefined,
+      ]);
       return row && { row, freight };
     },
-    valuesOf: ({ row, freight }) =>
-      billOfLadingOf({
-        ...transportValuesFromRow(row),
-        freight: freightValuesOf(freight),
-      }),
+    valuesOf: ({ row, freight }, { seen }) => ({
+      ...transportValuesFromRow(row),
+      freight: freight ? freightBodyOf(freightValuesOf(freight)) : seen.freight,
+    }),
+    // One that has its number already leaves the warehouse by this too.
+    movesOn: true,
     seen: leavingOf,
     facts: leavingOf,
     names: {
@@ -72,8 +78,12 @@ export const shippingWrites = {
       if (name === 'transportationCost') return formatMoney(values.transportationCost ?? 0);
       return toPersianDigits(values[name]);
     },
-    send: ({ freight, ...values }, { row: { requisitionHeaderId } }, { row }) =>
-      saveTransport({ ...toBillOfLadingBody(requisitionHeaderId, values, row), ...freight }),
+    send: ({ freight, ...values }, { row: { requisitionHeaderId }, typed }, { row, freight: held }) =>
+      saveTransport({
+        ...toBillOfLadingBody(requisitionHeaderId, values, row),
+        // What nobody can tell is left as it is.
+        ...((held || typed.freight) && freight),
+      }),
   }),
 
   factorDescription: change<Edit<Description> & { orderHeaderId: string }, Description, OrderForPrint>({

@@ -53,8 +53,13 @@ export const finalizeMessageOf = (transfer: Transfer): string =>
 export const deleteTransferMessageOf = (transfer: Transfer): string =>
   `${transferTitleOf(transfer)} و همه کالاهایش حذف می‌شود و رزرو موجودی انبار مبدا آزاد می‌شود.`;
 
-export const deleteItemMessageOf = (transfer: Transfer, item: TransferItem): string =>
-  `«${itemLabelOf(item)}» از ${transferTitleOf(transfer)} حذف می‌شود.`;
+export const deleteItemMessageOf = (transfer: Transfer, item: TransferItem, lineCount = 1): string =>
+  [
+    `«${itemLabelOf(item)}» از ${transferTitleOf(transfer)} حذف می‌شود.`,
+    lineCount > 1 && `هر ${countText(lineCount)} ردیف آن با هم می‌رود.`,
+  ]
+    .filter(Boolean)
+    .join(' ');
 
 // Quantities
 
@@ -86,8 +91,24 @@ export const withItems = (transfer: Transfer, items: readonly TransferItem[] | u
 
 type ItemName = Pick<TransferItem, 'ownerMarketSourceBaseItemId' | 'partNumber'>;
 
-export const lineKeyOf = ({ ownerMarketSourceBaseItemId: id, partNumber }: ItemName) =>
-  `${id}|${partNumber ?? ''}`;
+/**
+ * An item that is added by several people may stand in several lines. The service is told no more than the item: a new
+ * quantity goes to its first line, and a deletion takes all of them away.
+ */
+export const linesOfItem = (
+  items: readonly TransferItem[],
+  { ownerMarketSourceBaseItemId: id }: Pick<ItemName, 'ownerMarketSourceBaseItemId'>,
+): TransferItem[] => items.filter((item) => item.ownerMarketSourceBaseItemId === id);
+
+/** Which line of its item each is, from 0. */
+export function placesOf(items: readonly TransferItem[]): number[] {
+  const counts = new Map<string, number>();
+  return items.map(({ ownerMarketSourceBaseItemId: id }) => {
+    const place = counts.get(id) ?? 0;
+    counts.set(id, place + 1);
+    return place;
+  });
+}
 
 /** The line that an item has in a transfer: its own, or that of the same part from another source. */
 export const lineOfItem = (
@@ -96,6 +117,12 @@ export const lineOfItem = (
 ): TransferItem | undefined =>
   items.find((item) => item.ownerMarketSourceBaseItemId === id) ??
   (partNumber ? items.find((item) => item.partNumber === partNumber) : undefined);
+
+/** All that a transfer holds of an item. */
+export function qtyOfItem(items: readonly TransferItem[], item: ItemName): number {
+  const line = lineOfItem(items, item);
+  return line ? linesOfItem(items, line).reduce((sum, { qty }) => sum + qty, 0) : 0;
+}
 
 export const lineNameOf = (transferBetweenWarehouseId: string, item: TransferItem): TransferLine => ({
   transferBetweenWarehouseId,

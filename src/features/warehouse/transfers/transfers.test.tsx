@@ -11,7 +11,7 @@ import { TransferDetailScreen } from './detail/TransferDetailScreen';
 import { NewTransferScreen } from './NewTransferScreen';
 import { FINALIZE_ROLE, type Transfer, type TransferItem } from './records';
 import { TransferListScreen } from './TransferListScreen';
-import { TRANSFER_QTY } from './writes';
+import { TRANSFER_QTY, transferWrites } from './writes';
 
 const WAREHOUSES = ['a', 'b'].map((id) => ({ warehouseId: id, warehouseName: `انبار ${id}` }));
 const STOCK = ['x', 'y'].map((id) => ({
@@ -208,6 +208,74 @@ describe('a draft', () => {
     expect(transfers[0]?.isApproved).toBe(false);
     await press('sheet-transfer-confirm-confirm');
     await says('حواله صادر شد.');
+  });
+
+  /** Several have added the same item, each of which got a line. */
+  function serveLines(...quantities: number[]) {
+    const lines = quantities.map((qty) => ({
+      senderRequisitionHeaderId: 'r',
+      ownerMarketSourceBaseItemId: 'x',
+      partNumber: 'X',
+      qty,
+    }));
+    const answers: Answers = {
+      'POST transferbetweenwarehousesDetails/list': () => lines,
+      'PUT transferbetweenwarehousesdetails': ({ body }) => {
+        Object.assign(lines[0] ?? {}, { qty: asBody(body).qty });
+        return asBody(body).qty;
+      },
+      'POST transferbetweenwarehouses/del': () => void lines.splice(0),
+    };
+    return { lines, answers };
+  }
+
+  test('changes the first line of an item, and takes all of them away together', async () => {
+    const { lines, answers } = serveLines(5, 35);
+    const { queryClient } = await show(() => answers);
+    expect(await screen.findByTestId('transfer-item-x-2')).toBeTruthy();
+    expect(screen.queryByTestId('transfer-item-x-2-qty')).toBeNull();
+    await typeQty('35');
+    await press('btn-transfer-finalize');
+    expect(await screen.findByText(/با مجموع ۷۰ کالا/)).toBeTruthy();
+    expect(lines.map(({ qty }) => qty)).toEqual([35, 35]);
+    await press('sheet-transfer-confirm-cancel');
+    await press('transfer-item-x-2-delete');
+    expect(await screen.findByText(/هر ۲ ردیف آن با هم می‌رود/)).toBeTruthy();
+    await press('sheet-transfer-confirm-confirm');
+    await says('کالا از حواله حذف شد.');
+    await comeToRest(queryClient);
+    expect(lines).toEqual([]);
+  });
+
+  test('gets no more of an item that others have meanwhile added in several lines', async () => {
+    const { lines, answers } = serveLines(5, 35);
+    serve(() => answers);
+    const addition = { ...DRAFT, ownerMarketSourceBaseItemId: 'x', seen: { qty: 0 }, typed: { qty: 4 } };
+    const form = {};
+    await expect(transferWrites.addItem(addition, form)).rejects.toThrow('به «۴۰»');
+    await expect(transferWrites.addItem(addition, form)).rejects.toThrow('در چند ردیف');
+    expect(lines.map(({ qty }) => qty)).toEqual([5, 35]);
+  });
+
+  test.each([
+    ['finalize', 'PUT updatetransferbetweenwarehouses'],
+    ['delete', 'POST transferbetweenwarehousesHeader/del'],
+  ] as const)('takes one press to %s with an item in two lines', async (step, request) => {
+    const { lines, answers } = serveLines(5, 35);
+    const { bodiesOf } = serve(() => answers);
+    await transferWrites[step]({ ...DRAFT, items: [...lines] });
+    expect(bodiesOf(request)).toHaveLength(1);
+  });
+
+  test.each([
+    ['are others than those of its lines', () => serveLines(5).answers],
+    ['are all that is told', () => ({ 'POST transferbetweenwarehousesDetails/list': () => refuse('نشد') })],
+  ])('is deleted from the list at the first press where its figures %s', async (_, answers) => {
+    const { transfers } = serve(answers);
+    const figures = { itemCount: 3, totalItems: 9 };
+    Object.assign(transfers[0] ?? {}, figures);
+    await transferWrites.delete({ ...DRAFT, ...figures });
+    expect(transfers).toEqual([]);
   });
 
   test('is not finalized while a quantity may still arrive, which an item that is deleted takes along', async () => {

@@ -4,7 +4,7 @@ import { isLost, markShown } from '@/core/writes/failures';
 import type { FieldKind } from '@/core/writes/field';
 import { isOwnValue } from '@/core/writes/fields';
 import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
-import { WriteStopped } from '@/core/writes/write';
+import { ifTold, stopped, WriteStopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { matchesText } from '../matchesText';
 import { fetchCollectionList } from '../requisitions/api';
@@ -22,7 +22,15 @@ import {
   updateTransferItem,
 } from './api';
 import type { NewTransfer, Transfer, TransferItem } from './records';
-import { countText, lineKeyOf, lineNameOf, lineOfItem, validateTransferQty, withItems } from './rules';
+import {
+  countText,
+  lineNameOf,
+  lineOfItem,
+  linesOfItem,
+  placesOf,
+  qtyOfItem,
+  validateTransferQty,
+} from './rules';
 
 type Creation = NewTransfer & { receiverWarehouseName: string | null | undefined };
 
@@ -35,6 +43,8 @@ function isByUser({ insertUser }: Transfer): boolean {
 }
 
 const QTY = 'تعداد انتقال';
+const SEVERAL =
+  'این کالا در این فاصله در چند ردیف به حواله افزوده شده است؛ آن را در حواله حذف کنید و دوباره بیفزایید.';
 const FINAL = 'این حواله در این فاصله نهایی شده است و حذف نمی‌شود.';
 const partNameOf = ({ partNumber, baseItemName }: Pick<TransferItem, 'partNumber' | 'baseItemName'>) =>
   partNumber || baseItemName || '';
@@ -52,13 +62,18 @@ export const transferRecord = (transferBetweenWarehouseId: string, ...part: read
   ...part,
 ];
 
-async function readTransfer({ transferBetweenWarehouseId: id }: OneTransfer): Promise<HeldTransfer | null> {
+async function readTransfer({
+  transferBetweenWarehouseId: id,
+  items: seen,
+}: SeenTransfer): Promise<HeldTransfer | null> {
   for (const isDraft of [true, false]) {
     const transfers = await fetchTransfers(isDraft);
     const transfer = transfers.find((one) => one.transferBetweenWarehouseId === id);
     if (!transfer) continue;
-    const items = await fetchTransferItems(id);
-    return { ...withItems(transfer, items), items, isApproved: !isDraft };
+    const reading = fetchTransferItems(id);
+    // Who was shown no items agrees to none of them.
+    const items = (await (seen ? reading : ifTold(reading))) ?? [];
+    return { ...transfer, items, isApproved: !isDraft };
   }
   return null;
 }
@@ -68,7 +83,13 @@ const sumsOf = ({ itemCount, totalItems }: SeenTransfer) => ({
   'مجموع کالاها': totalItems ?? undefined,
 });
 const quantitiesOf = (items: readonly TransferItem[]) => ({
-  [QTY]: items.map((item): FactRow => ({ id: lineKeyOf(item), name: partNameOf(item), value: item.qty })),
+  [QTY]: items.map(
+    (item): FactRow => ({
+      id: item.ownerMarketSourceBaseItemId,
+      name: partNameOf(item),
+      value: item.qty,
+    }),
+  ),
 });
 
 const oneTransfer = {
@@ -89,18 +110,30 @@ type OneLine = OneTransfer &
 type AddedItem = Pick<WriteResult, 'hadMessage'> & { accepted: number };
 
 const lineRecord = (line: OneLine) =>
-  transferRecord(line.transferBetweenWarehouseId, 'line', lineKeyOf(line));
+  transferRecord(line.transferBetweenWarehouseId, 'line', line.ownerMarketSourceBaseItemId);
 const qtyRecord = (line: OneLine) => [...lineRecord(line), 'qty'];
-const readLine = async (line: OneLine) =>
-  (await fetchTransferItems(line.transferBetweenWarehouseId)).find(
-    (item) => lineKeyOf(item) === lineKeyOf(line),
+const readLines = async (line: OneLine) =>
+  linesOfItem(await fetchTransferItems(line.transferBetweenWarehouseId), line);
+
+/** A quantity that was typed here may have arrived since it was seen: that is no change by others. */
+function typedHere({ transferBetweenWarehouseId }: OneTransfer, items: readonly TransferItem[]) {
+  const places = placesOf(items);
+  return items.filter(
+    (item, index) =>
+      places[index] === 0 && isOwnValue(qtyRecord({ transferBetweenWarehouseId, ...item }), item.qty),
   );
+}
+const asSeen = (
+  items: readonly TransferItem[],
+  own: readonly TransferItem[],
+  seen: readonly TransferItem[],
+) => items.map((item) => (own.includes(item) && linesOfItem(seen, item)[0]) || item);
 
 /** How much of an item a draft moves. The warehouse may have less than is asked for. */
 export const TRANSFER_QTY: FieldKind<OneLine, number, TransferItem> = {
   record: qtyRecord,
   nameOf: (line) => `${QTY} «${partNameOf(line)}»`,
-  read: readLine,
+  read: async (line) => (await readLines(line))[0],
   valueOf: ({ qty }) => qty,
   async send(qty, { transferBetweenWarehouseId }, item) {
     const problem = validateTransferQty(qty);
@@ -126,12 +159,10 @@ export const transferWrites = {
     read: readTransfer,
     seen: oneTransfer.seen,
     facts(transfer, { items: seen = [] }) {
-      // A quantity that was typed here may have arrived since it was seen: that is no change by others.
-      const own = transfer.items.filter((item) => isOwnValue(qtyRecord({ ...transfer, ...item }), item.qty));
-      const items = transfer.items.map((item) => (own.includes(item) && lineOfItem(seen, item)) || item);
+      const own = typedHere(transfer, transfer.items);
       return {
         ...sumsOf({ ...transfer, totalItems: own.length ? undefined : transfer.totalItems }),
-        ...quantitiesOf(items),
+        ...quantitiesOf(asSeen(transfer.items, own, seen)),
       };
     },
     async send({ transferBetweenWarehouseId }, { isApproved }) {
@@ -157,11 +188,12 @@ export const transferWrites = {
   addItem: change<OneLine & Edit<Qty>, Qty, readonly TransferItem[], AddedItem>({
     record: lineRecord,
     read: ({ transferBetweenWarehouseId }) => fetchTransferItems(transferBetweenWarehouseId),
-    valuesOf: (items, item) => ({ qty: lineOfItem(items, item)?.qty ?? 0 }),
+    valuesOf: (items, item) => ({ qty: qtyOfItem(items, item) }),
     names: { qty: QTY },
     async send({ qty }, item, items) {
       const { transferBetweenWarehouseId: id, ownerMarketSourceBaseItemId } = item;
       const line = lineOfItem(items, item);
+      if (line && linesOfItem(items, line).length > 1) throw stopped(SEVERAL);
       if (line)
         return { accepted: await updateTransferItem({ ...lineNameOf(id, line), qty }), hadMessage: false };
       const { hadMessage } = await addTransferItem({
@@ -176,19 +208,26 @@ export const transferWrites = {
         markShown(failure);
         return null;
       });
-      return { accepted: added ? (lineOfItem(added, item)?.qty ?? 0) : qty, hadMessage };
+      return { accepted: added ? qtyOfItem(added, item) : qty, hadMessage };
     },
-    found: (items, item) => ({ accepted: lineOfItem(items, item)?.qty ?? 0, hadMessage: false }),
+    found: (items, item) => ({ accepted: qtyOfItem(items, item), hadMessage: false }),
   }),
 
-  deleteItem: removal<OneLine & Qty, TransferItem>({
+  /** `lines`: all that the user has seen of the item, which go together. */
+  deleteItem: removal<
+    OneLine & { lines: readonly TransferItem[] },
+    readonly [TransferItem, ...TransferItem[]]
+  >({
     record: lineRecord,
-    read: readLine,
+    async read(line) {
+      const [first, ...others] = await readLines(line);
+      return first && [first, ...others];
+    },
     // Added again it would be the same line, which a late deletion would take away.
     isPlace: true,
-    seen: ({ qty }) => ({ [QTY]: qty }),
-    facts: ({ qty }, line) => (isOwnValue(qtyRecord(line), qty) ? {} : { [QTY]: qty }),
-    send: ({ transferBetweenWarehouseId }, item) =>
+    seen: ({ lines }) => quantitiesOf(lines),
+    facts: (lines, line) => quantitiesOf(asSeen(lines, typedHere(line, lines), line.lines)),
+    send: ({ transferBetweenWarehouseId }, [item]) =>
       deleteTransferItem(lineNameOf(transferBetweenWarehouseId, item)),
   }),
 

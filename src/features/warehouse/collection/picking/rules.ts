@@ -10,7 +10,7 @@ export type PickLine = Pick<
 /** The lines whose goods are in hand. */
 type TickedIds = ReadonlySet<string>;
 
-/** What a line came to when its goods were gathered; `round`: how many changes its requisition had been through. */
+/** What a line came to when its goods were gathered; `round`: after how many changes of its requisition. */
 type PickedQuantity = { asked: number | null; qty: number; round?: number };
 /** By the id of the requisition's line; a merged line holds several. */
 export type PickedQuantities = Readonly<Record<string, PickedQuantity>>;
@@ -26,7 +26,7 @@ export const pickedQuantityOf = ({ assignmentQty, qty }: Amounts, round?: number
 /** Whether the goods that were gathered are the ones that are asked for now. */
 export function isPickedAs(picked: PickedQuantity | undefined, line: Amounts, round?: number): boolean {
   const now = pickedQuantityOf(line, round);
-  const isOfRound = picked?.round === undefined || round === undefined || picked.round === round;
+  const isOfRound = picked?.round === undefined || round === undefined || round <= picked.round;
   return !!picked && picked.asked === now.asked && picked.qty === now.qty && isOfRound;
 }
 

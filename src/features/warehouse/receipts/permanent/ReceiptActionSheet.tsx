@@ -52,7 +52,7 @@ export function ReceiptActionSheet({
   onDone,
 }: ReceiptActionSheetProps) {
   const round = useSeenRound(row);
-  const seenLines = useSeenLines(row.requisitionHeaderId);
+  const seenLines = useSeenLines(row.requisitionHeaderId, row.toWarehouseId ?? null);
   // The question is about what was counted when it was asked; what somebody else counts later is told.
   const [lines] = useState(seenLines);
   const registration = useRegisterReceipt();

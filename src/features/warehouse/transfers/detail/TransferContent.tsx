@@ -18,7 +18,7 @@ import { RequisitionHistoryCard } from '../RequisitionHistoryCard';
 import { FINALIZE_ROLE, type Transfer, type TransferItem, type TransferStatus } from '../records';
 import {
   countText,
-  lineKeyOf,
+  placesOf,
   receiverTextOf,
   senderTextOf,
   TRANSFER_BADGES,
@@ -57,6 +57,7 @@ export function TransferContent({ transfer, status, items, onRefresh, busy, show
   const { can } = useAccess();
   const { transferBetweenWarehouseId: id } = transfer;
   const rows = items.data ?? NO_ITEMS;
+  const places = placesOf(rows);
   const record = transferRecord(id);
   useFinishedTyping(record);
   const { isWaiting, onceWritten } = useOnceWritten(record);
@@ -72,14 +73,15 @@ export function TransferContent({ transfer, status, items, onRefresh, busy, show
       <CardList
         testID="transfer-items"
         rows={rows}
-        keyOf={lineKeyOf}
+        keyOf={({ ownerMarketSourceBaseItemId: itemId }, index) => `${itemId}|${places[index]}`}
         question={id}
         query={{ isRefetching: items.isRefetching, refetch: onRefresh }}
         renderCard={(item, index) => (
           <TransferItemCard
-            key={lineKeyOf(item)}
+            key={`${item.ownerMarketSourceBaseItemId}|${places[index]}`}
             item={item}
             index={index}
+            place={places[index]}
             draftId={isDraft ? id : undefined}
             onDelete={deleteItem}
           />

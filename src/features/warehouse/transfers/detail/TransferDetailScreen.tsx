@@ -20,7 +20,7 @@ import {
   useTransferRow,
 } from '../queries';
 import type { TransferItem } from '../records';
-import { transferTitleOf, withItems } from '../rules';
+import { linesOfItem, transferTitleOf, withItems } from '../rules';
 import { TransferContent } from './TransferContent';
 import { type OpenDetailSheet, TransferDetailSheet, type TransferStep } from './TransferDetailSheet';
 
@@ -66,7 +66,8 @@ function TransferDetail({ id }: { id: string }) {
   async function confirm(step: TransferStep, seen: readonly TransferItem[] | undefined) {
     if (!transfer) return;
     if (step.name === 'deleteItem') {
-      const line = { transferBetweenWarehouseId: id, ...step.item };
+      const lines = linesOfItem(seen ?? [], step.item);
+      const line = { transferBetweenWarehouseId: id, ...step.item, lines };
       await settle(itemDeletion.mutateAsync(line), TEXTS.itemDeleted);
       return;
     }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import type { Transfer, TransferItem } from '../records';
-import { deleteItemMessageOf, deleteTransferMessageOf, finalizeMessageOf } from '../rules';
+import { deleteItemMessageOf, deleteTransferMessageOf, finalizeMessageOf, linesOfItem } from '../rules';
 import { AddItemSheet } from './AddItemSheet';
 
 /** What is asked about before it happens. */
@@ -16,14 +16,14 @@ const STEPS = {
   deleteItem: { title: 'حذف کالا از حواله', confirm: 'حذف', variant: 'danger' },
 } as const;
 
-function messageOf(step: TransferStep, transfer: Transfer): string {
+function messageOf(step: TransferStep, transfer: Transfer, items: readonly TransferItem[] = []): string {
   switch (step.name) {
     case 'finalize':
       return finalizeMessageOf(transfer);
     case 'delete':
       return deleteTransferMessageOf(transfer);
     case 'deleteItem':
-      return deleteItemMessageOf(transfer, step.item);
+      return deleteItemMessageOf(transfer, step.item, linesOfItem(items, step.item).length);
   }
 }
 
@@ -51,7 +51,7 @@ export function TransferDetailSheet({
     <ConfirmSheet
       testID="sheet-transfer-confirm"
       title={title}
-      message={messageOf(sheet, transfer)}
+      message={messageOf(sheet, transfer, seen)}
       confirmLabel={confirm}
       variant={variant}
       onConfirm={() => onConfirm(sheet, seen)}

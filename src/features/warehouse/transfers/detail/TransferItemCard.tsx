@@ -13,12 +13,15 @@ import { useTransferQty } from './useTransferQty';
 
 const TEXTS = {
   qty: 'تعداد انتقال',
+  another: 'ردیف دیگری از همین کالا. برای تغییر تعداد آن، کالا را حذف کنید و دوباره بیفزایید.',
   delete: (label: string) => `حذف ${label} از حواله`,
 } as const;
 
 type TransferItemCardProps = {
   index: number;
   item: TransferItem;
+  /** Which line of its item it is, from 0. Only the first can get another quantity. */
+  place?: number;
   /** The transfer, while it is a draft. */
   draftId: string | undefined;
   onDelete: (item: TransferItem) => void;
@@ -28,11 +31,12 @@ type TransferItemCardProps = {
 export const TransferItemCard = memo(function TransferItemCard({
   index,
   item,
+  place = 0,
   draftId,
   onDelete,
 }: TransferItemCardProps) {
   const { color, space } = useTheme();
-  const testID = `transfer-item-${item.ownerMarketSourceBaseItemId}`;
+  const testID = `transfer-item-${item.ownerMarketSourceBaseItemId}${place ? `-${place + 1}` : ''}`;
   const label = itemLabelOf(item);
   return (
     <Panel testID={testID}>
@@ -59,12 +63,17 @@ export const TransferItemCard = memo(function TransferItemCard({
         <AppText variant="caption" tone="muted">
           {TEXTS.qty}
         </AppText>
-        {draftId === undefined ? (
+        {draftId === undefined || place > 0 ? (
           <AppText variant="heading5">{countText(item.qty)}</AppText>
         ) : (
           <ItemQty testID={`${testID}-qty`} draftId={draftId} item={item} />
         )}
       </View>
+      {draftId !== undefined && place > 0 && (
+        <AppText variant="caption" tone="muted">
+          {TEXTS.another}
+        </AppText>
+      )}
     </Panel>
   );
 });

@@ -4,7 +4,7 @@ import { showToast } from '@/design/feedback/toast';
 import { parseQtyText } from '../../requisitions/quantities';
 import { useAddTransferItem, useWarehouseProducts } from '../queries';
 import type { Transfer, TransferItem } from '../records';
-import { cappedNoticeOf, lineOfItem, validateTransferQty } from '../rules';
+import { cappedNoticeOf, qtyOfItem, validateTransferQty } from '../rules';
 
 const TEXTS = {
   noItem: 'کالا را انتخاب کنید.',
@@ -50,7 +50,7 @@ export function useItemAddition(transfer: Transfer, items: readonly TransferItem
       }
       const qty = parseQtyText(qtyText);
       // What the transfer holds of it by now no longer counts as usable.
-      const held = lineOfItem(items, chosen)?.qty ?? 0;
+      const held = qtyOfItem(items, chosen);
       const problem = validateTransferQty(qty, held + (chosen.onHandOty ?? 0));
       setErrors(problem ? { qty: problem } : NO_ERRORS);
       if (problem || qty === null) return;

@@ -7,7 +7,7 @@ import { showToast } from '@/design/feedback/toast';
 import type { QtyEdit } from '../../requisitions/lines/QtyEditor';
 import { transferKeys } from '../keys';
 import type { TransferItem } from '../records';
-import { cappedNoticeOf, lineKeyOf } from '../rules';
+import { cappedNoticeOf, linesOfItem } from '../rules';
 import { TRANSFER_QTY } from '../writes';
 
 const DONE = 'تعداد انتقال ثبت شد.';
@@ -22,9 +22,10 @@ export function useTransferQty(transferBetweenWarehouseId: string, item: Transfe
     stored: item.qty,
     shownIn,
     onStored(qty, asked) {
-      client.setQueryData<TransferItem[]>(shownIn, (items) =>
-        items?.map((one) => (lineKeyOf(one) === lineKeyOf(item) ? { ...one, qty } : one)),
-      );
+      client.setQueryData<TransferItem[]>(shownIn, (items) => {
+        const [line] = linesOfItem(items ?? [], item);
+        return items?.map((one) => (one === line ? { ...one, qty } : one));
+      });
       const notice = cappedNoticeOf(asked, qty);
       showToast(notice ?? DONE, notice ? 'warning' : 'success');
       outcomeTold();
