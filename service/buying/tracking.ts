@@ -41,6 +41,7 @@ export function requestHeaderOf(order: Order) {
     orderHeaderId,
     orderState,
     orderType,
+    warehouseId,
     needsMirrorWarehouse: kind === 'goods' && !warehouseId,
   };
 }

@@ -21,7 +21,7 @@ import {
   deleteInvoiceBody,
   finalizeBody,
   issueProformaBody,
-  payableTextOf,
+  payableOf,
   percentText,
   returnToDraftBody,
 } from '@/features/sales/invoice/rules';
@@ -89,7 +89,7 @@ async function openSale({ colleague }: World, allocated = 4, kind: SaleKind = 'g
     /** What its seller sees of it before it moves on. */
     seen: async () => ({
       header: await fetchInvoiceHeader(orderHeaderId),
-      payable: payableTextOf(await fetchInvoiceSummary(orderHeaderId)),
+      payable: payableOf(null, await fetchInvoiceSummary(orderHeaderId)),
     }),
     heldLines: async () => (await lines()).map(textOf),
     async heldState() {
@@ -629,10 +629,37 @@ test('a purchase is registered for the quantities that its seller has seen, or i
   expect((await fetchInvoiceSummary(orderHeaderId))?.hasPurchaseOrder).toBe(true);
 });
 
+test('what a colleague has allocated from a warehouse of a longer name is not taken for a try that was lost', async () => {
+  const world = await createWorld();
+  const { orderHeaderId, lines, allocate } = await openSale(world, 0);
+  const { warehouseId } = SHOP;
+  const range = { fromRowNumber: '1', toRowNumber: '1', warehouseId };
+  const seen = await lines();
+  const press = () =>
+    invoiceWrites.bulkAllocate({
+      allocation: bulkAllocationBody(orderHeaderId, [range]),
+      lines: seen,
+      warehouseNames: new Map([[warehouseId, 'انبار']]),
+    });
+  world.befall('late', ['POST sal/assignment/multilist']);
+  await expect(press()).rejects.toThrow();
+  await allocate(4);
+  await expect(press()).rejects.toThrow('انبار مرکزی: ۴');
+});
+
+test('a registered sale goes no further, though its seller could not read where it stands', async () => {
+  const world = await createWorld();
+  const { orderHeaderId } = await openSale(world);
+  const stateId = ORDER_STATE.invoice;
+  await world.colleague('POST', '/control/orders', { orderHeaderId, stateId });
+  await invoiceWrites.registerSale({ body: finalizeBody(orderHeaderId, null), seen: { header: undefined } });
+  expect(world.countOf(['PUT sal/order/orderStateChange'])).toBe(0);
+});
+
 test('a sale whose summary tells neither its state nor its sum goes on all the same', async () => {
   const { orderHeaderId, seen, heldState } = await openSale(await createWorld());
   const { header } = await seen();
-  const { totalStr } = await updateTotals(orderHeaderId, null);
+  const payable = payableOf(await updateTotals(orderHeaderId, null), null);
   const { adapter } = api.sal.defaults;
   api.sal.defaults.adapter = async (config) => {
     const reply = await (adapter as AxiosAdapter)(config);
@@ -640,7 +667,7 @@ test('a sale whose summary tells neither its state nor its sum goes on all the s
     return isSummary ? { ...reply, data: JSON.stringify({ data: { list: [{ orderHeaderId }] } }) } : reply;
   };
   const body = issueProformaBody(orderHeaderId, 24, null);
-  await invoiceWrites.issueProforma({ body, seen: { header, payable: totalStr ?? '' } });
+  await invoiceWrites.issueProforma({ body, seen: { header, payable } });
   expect(await heldState()).toBe('proforma');
 });
 
@@ -714,7 +741,7 @@ simulateAtRandom([
           قیمت: now?.price,
           شرح: header.factorDescription,
           وضعیت: header.orderState,
-          خالص: payableTextOf(summary)?.replace(/\D/g, ''),
+          خالص: payableOf(null, summary)?.text.replace(/\D/g, ''),
         }),
         derived: ['خالص'],
         isOpen: ({ وضعیت }) => وضعیت === ORDER_STATE.draft,
@@ -737,7 +764,7 @@ simulateAtRandom([
               invoiceWrites.issueProforma(
                 {
                   body: issueProformaBody(orderHeaderId, 24, summary),
-                  seen: { header, payable: payableTextOf(summary) },
+                  seen: { header, payable: payableOf(null, summary) },
                 },
                 form,
               ),

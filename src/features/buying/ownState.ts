@@ -1,5 +1,6 @@
 import { ApiError } from '@/core/http/envelope';
 import { markShown } from '@/core/writes/failures';
+import { ifTold } from '@/core/writes/write';
 import { fetchOrderState } from '../orders/api';
 import { ORDER_STATE } from '../orders/orderState';
 import { fetchBaskets } from './baskets/api';
@@ -17,10 +18,8 @@ export async function orGone<Result>(reading: Promise<Result>): Promise<Result |
   }
 }
 
-/** Where an order of the buyer stands by now; null once it is gone. A header without a state says nothing: the lists do. */
-export async function fetchOwnState(orderHeaderId: string): Promise<string | null> {
-  const state = await orGone(fetchOrderState(orderHeaderId));
-  if (state) return state;
+/** Where the lists have an order of the buyer; null where none of them has it. */
+export async function fetchListedState(orderHeaderId: string): Promise<string | null> {
   const isThis = (order: { orderHeaderId: string }) => order.orderHeaderId === orderHeaderId;
   const [goods, services, requests] = await Promise.all([
     fetchBaskets('goods'),
@@ -31,3 +30,10 @@ export async function fetchOwnState(orderHeaderId: string): Promise<string | nul
   const request = requests.find(isThis);
   return (request && orderStateOf(request)) || null;
 }
+
+/**
+ * Where an order of the buyer stands by now; null once it is gone. Its header says it at once, but not to every buyer:
+ * then the lists do.
+ */
+export const fetchOwnState = async (orderHeaderId: string): Promise<string | null> =>
+  (await ifTold(fetchOrderState(orderHeaderId))) || fetchListedState(orderHeaderId);

@@ -24,6 +24,16 @@ export const WAITING_PROFORMA: ReadonlySet<string | null> = new Set([
   ORDER_STATE.proforma,
 ]);
 
+/** A paid order goes on: its payment notice is confirmed, its goods are collected, it is invoiced. */
+export const PAID_STATES: ReadonlySet<string | null> = new Set([
+  ORDER_STATE.financialReview,
+  ORDER_STATE.awaitingSellerFinancialApproval,
+  ORDER_STATE.collecting,
+  ORDER_STATE.collectingByCounterparty,
+  ORDER_STATE.invoice,
+  ORDER_STATE.goodsReceived,
+]);
+
 /** Two states that the app treats alike and never names. */
 export const NAMELESS_STATES = [
   '93ff1016-cbf0-4083-8f08-63e2853ebb75',

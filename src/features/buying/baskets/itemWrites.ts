@@ -185,6 +185,10 @@ export const itemWrites = {
         },
       };
     },
+    async sendUnread({ kind, ...store }) {
+      await addItems(kind, store);
+      return false;
+    },
   }),
 
   addToNewBasket,

@@ -30,8 +30,8 @@ export const allLinesQuery = (shop: ShopId, orderHeaderId: string) => ({
   queryFn: ({ signal }: { signal: AbortSignal }) => fetchAllLines(orderHeaderId, signal),
 });
 
-export function useBaskets(kind: BuyingKind) {
-  return useQuery(basketsQuery(useShopId(), kind));
+export function useBaskets(kind: BuyingKind, enabled = true) {
+  return useQuery({ ...basketsQuery(useShopId(), kind), enabled });
 }
 
 export function useBasketLines(

@@ -1,26 +1,28 @@
-import { digitsOnly } from '@/design/format/money';
+import { digitsOnly, formatMoney } from '@/design/format/money';
 import type { BuyingKind } from '../../orders/kinds';
 import { ORDER_STATE } from '../../orders/orderState';
 import type { BasketHeader, BasketLine, BasketRow } from './records';
 
 export const DRAFT_STATE_ID = ORDER_STATE.draft;
 
-/** What a buyer agrees to who sends a basket. */
-export type BasketContents = { rows: number; items: number; amount: number; warehouseId: string | null };
+/** What a buyer agrees to who sends a basket, as its header tells it; undefined is what it doesn't. */
+export type BasketContents = {
+  rows: number | undefined;
+  items: number | undefined;
+  value: string | undefined;
+  warehouseId: string | null;
+};
 
-/** The rows without a quantity are among those that the server counts; they don't go out. */
-export const contentsOf = ({
-  itemCount,
-  zeroQtyCount,
-  totalItems,
-  totalAmount,
-  warehouseId,
-}: BasketHeader): BasketContents => ({
-  rows: Math.max(0, (itemCount ?? 0) - (zeroQtyCount ?? 0)),
-  items: totalItems ?? 0,
-  amount: totalAmount ?? 0,
-  warehouseId: warehouseId || null,
-});
+export function contentsOf(header: BasketHeader): BasketContents {
+  const { itemCount, zeroQtyCount, totalItems, totalAmount, totalAmountStr, warehouseId } = header;
+  return {
+    // The rows without a quantity are among those that the server counts; they don't go out.
+    rows: itemCount == null ? undefined : Math.max(0, itemCount - (zeroQtyCount ?? 0)),
+    items: totalItems ?? undefined,
+    value: totalAmountStr || (totalAmount == null ? undefined : formatMoney(totalAmount)),
+    warehouseId: warehouseId || null,
+  };
+}
 
 export type LinePricing = {
   unit: number | null;

@@ -1,7 +1,7 @@
 import { type Facts, factsOfFigures } from '@/core/writes/facts';
 import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
-import { type Form, isCut, isUnknown, stopped, type Write } from '@/core/writes/write';
-import { formatMoney, MISSING } from '@/design/format/money';
+import { type Form, ifTold, isCut, isUnknown, stopped, type Write } from '@/core/writes/write';
+import { MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import type { BuyingKind } from '../../orders/kinds';
 import { ORDER_STATE } from '../../orders/orderState';
@@ -31,7 +31,10 @@ type WarehouseEdit = Edit<{ warehouseId: string | null }> & {
   nameOf: (warehouseId: string | null) => string | undefined;
 };
 type ShownContents = {
-  seen: Omit<BasketContents, 'rows'> & { rows?: number };
+  /** What the header told when the sheet was opened; absent where it told nothing. */
+  seen?: BasketContents;
+  /** The value that is shown is that of the basket's campaign, not the header's. */
+  isEstimated?: boolean;
   /** Where the warehouse is among what is shown. */
   nameOf?: (warehouseId: string | null) => string | undefined;
 };
@@ -47,12 +50,17 @@ const isDraftState = (state: string | null) => state === DRAFT_STATE_ID;
 
 const factsOf = (basket: BasketRow) => factsOfFigures(figuresOf(basket));
 
-const contentFacts = ({ seen: { rows, items, amount, warehouseId }, nameOf }: ShownContents): Facts => ({
-  'ردیف آماده ارسال': rows,
-  'تعداد اقلام': items,
-  'ارزش سبد': withRial(formatMoney(amount)),
-  انبار: nameOf && (nameOf(warehouseId) ?? MISSING),
-});
+function contentFacts({ seen, isEstimated, nameOf }: ShownContents): Facts {
+  if (!seen) return {};
+  const { rows, items, value, warehouseId } = seen;
+  return {
+    'ردیف آماده ارسال': rows,
+    'تعداد اقلام': items,
+    [isEstimated ? 'جمع ردیف‌های سبد' : 'ارزش سبد']: value && withRial(value),
+    // One that was chosen can be replaced, but not taken away: without one the header doesn't tell it.
+    انبار: nameOf && warehouseId ? (nameOf(warehouseId) ?? MISSING) : undefined,
+  };
+}
 
 /** What a form says besides the title. `isAwaited`: the basket may be arriving at this moment. */
 type Choice = { form: Form; isAwaited: boolean };
@@ -126,8 +134,9 @@ export const basketWrites = {
     void
   >({
     record: ({ orderHeaderId }) => ['basket', orderHeaderId, 'warehouse'],
-    async read({ orderHeaderId, nameOf }) {
-      const { warehouseId = null } = await fetchBasketHeader(orderHeaderId);
+    async read({ orderHeaderId, seen, nameOf }) {
+      const header = await ifTold(fetchBasketHeader(orderHeaderId));
+      const warehouseId = header ? header.warehouseId || null : seen.warehouseId;
       return { warehouseId, name: nameOf(warehouseId) };
     },
     valuesOf: ({ warehouseId }) => ({ warehouseId }),
@@ -136,22 +145,23 @@ export const basketWrites = {
     send: ({ warehouseId }, { orderHeaderId }) => setBasketWarehouse(orderHeaderId, warehouseId ?? ''),
   }),
 
-  send: step<BasketSending, { state: string | null; contents: BasketContents | null }, void>({
+  send: step<BasketSending, { state: string | null; contents: BasketContents | undefined }, void>({
     record: ({ orderHeaderId }) => ['basket', orderHeaderId],
-    async read({ orderHeaderId }) {
+    async read({ orderHeaderId, seen }) {
       const [state, header] = await Promise.all([
         fetchOwnState(orderHeaderId),
-        orGone(fetchBasketHeader(orderHeaderId)),
+        // What the buyer wasn't shown can't have changed.
+        seen && orGone(fetchBasketHeader(orderHeaderId)),
       ]);
-      return { state, contents: header && contentsOf(header) };
+      return { state, contents: header ? contentsOf(header) : undefined };
     },
     seen: contentFacts,
-    facts({ state, contents }, { nameOf }) {
-      if (!contents) return {};
-      // Once it is sent, only some services say how many rows had no quantity.
-      const rows = isDraftState(state) ? contents.rows : undefined;
-      return contentFacts({ seen: { ...contents, rows }, nameOf });
-    },
+    facts: ({ state, contents }, shown) =>
+      contentFacts({
+        ...shown,
+        // Once it is sent, only some services say how many rows had no quantity.
+        seen: contents && { ...contents, rows: isDraftState(state) ? contents.rows : undefined },
+      }),
     isDone: ({ state }) => state === ORDER_STATE.purchaseRequest,
     isSeen: ({ state }) => isDraftState(state),
     moved: ({ state }) => (state ? SENT : GONE),

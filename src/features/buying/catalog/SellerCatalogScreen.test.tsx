@@ -4,21 +4,28 @@ import { ApiError } from '@/core/http/envelope';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { standAt } from '@/testing/router';
-import { answerRequests } from '@/testing/server';
+import { answerRequests, linesOf } from '@/testing/server';
 import { SellerCatalogRoute } from './SellerCatalogScreen';
 
 const ITEM = { itemId: 'i', marketSourceBaseItemId: 'm', title: 'لنت ترمز', price: 1000, batchSize: 6 };
 
 const pageOf = (url: string) => Number(new URLSearchParams(url.split('?')[1]).get('pageNumber'));
 
-type Server = { refuseAddition?: boolean; canOrder?: boolean; search?: (page: number) => object };
+type Server = {
+  held?: number;
+  refuseAddition?: boolean;
+  canOrder?: boolean;
+  search?: (page: number) => object;
+};
 
 async function show(
   params: Record<string, string>,
-  { refuseAddition = false, canOrder = true, search }: Server = {},
+  { held, refuseAddition = false, canOrder = true, search }: Server = {},
 ) {
   await standAt({ params });
-  const lines: object[] = [];
+  // The basket writes the id of the item in another case than the gallery.
+  const line = { orderDetailId: 'd', msbiId: 'm', qty: held ?? 6 };
+  const lines: object[] = held ? [line] : [];
   const sent = answerRequests({
     'POST check': () => ({ roleList: [] }),
     'GET menus': () => [{ path: '/buyer/basket' }],
@@ -38,25 +45,29 @@ async function show(
         list: [ITEM],
         facets: { categories: [{ id: 'brake', title: 'ترمز' }], brands: [{ id: 'x', title: 'دیگر' }] },
       },
-    'GET order/orderHeaderSummery': () => [],
+    'GET order/orderHeaderSummery': () => [{ orderHeaderId: 'basket', storeId: 'store', title: 'سبد من' }],
     'GET order/orderHeaderListSummery/basket': () => ({ list: lines }),
     'GET salesCampaign/buyer/order/basket': () => null,
     'GET favoriteList': () => [],
     'POST order/selectedItems/add': () => {
       if (refuseAddition) throw new Error('refused');
-      lines.push({ orderDetailId: 'd', msbiId: 'm', qty: 6 });
+      lines.push(line);
+    },
+    'PUT order/orderDetail': ({ body }) => {
+      line.qty = (body as { orderQty: number }).orderQty;
     },
   });
   await signInBuyer();
   await showInApp(<SellerCatalogRoute />);
-  return () =>
+  const searches = () =>
     sent
       .filter(({ url }) => url.startsWith('items/search'))
       .map(({ url }) => new URLSearchParams(url.split('?')[1]).getAll('sourceIds'));
+  return { searches, sent };
 }
 
 test('opens the only store with the brand of the route, with a logo or without; the filter replaces it', async () => {
-  const searches = await show({ brand: 'plain' });
+  const { searches } = await show({ brand: 'plain' });
   await waitFor(() => expect(searches().at(-1)).toEqual(['s']));
   expect(screen.getByTestId('catalog-brands-b')).toBeTruthy();
   expect(screen.queryByTestId('catalog-brands-plain')).toBeNull();
@@ -77,13 +88,32 @@ test.each([
   [true, undefined],
 ])('says that an item was added only when it was (refused: %s)', async (refused, text) => {
   expireToast(currentToast()?.id ?? 0);
-  await show({ basket: 'basket', basketTitle: 'سبد من' }, { refuseAddition: refused });
+  await show({ basket: 'basket', basketTitle: 'سبد دیگری' }, { refuseAddition: refused });
   await fireEvent.press(await screen.findByTestId('btn-catalog-row-i'));
   await fireEvent.press(await screen.findByTestId('btn-product-info-add'));
   if (refused) await waitFor(() => expect(screen.getByTestId('btn-catalog-row-add-i')).toBeTruthy());
   else expect(await screen.findByTestId('catalog-basket-qty-i')).toBeTruthy();
   await waitFor(() => expect(currentToast()?.text).toBe(text));
   await act(async () => {});
+});
+
+test('the details of an item begin with what the basket holds, and say what became of that', async () => {
+  expireToast(currentToast()?.id ?? 0);
+  const { sent } = await show({ basket: 'basket' }, { held: 12_000_000 });
+  const writes = () => linesOf(sent).filter((one) => /^(PUT|POST|DELETE) order/.test(one));
+  const open = async () => {
+    await fireEvent.press(await screen.findByTestId('btn-catalog-row-i'));
+    return screen.findByText('ذخیرهٔ تعداد');
+  };
+  await screen.findByTestId('catalog-basket-qty-i');
+  await fireEvent.press(await open());
+  await waitFor(() => expect(screen.queryByTestId('btn-product-info-add')).toBeNull());
+  expect([writes(), currentToast()]).toEqual([[], null]);
+  await open();
+  await fireEvent.press(screen.getByTestId('product-info-qty-plus'));
+  await fireEvent.press(screen.getByTestId('btn-product-info-add'));
+  await waitFor(() => expect(currentToast()?.text).toBe('تعداد در سبد «سبد من» ۱۲۰۰۰۰۰۶ شد.'));
+  expect(writes()).toEqual(['PUT order/orderDetail']);
 });
 
 test('a store that takes no orders offers none in the details of an item either', async () => {

@@ -5,8 +5,8 @@ import { useRouteParams } from '@/core/routeParams';
 import { useTheme } from '@/design/theme';
 import { useBackKey } from '@/frame/navigation/backKey';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
+import { type ShownBasket, useShownBasket } from '../baskets/shownBasket';
 import { BackToBasketBar } from './gallery/BackToBasketBar';
-import type { CatalogBasket } from './gallery/galleryItems';
 import { useGallerySearch } from './gallery/gallerySearch';
 import { StoreGallery } from './gallery/StoreGallery';
 import { StorePicker, useShownStore } from './storePicker';
@@ -17,29 +17,23 @@ type RouteParams = Partial<
 
 /** The gallery as the route asks for it. Another seller, brand or basket starts it afresh. */
 export function SellerCatalogRoute() {
-  const params = useRouteParams<RouteParams>();
-  const { seller, brand, basket } = params;
+  const { seller, brand, basket: id, ...params } = useRouteParams<RouteParams>();
+  const { storeName, basketTitle: title, basketKind } = params;
+  const shown = useShownBasket({ id, storeId: seller, storeName, title, kind: basketKind });
+  const basket = id ? shown : undefined;
+  const sellerId = basket?.storeId ?? seller;
   return (
     <SellerCatalogScreen
-      key={[seller, brand, basket].join('|')}
-      initialSellerId={seller}
+      key={[sellerId, brand, basket?.id, basket?.kind].join('|')}
+      initialSellerId={sellerId}
       initialBrandKey={brand}
-      basket={
-        basket
-          ? {
-              orderHeaderId: basket,
-              title: params.basketTitle ?? '',
-              kind: params.basketKind === 'service' ? 'service' : 'goods',
-              storeName: params.storeName ?? '',
-            }
-          : undefined
-      }
+      basket={basket}
     />
   );
 }
 
 type SellerCatalogScreenProps = {
-  basket?: CatalogBasket;
+  basket?: ShownBasket;
   initialSellerId?: string;
   initialBrandKey?: string;
 };
@@ -57,7 +51,7 @@ export function SellerCatalogScreen({ basket, initialSellerId, initialBrandKey }
 
   const backToBasket = () => {
     if (!basket) return;
-    const { orderHeaderId: id, title, storeName, kind } = basket;
+    const { id, title, storeName, kind } = basket;
     router.navigate({
       pathname: '/basket/[id]',
       params: { id, storeId: store.id ?? '', storeName, title, kind },

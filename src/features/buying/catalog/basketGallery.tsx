@@ -17,6 +17,8 @@ type GalleryItem = ItemPack & { marketSourceBaseItemId?: string | null; title?: 
 
 /** One basket, while items are chosen for it. */
 export type BasketGallery = {
+  /** Nobody knows yet what it holds. */
+  isLoading: boolean;
   /** As the basket was read. */
   qtyOf: (item: GalleryItem) => number;
   inBasket: (item: GalleryItem) => ItemInBasket;
@@ -40,7 +42,8 @@ export function useBasketGallery(basket: {
   kind: BuyingKind;
 }): BasketGallery {
   const { orderHeaderId, ownerNetworkId, kind } = basket;
-  const lineOfItem = linesByItem(useAllBasketLines(orderHeaderId).data?.lines);
+  const lines = useAllBasketLines(orderHeaderId);
+  const lineOfItem = linesByItem(lines.data?.lines);
   const isGoods = kind === 'goods';
   const seller = useSellerOfNetwork(isGoods ? ownerNetworkId : null);
   const campaignItems = useCampaignItemIds(isGoods ? orderHeaderId : '', seller);
@@ -74,6 +77,7 @@ export function useBasketGallery(basket: {
   }
 
   return {
+    isLoading: lines.isLoading,
     qtyOf,
     inBasket,
     staysMandatory,

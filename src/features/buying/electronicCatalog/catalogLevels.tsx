@@ -169,7 +169,7 @@ export function Items({ header, storeId, storeName, canOrder, gallery, question,
             kind="goods"
             ownerNetworkId={storeId}
             onClose={() => setShownInfo(null)}
-            onAdd={canOrder ? (qty) => setAdding({ item, qty }) : undefined}
+            onAdd={canOrder ? (_, qty) => setAdding({ item, qty }) : undefined}
           />
         )}
       </SheetHolder>

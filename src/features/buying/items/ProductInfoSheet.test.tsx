@@ -38,8 +38,26 @@ test('an item is added with the quantity of its bar', async () => {
   expect(screen.getByTestId('product-info-total')).toHaveTextContent(/۱۲٬\u2060۰۰۰٬\u2060۰۰۰ ریال/);
   await fireEvent.press(screen.getByTestId('product-info-qty-plus'));
   await fireEvent.press(screen.getByTestId('btn-product-info-add'));
-  expect(onAdd).toHaveBeenCalledWith(24);
+  expect(onAdd).toHaveBeenCalledWith(24, 24);
 });
+
+test.each([
+  [null, 'افزودن به سبد', 'جمع ۱۲ عدد'],
+  [0, 'افزودن به سبد', 'جمع ۱۲ عدد'],
+  [12_000_000, 'ذخیرهٔ تعداد', 'جمع ۱۲۰۰۰۰۰۰ عدد'],
+])(
+  'where the basket holds %p of it, the bar starts there, and the button says so',
+  async (held, title, sum) => {
+    const onAdd = jest.fn();
+    await show({ item: { ...ITEM, marketSourceBaseItemId: 'm' }, onAdd, held });
+    expect(await screen.findByText(new RegExp(`^${sum} · `))).toBeTruthy();
+    const button = screen.getByTestId('btn-product-info-add');
+    if (held === null) return expect(button).toBeBusy();
+    expect(button).toHaveTextContent(title);
+    await fireEvent.press(button);
+    return expect(onAdd).toHaveBeenCalledWith(held || 12, undefined);
+  },
+);
 
 test('an item that is only looked at asks for no basket', async () => {
   const sent = await show({});

@@ -24,6 +24,8 @@ const TEXTS = {
   back: 'بازگشت',
   item: 'کالا',
   add: 'افزودن به سبد',
+  saveQty: 'ذخیرهٔ تعداد',
+  remove: 'حذف از سبد',
 } as const;
 
 export type ProductInfoSheetProps = {
@@ -32,8 +34,10 @@ export type ProductInfoSheetProps = {
   /** The store in which the item is seen; empty when there is none. */
   ownerNetworkId: string;
   onClose: () => void;
-  /** Lets the buyer add the item. */
-  onAdd?: (qty: number) => void;
+  /** Lets the buyer add the item. `chosen`: the quantity, where the buyer has changed what stood there. */
+  onAdd?: (qty: number, chosen: number | undefined) => void;
+  /** For an item that goes straight into one basket: how many that holds, or null while nobody knows. */
+  held?: number | null;
   /** The prices of a basket line, in place of the item's own. */
   pricing?: Pick<LinePricing, 'unit' | 'percent' | 'unitNet'> | null;
   /** Takes the place of the sheet's own order bar. */
@@ -43,7 +47,7 @@ export type ProductInfoSheetProps = {
 
 /** All that is known of one item of a seller, over the whole screen. It shows while it is mounted. */
 export function ProductInfoSheet(props: ProductInfoSheetProps) {
-  const { item, kind, ownerNetworkId, onClose, onAdd, pricing, bar, uses } = props;
+  const { item, kind, ownerNetworkId, onClose, onAdd, held, pricing, bar, uses } = props;
   const { color, space } = useTheme();
   const insets = useSafeAreaInsets();
   const info = useItemInfo(item);
@@ -134,20 +138,27 @@ export function ProductInfoSheet(props: ProductInfoSheetProps) {
       </ScrollView>
       {bar ??
         (onAdd && item.marketSourceBaseItemId ? (
-          <AddBar item={item} kind={kind} ownerNetworkId={ownerNetworkId} price={price} onAdd={onAdd} />
+          <AddBar
+            item={item}
+            kind={kind}
+            ownerNetworkId={ownerNetworkId}
+            price={price}
+            held={held}
+            onAdd={onAdd}
+          />
         ) : null)}
     </FullScreenWindow>
   );
 }
 
-type AddBarProps = Pick<ProductInfoSheetProps, 'item' | 'kind' | 'ownerNetworkId'> & {
-  price: number | null;
-  onAdd: (qty: number) => void;
-};
+type AddBarProps = Pick<ProductInfoSheetProps, 'item' | 'kind' | 'ownerNetworkId' | 'held'> &
+  Required<Pick<ProductInfoSheetProps, 'onAdd'>> & { price: number | null };
 
-function AddBar({ item, kind, ownerNetworkId, price, onAdd }: AddBarProps) {
-  const [qty, setQty] = useState(() => minOrderQtyOf(item));
-  const input = useFormQty(qty, setQty);
+function AddBar({ item, kind, ownerNetworkId, price, held, onAdd }: AddBarProps) {
+  const [chosen, choose] = useState<number>();
+  const qty = chosen ?? (held || minOrderQtyOf(item));
+  const input = useFormQty(qty, choose);
+  const name = item.title || TEXTS.item;
   const inBaskets = useQtyInSellerBaskets(kind, ownerNetworkId, item.marketSourceBaseItemId);
   return (
     <OrderBar
@@ -156,9 +167,11 @@ function AddBar({ item, kind, ownerNetworkId, price, onAdd }: AddBarProps) {
       total={price === null ? null : price * qty}
       note={inBaskets ? `در سبد: ${toPersianDigits(inBaskets)} عدد` : null}
       action={{
-        title: TEXTS.add,
-        accessibilityLabel: `افزودن ${item.title || TEXTS.item} به سبد خرید`,
-        onPress: () => onAdd(qty),
+        ...(held
+          ? { title: qty > 0 ? TEXTS.saveQty : TEXTS.remove }
+          : { title: TEXTS.add, accessibilityLabel: `افزودن ${name} به سبد خرید` }),
+        loading: held === null,
+        onPress: () => onAdd(qty, chosen),
       }}
     />
   );

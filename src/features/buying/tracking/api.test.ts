@@ -1,5 +1,5 @@
 import { answerRequests } from '@/testing/server';
-import { fetchNeedsMirrorWarehouse, fetchTrackingItems, fetchTrackingTotals, requestRevision } from './api';
+import { fetchReceivingWarehouse, fetchTrackingItems, fetchTrackingTotals, requestRevision } from './api';
 
 test('encodes ids in paths', async () => {
   const sent = answerRequests({ 'GET order/orderConfirmdList/s%3F': () => ({}) });
@@ -14,7 +14,7 @@ test('reads replies of unexpected shapes as empty', async () => {
       meta: [{ field: 'actions' }, { field: 'rowNumber' }, { headerName: 'x' }, { field: 'qty' }],
     }),
   });
-  expect(await fetchNeedsMirrorWarehouse('o')).toBe(false);
+  expect(await fetchReceivingWarehouse('o')).toEqual({ isMissing: false, warehouseId: null });
   expect(await fetchTrackingItems('o')).toEqual({
     list: [],
     meta: [{ field: 'qty', headerName: 'qty' }],

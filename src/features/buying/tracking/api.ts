@@ -4,6 +4,7 @@ import type { SelectOption } from '@/design/pickers/SelectField';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import { shipCitySummaryOf } from './actions';
 import type {
+  ReceivingWarehouse,
   SellerPrintContext,
   TableRow,
   TrackingItems,
@@ -117,15 +118,20 @@ export async function fetchSellerPrintContext(
   return data?.sellerOrderHeaderId ? data : null;
 }
 
-export async function fetchNeedsMirrorWarehouse(
+export async function fetchReceivingWarehouse(
   orderHeaderId: string,
   signal?: AbortSignal,
-): Promise<boolean> {
-  const { data } = await api.sal.get<{ needsMirrorWarehouse?: unknown } | null>(
+): Promise<ReceivingWarehouse> {
+  const { data } = await api.sal.get<{ needsMirrorWarehouse?: unknown; warehouseId?: string | null } | null>(
     `order/orderHeaderId/${encodeURIComponent(orderHeaderId)}`,
     { signal, background: true },
   );
-  return data?.needsMirrorWarehouse === true;
+  const { needsMirrorWarehouse, warehouseId } = data ?? {};
+  if (needsMirrorWarehouse === true) return { isMissing: true, warehouseId: null };
+  return {
+    isMissing: false,
+    warehouseId: warehouseId || (needsMirrorWarehouse === false ? undefined : null),
+  };
 }
 
 export async function setMirrorWarehouse(body: {

@@ -20,13 +20,12 @@ const fail = () => {
 };
 
 test('a revision stands even when the drafts cannot be read afterwards', async () => {
+  const row = { orderHeaderId: 'o', orderState: ORDER_STATE.purchaseRequest };
   answerRequests({
-    'GET order/orderHeaderId/o': () => ({ orderState: ORDER_STATE.purchaseRequest }),
-    'POST order/orderStateList': () => [],
+    'POST order/orderStateList': () => [row],
     'PUT order/orderStateChange': () => null,
     'GET order/orderHeaderSummery': fail,
   });
-  const row = { orderHeaderId: 'o', orderState: ORDER_STATE.purchaseRequest };
   const { result } = await show(useRequestRevision);
   await act(async () => {
     expect(await result.current.mutateAsync({ row, reason: 'قیمت' })).toEqual({
@@ -36,15 +35,10 @@ test('a revision stands even when the drafts cannot be read afterwards', async (
   });
 });
 
-test.each([
-  ['names the state as the seller does', ORDER_STATE.proforma],
-  ['names none', undefined],
-])('a revision goes ahead where the header %s', async (_, orderState) => {
+test('a revision goes ahead where the list names the state as the seller does', async () => {
   const row = { orderHeaderId: 'o', orderState: ORDER_STATE.proformaReceived };
   const sent = answerRequests({
-    'GET order/orderHeaderId/o': () => ({ orderState }),
-    'GET order/orderHeaderSummery': () => [],
-    'POST order/orderStateList': () => [row],
+    'POST order/orderStateList': () => [{ ...row, orderState: ORDER_STATE.proforma.toUpperCase() }],
     'PUT order/orderStateChange': () => null,
   });
   await trackingWrites.revise({ row, reason: 'قیمت' });
@@ -54,7 +48,6 @@ test.each([
 test('an offer that the buyer has not seen is given up only when asked again', async () => {
   const row = { orderHeaderId: 'o', orderState: ORDER_STATE.proformaReceived, netAmount: 500 };
   const sent = answerRequests({
-    'GET order/orderHeaderId/o': () => ({ orderState: row.orderState }),
     'POST order/orderStateList': () => [{ ...row, netAmount: 400 }],
     'PUT order/orderStateChange': () => null,
   });
@@ -67,14 +60,14 @@ test('an offer that the buyer has not seen is given up only when asked again', a
 });
 
 test('a payment that the sheet has not shown is confirmed only when asked again', async () => {
-  const row = { orderHeaderId: 'o', orderState: ORDER_STATE.financialReview };
+  const row = { orderHeaderId: 'o', orderState: ORDER_STATE.financialReview, needsBuyerAction: true };
   const paymentOf = (paymentId: string, amount: number) => ({ paymentId, paymentType: 'pos', amount });
   const planOf = (...paymentDetailList: PaymentDetail[]): PaymentPlan => ({
     cash: { list: [{ orderPaymentId: 'p', paymentDetailList }] },
   });
   let plan = planOf(paymentOf('b', 7), paymentOf('a', 5));
   const sent = answerRequests({
-    'GET order/orderHeaderId/o': () => ({ orderState: row.orderState }),
+    'POST order/orderStateList': () => [row],
     'POST orderPayment/v1/list': () => plan,
     'PUT receipt/stateChange': () => null,
   });

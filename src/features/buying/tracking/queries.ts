@@ -16,9 +16,9 @@ import {
   fetchAllBuyerTracking,
   fetchBuyerActionCount,
   fetchBuyerTracking,
-  fetchNeedsMirrorWarehouse,
   fetchPurchasedItemOptions,
   fetchPurchaseTracking,
+  fetchReceivingWarehouse,
   fetchSellerPrintContext,
   fetchTrackingItems,
   fetchTrackingTotals,
@@ -143,7 +143,8 @@ export function usePurchasedItemOptions(enabled: boolean) {
 
 const mirrorWarehouseQuery = (shop: ShopId, orderHeaderId: string) => ({
   queryKey: basketKeys.mirrorWarehouse(shop, orderHeaderId),
-  queryFn: ({ signal }: { signal: AbortSignal }) => fetchNeedsMirrorWarehouse(orderHeaderId, signal),
+  queryFn: async ({ signal }: { signal: AbortSignal }) =>
+    (await fetchReceivingWarehouse(orderHeaderId, signal)).isMissing,
   staleTime: 0,
 });
 
@@ -213,7 +214,10 @@ export function useRequestRevision() {
         return [];
       });
     const { orderHeaderId } = revision.row;
-    return { hadMessage, basket: drafts.find((draft) => draft.orderHeaderId === orderHeaderId) ?? null };
+    return {
+      hadMessage,
+      basket: drafts.find((draft) => draft.orderHeaderId === orderHeaderId) ?? null,
+    };
   };
   return useWrite(write, {
     outdates: ({ row: { orderHeaderId } }) =>

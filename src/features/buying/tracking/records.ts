@@ -56,6 +56,9 @@ export type TrackingRow = {
   inBuyerList?: boolean;
 };
 
+/** Where the goods of a request go. `warehouseId` is undefined where one was chosen and the service doesn't say which. */
+export type ReceivingWarehouse = { isMissing: boolean; warehouseId: string | null | undefined };
+
 export type TrackingSource = 'tejor' | 'external';
 
 /** Gregorian days as the server takes them. */

@@ -1,14 +1,17 @@
 import { type Facts, factsOfFigures } from '@/core/writes/facts';
 import { change, type Edit, step } from '@/core/writes/kinds';
+import { isAlike } from '@/core/writes/same';
 import { fetchPaymentPlan } from '../../orders/api';
-import { ORDER_STATE, WAITING_PROFORMA } from '../../orders/orderState';
-import { fetchBasketHeader, fetchBaskets } from '../baskets/api';
-import { fetchOwnState } from '../ownState';
+import { ORDER_STATE, PAID_STATES, WAITING_PROFORMA } from '../../orders/orderState';
+import { fetchBaskets } from '../baskets/api';
+import type { BasketRow } from '../baskets/records';
 import { type NoticeLine, noticeLinesOf, revisionBody } from './actions';
 import {
   confirmPaymentNotice,
   fetchAllBuyerTracking,
+  fetchBuyerTracking,
   fetchPurchaseTracking,
+  fetchReceivingWarehouse,
   requestRevision,
   setMirrorWarehouse,
 } from './api';
@@ -35,54 +38,66 @@ const paymentFacts = (lines: readonly NoticeLine[]): Facts => ({
 });
 const requestFacts = (row: TrackingRow) => factsOfFigures(figuresOf(row));
 
-/** Whether a request stands where its row says. A row without a state is one whose payment notice waits. */
-function standsAs(row: TrackingRow, state: string | null): boolean {
-  const seen = orderStateOf(row) || ORDER_STATE.financialReview;
-  return state === seen || (WAITING_PROFORMA.has(state) && WAITING_PROFORMA.has(seen));
+/** The list in which the user saw a request. */
+async function readListOf({ inBuyerList, inPurchaseList }: TrackingRow): Promise<TrackingRow[]> {
+  if (inBuyerList) return fetchAllBuyerTracking();
+  if (!inPurchaseList) return fetchBuyerTracking();
+  return mergeTrackingRows(await fetchPurchaseTracking({ fromDate: '', toDate: '' }), []);
+}
+
+/** A request as its list has it now; undefined once it has left that list. */
+const readRow = async (seen: TrackingRow): Promise<TrackingRow | undefined> =>
+  (await readListOf(seen)).find(({ orderHeaderId }) => orderHeaderId === seen.orderHeaderId);
+
+function standsAs(seen: TrackingRow, now: TrackingRow): boolean {
+  const [before, after] = [orderStateOf(seen), orderStateOf(now)];
+  return before === after || (WAITING_PROFORMA.has(before) && WAITING_PROFORMA.has(after));
 }
 
 export type Revision = { row: TrackingRow; reason: string };
-/** `reason` is why the request became a draft again; until then `row` is what its card shows. */
-type Revised = { state: string | null; reason?: string | null; row?: TrackingRow };
-
-/** From the list in which the user saw the request. */
-async function readRow(seen: TrackingRow): Promise<TrackingRow> {
-  const rows =
-    seen.inPurchaseList && !seen.inBuyerList
-      ? mergeTrackingRows(await fetchPurchaseTracking({ fromDate: '', toDate: '' }), [])
-      : await fetchAllBuyerTracking();
-  return { ...seen, ...rows.find(({ orderHeaderId }) => orderHeaderId === seen.orderHeaderId) };
-}
+/** A request is sent back as a draft, with the reason; until then its list has it. */
+type Revised = { row?: TrackingRow; draft?: BasketRow };
 
 type MirrorWarehouse = Edit<{ warehouseId: string | null }> & {
   orderHeaderId: string;
   choices: readonly { value: string; label: string }[];
 };
-type ReceivingWarehouse = { warehouseId: string | null; name?: string };
+/** Stands for a warehouse of which only is known that it was chosen. */
+const UNTOLD = 'untold';
 
 export const trackingWrites = {
-  confirmNotice: step<PaymentNotice, { state: string | null; payments: NoticeLine[] }, unknown>({
+  confirmNotice: step<PaymentNotice, { row: TrackingRow | undefined; payments: NoticeLine[] }, unknown>({
     record: ({ row, receiptId }) => ['proforma', row.orderHeaderId, 'request', 'notice', receiptId],
-    async read({ row: { orderHeaderId, ownerGradeId } }) {
-      const [state, plan] = await Promise.all([
-        fetchOwnState(orderHeaderId),
-        fetchPaymentPlan(orderHeaderId, ownerGradeId ?? ''),
+    async read({ row }) {
+      const [now, plan] = await Promise.all([
+        readRow(row),
+        fetchPaymentPlan(row.orderHeaderId, row.ownerGradeId ?? ''),
       ]);
-      return { state, payments: noticeLinesOf(plan) };
+      return { row: now, payments: noticeLinesOf(plan) };
     },
     seen: ({ seen }) => paymentFacts(seen),
     facts: ({ payments }) => paymentFacts(payments),
-    isDone: ({ state }) => state === ORDER_STATE.awaitingSellerFinancialApproval,
-    isSeen: ({ state }, { row }) => standsAs(row, state),
+    // The request may also stay where it was, and no longer wait for the buyer.
+    isDone: ({ row: now }, { row }) =>
+      !!now &&
+      (orderStateOf(now) === ORDER_STATE.awaitingSellerFinancialApproval ||
+        (!now.needsBuyerAction && (standsAs(row, now) || PAID_STATES.has(orderStateOf(now))))),
+    isSeen: ({ row: now }, { row }) => !!now?.needsBuyerAction && standsAs(row, now),
     moved: () => MOVED,
     send: ({ receiptId }) => confirmPaymentNotice(receiptId),
   }),
 
-  setWarehouse: change<MirrorWarehouse, { warehouseId: string | null }, ReceivingWarehouse, unknown>({
+  setWarehouse: change<
+    MirrorWarehouse,
+    { warehouseId: string | null },
+    { warehouseId: string | null; name: string },
+    unknown
+  >({
     record: ({ orderHeaderId }) => ['proforma', orderHeaderId, 'request', 'warehouse'],
     async read({ orderHeaderId, choices }) {
-      const { warehouseId = null } = await fetchBasketHeader(orderHeaderId);
-      return { warehouseId, name: choices.find(({ value }) => value === warehouseId)?.label };
+      const { warehouseId = UNTOLD } = await fetchReceivingWarehouse(orderHeaderId);
+      const choice = choices.find(({ value }) => value === warehouseId);
+      return { warehouseId: choice?.value ?? warehouseId, name: choice?.label || 'انبار دیگری' };
     },
     valuesOf: ({ warehouseId }) => ({ warehouseId }),
     names: { warehouseId: 'انبار دریافت' },
@@ -93,22 +108,22 @@ export const trackingWrites = {
 
   revise: step<Revision, Revised, { hadMessage: boolean }>({
     record: ({ row }) => ['proforma', row.orderHeaderId, 'request'],
-    async read({ row }) {
-      const { orderHeaderId } = row;
-      const state = await fetchOwnState(orderHeaderId);
-      if (state !== ORDER_STATE.draft) return { state, row: await readRow(row) };
+    async read({ row: seen }) {
+      const row = await readRow(seen);
+      if (row && orderStateOf(row) !== ORDER_STATE.draft) return { row };
       const drafts = await Promise.all([fetchBaskets('goods'), fetchBaskets('service')]);
-      const draft = drafts.flat().find((basket) => basket.orderHeaderId === orderHeaderId);
-      return { state, reason: draft?.editStateBackDesc?.trim() };
+      return {
+        draft: drafts.flat().find(({ orderHeaderId }) => orderHeaderId === seen.orderHeaderId),
+      };
     },
     // A proforma may have been issued anew since: the user gives up what it offers.
     seen: ({ row }) => requestFacts(row),
-    facts: ({ row }) => (row ? requestFacts(row) : {}),
+    facts: ({ row: now }, { row }) => (now ? requestFacts({ ...row, ...now }) : {}),
     // A colleague may have taken it back too, for a reason of their own.
-    isDone: ({ state, reason }, input) =>
-      state === ORDER_STATE.draft && (!reason || reason === input.reason.trim()),
-    isSeen: ({ state }, { row }) => standsAs(row, state),
-    moved: ({ state }) => (state === ORDER_STATE.draft ? REVISED : MOVED),
+    isDone: ({ draft }, { reason }) =>
+      !!draft && (!draft.editStateBackDesc?.trim() || isAlike(draft.editStateBackDesc, reason)),
+    isSeen: ({ row: now }, { row }) => !!now && standsAs(row, now),
+    moved: ({ draft }) => (draft ? REVISED : MOVED),
     send: ({ row, reason }) => requestRevision(revisionBody(row, reason)),
   }),
 };

@@ -16,7 +16,7 @@ import { useSaleKind } from '../kinds';
 import { lineCells } from './lines/writes';
 import { type useIssueProforma, type useReturnToDraft, useSellerTotals } from './queries';
 import type { InvoiceLine } from './records';
-import { finalizeBody, payableTextOf, returnToDraftBody } from './rules';
+import { finalizeBody, payableOf, returnToDraftBody } from './rules';
 import type { Invoice } from './useInvoice';
 import { discountOnWhole } from './writes';
 
@@ -124,7 +124,7 @@ export function StateButtons({
           disabled={lineCount === 0 || isBusy}
           onPress={() => {
             const lines = typedLines(id, invoice.lines, totals.dataUpdatedAt);
-            const payable = totals.data?.totalStr || payableTextOf(summary);
+            const payable = payableOf(totals.data, summary);
             goOn();
             confirm.mutate({
               body: finalizeBody(id, header?.orderState),

@@ -1,6 +1,7 @@
 import { toPersianDigits } from '@/core/text/digits';
 import type { FieldKind } from '@/core/writes/field';
 import { step } from '@/core/writes/kinds';
+import { isAlike } from '@/core/writes/same';
 import { assignLine, bulkAllocate, fetchInvoiceLines, fetchLineWarehouses } from './api';
 import { lineFacts } from './lines/facts';
 import type { BulkAllocation, InvoiceLine, LineWarehouse } from './records';
@@ -43,7 +44,7 @@ const isIn = ({ rowNumber }: InvoiceLine, range: BulkAllocation['assignmentRows'
 const linesIn = (lines: readonly InvoiceLine[], { assignmentRows }: BulkAllocation) =>
   lines.filter((line) => assignmentRows.some((range) => isIn(line, range)));
 
-/** Whether all lines hold what they need, and each a part of it where it was to come from. */
+/** Whether all lines hold what they need, each of them where it was to come from and nowhere else. */
 const isAllocated = (
   lines: readonly InvoiceLine[],
   { allocation: { assignmentRows }, warehouseNames }: BulkInput,
@@ -55,7 +56,7 @@ const isAllocated = (
       assignmentRows
         .filter((range) => isIn(line, range))
         .every(({ warehouseId }) =>
-          String(line.warehouseQty ?? '').includes(warehouseNames.get(warehouseId ?? '') ?? ''),
+          isAlike(line.warehouseQty, `${warehouseNames.get(warehouseId ?? '')}: ${line.assignmentQty}`),
         ),
   );
 

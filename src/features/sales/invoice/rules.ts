@@ -181,9 +181,20 @@ export const bulkAllocationBody = (orderHeaderId: string, rows: readonly BulkRow
 
 const stateOf = (currentState: string | Missing) => (currentState ? { currentState } : {});
 
-/** What the customer pays, as the server writes it. */
-export const payableTextOf = (summary: ConfirmedOrderRow | Missing): string | undefined =>
-  summary?.totalNetAssignmentPayableAmtStr || summary?.totalNetAssignmentAmtStr || undefined;
+const PAYABLE_FIELDS = ['totalStr', 'totalNetAssignmentPayableAmtStr', 'totalNetAssignmentAmtStr'] as const;
+
+/** What the customer pays, as the service writes it, and where: elsewhere it may be rounded otherwise. */
+export type Payable = { field: (typeof PAYABLE_FIELDS)[number]; text: string };
+
+/** The summary may still be that from before the last discount. */
+export function payableOf(
+  totals: SellerTotals | Missing,
+  summary: ConfirmedOrderRow | Missing,
+): Payable | undefined {
+  const figures = { ...summary, totalStr: totals?.totalStr };
+  const field = PAYABLE_FIELDS.find((one) => figures[one]);
+  return field && { field, text: figures[field] ?? '' };
+}
 
 export const issueProformaBody = (
   orderHeaderId: string,

@@ -3,31 +3,24 @@ import type { Facts } from '@/core/writes/facts';
 import { isLost, markShown } from '@/core/writes/failures';
 import { step } from '@/core/writes/kinds';
 import { stopped } from '@/core/writes/write';
-import { amountOfText, formatMoney, readTypedAmount } from '@/design/format/money';
+import { formatMoney } from '@/design/format/money';
+import { withRial } from '@/design/format/texts';
 import { ORDER_STATE } from '../../orders/orderState';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import type { PaymentPlan } from '../../orders/payments';
 import { createPaymentHeader, fetchPaidStanding } from '../payment/api';
 import type { PaidStanding } from '../payment/records';
-import {
-  confirmBlockReason,
-  hasRemovablePayments,
-  lossIn,
-  paidFacts,
-  planFacts,
-  rialText,
-} from '../payment/rules';
+import { confirmBlockReason, hasRemovablePayments, lossIn, paidFacts, planFacts } from '../payment/rules';
 import { changeState, fetchInvoiceHeader, fetchInvoiceLines, fetchInvoiceSummary, updateTotals } from './api';
 import { customerTitle } from './customer/texts';
 import { lineFacts } from './lines/facts';
 import type { InvoiceLine, OrderHeader } from './records';
-import { payableTextOf } from './rules';
+import type { Payable } from './rules';
 
 /** A sale as its seller saw it when they were asked; left out is what wasn't shown there. */
 export type SeenSale = {
   header: OrderHeader | undefined;
-  /** What the customer pays, as the service writes it. */
-  payable?: string;
+  payable?: Payable;
   lines?: readonly InvoiceLine[];
   /** The payments as they were seen last; null where the order was seen to have none. */
   plan?: PaymentPlan | null;
@@ -35,7 +28,7 @@ export type SeenSale = {
 
 type StateChange = { body: OrderStateChangeBody; seen: SeenSale };
 
-type Standing = Omit<SeenSale, 'header' | 'plan'> & {
+type Standing = Pick<SeenSale, 'payable' | 'lines'> & {
   header: OrderHeader;
   /** Absent where the service doesn't tell it. */
   paid?: PaidStanding;
@@ -71,16 +64,27 @@ const standsIn = ({ header }: Standing, states: readonly string[]) =>
 const isWhereSeen = ({ orderState }: OrderHeader, { currentState }: OrderStateChangeBody) =>
   !currentState || orderState === currentState;
 
-/** The summary may not tell it. */
-const readPayable = async (orderHeaderId: string) =>
-  payableTextOf(await fetchInvoiceSummary(orderHeaderId)) ??
-  ((await updateTotals(orderHeaderId, null)).totalStr || '0');
+/** Whoever takes the step may not know the state: once the sale is there, it isn't moved on any further. */
+const leadsTo = (states: readonly string[]) => ({
+  isDone: (now: Standing) => standsIn(now, states),
+  isSeen: (now: Standing, { body }: StateChange) => isWhereSeen(now.header, body) && !standsIn(now, states),
+});
+const registration = leadsTo(REGISTERED);
+
+/** What the seller saw is read where they saw it. */
+async function readPayable(orderHeaderId: string, { field }: Payable): Promise<Payable | undefined> {
+  const text =
+    field === 'totalStr'
+      ? (await updateTotals(orderHeaderId, null)).totalStr
+      : (await fetchInvoiceSummary(orderHeaderId))?.[field];
+  return text ? { field, text } : undefined;
+}
 
 async function readStanding({ body, seen }: StateChange, isRegistration = false): Promise<Standing> {
   const { orderHeaderId } = body;
   const [header, payable] = await Promise.all([
     fetchInvoiceHeader(orderHeaderId),
-    seen.payable === undefined ? undefined : readPayable(orderHeaderId),
+    seen.payable && readPayable(orderHeaderId, seen.payable),
   ]);
   const isOpen = isWhereSeen(header, body);
   const readPaid = () =>
@@ -100,8 +104,7 @@ async function readStanding({ body, seen }: StateChange, isRegistration = false)
 
 const saleFacts = ({ header, payable, lines }: Omit<SeenSale, 'plan'>): Facts => ({
   مشتری: header && customerTitle(header.fullName ?? '', header.detailCode),
-  'خالص پرداختی':
-    payable === undefined ? undefined : rialText(amountOfText(readTypedAmount(payable, { decimals: true }))),
+  'خالص پرداختی': payable && withRial(payable.text),
   'تعداد ردیف': lines && lineFacts(lines),
   'قیمت ردیف': lines && lineFacts(lines, ({ price }) => formatMoney(price)),
 });
@@ -127,7 +130,6 @@ const stateChange = {
     ...saleFacts(now),
     ...(now.paid && lossIn(paidFacts(now.paid.plan), paidFacts(seen.plan))),
   }),
-  isSeen: ({ header }: Standing, { body }: StateChange) => isWhereSeen(header, body),
   moved: () => MOVED,
   /** Gives the order as its seller has agreed to it. */
   async send({ body }: StateChange, { header }: Standing) {
@@ -159,8 +161,8 @@ export const stateWrites = {
       const untold = standsIn(now, REGISTERED) ? { نسیه: undefined } : {};
       return { ...saleFacts(now), ...(now.paid && planFacts(now.paid.plan)), ...untold };
     },
-    isDone: (now) => standsIn(now, REGISTERED),
-    isSeen: (now, change) => isWhereSeen(now.header, change.body) && !openReasonOf(now, change),
+    ...registration,
+    isSeen: (now, change) => registration.isSeen(now, change) && !openReasonOf(now, change),
     moved(now, change) {
       const reason = openReasonOf(now, change);
       return reason ? PAYMENT_OPEN(reason) : MOVED;
@@ -168,13 +170,13 @@ export const stateWrites = {
   }),
   returnToDraft: step<StateChange, Standing, OrderHeader>({
     ...stateChange,
+    ...leadsTo([ORDER_STATE.draft]),
     kind: 'return',
-    isDone: (now) => standsIn(now, [ORDER_STATE.draft]),
   }),
   deleteInvoice: step<StateChange, Standing, OrderHeader>({
     ...stateChange,
+    ...leadsTo([ORDER_STATE.canceled, ORDER_STATE.invoiceCanceled]),
     kind: 'deletion',
-    isDone: (now) => standsIn(now, [ORDER_STATE.canceled, ORDER_STATE.invoiceCanceled]),
     send: (change, now) =>
       stateChange.send(change, now).catch(async (error) => {
         const why = isLost(error) ? undefined : await paidReasonOf(change.body.orderHeaderId, now.header);

@@ -238,6 +238,18 @@ test('whoever has agreed to a change, and closed the sheet, is asked anew about 
   expect(linesOf(sent).filter((line) => line.startsWith('DELETE'))).toEqual([]);
 });
 
+test('choosing the payment term that the sale has builds its plan anew', async () => {
+  let cash = { amount: 900, remain: 900 };
+  const { bodiesTo } = await show(() => planOf(cash));
+  await screen.findByText('پرداخت نقدی: ۹۰۰ ریال');
+  await isEnabled('select-payment-term');
+  cash = { amount: 800, remain: 800 };
+  await press('select-payment-term');
+  await press('select-payment-term-picker-option-now');
+  expect(await screen.findByText('پرداخت نقدی: ۸۰۰ ریال')).toBeTruthy();
+  expect(bodiesTo('orderPayment/faceToFace/createHeader').at(-1)).toMatchObject({ paymentTermId: 'now' });
+});
+
 test('whole Rial alone are paid', async () => {
   const { bodiesTo } = await show(planOf({ remain: 900 }), { 'POST posPayment': () => null });
   await type('input-pos-tracking', '12');

@@ -269,7 +269,7 @@ export const paymentWrites = {
     record: deferral,
     read: readDeferral,
     isDone: (now) => !now?.dueDate,
-    isSeen: (now, { seen }) => (now?.remain ?? 0) > 0 === seen.remain > 0,
+    isSeen: (now, { seen }) => !!now?.dueDate && (now.remain ?? 0) > 0 === seen.remain > 0,
     seen: ({ seen }) => deferralFacts(seen),
     facts: (now) => (now?.dueDate ? deferralFacts(now) : {}),
     send: ({ orderHeaderId, orderPaymentTermId, channel }) =>
@@ -303,13 +303,13 @@ export const paymentWrites = {
   chooseTerm: step<TermChoice, Plan, Plan>({
     record: whole,
     read: readPlan,
-    isDone: (plan, { termId }) => !!termId && plan?.paymentTermId === termId,
-    isSeen: (plan, { seenTermId }) => !plan?.paymentTermId || plan.paymentTermId === seenTermId,
+    isDone: (plan, { termId }) => plan?.paymentTermId === termId,
+    // Choosing the term that it has, whoever chose it, builds the plan anew too.
+    isSeen: (plan, { termId, seenTermId }) =>
+      !plan?.paymentTermId || plan.paymentTermId === seenTermId || plan.paymentTermId === termId,
     // Perhaps long ago: the plan may never have been read here.
     moved: () => 'برای این سفارش روش پرداخت دیگری انتخاب شده است. آن را ببینید.',
     ...agreedLoss,
-    // The new plan has none of them.
-    facts: (plan, input) => (plan?.paymentTermId === input.termId ? {} : agreedLoss.facts(plan, input)),
     send: ({ orderHeaderId, termId, shopGradeId, channel }) =>
       createPaymentHeader(orderHeaderId, termId, shopGradeId, channel),
     found: (plan) => plan,
@@ -321,7 +321,7 @@ export const paymentWrites = {
     // A plan without payments is removed for its term.
     isDone: (plan, { seen }) =>
       !hasRemovablePayments(plan) && (hasRemovablePayments(seen) || !plan?.paymentTermId),
-    isSeen: () => true,
+    isSeen: (plan) => hasRemovablePayments(plan) || !!plan?.paymentTermId,
     ...agreedLoss,
     send: ({ orderHeaderId, channel }) => deleteAllPayments(orderHeaderId, channel),
   }),

@@ -147,13 +147,18 @@ test('confirms only the payments that the buyer has seen, each with its picture'
 });
 
 test('says of a proforma that its seller has taken back where it went', async () => {
+  let list = [ROW];
   const { sent } = await show({
+    [`GET order/orderConfirmdList/${BUYER_PROFORMA_STATE_ID}`]: () => ({ list }),
     'POST orderPayment/createHeader': () => paidPlan('v.jpg'),
     'GET order/orderHeaderId/o': () => {
       throw new ApiError('notFound', 'پیدا نشد');
     },
+    'GET order/orderHeaderSummery': () => [],
+    'POST order/orderStateList': () => [],
   });
   await waitFor(() => expect(screen.getByTestId('btn-buyer-payment-confirm')).toBeEnabled());
+  list = [];
   await press('btn-buyer-payment-confirm');
   expect(await screen.findByText(/وضعیت این پیش فاکتور تغییر/)).toBeTruthy();
   expect(linesOf(sent)).not.toContain('PUT order/orderStateChange');
@@ -168,7 +173,6 @@ test('a confirmation counts even if its answer is lost', async () => {
     'GET order/orderHeaderId/o': () => ({
       orderState: isPaid ? ORDER_STATE.financialReview : ORDER_STATE.proformaReceived,
     }),
-    'POST orderPayment/v1/list': () => paidPlan('v.jpg'),
     'POST orderPayment/createHeader': () => paidPlan('v.jpg'),
     'PUT order/orderStateChange': () => {
       isPaid = true;
@@ -191,7 +195,7 @@ test('a confirmation counts even if its answer is lost', async () => {
   await waitFor(() =>
     expect(linesAfter()).toContain(`GET order/orderConfirmdList/${BUYER_PROFORMA_STATE_ID}`),
   );
-  expect(linesAfter()).not.toContain('POST orderPayment/createHeader');
+  expect(linesAfter()).not.toContain('POST orderPayment/list');
   expect(screen.getByText('فروشنده: یدک‌سرا')).toBeTruthy();
   expect(button()).toBeDisabled();
 });

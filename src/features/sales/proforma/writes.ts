@@ -1,12 +1,13 @@
 import { step } from '@/core/writes/kinds';
-import { orGone } from '../../buying/ownState';
-import { fetchOrderState, fetchPaymentPlan } from '../../orders/api';
-import { ORDER_STATE, WAITING_PROFORMA } from '../../orders/orderState';
+import { ifTold } from '@/core/writes/write';
+import { fetchListedState, orGone } from '../../buying/ownState';
+import { fetchOrderState } from '../../orders/api';
+import { ORDER_STATE, PAID_STATES, WAITING_PROFORMA } from '../../orders/orderState';
 import type { PaymentPlan } from '../../orders/payments';
-import { confirmBuyerPayment, fetchPaidStanding } from '../payment/api';
+import { confirmBuyerPayment, createPaymentHeader, fetchPaidStanding } from '../payment/api';
 import type { PaidStanding } from '../payment/records';
 import { buyerConfirmBlockReason, detailsOf, paymentRow, planFacts } from '../payment/rules';
-import { fetchLegacyPayments, submitEditedPayments } from './api';
+import { fetchLegacyPayments, fetchProformaList, submitEditedPayments } from './api';
 import type { Corrections, LegacyPaymentRow } from './records';
 import { correctedPayments, holdsCorrections, legacyFacts } from './rules';
 
@@ -14,15 +15,19 @@ import { correctedPayments, holdsCorrections, legacyFacts } from './rules';
 const MOVED =
   'در این فاصله وضعیت این پیش فاکتور تغییر کرده است و این بار چیزی ثبت نشد. وضعیت تازه را ببینید.';
 
-/** A paid order goes on: its payment notice is confirmed, its goods are collected, it is invoiced. */
-const PAID: ReadonlySet<string | null> = new Set([
-  ORDER_STATE.financialReview,
-  ORDER_STATE.awaitingSellerFinancialApproval,
-  ORDER_STATE.collecting,
-  ORDER_STATE.collectingByCounterparty,
-  ORDER_STATE.invoice,
-  ORDER_STATE.goodsReceived,
-]);
+/**
+ * Where a proforma stands by now; null once it is gone. Its header says it at once, but not to every buyer, and some tell
+ * the state of another record: only that it waits or is paid is taken from there, all else from the buyer's lists.
+ */
+async function fetchProformaState(orderHeaderId: string): Promise<string | null> {
+  const state = (await ifTold(fetchOrderState(orderHeaderId))) ?? null;
+  if (WAITING_PROFORMA.has(state) || PAID_STATES.has(state)) return state;
+  const proformas = await Promise.all(
+    [false, true].map((isRejected) => ifTold(fetchProformaList(isRejected))),
+  );
+  const isWaiting = proformas.flat().some((row) => row?.orderHeaderId === orderHeaderId);
+  return isWaiting ? ORDER_STATE.proforma : fetchListedState(orderHeaderId);
+}
 
 type ProformaPayment = {
   orderHeaderId: string;
@@ -44,19 +49,22 @@ export const proformaWrites = {
   confirm: step<ProformaPayment, PaidStanding & { state: string | null }, unknown>({
     record: ({ orderHeaderId }) => ['proforma', orderHeaderId],
     async read({ orderHeaderId, shopGradeId }) {
-      // An order that its seller has taken back is no longer the buyer's to see.
-      const state = await orGone(fetchOrderState(orderHeaderId));
-      if (!state) return { state, plan: null, offset: null };
-      const standing = WAITING_PROFORMA.has(state)
-        ? await fetchPaidStanding(orderHeaderId, shopGradeId, 'buyer')
-        : { plan: await fetchPaymentPlan(orderHeaderId, shopGradeId), offset: null };
-      return { state, ...standing };
+      const state = await fetchProformaState(orderHeaderId);
+      if (WAITING_PROFORMA.has(state)) {
+        return { state, ...(await fetchPaidStanding(orderHeaderId, shopGradeId, 'buyer')) };
+      }
+      const plan = PAID_STATES.has(state)
+        ? await ifTold(createPaymentHeader(orderHeaderId, null, shopGradeId, 'buyer'))
+        : null;
+      return { state, plan: plan ?? null, offset: null };
     },
     seen: ({ seen }) => planFacts(seen),
     // What was left open may have been deferred by the confirmation itself.
-    facts: ({ state, plan }) =>
-      PAID.has(state) ? { پرداخت: detailsOf(plan).map(paymentRow) } : planFacts(plan),
-    isDone: ({ state }) => PAID.has(state),
+    facts({ state, plan }) {
+      if (!plan) return {};
+      return PAID_STATES.has(state) ? { پرداخت: detailsOf(plan).map(paymentRow) } : planFacts(plan);
+    },
+    isDone: ({ state }) => PAID_STATES.has(state),
     isSeen: ({ state, plan, offset }) =>
       WAITING_PROFORMA.has(state) && !buyerConfirmBlockReason(plan, offset),
     moved: ({ state, plan, offset }) =>
@@ -69,16 +77,18 @@ export const proformaWrites = {
     record: ({ orderHeaderId }) => ['proforma', orderHeaderId, 'olderPayments'],
     async read({ orderHeaderId }) {
       const [state, payments] = await Promise.all([
-        orGone(fetchOrderState(orderHeaderId)),
+        fetchProformaState(orderHeaderId),
         orGone(fetchLegacyPayments(orderHeaderId)),
       ]);
       return { state, payments: payments ?? [] };
     },
     seen: ({ seen }) => legacyFacts(seen),
     facts: ({ payments }, { seen, typed }) => legacyFacts(payments, seen, typed),
-    // Payments that were confirmed as they stood tell nothing: then the order has to have moved on.
-    isDone: ({ state, payments }, { seen, typed }) =>
-      holdsCorrections(payments, typed) && (PAID.has(state) || !holdsCorrections(seen, typed)),
+    // What stood there before says nothing, as a picture that is stored when it is uploaded: then the order has to have
+    // moved on.
+    isDone: ({ state, payments }, { typed }, lost) =>
+      holdsCorrections(payments, typed) &&
+      (PAID_STATES.has(state) || (!!lost?.before && !holdsCorrections(lost.before.payments, typed))),
     isSeen: ({ state }) => WAITING_PROFORMA.has(state),
     moved: () => MOVED,
     send: ({ orderHeaderId, seen, typed }, { payments }) =>

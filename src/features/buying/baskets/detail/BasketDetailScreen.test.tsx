@@ -1,8 +1,9 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Keyboard, type KeyboardEvent } from 'react-native';
 import { createTestClient, queryFrame } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
+import { orderCategoryFor } from '../../../orders/kinds';
 import { BasketDetailScreen } from './BasketDetailScreen';
 
 jest.mock('@/core/session/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
@@ -34,6 +35,26 @@ test('above the keyboard the figures of the basket leave their room to the lines
   expect(screen.getByTestId('btn-basket-send')).toBeVisible();
   await emit('keyboardDidHide');
   expect(screen.getByTestId('basket-summary-details')).toBeVisible();
+  client.clear();
+});
+
+test('whoever confirms a basket reads the name of its seller, whatever the address says', async () => {
+  answerRequests({
+    'GET order/orderHeaderListSummery/o': () => ({ header: { itemCount: 1 }, list: [], totalRecords: 1 }),
+    'GET order/orderHeaderSummery': ({ params }) =>
+      (params as { category: string }).category === orderCategoryFor('service')
+        ? [{ orderHeaderId: 'o', storeId: 's', storeName: 'نگین' }]
+        : [],
+  });
+  await standAt({ params: { id: 'o', storeId: 'other', storeName: 'دیگری', kind: 'goods' } });
+  const client = createTestClient();
+  await render(<BasketDetailScreen />, { wrapper: queryFrame(client) });
+  await screen.findByText('نگین');
+  await waitFor(() => expect(screen.getByTestId('btn-basket-send')).toBeEnabled());
+  await fireEvent.press(screen.getByTestId('btn-basket-send'));
+  expect(await screen.findByText(/برای «نگین» ارسال می‌شوند/)).toBeVisible();
+  expect(screen.queryByTestId('basket-send-warehouse')).toBeNull();
+  await screen.unmount();
   client.clear();
 });
 

@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useRouteParams } from '@/core/routeParams';
 import { useFinishedTyping } from '@/core/writes/useField';
 import { KeyboardAwareView } from '@/design/layout/KeyboardAwareView';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
@@ -14,6 +15,7 @@ import { useBasketLines } from '../queries';
 import type { BasketLine } from '../records';
 import { canEditBasketTitle } from '../rules';
 import { SendBasketSheet } from '../send/SendBasketSheet';
+import { type ShownBasket, useShownBasket } from '../shownBasket';
 import { BasketCampaignCard } from './BasketCampaignCard';
 import { BasketCampaignSheet } from './BasketCampaignSheet';
 import { BasketLines, loadedLines } from './BasketLines';
@@ -24,7 +26,6 @@ import { LineDetails } from './LineDetails';
 import { LineFilterSheet } from './LineFilterSheet';
 import { LineSortSheet } from './LineSortSheet';
 import { PickFromListSheet } from './PickFromListSheet';
-import { type ShownBasket, useShownBasket } from './shownBasket';
 
 const TITLE = 'اقلام سبد خرید';
 const BASKETS_ROUTE = '/basket';
@@ -35,7 +36,7 @@ type SheetName = 'send' | 'title' | 'list' | 'filter' | 'sort' | 'campaign';
 export function BasketDetailScreen() {
   const router = useRouter();
   const { space } = useTheme();
-  const basket = useShownBasket();
+  const basket = useShownBasket(useRouteParams());
   const { id, kind, storeId, storeName, title, row } = basket;
   const isGoods = kind === 'goods';
   const isCampaignBasket = !!row?.isCampaignBasket;
@@ -167,7 +168,7 @@ type BasketSheetProps = {
 
 function BasketSheet({ name, basket, itemCount, query, onQuery, onClose }: BasketSheetProps) {
   const router = useRouter();
-  const { id, kind, storeId, storeName, row } = basket;
+  const { id, kind, storeId, row } = basket;
   const applyQuery = (next: LineQuery) => {
     onQuery(next);
     onClose();
@@ -183,7 +184,7 @@ function BasketSheet({ name, basket, itemCount, query, onQuery, onClose }: Baske
       return (
         <PickFromListSheet
           ownerNetworkId={storeId}
-          storeName={storeName}
+          storeName={row?.storeName}
           kind={kind}
           onClose={onClose}
           onCreated={() => router.dismissTo(BASKETS_ROUTE)}
@@ -194,7 +195,7 @@ function BasketSheet({ name, basket, itemCount, query, onQuery, onClose }: Baske
     case 'send':
       return (
         <SendBasketSheet
-          basket={{ orderHeaderId: id, storeId, storeName, itemCount }}
+          basket={{ orderHeaderId: id, storeId, ...row, itemCount }}
           kind={kind}
           onClose={onClose}
           onSent={() => router.dismissTo({ pathname: BASKETS_ROUTE, params: { tab: 'tracking' } })}

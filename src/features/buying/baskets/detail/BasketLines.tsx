@@ -7,11 +7,11 @@ import { anyKindLabel } from '../../../orders/kinds';
 import { type LineQuery, lineQueryCount } from '../lineQuery';
 import type { useBasketLines } from '../queries';
 import type { BasketLine } from '../records';
+import type { ShownBasket } from '../shownBasket';
 import { BasketItemList, type BasketItems } from './BasketItemList';
 import { BasketSearchAdd } from './BasketSearchAdd';
 import type { BasketTerms } from './basketTerms';
 import { LineCard } from './LineCard';
-import type { ShownBasket } from './shownBasket';
 
 const TEXTS = {
   failed: 'دریافت اقلام این سبد با خطا مواجه شد.',

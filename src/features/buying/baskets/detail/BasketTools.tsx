@@ -5,9 +5,9 @@ import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { FilterButton } from '@/design/sheets/FilterButton';
 import { useTheme } from '@/design/theme';
 import { type LineQuery, lineQueryCount } from '../lineQuery';
+import type { ShownBasket } from '../shownBasket';
 import { BasketCampaignCard } from './BasketCampaignCard';
 import { lineSortLabel } from './LineSortSheet';
-import type { ShownBasket } from './shownBasket';
 
 const TEXTS = { sort: 'چیدمان', fromList: 'از لیست', fromGallery: 'از گالری' } as const;
 

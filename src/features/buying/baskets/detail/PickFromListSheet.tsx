@@ -26,7 +26,7 @@ const TEXTS = {
 
 type PickFromListSheetProps = {
   ownerNetworkId: string;
-  storeName?: string;
+  storeName?: string | null;
   kind: BuyingKind;
   onClose: () => void;
   onCreated: () => void;

@@ -31,14 +31,21 @@ describe('sending a basket', () => {
   const LINES = 'GET order/orderHeaderListSummery/o';
 
   /** `refusals` says how often writing the warehouse fails first. */
-  function sendServer(header: Record<string, unknown>, refusals = 0, warehouses = ['a', 'b']) {
+  function sendServer(
+    header: Record<string, unknown>,
+    refusals = 0,
+    warehouses = ['a', 'b'],
+    told?: () => object,
+  ) {
     let left = refusals;
     return answerRequests({
-      [LINES]: () => ({ header, list: [], totalRecords: 0 }),
+      [LINES]: () => ({ header: told ? { itemCount: 1, ...told() } : header, list: [], totalRecords: 0 }),
       'GET warehouse': () => warehouses.map((warehouseId) => ({ warehouseId, warehouseName: warehouseId })),
       'GET ownerNetwork': () => [],
       'GET salesCampaign/buyer/order/o': () => null,
-      'GET order/orderHeaderId/o': () => ({ orderState: ORDER_STATE.draft }),
+      'GET order/orderHeaderId/o': () => ({ ...told?.(), orderState: ORDER_STATE.draft }),
+      'GET order/orderHeaderSummery': () => [{ orderHeaderId: 'o', storeId: 's' }],
+      'POST order/orderStateList': () => [],
       'PUT order': ({ body }) => {
         left -= 1;
         if (left >= 0) refuse();
@@ -51,7 +58,7 @@ describe('sending a basket', () => {
   const showSheet = () =>
     show(
       <SendBasketSheet
-        basket={{ orderHeaderId: 'o', storeId: 's', storeName: 'فروشگاه' }}
+        basket={{ orderHeaderId: 'o', storeId: 's', storeName: 'فروشگاه', itemCount: 1 }}
         kind="goods"
         onClose={jest.fn()}
         onSent={onSent}
@@ -93,6 +100,33 @@ describe('sending a basket', () => {
     await press('btn-basket-send-confirm');
     await waitFor(() => expect(onSent).toHaveBeenCalled());
     expect(writesOf(sent)).toEqual([expect.objectContaining({ stateForward: true })]);
+  });
+
+  // The header of the buyer tells neither the warehouse nor a plain amount, or isn't told at all.
+  test.each([
+    ['tells no more than texts', (): object => ({ totalItems: 3, totalAmountStr: '۱۰٬۰۰۰٬۰۰۰ ریال' })],
+    [
+      'is refused',
+      () => {
+        throw new ApiError('forbidden', 'دسترسی ندارید.');
+      },
+    ],
+    [
+      'breaks',
+      () => {
+        throw new ApiError('server', 'خراب', { status: 500 });
+      },
+    ],
+  ])('a first press sends where the header %s', async (_, read) => {
+    const sent = sendServer({ itemCount: 1 }, 0, ['a'], read);
+    await showSheet();
+    await isReady();
+    await press('btn-basket-send-confirm');
+    await waitFor(() => expect(onSent).toHaveBeenCalled());
+    expect(sent.filter(({ method }) => method === 'PUT').map(({ body }) => body)).toEqual([
+      { orderHeaderId: 'o', warehouseId: 'a' },
+      expect.objectContaining({ stateForward: true }),
+    ]);
   });
 
   test('has nothing to send when no row has a quantity', async () => {

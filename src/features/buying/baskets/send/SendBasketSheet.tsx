@@ -72,13 +72,17 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
 
   // What was typed last is to be among the totals.
   const totals = useBasketHeader(orderHeaderId, !isSettling);
-  const contents = contentsOf(totals.data ?? basket);
-  const warehouse = useReceivingWarehouse(orderHeaderId, contents.warehouseId, isGoods);
+  // One that can't be read again says what the basket was at an earlier opening.
+  const header = totals.isError ? undefined : totals.data;
+  const contents = header && contentsOf(header);
+  const rows = contents?.rows ?? basket.itemCount ?? 0;
+  const warehouse = useReceivingWarehouse(orderHeaderId, contents?.warehouseId ?? null, isGoods);
   const sendBasket = useSendBasket();
-  const value = useBasketValue(basket, kind, totals);
+  const estimate = useCampaignValue(basket, kind, header && totals.dataUpdatedAt);
+  const value = estimate || contents?.value || basket.totalStr || formatMoney(basket.total);
 
-  const zeroCount = totals.data?.zeroQtyCount ?? 0;
-  const hasNothing = !totals.isPending && contents.rows === 0;
+  const zeroCount = header?.zeroQtyCount ?? 0;
+  const hasNothing = !totals.isPending && rows === 0;
   const isSending = sendBasket.isPending;
   const isBusy = isSending || warehouse.isWriting;
   const lacksWarehouse = isGoods && !warehouse.chosen;
@@ -106,9 +110,11 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
   const send = async (): Promise<boolean> => {
     const { chosen, isStored } = warehouse;
     if (isGoods && chosen && !isStored && !(await writeWarehouse(chosen))) return false;
-    const shown = isGoods
-      ? { seen: { ...contents, warehouseId: chosen }, nameOf: warehouse.nameOf }
-      : { seen: contents };
+    const shown = {
+      seen: contents && { ...contents, warehouseId: chosen },
+      isEstimated: !!estimate,
+      nameOf: isGoods ? warehouse.nameOf : undefined,
+    };
     return attempt(() => sendBasket.mutateAsync({ orderHeaderId, ...shown }), TEXTS.failed);
   };
 
@@ -171,12 +177,12 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
         />
       ) : (
         <SendSummary
-          readyCount={toPersianDigits(contents.rows)}
+          readyCount={toPersianDigits(rows)}
           leftOutCount={zeroCount > 0 ? toPersianDigits(zeroCount) : null}
           value={TEXTS.value(
             toPersianDigits(withRial(value)),
             kindLabel(kind),
-            toPersianDigits(totals.data ? contents.items : MISSING),
+            toPersianDigits(contents?.items ?? MISSING),
           )}
         />
       )}
@@ -191,22 +197,22 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
   );
 }
 
-/** What the basket comes to, by its campaign where it has one. */
-function useBasketValue(
-  { orderHeaderId, storeId, totalStr, total }: SendableBasket,
+/** What the basket comes to by its campaign; nothing where it has none, or that isn't known. */
+function useCampaignValue(
+  { orderHeaderId, storeId }: SendableBasket,
   kind: BuyingKind,
-  { data: header, dataUpdatedAt }: ReturnType<typeof useBasketHeader>,
-): string {
+  linesReadAt: number | undefined,
+): string | null | undefined {
   const isGoods = kind === 'goods';
   const seller = useSellerOfNetwork(isGoods ? storeId : null);
   const campaignId = useBasketCampaign(orderHeaderId, isGoods).data?.salesCampaignId;
-  const estimate = useBasketCampaignEstimate(seller, orderHeaderId, header && campaignId, dataUpdatedAt).data;
-  return (
-    (campaignId && estimate?.totalNetStr) ||
-    header?.totalAmountStr ||
-    totalStr ||
-    formatMoney(header ? (header.totalAmount ?? 0) : total)
-  );
+  const estimate = useBasketCampaignEstimate(
+    seller,
+    orderHeaderId,
+    linesReadAt ? campaignId : null,
+    linesReadAt ?? 0,
+  ).data;
+  return campaignId && linesReadAt ? estimate?.totalNetStr : null;
 }
 
 type SendSummaryProps = { readyCount: string; leftOutCount: string | null; value: string };

@@ -22,18 +22,20 @@ export function useReceivingWarehouse(orderHeaderId: string, stored: string | nu
   const listed = warehouses.data ?? [];
   const options = listed.map((row) => ({ value: row.warehouseId, label: labelOf(row) }));
   const chosen = onlyOr(picked?.id ?? stored, options);
+  // Not every header tells what was written.
+  const written = setWarehouse.isSuccess ? setWarehouse.variables.typed.warehouseId : null;
   const nameOf = (id: string | null) => options.find(({ value }) => value === id)?.label;
 
   return {
     chosen,
     /** The chosen one, if it is on the list. */
-    current: listed.find((row) => row.warehouseId === chosen),
+    current: listed.find(({ warehouseId }) => warehouseId === chosen),
     options,
     nameOf,
     isLoading: warehouses.isLoading,
     isWriting: setWarehouse.isPending,
     /** The basket holds the chosen one. */
-    isStored: chosen === stored,
+    isStored: chosen === (stored ?? written),
     write(id: string) {
       const seen = picked ? picked.seen : stored;
       setPicked({ id, seen });

@@ -1,26 +1,33 @@
 import { useState } from 'react';
+import { toPersianDigits } from '@/core/text/digits';
 import { showToast } from '@/design/feedback/toast';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { type UsesIndex, usesOf } from '../../../orders/items/uses';
 import type { BuyingKind } from '../../../orders/kinds';
 import { useSellerBasketQtys } from '../../baskets/queries';
 import { quotedBasket } from '../../baskets/rules';
+import type { ShownBasket } from '../../baskets/shownBasket';
 import { useCampaignTitlesOfItem } from '../../campaigns/queries';
-import { ProductInfoSheet } from '../../items/ProductInfoSheet';
+import { ProductInfoSheet, type ProductInfoSheetProps } from '../../items/ProductInfoSheet';
+import { snapOrderQty } from '../../quantity/orderUnits';
 import { AddToBasketSheet } from '../addToBasket/AddToBasketSheet';
-import { useBasketGallery } from '../basketGallery';
+import { type BasketGallery, useBasketGallery, useQtyInGallery } from '../basketGallery';
 import type { GalleryItem } from '../records';
 import type { GalleryItemContext } from './GalleryList';
 
-/** The basket that the gallery was opened for: items go straight into it. */
-export type CatalogBasket = { orderHeaderId: string; title: string; kind: BuyingKind; storeName: string };
+const TEXTS = {
+  added: (basket: string) => `به ${basket} اضافه شد.`,
+  changed: (basket: string, qty: string) => `تعداد در ${basket} ${qty} شد.`,
+  removed: (basket: string) => `از ${basket} حذف شد.`,
+} as const;
 
 type Gallery = {
   storeId: string | null;
   canOrder: boolean;
   kind: BuyingKind;
   uses: UsesIndex;
-  basket: CatalogBasket | undefined;
+  /** The one that the gallery was opened for: items go straight into it. */
+  basket: ShownBasket | undefined;
 };
 
 /** What the items of the gallery show and do, and which of them lies open. */
@@ -32,7 +39,7 @@ export function useGalleryItems({ storeId, canOrder, kind, uses, basket }: Galle
   const campaignTitlesOf = useCampaignTitlesOfItem(isGoods ? storeId : null);
   const added = useSellerBasketQtys(kind, basket ? null : storeId);
   const basketGallery = useBasketGallery({
-    orderHeaderId: basket?.orderHeaderId ?? '',
+    orderHeaderId: basket?.id ?? '',
     ownerNetworkId,
     kind,
   });
@@ -59,15 +66,20 @@ export function useGalleryItems({ storeId, canOrder, kind, uses, basket }: Galle
     },
   };
 
-  const addFromInfo = async (item: GalleryItem, qty: number) => {
+  const addFromInfo = async (item: GalleryItem, qty: number, chosen: number | undefined) => {
     if (!basket) {
-      setAdding({ item, qty });
+      setAdding({ item, qty: chosen });
       return;
     }
     setShownInfo(null);
-    if ((await basketGallery.setQty(item, qty)) && qty > 0) {
-      showToast(`به ${quotedBasket(basket.title)} اضافه شد.`);
-    }
+    const held = basketGallery.qtyOf(item);
+    const wanted = snapOrderQty(qty, item);
+    if (!(await basketGallery.setQty(item, qty)) || wanted === held) return;
+    const name = quotedBasket(basket.row?.title ?? '');
+    if (!held) showToast(TEXTS.added(name));
+    else if (wanted || basketGallery.inBasket(item).keepZero) {
+      showToast(TEXTS.changed(name, toPersianDigits(wanted)));
+    } else showToast(TEXTS.removed(name));
   };
 
   return {
@@ -87,21 +99,18 @@ export function GalleryItemSheets({ items, storeName }: GalleryItemSheetsProps) 
   return (
     <>
       <SheetHolder sheet={items.shownInfo}>
-        {(item) => (
-          <ProductInfoSheet
-            item={item}
-            uses={usesOfItem(item)}
-            kind={kind}
-            ownerNetworkId={ownerNetworkId}
-            onClose={items.closeInfo}
-            // A store that takes no orders still lets the buyer change what the basket holds.
-            onAdd={
-              canOrder || (basket && basket.qtyOf(item) > 0)
-                ? (qty) => items.addFromInfo(item, qty)
-                : undefined
-            }
-          />
-        )}
+        {(item) => {
+          const info = {
+            item,
+            uses: usesOfItem(item),
+            kind,
+            ownerNetworkId,
+            onClose: items.closeInfo,
+            onAdd: (qty: number, chosen: number | undefined) => items.addFromInfo(item, qty, chosen),
+          };
+          if (basket) return <BasketItemInfo {...info} basket={basket} canOrder={canOrder} />;
+          return <ProductInfoSheet {...info} onAdd={canOrder ? info.onAdd : undefined} />;
+        }}
       </SheetHolder>
       <SheetHolder sheet={items.adding}>
         {({ item, qty }) => (
@@ -116,5 +125,20 @@ export function GalleryItemSheets({ items, storeName }: GalleryItemSheetsProps) 
         )}
       </SheetHolder>
     </>
+  );
+}
+
+type BasketItemInfoProps = ProductInfoSheetProps & { basket: BasketGallery; canOrder: boolean };
+
+/** The details of an item that goes straight into a basket. They begin with what was last typed for it there. */
+function BasketItemInfo({ basket, canOrder, onAdd, ...info }: BasketItemInfoProps) {
+  const held = useQtyInGallery(info.item, basket)?.qty ?? 0;
+  return (
+    <ProductInfoSheet
+      {...info}
+      held={basket.isLoading ? null : held}
+      // A store that takes no orders still lets the buyer change what the basket holds.
+      onAdd={canOrder || held > 0 ? onAdd : undefined}
+    />
   );
 }

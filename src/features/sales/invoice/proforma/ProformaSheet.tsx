@@ -27,7 +27,7 @@ import {
   numberTextOf,
   type PrintMode,
   parseNumberText,
-  payableTextOf,
+  payableOf,
   proformaReportParams,
   proformaSmsTarget,
 } from '../rules';
@@ -89,14 +89,12 @@ export function ProformaSheet({
 }: ProformaSheetProps) {
   const { space } = useTheme();
   const { recipient, mobile, setMobile } = useRecipient(numberOf(header));
-  // The summary may still be that from before the last discount.
-  const { totalStr } = useSellerTotals(orderHeaderId).data ?? {};
 
   const hours = parseNumberText(hoursText) ?? 0;
   const hasHours = Number.isInteger(hours) && hours >= 1;
   const lacksMobile = mode !== 'print' && !proformaSmsTarget(mobile);
 
-  const payable = totalStr || payableTextOf(summary);
+  const payable = payableOf(useSellerTotals(orderHeaderId).data, summary);
   // The order goes on as it was when the seller decided, however often it takes.
   const [seen] = useState({ header, payable, summary });
   const issue = useIssueProforma(orderHeaderId);
@@ -166,7 +164,7 @@ export function ProformaSheet({
         </View>
       }
     >
-      <Summary poNo={summary?.poNo} payable={payable ?? '0'} />
+      <Summary poNo={summary?.poNo} payable={payable?.text ?? '0'} />
       <TextField
         testID="input-proforma-hours"
         label={TEXTS.hours}
