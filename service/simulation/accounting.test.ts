@@ -387,12 +387,7 @@ const KINDS: Kind[] = [
       const after = (await count()) + (await runWrite(true)).remindersCreated;
       const act = () => world.colleague('POST', 'fin/receivable/reminder/run', { dryRun: false });
       return {
-        // The preview before a run has the same path: when that is lost nothing was sent, and it is pressed again.
-        press: (form) =>
-          runWrite(false, form).catch((error) => {
-            if (error.kind !== 'network') throw error;
-            return runWrite(false, form);
-          }),
+        press: () => runWrite(false),
         held: count,
         after,
         opposite: { act, after, stops: false },
@@ -405,6 +400,23 @@ const KINDS: Kind[] = [
 simulate(KINDS);
 
 const HANDOVER = { direction: 'incoming', action: 'handover', day: null } as const;
+
+const ID = 'abcdefab-0000-4000-8000-000000000001';
+const SHOWN = { bankBranchId: ID, detailId: ID, chequeId: ID, chequeState: RECEIVED_STATE };
+
+test.each([
+  ['branch/all', 'branch/del', () => branchWrites.delete(SHOWN)],
+  ['ownerbank/list', 'ownerbank/del', () => bankAccountWrites.delete(SHOWN)],
+  ['cheque/list', 'cheque/operation', () => chequeWrites.move({ ...HANDOVER, cheque: SHOWN, account: null })],
+])('a row of %s whose ids come in capitals is not taken for gone', async (list, write, press) => {
+  const world = await createWorld();
+  const row = Object.fromEntries(Object.entries(SHOWN).map(([name, id]) => [name, id.toUpperCase()]));
+  for (const [path, data] of Object.entries({ [list]: { list: [row] }, [write]: null })) {
+    await world.colleague('POST', '/control/rules', { path: `*/${path}`, data });
+  }
+  await press();
+  expect(world.arrived.at(-1)).toMatch(`fin/${write}`);
+});
 
 /** By then the phone has looked for what it had given up. */
 const untilSeen = () => new Promise((resolve) => setTimeout(resolve, 1500));

@@ -251,6 +251,37 @@ test('what somebody has of a kind is deleted unasked only as its row shows it', 
   expect(await read()).toEqual([]);
 });
 
+test.each([500, 403])('who is new is added though the service answers %s to who is there', async (status) => {
+  const world = await createWorld();
+  const { seen } = await openEmployee(world);
+  const { employeeId, values } = await openRows(world, MEDICAL);
+  await world.colleague('POST', '/control/rules', { path: '*/list', status, times: 99 });
+  await subRecordWritesOf(MEDICAL).add({ employeeId, values: values() });
+  const employee = { ...seen, nationalCode: CODE, personnelNumber: '99', detailCode: null };
+  await employees.add({ values: employee, sent: [employee] });
+  expect(world.countOf(['POST hr/medicalRecord', 'POST hr/employee'])).toBe(2);
+});
+
+test('an employee whom a colleague has deleted is not deleted again', async () => {
+  const world = await createWorld();
+  const { employee } = await openEmployee(world);
+  await world.colleague('POST', 'hr/employee/delete', { id: employee.employeeId });
+  expect(await employees.delete(employee)).toEqual({ data: null, isKnown: true });
+  expect(world.countOf(['POST hr/employee/delete'])).toBe(0);
+});
+
+test('a change of job is deleted unasked though its row tells the kind only in words', async () => {
+  const kind = SUB_RECORD_KINDS.find(({ endpoint }) => endpoint === 'jobChangeLog') ?? MEDICAL;
+  const world = await createWorld();
+  const row = { jobChangeLogId: 'j', changeTypeDesc: 'ارتقاء', effectiveDate: '2026-03-21T00:00:00' };
+  const answers = { list: { list: [row] }, delete: null };
+  for (const [path, data] of Object.entries(answers)) {
+    await world.colleague('POST', '/control/rules', { path: `*/jobChangeLog/${path}`, data, times: 99 });
+  }
+  await subRecordWritesOf(kind).delete({ employeeId: 'e', id: 'j', seen: row });
+  expect(world.countOf(['POST hr/jobChangeLog/delete'])).toBe(1);
+});
+
 describe('after a cut', () => {
   /** Somebody new, of whom the user doesn't know whether they were registered. */
   async function employInCut() {

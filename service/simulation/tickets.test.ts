@@ -220,6 +220,16 @@ test('a refusal after a lost approval says where a colleague has taken the ticke
   await expect(ticketWrites.reject({ ticket, reason: 'لازم نیست' })).rejects.toThrow('وضعیت');
 });
 
+test('a status that was set with a lost answer is known for it, though its history is not told', async () => {
+  const world = await createWorld();
+  const { ticket, held } = await openTicket(world, { statusId: status.resolved });
+  const close = () => ticketWrites.changeStatus({ ticket, statusId: status.closed, note: 'تمام' });
+  await world.colleague('POST', '/control/rules', { path: '*/history', status: 403, times: 99 });
+  world.befall('lost', ['POST support/ticket/*/status']);
+  await close();
+  expect(await held()).toEqual(['بسته شده', 'تأیید شده']);
+});
+
 test('photos that came with their ticket after all are not sent once more with a reply', async () => {
   const world = await createWorld();
   world.befall('cut', ['POST support/message/*/attachment']);
@@ -234,6 +244,23 @@ test('photos that came with their ticket after all are not sent once more with a
     messages: [],
   });
 });
+
+test.each([500, 403])(
+  'what is new goes out though the service answers %s to what is there',
+  async (status) => {
+    const { colleague, countOf } = await createWorld();
+    for (const path of ['*/ticket/list', '*/support/message/*']) {
+      const method = path.endsWith('list') ? 'POST' : 'GET';
+      await colleague('POST', '/control/rules', { path, method, status, times: 99 });
+    }
+    const { ticket, photosFailed } = await ticketWrites.create({ form: FORM, photos: [PHOTO] });
+    expect(photosFailed).toBe(false);
+    const reply = { ticketId: ticket.ticketId, photos: [PHOTO], hasEarlierPhotos: true };
+    await ticketWrites.reply({ ...reply, text: 'سلام', form: { openedAt: 1 } });
+    const writes = ['ticket/', 'message/*/attachment', 'message/*/reply'];
+    expect(writes.map((path) => countOf([`POST support/${path}`]))).toEqual([1, 1, 1]);
+  },
+);
 
 describe('a new ticket whose answer was cut off', () => {
   const [first, second] = SYSTEMS[0]?.categories ?? [];
@@ -257,6 +284,15 @@ describe('a new ticket whose answer was cut off', () => {
     await world.colleague('POST', '/control/support', { ticketNo, categoryId: second?.categoryId });
     expect((await press()).ticket.ticketNo).toBe(ticketNo);
     expect(await held()).toMatchObject([{ categoryId: second?.categoryId }]);
+  });
+
+  test('is asked about where the service does not say what is written in it', async () => {
+    const { world, press, held } = await openInCut();
+    const [{ ticketId }] = (await held()) as [SupportTicket];
+    const path = `*/support/ticket/${ticketId}`;
+    await world.colleague('POST', '/control/rules', { path, status: 500, times: 99 });
+    await expect(press()).rejects.toThrow('شاید همان ثبت شما باشد');
+    expect(await held()).toHaveLength(1);
   });
 
   test('does not pass for the one with another category that the user has chosen since', async () => {

@@ -3,7 +3,8 @@ import { sessionStore } from '@/core/session/session';
 import type { Facts } from '@/core/writes/facts';
 import { markShown } from '@/core/writes/failures';
 import { creation, step } from '@/core/writes/kinds';
-import type { Form, Write } from '@/core/writes/write';
+import { isAlike } from '@/core/writes/same';
+import { type Form, ifTold, type Write } from '@/core/writes/write';
 import {
   approveSupportTicket,
   changeSupportTicketStatus,
@@ -22,10 +23,9 @@ import { saysText } from './editorDocument';
 import { EMPTY_FILTERS } from './list/request';
 import { buildCreateTicketBody, type NewTicketForm } from './newTicket/form';
 import type { CreatedTicket, SupportTicket, TicketAttachment, TicketMessage } from './records';
-import { isDraft } from './rules';
 import { SUPPORT_APPROVAL_ID } from './states';
 
-const { approved, pendingApproval, rejected } = SUPPORT_APPROVAL_ID;
+const { approved, draft, pendingApproval, rejected } = SUPPORT_APPROVAL_ID;
 
 /** Records without a writer, and a session that doesn't know its user, speak against nobody. */
 const isByUser = (userId: string | null | undefined) => {
@@ -48,9 +48,9 @@ const ticket = creation<NewTicket, SupportTicket, CreatedTicket>({
   async read({ form }) {
     const { rows } = await fetchSupportTickets(EMPTY_FILTERS, '', 0);
     // The list doesn't say what is written in them; only one with the same title may be this one.
-    const isAlike = (row: SupportTicket) => row.title === form.title.trim() && row.systemId === form.systemId;
+    const mayBeIt = (row: SupportTicket) => isAlike(row.title, form.title) && row.systemId === form.systemId;
     return Promise.all(
-      rows.map(async (row) => (isAlike(row) && (await readSupportTicket(row.ticketId))) || row),
+      rows.map(async (row) => (mayBeIt(row) && (await ifTold(readSupportTicket(row.ticketId)))) || row),
     );
   },
   idOf: ({ ticketId }) => ticketId,
@@ -59,12 +59,12 @@ const ticket = creation<NewTicket, SupportTicket, CreatedTicket>({
     /** The desk may have moved it since, but not to where the user has only now put it. */
     const isKept = (name: 'categoryId' | 'priorityId') => tried.every((one) => one[name] === form[name]);
     return (
-      row.title === title &&
+      isAlike(row.title, title) &&
       row.systemId === systemId &&
-      (isKept('categoryId') || (row.categoryId || null) === categoryId) &&
+      (isKept('categoryId') || (categoryId ? row.categoryId === categoryId : !row.categoryId)) &&
       (isKept('priorityId') || !priorityId || row.priorityId === priorityId) &&
       isByUser(row.requesterUserId) &&
-      ((!row.bodyDocument && !row.body) || saysText(row, form.body))
+      saysText(row, form.body)
     );
   },
   send: ({ form }) => createSupportTicket(form),
@@ -133,16 +133,21 @@ const ofTicket = {
 
 type StatusChange = Decision & { statusId: string; note: string };
 
-/** The last reason that was given for the present status. */
-async function reasonOf({ ticketId, statusId, statusTitle }: SupportTicket): Promise<string> {
-  const changes = (await fetchSupportHistory(ticketId))
+/** The last reason that was given for the present status; undefined where the service doesn't tell of that change. */
+async function reasonOf({ ticketId, statusId, statusTitle }: SupportTicket): Promise<string | undefined> {
+  const changes = (await ifTold(fetchSupportHistory(ticketId))) ?? [];
+  const [last] = changes
     .filter(
       ({ newValue, newValueDisplay }) =>
         newValue === statusId || (!!statusTitle && newValueDisplay === statusTitle),
     )
     .sort((one, other) => (one.insertDate < other.insertDate ? 1 : -1));
-  return changes[0]?.reason?.trim() ?? '';
+  return last && (last.reason?.trim() ?? '');
 }
+
+/** Whether a reason that was read is the user's own. One that the service doesn't tell may only come from a lost try. */
+const isReason = (told: string | null | undefined, typed: string, lost: object | undefined): boolean =>
+  told == null ? !!lost : told.trim() === typed.trim();
 
 export type TicketCreation = {
   ticket: CreatedTicket;
@@ -170,9 +175,9 @@ const create: Write<{ form: NewTicketForm; photos: readonly UploadFile[] }, Tick
 };
 
 const reply: Write<Reply, void> = async (typed) => {
-  const photos = typed.hasEarlierPhotos
-    ? withoutHeld(typed.photos, (await fetchSupportConversation(typed.ticketId)).ticketAttachments)
-    : typed.photos;
+  // Where the service doesn't tell them, a photo that comes twice is better than one that never does.
+  const earlier = typed.hasEarlierPhotos && (await ifTold(fetchSupportConversation(typed.ticketId)));
+  const photos = withoutHeld(typed.photos, earlier ? earlier.ticketAttachments : []);
   if (typed.text.trim() || photos.length) await message({ ...typed, photos }, typed.form);
 };
 
@@ -189,8 +194,8 @@ export const ticketWrites = {
 
   reject: step<Decision, SupportTicket | null>({
     ...ofTicket,
-    isDone: (now, { reason = '' }) =>
-      now?.approvalStateId === rejected && (now.rejectReason ?? '').trim() === reason.trim(),
+    isDone: (now, { reason = '' }, lost) =>
+      now?.approvalStateId === rejected && isReason(now?.rejectReason, reason, lost),
     send: ({ ticket: { ticketId }, reason = '' }) => rejectSupportTicket(ticketId, reason),
   }),
 
@@ -204,18 +209,19 @@ export const ticketWrites = {
   deleteDraft: step<Decision, SupportTicket | null>({
     ...ofTicket,
     isDone: (now) => !now,
-    isSeen: (now) => !!now && isDraft(now),
+    isSeen: (now) => now?.approvalStateId === draft,
     send: ({ ticket: { ticketId } }) => deleteSupportDraft(ticketId),
   }),
 
-  changeStatus: step<StatusChange, { now: SupportTicket | null; reason: string }>({
+  changeStatus: step<StatusChange, { now: SupportTicket | null; reason: string | undefined }>({
     ...ofTicket,
     async read(change) {
       const now = await ofTicket.read(change);
       const isThere = now?.statusId === change.statusId;
-      return { now, reason: isThere && change.note.trim() ? await reasonOf(now) : '' };
+      return { now, reason: now && isThere && change.note.trim() ? await reasonOf(now) : '' };
     },
-    isDone: ({ now, reason }, { statusId, note }) => now?.statusId === statusId && reason === note.trim(),
+    isDone: ({ now, reason }, { statusId, note }, lost) =>
+      now?.statusId === statusId && isReason(reason, note, lost),
     isSeen: ({ now }, change) => ofTicket.isSeen(now, change),
     facts: ({ now }) => ofTicket.facts(now),
     send: ({ ticket: { ticketId }, statusId, note }) => changeSupportTicketStatus(ticketId, statusId, note),

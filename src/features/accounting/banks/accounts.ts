@@ -69,7 +69,7 @@ export const formatCardNo = (digits: string) => digits.replace(/\d{4}(?=\d)/g, '
 function openingBalanceProblem(form: BankAccountForm, stored?: BankAccountForm): string | null {
   if (stored && form.initiateAmount === stored.initiateAmount && form.initiateAmount) return null;
   const amount = amountOfText(form.initiateAmount);
-  if (amount === null) return 'لطفا مبلغ اولیه را وارد کنید.';
+  if (!form.initiateAmount.trim()) return 'لطفا مبلغ اولیه را وارد کنید.';
   // A longer number would lose its last digits on the way.
   const problem = wholeRialProblem(form.initiateAmount) ?? formatRial(amount).error;
   return problem ? `مبلغ اولیه: ${problem}` : null;

@@ -257,7 +257,7 @@ export type ChequeEditErrors = Partial<Record<keyof ChequeEditForm, string>>;
 
 function amountProblem(text: string): string | undefined {
   const amount = amountOfText(text);
-  if (amount === null) return 'مبلغ الزامی است.';
+  if (!text.trim()) return 'مبلغ الزامی است.';
   // A longer number would lose its last digits on the way.
   return wholeRialProblem(text) ?? formatRial(amount).error;
 }

@@ -1,5 +1,6 @@
 import type { Facts } from '@/core/writes/facts';
 import { change, type Edit, step } from '@/core/writes/kinds';
+import { ifTold } from '@/core/writes/write';
 import { formatJalaliDate } from '@/design/format/dates';
 import { formatMoney } from '@/design/format/money';
 import type { OwnerBankAccount } from '../banks/records';
@@ -57,7 +58,8 @@ export const chequeWrites = {
       const cheque = await fetchCheque(direction, seen);
       // Only the history tells where a cheque goes back to.
       const needsHistory = action === 'revert' && cheque && cheque.chequeState !== seen.chequeState;
-      return { cheque, history: needsHistory ? await fetchChequeHistory(cheque.chequeId) : [] };
+      const history = needsHistory && (await ifTold(fetchChequeHistory(cheque.chequeId)));
+      return { cheque, history: history || [] };
     },
     isDone({ cheque, history }, move, lost) {
       const { cheque: seen, action, account } = move;

@@ -66,13 +66,18 @@ test('a preview changes nothing; a run reads the list again', async () => {
   expect(screen.getByTestId('run-result-empty')).toBeTruthy();
 });
 
-test('a run whose answer was lost tells what it has sent', async () => {
+test('a run looks for nothing before it is sent, and after a lost answer for what is left', async () => {
+  const runs: boolean[] = [];
   let due = 6;
+  let answers = true;
   await show({
     'POST receivable/reminder/run': ({ body }) => {
-      if ((body as { dryRun: boolean }).dryRun)
-        return { remindersCreated: due, messagesCreated: 2 * due, alreadySent: 6 - due };
+      const { dryRun } = body as { dryRun: boolean };
+      runs.push(dryRun);
+      if (dryRun) return { remindersCreated: due, alreadySent: 6 - due };
+      const remindersCreated = due;
       due = 0;
+      if (answers) return { remindersCreated, messagesCreated: 12 };
       throw new ApiError('network', 'قطع');
     },
   });
@@ -80,6 +85,11 @@ test('a run whose answer was lost tells what it has sent', async () => {
   await press('check-run-reminders-dry');
   await press('btn-run-reminders-submit');
   expect(await screen.findByText('۶ یادآور تازه ثبت شد و ۱۲ پیام برای کاربران ساخته شد.')).toBeTruthy();
+  expect(runs).toEqual([false]);
+  [due, answers] = [2, false];
+  await press('btn-run-reminders-submit');
+  expect(await screen.findByText(/^همه ۶ قلم سررسیددار از قبل اعلام شده‌اند/)).toBeTruthy();
+  expect(runs).toEqual([false, false, true]);
 });
 
 test('says that no text messages are sent only once that is known', async () => {

@@ -92,7 +92,7 @@ export function creditFormErrors(
 ): Partial<Record<keyof CreditForm, string>> {
   const problems: Partial<Record<keyof CreditForm, string | null | undefined>> = {
     creditType: typeProblem(form, adding),
-    amount: Number(form.amount) > 0 ? wholeRialProblem(form.amount) : PROBLEMS.amount,
+    amount: wholeRialProblem(form.amount) ?? (Number(form.amount) > 0 ? null : PROBLEMS.amount),
     fromDate: form.fromDate ? null : PROBLEMS.from,
     toDate: endProblem(form),
   };

@@ -1,4 +1,5 @@
 import { normalizeMobile, toLatinDigits, toPersianDigits } from '@/core/text/digits';
+import { isAlike } from '@/core/writes/same';
 import { formatJalaliDate, parseServerDate, toServerDate } from '@/design/format/dates';
 import { amountOfText, digitsOnly, formatMoneyInput, wholeRialProblem } from '@/design/format/money';
 import { type FieldSpec, MOBILE } from './fields';
@@ -74,7 +75,7 @@ export function toPayload(specs: readonly FieldSpec[], values: FormValues): Body
 export function holdsBody(specs: readonly FieldSpec[], record: Record<string, unknown>, body: Body): boolean {
   const told = specs.filter(({ name }) => name in record);
   const stored = toPayload(told, toFormValues(told, record));
-  return told.length > 0 && told.every(({ name }) => (stored[name] || null) === (body[name] || null));
+  return told.length > 0 && told.every(({ name }) => isAlike(stored[name] || null, body[name] || null));
 }
 
 function validateField(spec: FieldSpec, value: FormValue | undefined): string | undefined {

@@ -1,5 +1,5 @@
 import { withPersianLetters } from '@/core/text/searchText';
-import { factsOfFields } from '@/core/writes/facts';
+import { type Facts, factsOfFields } from '@/core/writes/facts';
 import { markShown } from '@/core/writes/failures';
 import { change, creation, type Edit, editSince, removal, step } from '@/core/writes/kinds';
 import { type Form, stopped } from '@/core/writes/write';
@@ -73,8 +73,9 @@ const deleteEmployeeOf = (nameChoice: NameChoice) =>
       const wasActive = !!lost?.before && !isInactive(lost.before, nameChoice);
       return !now || (wasActive && isInactive(now, nameChoice));
     },
-    isSeen: () => true,
-    seen: (employee) => ({ پرسنل: fullNameOf(employee) }),
+    isSeen: (now) => !!now,
+    // The question names nobody whose name it doesn't know.
+    seen: (employee) => ({ پرسنل: fullNameOf(employee) || undefined }),
     facts: (now) => (now ? { پرسنل: fullNameOf(now) } : {}),
     async send({ employeeId }) {
       await deletePersonnel(employeeId).catch(unlessGone);
@@ -150,6 +151,11 @@ export function subRecordWritesOf(kind: SubRecordKind, nameChoice: NameChoice = 
     (await fetchSubRecordRows(endpoint, employeeId)).find((row) => rowIdOf(kind, row) === id);
   const form = inFields(fields, nameChoice);
   const fieldsOf = factsOfFields<Body, SubRecord>(form);
+  /** The choices that the label of a row is made of, as the service calls them. */
+  const namedIn = (row: SubRecord): Facts =>
+    Object.fromEntries(
+      fields.filter((spec) => spec.namedIn).map((spec) => [spec.label, chosenIn(row, spec)]),
+    );
   const changeRow = change<OneSubRecord & Edit<Body>, Body, SubRecord>({
     ...form,
     record,
@@ -175,13 +181,8 @@ export function subRecordWritesOf(kind: SubRecordKind, nameChoice: NameChoice = 
     delete: removal<OneSubRecord & { seen: SubRecord }, SubRecord>({
       record,
       read,
-      // The label of a row is made of these.
-      seen: ({ seen }) =>
-        Object.fromEntries([
-          ...fields.filter(({ namedIn }) => namedIn).map((spec) => [spec.label, chosenIn(seen, spec)]),
-          ...factsOf(kind, seen),
-        ]),
-      facts: fieldsOf,
+      seen: ({ seen }) => ({ ...namedIn(seen), ...Object.fromEntries(factsOf(kind, seen)) }),
+      facts: (row) => ({ ...fieldsOf(row), ...namedIn(row) }),
       send: ({ id, employeeId }) => deleteSubRecord(endpoint, id, employeeId),
     }),
   };

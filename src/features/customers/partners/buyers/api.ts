@@ -85,7 +85,7 @@ export async function searchBuyers(
 }
 
 /** What a customer is looked for by: the first that is there, for none of them ever changes. */
-const LASTING_COLUMNS = ['nationalCode', 'nationalId', 'shopName', 'lastName', 'firstName'] as const;
+const LASTING_COLUMNS = ['nationalId', 'nationalCode', 'shopName', 'lastName', 'firstName'] as const;
 
 /** The customers with the code of this one, or with the name where there is no code. */
 export async function fetchNamesakes(
