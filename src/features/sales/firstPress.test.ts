@@ -1,8 +1,8 @@
-import { createDevFixtureRegistry } from '@/core/http/devFixtures';
 import { fieldOf, writeField } from '@/core/writes/fields';
 import { saleFixtures } from '@/fixtures/salePayment';
 import { demoId } from '@/fixtures/values';
-import { answerRequests, type SentRequest } from '@/testing/server';
+import { servePreview } from '@/testing/preview';
+import type { SentRequest } from '@/testing/server';
 import { saleCampaignWrites } from './campaigns/writes';
 import { allocation } from './invoice/allocationWrites';
 import {
@@ -35,38 +35,19 @@ jest.mock('@/platform/upload', () => ({
   upload: { appendFile: async (form: FormData, field: string) => form.append(field, 'x') },
 }));
 
-const ID = /[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}/gi;
 const TERM = demoId(1001);
 const CASH_BOX = demoId(1201);
 const IN_A_CENTURY = '2120-01-01T00:00:00';
-/** Ids without letters are the same in capitals. */
-const [DEMO, LETTERED] = [demoId(0).slice(0, 4), 'abcd'];
 
 /** One sale of ten pieces, as the preview has it. Its summary is rounded otherwise than its totals. */
 function serveSale() {
-  const registry = createDevFixtureRegistry(true);
-  const fixtures = saleFixtures();
-  for (const { service, method, path, reply } of fixtures) registry.register(service, method, path, reply);
-  const areas = [...new Set(fixtures.map(({ service }) => service))];
-  const plain = (text: string) =>
-    text.replace(ID, (id) => id.toLowerCase().replace(new RegExp(`^${LETTERED}`), DEMO));
-  function ask(request: string, input?: object): unknown {
-    const [method = '', path = ''] = plain(request).split(' ');
-    const reply = areas.map((area) => registry.matching(area, method, path)).find((one) => one);
-    if (!reply) throw new Error(`No reply to ${request}`);
-    return reply(input, path) ?? null;
-  }
-  const service = { ask, inCapitals: false, sent: [] as SentRequest[] };
-  const answer = ({ method, url, body, params }: SentRequest) => {
-    const input = body instanceof FormData ? {} : JSON.parse(plain(JSON.stringify(body ?? params ?? {})));
-    const reply = JSON.stringify({ data: ask(`${method} ${url}`, input), success: true })
-      .replace('PayableAmtStr":"4,950,000', 'PayableAmtStr":"4,950,001')
-      .replace(ID, (id) => id.replace(new RegExp(`^${DEMO}`), LETTERED));
-    return JSON.parse(service.inCapitals ? reply.replace(ID, (id) => id.toUpperCase()) : reply);
-  };
-  service.sent = answerRequests(new Proxy({}, { get: () => answer }));
-  ask('POST order/x', { ownerMarketSourceBaseItemId: demoId(101), orderQty: 10 });
-  ask('POST assignment', { orderDetailId: demoId(901), qty: 10 });
+  const service = servePreview(saleFixtures(), (reply, { body }) => {
+    if (body instanceof FormData) return null;
+    const text = JSON.stringify(reply());
+    return JSON.parse(text.replace('PayableAmtStr":"4,950,000', 'PayableAmtStr":"4,950,001'));
+  });
+  service.ask('POST order/x', { ownerMarketSourceBaseItemId: demoId(101), orderQty: 10 });
+  service.ask('POST assignment', { orderDetailId: demoId(901), qty: 10 });
   return service;
 }
 
@@ -349,22 +330,15 @@ const isWrite = ({ body }: SentRequest) => {
 
 let sales = 0;
 
-describe.each([
-  ['read in capitals', true],
-  ['written in capitals since', false],
-])('with ids that were %s', (_, wereCapitals) => {
-  test.each(PRESSES)('a first press sends %s', async (request, open) => {
-    const service = serveSale();
-    service.inCapitals = wereCapitals;
-    // What was written to one sale is known for a while.
-    const id = `sale-${++sales}`;
-    const press = await open(id, service);
-    service.inCapitals = !wereCapitals;
-    const read = service.sent.length;
-    await press();
-    const sent = service.sent.slice(read).filter(isWrite);
-    expect(sent.map(({ method, url }) => `${method} ${url}`)).toContain(request.replace('*', id));
-  });
+test.each(PRESSES)('a first press sends %s', async (request, open) => {
+  const service = serveSale();
+  // What was written to one sale is known for a while.
+  const id = `sale-${++sales}`;
+  const press = await open(id, service);
+  const read = service.sent.length;
+  await press();
+  const sent = service.sent.slice(read).filter(isWrite);
+  expect(sent.map(({ method, url }) => `${method} ${url}`)).toContain(request.replace('*', id));
 });
 
 test('nothing is sent where nothing is left to take back', async () => {

@@ -1,9 +1,9 @@
-import { createDevFixtureRegistry } from '@/core/http/devFixtures';
 import { ApiError } from '@/core/http/envelope';
 import { fetchWarehouses } from '@/core/lookups/warehouses';
 import { fieldOf, writeField } from '@/core/writes/fields';
 import { basketFixtures, CAMPAIGN, CATALOG_ITEMS, STORE } from '@/fixtures/buying';
-import { answerRequests, type SentRequest } from '@/testing/server';
+import { servePreview } from '@/testing/preview';
+import type { SentRequest } from '@/testing/server';
 import { addToCart, removeFromCart } from '../../assistant/chat/cartLines';
 import { updateCart } from '../../assistant/chat/sharedCart';
 import { campaignWrites } from '../campaigns/writes';
@@ -20,20 +20,11 @@ const kind = 'goods';
 const READS = /^(GET |POST (order\/orderStateList|salesCampaign\/buyer\/(available|preview)))/;
 
 /** The baskets of the preview. The service tells a buyer nothing of the order behind one, and takes every write. */
-function servePreview() {
-  const registry = createDevFixtureRegistry(true);
-  for (const { service, method, path, reply } of basketFixtures()) {
-    registry.register(service, method, path, reply);
-  }
-  const service = { refuses: /^order\/orderHeaderId\//, sent: [] as SentRequest[] };
-  const answer = ({ method, url, body }: SentRequest) => {
-    const areas = ['sal', 'inv', 'buz'];
-    const reply = areas.map((area) => registry.matching(area, method, url)).find((one) => one);
-    if (method === 'GET' && service.refuses.test(url)) throw new ApiError('forbidden', 'دسترسی ندارید.');
-    return reply?.(body, url) ?? null;
-  };
-  service.sent = answerRequests(new Proxy({}, { get: () => answer }));
-  return service;
+function serveBaskets(refuses = /^order\/orderHeaderId\//) {
+  return servePreview(basketFixtures(), (reply, { method, url }) => {
+    if (method === 'GET' && refuses.test(url)) throw new ApiError('forbidden', 'دسترسی ندارید.');
+    return reply();
+  });
 }
 
 /** What the screens have read before somebody presses. */
@@ -149,7 +140,7 @@ const writesTo = ({ sent }: { sent: SentRequest[] }) =>
   sent.map(({ method, url }) => `${method} ${url}`).filter((one) => !READS.test(one));
 
 test.each(PRESSES)('a first press sends: %s', async (_, sent, press) => {
-  const service = servePreview();
+  const service = serveBaskets();
   await press(await screens());
   expect(writesTo(service)).toEqual([sent]);
 });
@@ -165,8 +156,7 @@ test.each<[string, () => Promise<unknown>]>([
     () => basketWrites.send({ orderHeaderId: PLAIN!, seen: undefined, nameOf: () => undefined }),
   ],
 ])('%s goes out where the service tells nothing of the basket', async (sent, press) => {
-  const service = servePreview();
-  service.refuses = /dev-basket/;
+  const service = serveBaskets(/dev-basket/);
   await press();
   expect(writesTo(service)).toEqual([sent]);
 });

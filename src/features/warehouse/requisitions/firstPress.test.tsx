@@ -1,15 +1,14 @@
 import '@shopify/flash-list/jestSetup';
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
-import { createDevFixtureRegistry } from '@/core/http/devFixtures';
 import { ApiError } from '@/core/http/envelope';
 import { setFailureTeller } from '@/core/writes/failures';
 import { requisitionFixtures } from '@/fixtures/requisitions';
 import { transferFixtures } from '@/fixtures/transfers';
 import { demoId } from '@/fixtures/values';
+import { servePreview } from '@/testing/preview';
 import { comeToRest, showInApp, signInBuyer } from '@/testing/render';
 import { standAt } from '@/testing/router';
-import { answerRequests } from '@/testing/server';
 import { CollectionGroupScreen } from '../collection/group/CollectionGroupScreen';
 import { CollectionDetailScreen } from '../collection/picking/CollectionDetailScreen';
 import { ReadyForCollectionScreen } from '../collection/ReadyForCollectionScreen';
@@ -19,31 +18,15 @@ import { ReceiptRegistrationScreen } from '../receipts/ReceiptRegistrationScreen
 jest.mock('@/platform/printing', () => ({ printing: { printHtml: jest.fn() } }));
 
 const id = (number: number) => demoId(700 + number);
-const HISTORY = 'GET requisition/stateHistory/';
+const HISTORY = 'requisition/stateHistory/';
 
 /** A service whose history never grows, which sums up what was asked for, and which knows no batches. */
 function serveDemo(timesTold: number) {
   let told = 0;
-  const registry = createDevFixtureRegistry(true);
-  for (const { service, method, path, reply } of [...requisitionFixtures(), ...transferFixtures()]) {
-    registry.register(service, method, path, reply);
-  }
-  const refuse = () => {
+  const { sent } = servePreview([...requisitionFixtures(), ...transferFixtures()], (reply, { url }) => {
+    if (!url.startsWith(HISTORY) || ++told <= timesTold) return reply();
     throw new ApiError('notFound', 'پیدا نشد', { status: 404 });
-  };
-  const sent = answerRequests(
-    new Proxy<Parameters<typeof answerRequests>[0]>(
-      {},
-      {
-        get(_, key: string) {
-          const [method = '', path = ''] = key.split(' ');
-          const reply = registry.matching('inv', method, path);
-          if (!reply || (key.startsWith(HISTORY) && ++told > timesTold)) return refuse;
-          return ({ body, params }: { body: unknown; params: unknown }) => reply(body ?? params, path);
-        },
-      },
-    ),
-  );
+  });
   return () => sent.filter(({ method, url }) => method !== 'GET' && /^(requisition|collection)/.test(url));
 }
 

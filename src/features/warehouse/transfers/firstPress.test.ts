@@ -1,10 +1,10 @@
-import { createDevFixtureRegistry } from '@/core/http/devFixtures';
 import { discrepancyFixtures } from '@/fixtures/discrepancies';
 import { requisitionFixtures } from '@/fixtures/requisitions';
 import { transferFixtures } from '@/fixtures/transfers';
 import { demoId } from '@/fixtures/values';
 import { allocationFixtures, warehouseMemberFixtures } from '@/fixtures/warehouseAccess';
-import { answerRequests, linesOf, type SentRequest } from '@/testing/server';
+import { servePreview } from '@/testing/preview';
+import { linesOf } from '@/testing/server';
 import { fetchMembers } from '../access/api';
 import { memberWrites } from '../access/writes';
 import { fetchAllocatePage } from '../allocation/api';
@@ -21,22 +21,13 @@ import { fetchTransferItems, fetchTransfers, fetchTransfersInProgress, fetchWare
 import { linesOfItem, withItems } from './rules';
 import { transferWrites } from './writes';
 
-/** The warehouse of the preview, which takes every write. */
-function servePreview() {
-  const registry = createDevFixtureRegistry(true);
-  for (const { service, method, path, reply } of [
-    ...requisitionFixtures(),
-    ...transferFixtures(),
-    ...discrepancyFixtures(),
-    ...warehouseMemberFixtures(),
-    ...allocationFixtures(),
-  ]) {
-    registry.register(service, method, path, reply);
-  }
-  const answer = ({ method, url, params, body }: SentRequest) =>
-    registry.matching('inv', method, url.split('?')[0] ?? '')?.(body ?? params ?? {}, url);
-  return answerRequests(new Proxy({}, { get: () => answer }));
-}
+const WAREHOUSE = [
+  ...requisitionFixtures(),
+  ...transferFixtures(),
+  ...discrepancyFixtures(),
+  ...warehouseMemberFixtures(),
+  ...allocationFixtures(),
+];
 
 const CENTRAL = demoId(980);
 
@@ -180,7 +171,7 @@ const PRESSES: [name: string, request: string, press: () => Promise<unknown>][] 
 ];
 
 test.each(PRESSES)('%s: the first press sends', async (_, request, press) => {
-  const sent = servePreview();
+  const { sent } = servePreview(WAREHOUSE);
   await press();
   const writes = linesOf(sent)
     .map((line) => line.replace(/\?.*/, ''))
