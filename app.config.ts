@@ -43,7 +43,8 @@ const config: ExpoConfig = {
   web: { favicon: './assets/icon.png', bundler: 'metro', output: 'single', name: 'تجوریکس', lang: 'fa' },
   plugins: [
     // One bundle, as on the phone. The blank page that start-up is measured against keeps Expo's default.
-    ['expo-router', { root: routes, asyncRoutes: routes === './bench/blank' }],
+    // The router's own list of all screens is for developers.
+    ['expo-router', { root: routes, asyncRoutes: routes === './bench/blank', sitemap: false }],
     ['expo-localization', { supportsRTL: true, forcesRTL: true }],
     withRightToLeftStart as never,
     ['expo-splash-screen', { image: './assets/icon.png', backgroundColor: '#ffffff', imageWidth: 160 }],

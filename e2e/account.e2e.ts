@@ -7,6 +7,16 @@ const app = appUnderTest();
 const answerOfPhone = (answer: string) =>
   app.page.evaluate((text) => localStorage.setItem('tejorix.deviceAuth', text), answer);
 
+/** Leaves the app for another one, or comes back to it. */
+const bringToFront = (isInFront: boolean) =>
+  app.page.evaluate(
+    (value) => {
+      Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    },
+    isInFront ? 'visible' : 'hidden',
+  );
+
 test('one of two businesses, and the change to the other', async () => {
   await app.signIn(OWNER_OF_TWO);
   await app.page.getByRole('button', { name: /تولیدی البرز/ }).click();
@@ -77,6 +87,32 @@ test('the locked app opens with the phone’s own lock', async () => {
   await app.page.reload();
   await app.tap('btn-app-lock-sign-out');
   await app.seeScreen('screen-login');
+});
+
+test('whoever leaves while the locked app starts is asked once they are back', async () => {
+  const { page } = app;
+  await app.signIn(BUYER);
+  await app.tap('btn-header-user');
+  await answerOfPhone('success');
+  await app.tap('switch-app-lock');
+  await app.see('قفل اپ روشن شد.');
+
+  // The lock waits for its font, and so for whoever leaves meanwhile.
+  let giveFonts = () => {};
+  const left = new Promise<void>((resolve) => {
+    giveFonts = resolve;
+  });
+  await page.route('**/*.ttf', async (route) => {
+    await left;
+    await route.continue();
+  });
+  await page.reload();
+  await page.getByTestId('app-lock-cover').waitFor();
+  await bringToFront(false);
+  giveFonts();
+  await app.seeScreen('screen-app-lock');
+  await bringToFront(true);
+  await app.tap('tab-more');
 });
 
 test('the bottom bar is arranged, and stays so', async () => {

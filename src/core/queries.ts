@@ -32,6 +32,23 @@ export function useShopId(): ShopId {
   return useSession().profile?.shopId ?? null;
 }
 
+const isRecord = (part: unknown): part is Record<string, unknown> =>
+  typeof part === 'object' && part !== null && !Array.isArray(part);
+const UNDEFINED = { '': 'undefined' };
+
+/**
+ * Tells keys apart, for `queryKeyHashFn`. By itself the cache leaves out what is undefined: the warehouses of a customer
+ * who isn't chosen yet would be those of one's own business.
+ */
+export const hashOfKey = (queryKey: QueryKey): string =>
+  JSON.stringify(queryKey, (_, part) => {
+    if (part === undefined) return UNDEFINED;
+    // The order in which an object was written says nothing.
+    return isRecord(part)
+      ? Object.fromEntries(Object.entries(part).sort(([a], [b]) => (a < b ? -1 : 1)))
+      : part;
+  });
+
 export const invalidate = (client: QueryClient, keys: readonly QueryKey[]) =>
   Promise.all(keys.map((queryKey) => client.invalidateQueries({ queryKey })));
 

@@ -1,4 +1,9 @@
-import { authenticateAsync, getEnrolledLevelAsync, SecurityLevel } from 'expo-local-authentication';
+import {
+  authenticateAsync,
+  cancelAuthenticate,
+  getEnrolledLevelAsync,
+  SecurityLevel,
+} from 'expo-local-authentication';
 import type { DeviceAuthPlatform } from './deviceAuth.types';
 
 export const deviceAuth: DeviceAuthPlatform = {
@@ -17,6 +22,9 @@ export const deviceAuth: DeviceAuthPlatform = {
         throw new Error(`Unknown security level ${level}`);
     }
   },
-  authenticate: ({ promptMessage, cancelLabel }) =>
-    authenticateAsync({ promptMessage, cancelLabel, disableDeviceFallback: false }),
+  async authenticate({ promptMessage, cancelLabel }) {
+    // One that was asked for while the app was being left never ends by itself, and refuses all others.
+    await cancelAuthenticate();
+    return authenticateAsync({ promptMessage, cancelLabel, disableDeviceFallback: false });
+  },
 };

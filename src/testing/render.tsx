@@ -3,6 +3,7 @@ import { act, render } from '@testing-library/react-native';
 import type { PropsWithChildren, ReactElement } from 'react';
 import { SafeAreaFrameContext, SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { nextTask } from '@/core/nextTask';
+import { hashOfKey } from '@/core/queries';
 import { SessionProvider } from '@/core/session/SessionProvider';
 import { sessionStore } from '@/core/session/session';
 import { ThemeProvider } from '@/design/theme';
@@ -24,7 +25,10 @@ export const showWidget = (element: ReactElement) => render(element, { wrapper: 
 /** A cache that asks once, and leaves no timer behind. */
 export const createTestClient = () =>
   new QueryClient({
-    defaultOptions: { queries: { retry: false, gcTime: Infinity }, mutations: { gcTime: Infinity } },
+    defaultOptions: {
+      queries: { queryKeyHashFn: hashOfKey, retry: false, gcTime: Infinity },
+      mutations: { gcTime: Infinity },
+    },
   });
 
 /** Waits for the writes, and for what the screens then read again by themselves. */

@@ -10,6 +10,11 @@ function change(next: 'active' | 'background'): void {
   emit('appStateDidChange', activity());
 }
 
+// The home key: whoever hides the page leaves the app, in the browser too.
+document.addEventListener('visibilitychange', () =>
+  change(document.visibilityState === 'hidden' ? 'background' : 'active'),
+);
+
 /** Another screen gives its answer before the app is in front again. */
 export async function leaveFor<Answer>(other: () => Promise<Answer>): Promise<Answer> {
   change('background');

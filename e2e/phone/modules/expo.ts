@@ -11,6 +11,7 @@ import {
 } from '../originals';
 import { screen } from '../screen';
 import { addFont } from '../views/tree';
+import { activity } from './activity';
 import {
   addressOf,
   choose,
@@ -197,6 +198,22 @@ async function chooseDocument({ type }: { type: string[] }) {
 
 const lockAnswer = () => localStorage.getItem('tejorix.deviceAuth') ?? 'success';
 
+/** The question that was asked while the app wasn't in front: it isn't shown, and until it is called off no other is. */
+let unseen: ((answer: object) => void) | null = null;
+
+async function authenticate(): Promise<object> {
+  if (unseen) return { success: false, error: 'app_cancel' };
+  if (activity().app_state === 'active') return { success: lockAnswer() === 'success', error: lockAnswer() };
+  return new Promise((resolve) => {
+    unseen = resolve;
+  });
+}
+
+async function cancelAuthenticate(): Promise<void> {
+  unseen?.({ success: false, error: 'user_cancel' });
+  unseen = null;
+}
+
 const notificationOf = (data: unknown) => ({ request: { content: { data } } });
 const tapOf = ({ data }: { data: unknown }) => ({
   actionIdentifier: 'expo.modules.notifications.actions.DEFAULT',
@@ -254,7 +271,8 @@ const modules: Record<string, object> = {
   ExpoLinking: moduleOf({ getLinkingURL: startLink }),
   ExpoLocalAuthentication: moduleOf({
     getEnrolledLevelAsync: async () => (lockAnswer() === 'none' ? 0 : 3),
-    authenticateAsync: async () => ({ success: lockAnswer() === 'success', error: lockAnswer() }),
+    authenticateAsync: authenticate,
+    cancelAuthenticate,
   }),
   ExpoLocalization: moduleOf({}),
   ExpoNetwork: network,

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { AppState, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -18,16 +18,25 @@ const TEXTS = {
 } as const;
 
 const LOGO_HEIGHT = 56;
+/** Whoever comes back with an answer of the phone has it by then. */
+const ANSWER_MS = 1000;
 
 /** Asks for the phone's lock at once, and again on demand. It opens on nothing but an answer of the phone. */
 function useUnlock(onUnlocked: () => void) {
-  const isRunning = useRef(false);
+  const running = useRef<object | null>(null);
   const [isBusy, setIsBusy] = useState(false);
   const [note, setNote] = useState<string | null>(null);
 
+  function end(attempt: object | null) {
+    if (running.current !== attempt) return;
+    running.current = null;
+    setIsBusy(false);
+  }
+
   async function unlock() {
-    if (isRunning.current) return;
-    isRunning.current = true;
+    if (running.current) return;
+    const attempt = {};
+    running.current = attempt;
     setIsBusy(true);
     setNote(null);
     if ((await lockSupport()) === 'none') {
@@ -38,13 +47,24 @@ function useUnlock(onUnlocked: () => void) {
       if (result.success) onUnlocked();
       else setNote(unlockFailureText(result.error));
     }
-    isRunning.current = false;
-    setIsBusy(false);
+    end(attempt);
   }
 
   const begin = useEffectEvent(unlock);
+  const giveUp = useEffectEvent(end);
   useEffect(() => {
     begin();
+    // The app may have been left just as the phone was asked: that question gets no answer.
+    let timer: ReturnType<typeof setTimeout>;
+    const subscription = AppState.addEventListener('change', (state) => {
+      clearTimeout(timer);
+      const attempt = running.current;
+      if (state === 'active') timer = setTimeout(() => giveUp(attempt), ANSWER_MS);
+    });
+    return () => {
+      clearTimeout(timer);
+      subscription.remove();
+    };
   }, []);
 
   return { unlock, isBusy, note };

@@ -15,7 +15,11 @@ jest.mock('../start/designFonts', () => ({ useDesignFontsSettled: () => true }))
 const { enrolledLevel, authenticate } = jest.mocked(deviceAuth);
 const MINUTES = 60_000;
 
-let tell: (state: AppStateStatus) => void;
+const listeners = new Set<(state: AppStateStatus) => void>();
+function tell(state: AppStateStatus) {
+  AppState.currentState = state;
+  for (const listener of [...listeners]) listener(state);
+}
 let now = 1_000_000;
 
 const SIGNED_IN = {
@@ -27,14 +31,19 @@ const SIGNED_IN = {
 
 beforeEach(() => {
   jest.spyOn(Date, 'now').mockImplementation(() => now);
+  AppState.currentState = 'active';
   jest.spyOn(AppState, 'addEventListener').mockImplementation((_type, listener) => {
-    tell = listener as typeof tell;
-    return { remove() {} } as ReturnType<typeof AppState.addEventListener>;
+    const own = listener as typeof tell;
+    listeners.add(own);
+    return { remove: () => void listeners.delete(own) } as ReturnType<typeof AppState.addEventListener>;
   });
   enrolledLevel.mockResolvedValue('biometricStrong');
   authenticate.mockResolvedValue({ success: false, error: 'user_cancel' });
 });
-afterEach(() => jest.restoreAllMocks());
+afterEach(() => {
+  jest.restoreAllMocks();
+  authenticate.mockReset();
+});
 
 async function open(session: Parameters<typeof sessionStore.set>[0] = SIGNED_IN) {
   sessionStore.set(session);
@@ -65,6 +74,32 @@ it('hides the app at the start, and opens when the phone says so', async () => {
   await pressUnlock();
   await waitFor(() => expect(isLocked()).toBe(false));
   expect(screen.getByText('orders')).toBeTruthy();
+});
+
+it('asks whoever left at the start once they are back', async () => {
+  AppState.currentState = 'background';
+  await open();
+  expect(isLocked()).toBe(true);
+  expect(authenticate).not.toHaveBeenCalled();
+  authenticate.mockResolvedValue({ success: true });
+  await act(async () => tell('active'));
+  expect(authenticate).toHaveBeenCalledTimes(1);
+  await waitFor(() => expect(isLocked()).toBe(false));
+});
+
+it('can be opened, and signed out of, after a question that got no answer', async () => {
+  authenticate.mockReturnValueOnce(new Promise(() => {}));
+  await open();
+  expect(screen.getByTestId('btn-app-lock-sign-out')).toBeDisabled();
+  await act(async () => {
+    tell('background');
+    tell('active');
+  });
+  await waitFor(() => expect(screen.getByTestId('btn-app-lock-sign-out')).toBeEnabled(), { timeout: 2000 });
+  expect(authenticate).toHaveBeenCalledTimes(1);
+  authenticate.mockResolvedValue({ success: true });
+  await pressUnlock();
+  await waitFor(() => expect(isLocked()).toBe(false));
 });
 
 it('locks again after five minutes in the background', async () => {

@@ -1,3 +1,4 @@
+import { AppState } from 'react-native';
 import { useObservable } from '@/core/observable';
 import { screenCover } from '@/core/session/screenCover';
 import { deviceAuth } from '@/platform/deviceAuth';
@@ -32,7 +33,20 @@ export async function lockSupport(): Promise<LockSupport> {
   }
 }
 
+function whenInFront(): Promise<void> {
+  if (AppState.currentState !== 'background') return Promise.resolve();
+  return new Promise((resolve) => {
+    const subscription = AppState.addEventListener('change', (state) => {
+      if (state !== 'active') return;
+      subscription.remove();
+      resolve();
+    });
+  });
+}
+
+/** Waits until the app is in front: Android shows no question before, and never answers it. */
 export async function authenticate(promptMessage: string): Promise<UnlockResult> {
+  await whenInFront();
   try {
     return await deviceAuth.authenticate({ promptMessage, cancelLabel: TEXTS.cancel });
   } catch {

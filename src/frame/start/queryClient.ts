@@ -1,6 +1,6 @@
 import { focusManager, notifyManager, onlineManager, QueryClient } from '@tanstack/react-query';
 import { AppState } from 'react-native';
-import { triesAgain } from '@/core/queries';
+import { hashOfKey, triesAgain } from '@/core/queries';
 import { network } from '@/platform/network';
 
 const FRESH_MS = 30_000;
@@ -11,6 +11,7 @@ export function createQueryClient(): QueryClient {
   return new QueryClient({
     defaultOptions: {
       queries: {
+        queryKeyHashFn: hashOfKey,
         // What the phone thinks of the network is a guess: only a request can tell.
         networkMode: 'always',
         retry: triesAgain(1),

@@ -1,8 +1,13 @@
 import { QueryObserver } from '@tanstack/react-query';
 import { act, render, renderHook, screen, waitFor } from '@testing-library/react-native';
+import type { PropsWithChildren } from 'react';
 import { ApiError } from '@/core/http/envelope';
+import { useWarehouses } from '@/core/lookups/warehouses';
 import { preferences } from '@/core/preferences';
+import { SessionProvider } from '@/core/session/SessionProvider';
 import { fatalErrors } from '@/platform/fatalErrors';
+import { queryFrame } from '@/testing/render';
+import { answerRequests } from '@/testing/server';
 import { AppIntro } from './AppIntro';
 import { crashEntryOf, installCrashLog, setCrashScreen, takeLastCrash } from './crashLog';
 import { bindQueryManagers, createQueryClient } from './queryClient';
@@ -70,6 +75,13 @@ describe('the crash log', () => {
   });
 });
 
+const OF_BUSINESS = { CheckUser: true, ForTransferRequest: true };
+const useOwnAndCustomers = () => ({
+  own: useWarehouses(OF_BUSINESS).data,
+  sameInOtherOrder: useWarehouses({ ForTransferRequest: true, CheckUser: true }).data,
+  ofCustomer: useWarehouses({ ...OF_BUSINESS, OwnerNetworkId: undefined }, false).data,
+});
+
 describe('the server cache', () => {
   const failing = (error: Error) => jest.fn(() => Promise.reject(error));
 
@@ -116,6 +128,25 @@ describe('the server cache', () => {
     client.unmount();
     client.clear();
     unbind();
+  });
+
+  it('knows nothing of a customer who is not chosen yet, whatever it knows of the business itself', async () => {
+    const sent = answerRequests({ 'GET warehouse': () => [{ warehouseId: 'own' }] });
+    const client = createQueryClient();
+    const Frame = queryFrame(client);
+    const wrapper = ({ children }: PropsWithChildren) => (
+      <Frame>
+        <SessionProvider>{children}</SessionProvider>
+      </Frame>
+    );
+    const { result, unmount } = await renderHook(useOwnAndCustomers, { wrapper });
+    const own = [{ warehouseId: 'own' }];
+    await waitFor(() => expect(result.current.own).toEqual(own));
+    const known = result.current;
+    await unmount();
+    client.clear();
+    expect(known).toEqual({ own, sameInOtherOrder: own, ofCustomer: undefined });
+    expect(sent).toHaveLength(1);
   });
 });
 

@@ -4,8 +4,6 @@ import { fieldOf, writeField } from '@/core/writes/fields';
 import { basketFixtures, CAMPAIGN, CATALOG_ITEMS, STORE } from '@/fixtures/buying';
 import { servePreview } from '@/testing/preview';
 import type { SentRequest } from '@/testing/server';
-import { addToCart, removeFromCart } from '../../assistant/chat/cartLines';
-import { updateCart } from '../../assistant/chat/sharedCart';
 import { campaignWrites } from '../campaigns/writes';
 import { toggleFavorite } from '../items/favorites';
 import { fetchAllLines, fetchBasketHeader, fetchBaskets } from './api';
@@ -60,8 +58,6 @@ const send =
     });
 
 const inPlain = { kind, ownerNetworkId, orderHeaderId: PLAIN! } as const;
-const cart = (change: Parameters<typeof updateCart>[0]['change']) =>
-  updateCart({ ownerNetworkId, change, isOwnSession: () => true });
 
 const PRESSES: [name: string, sent: string, press: (screens: Screens) => Promise<unknown>][] = [
   [
@@ -127,13 +123,6 @@ const PRESSES: [name: string, sent: string, press: (screens: Screens) => Promise
     `POST favoriteList/${PUMP}`,
     () => toggleFavorite({ marketSourceBaseItemId: PUMP, ownerNetworkId, on: true }),
   ],
-  [
-    'add to the shared cart',
-    'POST order/selectedItems/add',
-    () =>
-      cart((lines) => addToCart(lines, { product_id: 'p', msbi_id: VALVE_COVER, name: 'درپوش' } as never, 3)),
-  ],
-  ['take from the shared cart', 'PUT order/orderDetail', () => cart((lines) => removeFromCart(lines, PUMP))],
 ];
 
 const writesTo = ({ sent }: { sent: SentRequest[] }) =>

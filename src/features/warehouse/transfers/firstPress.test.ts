@@ -21,7 +21,8 @@ import { fetchTransferItems, fetchTransfers, fetchTransfersInProgress, fetchWare
 import { linesOfItem, withItems } from './rules';
 import { transferWrites } from './writes';
 
-const WAREHOUSE = [
+/** Each time as nobody has written to it. */
+const warehouse = () => [
   ...requisitionFixtures(),
   ...transferFixtures(),
   ...discrepancyFixtures(),
@@ -171,7 +172,7 @@ const PRESSES: [name: string, request: string, press: () => Promise<unknown>][] 
 ];
 
 test.each(PRESSES)('%s: the first press sends', async (_, request, press) => {
-  const { sent } = servePreview(WAREHOUSE);
+  const { sent } = servePreview(warehouse());
   await press();
   const writes = linesOf(sent)
     .map((line) => line.replace(/\?.*/, ''))
