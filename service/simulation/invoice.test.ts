@@ -629,18 +629,27 @@ test('a purchase is registered for the quantities that its seller has seen, or i
   expect((await fetchInvoiceSummary(orderHeaderId))?.hasPurchaseOrder).toBe(true);
 });
 
-test('what a colleague has allocated from a warehouse of a longer name is not taken for a try that was lost', async () => {
+test('a bulk allocation whose answer was lost is known by its warehouse, whatever else a line comes from', async () => {
   const world = await createWorld();
-  const { orderHeaderId, lines, allocate } = await openSale(world, 0);
-  const { warehouseId } = SHOP;
-  const range = { fromRowNumber: '1', toRowNumber: '1', warehouseId };
-  const seen = await lines();
-  const press = () =>
-    invoiceWrites.bulkAllocate({
-      allocation: bulkAllocationBody(orderHeaderId, [range]),
-      lines: seen,
-      warehouseNames: new Map([[warehouseId, 'انبار']]),
-    });
+  const open = async (allocated: number, name: string) => {
+    const { orderHeaderId, lines, allocate } = await openSale(world, allocated);
+    const { warehouseId } = SHOP;
+    const range = { fromRowNumber: '1', toRowNumber: '1', warehouseId };
+    const seen = await lines();
+    const press = () =>
+      invoiceWrites.bulkAllocate({
+        allocation: bulkAllocationBody(orderHeaderId, [range]),
+        lines: seen,
+        warehouseNames: new Map([[warehouseId, name]]),
+      });
+    return { press, allocate };
+  };
+  const shared = await open(1, 'انبار فروشگاه');
+  world.befall('lost', ['POST sal/assignment/multilist']);
+  await shared.press();
+
+  // A colleague has allocated the line from a warehouse of a longer name.
+  const { press, allocate } = await open(0, 'انبار');
   world.befall('late', ['POST sal/assignment/multilist']);
   await expect(press()).rejects.toThrow();
   await allocate(4);

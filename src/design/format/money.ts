@@ -154,6 +154,12 @@ export function readTypedPieces(text: string): number | null {
 export const wholeRialProblem = (text: string): string | undefined =>
   /^-?[0-9]*(?:\.0*)?$/.test(text) ? undefined : RIAL_ERRORS.text;
 
+/** What is wrong with a number that may have a fraction: two marks, as of thousands, leave open where that begins. */
+export const fractionProblem = (text: string): string | undefined =>
+  text.trim() && amountOfText(readTypedAmount(text, { decimals: true })) === null
+    ? 'این عدد خوانا نیست؛ آن را بدون جداکنندهٔ هزارگان بنویسید.'
+    : undefined;
+
 /** Codes and numbers that are shown without grouping. */
 export function formatCode(value: string | number | null | undefined): string {
   return value == null || value === '' ? MISSING : toPersianDigits(value);

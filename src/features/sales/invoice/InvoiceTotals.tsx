@@ -7,7 +7,7 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { UnsavedHint } from '@/design/feedback/UnsavedHint';
 import { FigureText } from '@/design/format/FigureText';
-import { amountOfText, formatMoney, readTypedAmount } from '@/design/format/money';
+import { amountOfText, formatMoney, fractionProblem, readTypedAmount } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { TextField } from '@/design/inputs/TextField';
 import { Card } from '@/design/layout/Card';
@@ -169,6 +169,7 @@ function useHeaderDiscount(orderHeaderId: string, { stored, base, isFixed }: Tot
   const isSaved = value === saved;
 
   const save = (next: number | null) => {
+    if (next === null && entry?.trim()) return;
     setTyped(undefined);
     if (next !== null && next !== saved) field.step(typedDiscount(next), 0);
   };
@@ -179,7 +180,7 @@ function useHeaderDiscount(orderHeaderId: string, { stored, base, isFixed }: Tot
     isSaved,
     isSaving: field.isBusy,
     isUnsaved: field.isUnsaved,
-    problem: field.problem,
+    problem: field.problem ?? fractionProblem(entry ?? ''),
     caption: discountCaption(isSaved ? field.value : value === null ? null : typedDiscount(value), base),
     type: setTyped,
     save,

@@ -44,7 +44,13 @@ const isIn = ({ rowNumber }: InvoiceLine, range: BulkAllocation['assignmentRows'
 const linesIn = (lines: readonly InvoiceLine[], { assignmentRows }: BulkAllocation) =>
   lines.filter((line) => assignmentRows.some((range) => isIn(line, range)));
 
-/** Whether all lines hold what they need, each of them where it was to come from and nowhere else. */
+/** The warehouses that a line is allocated from: "انبار مرکزی: ۴، انبار فروشگاه: ۲". */
+const sourcesOf = ({ warehouseQty }: InvoiceLine) =>
+  String(warehouseQty ?? '')
+    .split('،')
+    .map((source) => source.replace(/:[^:]*$/, ''));
+
+/** Whether all lines hold what they need, and each a part of it where it was to come from: the rest was there before. */
 const isAllocated = (
   lines: readonly InvoiceLine[],
   { allocation: { assignmentRows }, warehouseNames }: BulkInput,
@@ -56,7 +62,7 @@ const isAllocated = (
       assignmentRows
         .filter((range) => isIn(line, range))
         .every(({ warehouseId }) =>
-          isAlike(line.warehouseQty, `${warehouseNames.get(warehouseId ?? '')}: ${line.assignmentQty}`),
+          sourcesOf(line).some((source) => isAlike(source, warehouseNames.get(warehouseId ?? ''))),
         ),
   );
 

@@ -39,10 +39,11 @@ test('above the keyboard the figures of the basket leave their room to the lines
 });
 
 test('whoever confirms a basket reads the name of its seller, whatever the address says', async () => {
+  let isDraft = true;
   answerRequests({
     'GET order/orderHeaderListSummery/o': () => ({ header: { itemCount: 1 }, list: [], totalRecords: 1 }),
     'GET order/orderHeaderSummery': ({ params }) =>
-      (params as { category: string }).category === orderCategoryFor('service')
+      isDraft && (params as { category: string }).category === orderCategoryFor('service')
         ? [{ orderHeaderId: 'o', storeId: 's', storeName: 'نگین' }]
         : [],
   });
@@ -54,6 +55,11 @@ test('whoever confirms a basket reads the name of its seller, whatever the addre
   await fireEvent.press(screen.getByTestId('btn-basket-send'));
   expect(await screen.findByText(/برای «نگین» ارسال می‌شوند/)).toBeVisible();
   expect(screen.queryByTestId('basket-send-warehouse')).toBeNull();
+  // A try whose answer was lost has sent it.
+  isDraft = false;
+  await act(() => client.invalidateQueries());
+  expect(await screen.findByText('دیگری')).toBeVisible();
+  expect(screen.getByText(/برای «نگین» ارسال می‌شوند/)).toBeVisible();
   await screen.unmount();
   client.clear();
 });

@@ -168,7 +168,10 @@ type BasketSheetProps = {
 
 function BasketSheet({ name, basket, itemCount, query, onQuery, onClose }: BasketSheetProps) {
   const router = useRouter();
-  const { id, kind, storeId, row } = basket;
+  const { id, kind, storeId } = basket;
+  // One that was sent leaves the list, though nobody may know it yet: what is being confirmed keeps its name.
+  const [row, setRow] = useState(basket.row);
+  if (basket.row && basket.row !== row) setRow(basket.row);
   const applyQuery = (next: LineQuery) => {
     onQuery(next);
     onClose();

@@ -49,7 +49,7 @@ const TEXTS = {
   leftOut: (count: string) => `${count} ردیف خارج از ارسال`,
   value: (value: string, kind: string, items: string) => `ارزش سبد: ${value} · تعداد ${kind}: ${items}`,
   warehouseType: (type: string) => `نوع انبار: ${type}`,
-  sent: (store: string) => `سبد ${store} برای فروشنده ارسال شد.`,
+  sent: (store: string) => `سبد ${store && `${store} `}برای فروشنده ارسال شد.`,
 } as const;
 
 type SendableBasket = Pick<BasketRow, 'orderHeaderId' | 'storeId' | 'storeName'> &

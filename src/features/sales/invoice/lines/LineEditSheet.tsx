@@ -5,7 +5,7 @@ import { WriteStopped } from '@/core/writes/write';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
-import { amountOfText, formatMoney } from '@/design/format/money';
+import { amountOfText, formatMoney, fractionProblem } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
@@ -66,6 +66,7 @@ function useLineForm(line: InvoiceLine, orderHeaderId: string, basePrice: number
     hasFixedPrice,
     isAllocated,
     wrongPrice: typed.price && priceProblem(typed.price.text, [line.price, basePrice]),
+    wrongDiscount: typed.discount && fractionProblem(typed.discount.text),
     typedDiscount: values.discount,
     // What is changed together belongs together.
     discountBase: allocatedValueAt(line, values, service),
@@ -109,11 +110,11 @@ export function LineEditSheet({
 }: LineEditSheetProps) {
   const { service } = useSaleKind();
   const form = useLineForm(line, orderHeaderId, basePrice);
-  const { changes, wrongPrice, isBusy } = form;
+  const { changes, wrongPrice, wrongDiscount, isBusy } = form;
 
   /** Whatever leads on from here finds what was typed stored. */
   const saveThen = async (goOn: () => void) => {
-    if (wrongPrice) return;
+    if (wrongPrice || wrongDiscount) return;
     try {
       if (changes.length) await form.save(changes);
       goOn();
@@ -221,7 +222,9 @@ function Fields({ line, basePrice, form }: FieldsProps) {
           decimals
           readingOf={null}
           editable={isAllocated && !hasFixedPrice && !isBusy}
-          error={hasFixedPrice ? CAMPAIGN_PRICE_LOCKED : isAllocated ? undefined : TEXTS.notAllocated}
+          error={
+            hasFixedPrice ? CAMPAIGN_PRICE_LOCKED : isAllocated ? form.wrongDiscount : TEXTS.notAllocated
+          }
           value={textOf('discount')}
           onChange={(amount) => type('discount', amount)}
         />

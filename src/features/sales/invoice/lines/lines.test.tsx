@@ -296,6 +296,15 @@ describe('a line card', () => {
     expect(shown('line-price-l')).toBe('۱٬۲۳۴٬۵۶۷');
   });
 
+  test('says of a discount with two marks that nobody can read it', async () => {
+    const { sent } = await showCard();
+    await type('line-discount-l', '25/000/000');
+    await leave('line-discount-l');
+    await pass(700);
+    expect(screen.getByText(/این عدد خوانا نیست/)).toBeTruthy();
+    expect(sent).toEqual([]);
+  });
+
   test('offers the base price once', async () => {
     const { sent } = await showCard({ basePrice: 900 });
     await press('btn-line-base-price-l');

@@ -1,6 +1,6 @@
 import { fieldOf } from '@/core/writes/fields';
 import { useField } from '@/core/writes/useField';
-import { amountOfText, readTypedAmount, wholeRialProblem } from '@/design/format/money';
+import { amountOfText, fractionProblem, readTypedAmount, wholeRialProblem } from '@/design/format/money';
 import { useUntilPressIsOver } from '@/design/inputs/useUntilPressIsOver';
 import { useShownInLines } from '../queries';
 import type { InvoiceLine } from '../records';
@@ -68,7 +68,8 @@ export function useCells(line: InvoiceLine, { orderHeaderId, service, basePrice 
     discount: {
       ...discount,
       value: discountAmount,
-      type: (text: string) => discount.type(text, { value: readDiscount(text) }),
+      type: (text: string) =>
+        discount.type(text, { value: readDiscount(text), problem: fractionProblem(text) }),
       /** Stays when the field is left, so that nothing below moves from under the finger. */
       caption:
         (shownDiscount.percent ?? shownDiscount.amount) ? discountCaption(shownDiscount, discountBase) : null,
