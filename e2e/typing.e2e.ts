@@ -10,6 +10,9 @@ import { onEachDevice, SELLER } from './harness';
 
 onEachDevice((app) => {
   const keys = (text: string) => app.page.keyboard.type(text, { delay: 50 });
+  /** No finger is faster than the app selects what stands there. */
+  const whenSelected = () =>
+    app.page.waitForFunction(`document.activeElement.selectionEnd > document.activeElement.selectionStart`);
   const shownIn = (testID: string) => app.page.getByTestId(testID).inputValue();
   const answerTo = (method: string, path: string) =>
     app.page.waitForResponse((reply) => reply.request().method() === method && reply.url().endsWith(path));
@@ -34,6 +37,7 @@ onEachDevice((app) => {
     await app.type(`${card}-qty`, '2');
     assert.equal(await storedBy(`${card}-pick`), 2);
     await app.tap(`${card}-qty`);
+    await whenSelected();
     await keys('4');
     assert.equal(await storedBy(`${card}-pick`), 4);
 
@@ -72,9 +76,7 @@ onEachDevice((app) => {
     // A scroll takes it too; whoever types on means another amount.
     await app.page.mouse.move(195, 120);
     await app.page.mouse.wheel(0, 20);
-    await app.page.waitForFunction(
-      `document.activeElement.selectionEnd > document.activeElement.selectionStart`,
-    );
+    await whenSelected();
     await keys('5000');
     assert.equal(await shownIn('input-cash-amount'), '5000');
     await app.type('input-cash-amount', '');

@@ -100,6 +100,10 @@ const OWN_MS = 10_000;
 const memories = ofSession(() => new Map<string, Memory>());
 const toldTo = new WeakMap<Form, Map<string, unknown>>();
 
+type Press = { said: string; form: Form; result: Promise<unknown> };
+/** What is being written, by its name. */
+const presses = ofSession(() => new Map<string, Press>());
+
 function memoryOf(record: string): Memory {
   const memory = memories().get(record) ?? {};
   memories().set(record, memory);
@@ -137,10 +141,11 @@ export function defineWrite<Input, Now, Result, Told = Now>({
   takesParts = false,
 }: Definition<Input, Now, Result, Told>): Write<Input, Result> {
   const ownTries = new WeakSet<LateTry>();
+  const nameOf = (input: Input) => JSON.stringify([kind, record(input)]);
 
-  return async (input, form = {}) => {
+  async function write(input: Input, form: Form): Promise<Result> {
     const recordName = record(input);
-    const name = JSON.stringify([kind, recordName]);
+    const name = nameOf(input);
     const goOn = sessionGuard();
     const memory = memoryOf(name) as Memory<Input, Now>;
     const told = toldIn(form);
@@ -264,5 +269,17 @@ export function defineWrite<Input, Now, Result, Told = Now>({
     }
 
     return carryOut(judgement.send, now, judgement.isAnother ? undefined : memory.lost);
+  }
+
+  return (input, form = {}) => {
+    const [name, said] = [nameOf(input), JSON.stringify(input)];
+    const last = presses().get(name);
+    // Two taps are one press, also where the second comes before its button shows that it is busy.
+    if (last?.form === form && last.said === said) return last.result as Promise<Result>;
+    const press = { said, form, result: write(input, form) };
+    const running = presses().set(name, press);
+    const end = () => void (running.get(name) === press && running.delete(name));
+    press.result.then(end, end);
+    return press.result;
   };
 }

@@ -104,6 +104,15 @@ describe('where the service refuses to tell what it holds', () => {
     expect(rows).toHaveLength(1);
   });
 
+  test('two taps add one, and two forms two', async () => {
+    const { rows, add } = createList();
+    const form = {};
+    await Promise.all([add('الف', form), add('الف', form)]);
+    expect(rows).toHaveLength(1);
+    await Promise.all([add('الف', {}), add('الف', {})]);
+    expect(rows).toHaveLength(3);
+  });
+
   test('a lost try must be known first, and what may be it is asked about', async () => {
     const { rows, state, add } = createList();
     state.answers = false;
