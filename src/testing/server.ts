@@ -1,7 +1,8 @@
 import type { AxiosInstance, InternalAxiosRequestConfig } from 'axios';
+import type { ServiceArea } from '@/core/config';
 import { api } from '@/core/http/services';
 
-export type SentRequest = { method: string; url: string; params: unknown; body: unknown };
+export type SentRequest = { area: ServiceArea; method: string; url: string; params: unknown; body: unknown };
 /** Gives the data of the reply, or a function that fails. */
 type Answer = (request: SentRequest) => unknown;
 
@@ -21,8 +22,9 @@ const bodyOf = ({ data }: InternalAxiosRequestConfig) => (typeof data === 'strin
  */
 export function answerRequests(answers: Record<string, Answer>): SentRequest[] {
   const sent: SentRequest[] = [];
-  const adapter = async (config: InternalAxiosRequestConfig) => {
+  const adapterOf = (area: ServiceArea) => async (config: InternalAxiosRequestConfig) => {
     const request: SentRequest = {
+      area,
       method: (config.method ?? 'get').toUpperCase(),
       url: config.url ?? '',
       params: config.params,
@@ -34,7 +36,7 @@ export function answerRequests(answers: Record<string, Answer>): SentRequest[] {
     if (!answer) throw new Error(`No answer for ${key}`);
     return replyTo(config, JSON.stringify(await answer(request)));
   };
-  for (const client of Object.values(api)) client.defaults.adapter = adapter;
+  for (const area of Object.keys(api) as ServiceArea[]) api[area].defaults.adapter = adapterOf(area);
   return sent;
 }
 

@@ -92,6 +92,8 @@ type Definition<Input, Now, Result, Told> = {
 type Memory<Input = unknown, Now = unknown> = {
   lost?: Lost<Input, Now>;
   own?: { input: Input; at: number };
+  /** What is being written. */
+  press?: { said: string; form: Form; result: Promise<unknown> };
 };
 /** By then every screen has read it again. */
 const OWN_MS = 10_000;
@@ -99,10 +101,6 @@ const OWN_MS = 10_000;
 /** In memory alone, and gone with the session: so it belongs to one user in one business. */
 const memories = ofSession(() => new Map<string, Memory>());
 const toldTo = new WeakMap<Form, Map<string, unknown>>();
-
-type Press = { said: string; form: Form; result: Promise<unknown> };
-/** What is being written, by its name. */
-const presses = ofSession(() => new Map<string, Press>());
 
 function memoryOf(record: string): Memory {
   const memory = memories().get(record) ?? {};
@@ -272,14 +270,17 @@ export function defineWrite<Input, Now, Result, Told = Now>({
   }
 
   return (input, form = {}) => {
-    const [name, said] = [nameOf(input), JSON.stringify(input)];
-    const last = presses().get(name);
+    const memory = memoryOf(nameOf(input));
+    const said = JSON.stringify(input);
+    const last = memory.press;
     // Two taps are one press, also where the second comes before its button shows that it is busy.
     if (last?.form === form && last.said === said) return last.result as Promise<Result>;
-    const press = { said, form, result: write(input, form) };
-    const running = presses().set(name, press);
-    const end = () => void (running.get(name) === press && running.delete(name));
-    press.result.then(end, end);
-    return press.result;
+    const result = write(input, form);
+    memory.press = { said, form, result };
+    const end = () => {
+      if (memory.press?.result === result) memory.press = undefined;
+    };
+    result.then(end, end);
+    return result;
   };
 }

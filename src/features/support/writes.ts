@@ -23,9 +23,10 @@ import { saysText } from './editorDocument';
 import { EMPTY_FILTERS } from './list/request';
 import { buildCreateTicketBody, type NewTicketForm } from './newTicket/form';
 import type { CreatedTicket, SupportTicket, TicketAttachment, TicketMessage } from './records';
+import { isDraft } from './rules';
 import { SUPPORT_APPROVAL_ID } from './states';
 
-const { approved, draft, pendingApproval, rejected } = SUPPORT_APPROVAL_ID;
+const { approved, pendingApproval, rejected } = SUPPORT_APPROVAL_ID;
 
 /** Records without a writer, and a session that doesn't know its user, speak against nobody. */
 const isByUser = (userId: string | null | undefined) => {
@@ -209,7 +210,7 @@ export const ticketWrites = {
   deleteDraft: step<Decision, SupportTicket | null>({
     ...ofTicket,
     isDone: (now) => !now,
-    isSeen: (now) => now?.approvalStateId === draft,
+    isSeen: (now) => !!now && isDraft(now),
     send: ({ ticket: { ticketId } }) => deleteSupportDraft(ticketId),
   }),
 

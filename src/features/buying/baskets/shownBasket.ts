@@ -28,7 +28,7 @@ export function useShownBasket(address: BasketAddress): ShownBasket {
   const others = useBaskets(otherKind, !!id && !!drafts && !ofKind).data;
   const row = ofKind ?? others?.find(isThis);
   return {
-    id: row?.orderHeaderId ?? id,
+    id,
     kind: row && !ofKind ? otherKind : kind,
     storeId: row?.storeId || address.storeId || '',
     storeName: row?.storeName || address.storeName || '',

@@ -214,10 +214,7 @@ export function useRequestRevision() {
         return [];
       });
     const { orderHeaderId } = revision.row;
-    return {
-      hadMessage,
-      basket: drafts.find((draft) => draft.orderHeaderId === orderHeaderId) ?? null,
-    };
+    return { hadMessage, basket: drafts.find((draft) => draft.orderHeaderId === orderHeaderId) ?? null };
   };
   return useWrite(write, {
     outdates: ({ row: { orderHeaderId } }) =>

@@ -96,8 +96,8 @@ export const trackingWrites = {
     record: ({ orderHeaderId }) => ['proforma', orderHeaderId, 'request', 'warehouse'],
     async read({ orderHeaderId, choices }) {
       const { warehouseId = UNTOLD } = await fetchReceivingWarehouse(orderHeaderId);
-      const choice = choices.find(({ value }) => value === warehouseId);
-      return { warehouseId: choice?.value ?? warehouseId, name: choice?.label || 'انبار دیگری' };
+      const name = choices.find(({ value }) => value === warehouseId)?.label;
+      return { warehouseId, name: name || 'انبار دیگری' };
     },
     valuesOf: ({ warehouseId }) => ({ warehouseId }),
     names: { warehouseId: 'انبار دریافت' },

@@ -29,7 +29,7 @@ export function useReceivingWarehouse(orderHeaderId: string, stored: string | nu
   return {
     chosen,
     /** The chosen one, if it is on the list. */
-    current: listed.find(({ warehouseId }) => warehouseId === chosen),
+    current: listed.find((row) => row.warehouseId === chosen),
     options,
     nameOf,
     isLoading: warehouses.isLoading,
