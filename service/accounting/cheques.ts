@@ -1,5 +1,6 @@
 import { parseServerDate, toServerDate } from '../../src/design/format/dates';
 import { addDays } from '../../src/design/format/jalali';
+import { firstMistake } from '../../src/design/inputs/mistakes';
 import type { OwnerBankAccount } from '../../src/features/accounting/banks/records';
 import type {
   Cheque,
@@ -18,7 +19,7 @@ import {
   ENDORSED_STATE,
   GUARANTEE_RECEIPT_KIND,
   ISSUED_STATE,
-  operationProblem,
+  operationErrors,
   RECALLED_STATE,
   RECEIVED_STATE,
   SEARCH_CHEQUES_MENU_PATH,
@@ -323,7 +324,9 @@ function actionFor({ cheque, isReceipt }: Held, body: Partial<ChequeOperationBod
     (name) => CHEQUE_ACTIONS[name].operation === body.operation,
   );
   if (!action) throw no('این عملیات در وضعیت فعلی چک ممکن نیست.');
-  const problem = operationProblem(action, body.bankDetailId ?? null, parseServerDate(body.passedDate));
+  const problem = firstMistake(
+    operationErrors(action, body.bankDetailId ?? null, parseServerDate(body.passedDate)),
+  );
   if (problem) throw no(problem);
   return action;
 }

@@ -1,8 +1,9 @@
 /** Turns the pointer of the page into the touches that the phone tells React about. */
 import { send } from '../events';
 import { host } from '../screen';
+import { tellScroll } from '../views/scrollers';
 import { familyWith } from '../views/tree';
-import type { Family } from '../views/view';
+import { type Family, isScroller } from '../views/view';
 
 let touched: Family | undefined;
 
@@ -50,6 +51,9 @@ export function followTouches(): void {
       touched = familyAt(event.target);
       tell('topTouchStart', event);
       tell('topTouchCancel', event);
+      let moved = touched?.view;
+      while (moved && !isScroller(moved.family.name)) moved = moved.parent;
+      if (moved) tellScroll(moved, 'topScrollBeginDrag');
       touched = undefined;
     },
     { passive: true },

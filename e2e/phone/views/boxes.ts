@@ -44,6 +44,21 @@ export function drawBox(view: View): void {
   if (family.name === 'AndroidProgressBar') el.classList.add('spinner');
 }
 
+/** Views that name others, by their own name. */
+const labels = new Map<string, string>();
+
+/** A field that holds or suggests something is read out as that, and named by another view alone. */
+function labelOf(p: Props, el: HTMLElement): string | undefined {
+  if (p.nativeID && p.accessibilityLabel) labels.set(p.nativeID, p.accessibilityLabel);
+  if (!(el instanceof HTMLInputElement || el instanceof HTMLTextAreaElement)) {
+    return p.importantForAccessibility === 'no-hide-descendants' ? undefined : p.accessibilityLabel;
+  }
+  return (
+    labels.get([p.accessibilityLabelledBy].flat()[0]) ??
+    (p.text || p.placeholder ? undefined : p.accessibilityLabel)
+  );
+}
+
 /** What a test finds an element by, and a screen reader is told. */
 function describe(p: Props, el: HTMLElement): void {
   const role = p.role ?? p.accessibilityRole;
@@ -51,7 +66,9 @@ function describe(p: Props, el: HTMLElement): void {
   const attributes: Record<string, unknown> = {
     'data-testid': p.testID,
     role: ROLES[role] ?? role,
-    'aria-label': p.accessibilityLabel,
+    'aria-label': labelOf(p, el),
+    'aria-valuetext': p.accessibilityValue?.text,
+    'aria-live': p.accessibilityLiveRegion,
     'aria-disabled': state.disabled,
     'aria-selected': state.selected,
     'aria-checked': state.checked,

@@ -9,11 +9,11 @@ const heights = new WeakMap<View, number>();
 const hiddenWidthOf = ({ frame, children }: View) =>
   Math.max(0, (children[0]?.frame?.width ?? 0) - (frame?.width ?? 0));
 
-export function tellScroll(view: View): void {
+export function tellScroll(view: View, event = 'topScroll'): void {
   const { family, el, frame, children } = view;
   const { width = 0, height = 0 } = children[0]?.frame ?? {};
   movedFrom.set(view, hiddenWidthOf(view) - el.scrollLeft);
-  send(family, 'topScroll', {
+  send(family, event, {
     contentOffset: { x: el.scrollLeft, y: el.scrollTop },
     contentInset: { top: 0, left: 0, bottom: 0, right: 0 },
     contentSize: { width, height },

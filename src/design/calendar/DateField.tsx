@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { View } from 'react-native';
 import { AppText } from '../AppText';
 import { FieldError } from '../inputs/FieldError';
+import { FieldArea } from '../layout/typedField';
 import { BottomSheet } from '../sheets/BottomSheet';
 import { useTheme } from '../theme';
 import { DateActions, DateBox } from './fieldParts';
@@ -34,7 +34,7 @@ export function DateField({
     onChange(result);
   };
   return (
-    <View style={{ gap: theme.space[1] }}>
+    <FieldArea style={{ gap: theme.space[1] }}>
       <AppText variant="label">{required ? `${label} *` : label}</AppText>
       <DateBox
         testID={testID}
@@ -70,6 +70,6 @@ export function DateField({
           onPick={setPicked}
         />
       </BottomSheet>
-    </View>
+    </FieldArea>
   );
 }

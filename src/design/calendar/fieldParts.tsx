@@ -26,12 +26,14 @@ export function DateBox({
   testID,
 }: DateBoxProps) {
   const { color, component, controlHeight, controlPaddingInline, space } = useTheme();
+  const text = value ? jalaliInputOf(value) : placeholder;
   return (
     <Pressable
       testID={testID}
       onPress={onPress}
       accessibilityRole="button"
       accessibilityLabel={accessibilityLabel}
+      accessibilityValue={{ text }}
       style={({ pressed }) => [
         styles.box,
         {
@@ -50,7 +52,7 @@ export function DateBox({
         </AppText>
       )}
       <AppText tone={value ? 'primary' : 'muted'} numberOfLines={1} style={styles.date}>
-        {value ? jalaliInputOf(value) : placeholder}
+        {text}
       </AppText>
     </Pressable>
   );

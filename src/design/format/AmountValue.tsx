@@ -65,12 +65,12 @@ function RevealButton(props: AmountValueProps) {
 function AmountFigure({ value, unit, variant, color, testID }: AmountValueProps) {
   const theme = useTheme();
   return (
-    <View testID={testID} style={[styles.figure, { gap: theme.space[1] }]}>
+    <View testID={testID} style={[styles.figure, { rowGap: theme.space[1] }]}>
       <FigureText variant={variant} style={!!color && { color }}>
         {value}
       </FigureText>
       {!!unit && (
-        <AppText variant="caption" tone="muted">
+        <AppText variant="caption" tone="muted" style={{ marginStart: theme.space[1] }}>
           {unit}
         </AppText>
       )}
@@ -78,8 +78,12 @@ function AmountFigure({ value, unit, variant, color, testID }: AmountValueProps)
   );
 }
 
+/**
+ * The row wraps, and is as wide as its content: at most pixel densities it would come out a hair too narrow for it with a
+ * `columnGap`, or a `maxWidth` on more than one of these.
+ */
 const styles = StyleSheet.create({
   amount: { flexShrink: 1, maxWidth: '100%' },
-  figure: { flexShrink: 1, maxWidth: '100%', flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline' },
-  button: { flexShrink: 1, maxWidth: '100%', alignSelf: 'flex-start' },
+  figure: { flexShrink: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline' },
+  button: { flexShrink: 1, alignSelf: 'flex-start' },
 });

@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '../AppText';
 import { formatMoneyInput, readTypedAmount } from '../format/money';
+import { FieldArea } from '../layout/typedField';
 import { useTheme } from '../theme';
 import { TextField, type TextFieldProps } from './TextField';
 import { useUntilPressIsOver } from './useUntilPressIsOver';
@@ -47,7 +47,7 @@ export function MoneyField({
   const showsReading = useUntilPressIsOver(typed && reading) === reading;
 
   return (
-    <View style={{ gap: space[1] }}>
+    <FieldArea style={{ gap: space[1] }}>
       <TextField
         {...field}
         ltr
@@ -72,7 +72,7 @@ export function MoneyField({
           {reading}
         </AppText>
       )}
-    </View>
+    </FieldArea>
   );
 }
 

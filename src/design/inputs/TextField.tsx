@@ -1,9 +1,10 @@
 import { type ReactNode, useRef, useState } from 'react';
-import { Platform, type TextStyle, View } from 'react-native';
+import { Platform, type TextStyle } from 'react-native';
 import { DIRECTION } from '@/platform/direction';
 import { textSide } from '@/platform/textSide';
 import { AppText } from '../AppText';
 import { isNumberText } from '../format/money';
+import { FieldArea } from '../layout/typedField';
 import { useTheme } from '../theme';
 import { FieldError } from './FieldError';
 import { FieldFrame, fieldTextStyle } from './FieldFrame';
@@ -68,7 +69,7 @@ export function TextField({
   };
 
   return (
-    <View style={{ gap: theme.space[1] }}>
+    <FieldArea style={{ gap: theme.space[1] }}>
       {label ? <AppText variant="label">{required ? `${label} *` : label}</AppText> : null}
       <FieldFrame focused={focused} invalid={Boolean(error)}>
         {leading}
@@ -82,12 +83,12 @@ export function TextField({
             fieldTextStyle(theme),
             textSide(alignLeft ? 'end' : 'start', ltr),
             ltr && { direction: 'ltr' },
-            input.multiline && { textAlignVertical: 'top', paddingVertical: theme.space[2] },
-            input.multiline &&
-              Platform.OS === 'web' && [
-                GROWS_WITH_TEXT,
-                { minHeight: 2 * theme.space[2] + (input.numberOfLines ?? 1) * LINE * theme.fontSize.md },
-              ],
+            input.multiline && {
+              textAlignVertical: 'top',
+              paddingVertical: theme.space[2],
+              minHeight: 2 * theme.space[2] + (input.numberOfLines ?? 1) * LINE * theme.fontSize.md,
+            },
+            input.multiline && Platform.OS === 'web' && GROWS_WITH_TEXT,
           ]}
           onFocus={(event) => {
             setFocused(true);
@@ -109,6 +110,6 @@ export function TextField({
         {trailing}
       </FieldFrame>
       {!hideErrorText && <FieldError text={error} />}
-    </View>
+    </FieldArea>
   );
 }

@@ -1,13 +1,16 @@
-import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
+import { type Ref, use, useEffect, useEffectEvent, useId, useImperativeHandle, useRef } from 'react';
 import {
   type GestureResponderEvent,
   Platform,
+  StyleSheet,
   TextInput,
   type TextInputInstance,
   type TextInputProps,
+  View,
 } from 'react-native';
 import { useLatest } from '@/core/useLatest';
 import { digitsOnly } from '../format/money';
+import { PlaceContext, typedField } from '../layout/typedField';
 import { beginTyping, forgetTyping, isTypingIn } from './typing';
 
 export type TypingInputProps = Omit<TextInputProps, 'ref'> & {
@@ -21,9 +24,14 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
   const input = useRef<TextInputInstance>(null);
   const leave = useLatest(onLeave);
   useImperativeHandle(ref, () => input.current as TextInputInstance, []);
+  const place = use(PlaceContext);
+  const isMine = () => typedField.get()?.input === input;
   useEffect(() => {
     const mine = input.current;
-    return () => forgetTyping(mine);
+    return () => {
+      forgetTyping(mine);
+      if (typedField.get()?.input === input) typedField.set(null);
+    };
   }, []);
 
   // Another number that takes the place of what was typed isn't typed on: the next key replaces it.
@@ -36,7 +44,11 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
     if (digits) replaced();
   }, [digits]);
 
-  const begin = () => beginTyping({ input: input.current, onLeave: () => leave.current?.() });
+  function begin() {
+    beginTyping({ input: input.current, onLeave: () => leave.current?.() });
+    if (isMine() && typedField.get()?.staysInView) return;
+    typedField.set({ ...place, input, isSearch: props.role === 'searchbox', staysInView: true });
+  }
 
   function press(event: GestureResponderEvent) {
     props.onPress?.(event);
@@ -55,9 +67,12 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
     if (props.selectTextOnFocus && current?.isFocused() && !isTypingIn(current)) select(current, 0);
   }
 
-  return (
+  const labelId = useId();
+  const label = Platform.OS === 'web' ? undefined : props.accessibilityLabel;
+  const field = (
     <TextInput
       {...props}
+      accessibilityLabelledBy={label && labelId}
       // The browser's text input reports no presses, only clicks.
       {...(Platform.OS === 'web' ? { onClick: click, onPointerDown: unselect } : { onPress: press })}
       ref={input}
@@ -71,12 +86,29 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
       }}
       onBlur={(event) => {
         forgetTyping(input.current);
+        if (isMine()) typedField.set(null);
         props.onBlur?.(event);
         onLeave?.();
       }}
     />
   );
+  if (!label) return field;
+  return (
+    <>
+      {/* Android reads out what the field holds in place of its own label, but names it by that of another view. */}
+      <View
+        nativeID={labelId}
+        accessibilityLabel={label}
+        importantForAccessibility="no-hide-descendants"
+        pointerEvents="none"
+        style={styles.label}
+      />
+      {field}
+    </>
+  );
 }
+
+const styles = StyleSheet.create({ label: { position: 'absolute', width: 1, height: 1 } });
 
 /** From the beginning of its text. */
 function select(input: TextInputInstance, length: number) {

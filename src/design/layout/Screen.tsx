@@ -1,9 +1,10 @@
 import { type ReactNode, use } from 'react';
-import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
+import { RefreshControl, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTheme } from '../theme';
 import { BottomBarHeight } from './bottomBarHeight';
-import { useKeyboardHeight } from './useKeyboardHeight';
+import { useKeyboardHeight } from './keyboard';
+import { TypingScroll } from './TypingScroll';
 
 type ScreenProps = {
   children?: ReactNode;
@@ -54,10 +55,9 @@ export function Screen({
       ]}
     >
       {scroll ? (
-        <ScrollView
+        <TypingScroll
           style={styles.fill}
           contentContainerStyle={styles.grow}
-          keyboardShouldPersistTaps="handled"
           refreshControl={
             onRefresh && (
               <RefreshControl
@@ -70,7 +70,7 @@ export function Screen({
           }
         >
           {content}
-        </ScrollView>
+        </TypingScroll>
       ) : (
         content
       )}

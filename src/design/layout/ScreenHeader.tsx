@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AppText } from '../AppText';
 import { MdiIcon } from '../MdiIcon';
 import { useTheme } from '../theme';
+import { StepsAside } from './StepsAside';
 
 const LINE = 1;
 
@@ -30,45 +31,49 @@ export function ScreenHeader({
   return (
     <View
       testID={testID}
-      style={[
-        styles.bar,
-        {
-          gap: theme.space[2],
-          paddingHorizontal: theme.space[2],
-          paddingBottom: theme.space[2],
-          paddingTop: theme.space[2] + (belowAppHeader ? 0 : insets.top),
-          // As high without an action as with one.
-          minHeight: theme.controlHeight.lg + 2 * theme.space[2] + LINE + (belowAppHeader ? 0 : insets.top),
-          backgroundColor: theme.color.bgSurface,
-          borderBottomColor: theme.color.borderSubtle,
-        },
-      ]}
+      style={{
+        paddingTop: belowAppHeader ? 0 : insets.top,
+        backgroundColor: theme.color.bgSurface,
+      }}
     >
-      {onBack ? (
-        <Pressable
-          testID="btn-back"
-          onPress={onBack}
-          hitSlop={8}
-          accessibilityRole="button"
-          accessibilityLabel="بازگشت"
-          style={({ pressed }) => [styles.back, pressed && { backgroundColor: theme.color.accentSubtle }]}
-        >
-          <MdiIcon name="arrow-right" size={24} color={theme.color.textPrimary} />
-        </Pressable>
-      ) : (
-        <View style={styles.back} />
-      )}
-      <View style={styles.titles}>
-        <AppText variant="heading5" numberOfLines={1} accessibilityRole="header">
-          {title}
-        </AppText>
-        {!!subtitle && (
-          <AppText variant="caption" tone="muted" numberOfLines={1}>
-            {subtitle}
-          </AppText>
+      <StepsAside
+        style={[
+          styles.bar,
+          {
+            gap: theme.space[2],
+            padding: theme.space[2],
+            // As high without an action as with one.
+            minHeight: theme.controlHeight.lg + 2 * theme.space[2] + LINE,
+            borderBottomColor: theme.color.borderSubtle,
+          },
+        ]}
+      >
+        {onBack ? (
+          <Pressable
+            testID="btn-back"
+            onPress={onBack}
+            hitSlop={8}
+            accessibilityRole="button"
+            accessibilityLabel="بازگشت"
+            style={({ pressed }) => [styles.back, pressed && { backgroundColor: theme.color.accentSubtle }]}
+          >
+            <MdiIcon name="arrow-right" size={24} color={theme.color.textPrimary} />
+          </Pressable>
+        ) : (
+          <View style={styles.back} />
         )}
-      </View>
-      {action}
+        <View style={styles.titles}>
+          <AppText variant="heading5" numberOfLines={1} accessibilityRole="header">
+            {title}
+          </AppText>
+          {!!subtitle && (
+            <AppText variant="caption" tone="muted" numberOfLines={1}>
+              {subtitle}
+            </AppText>
+          )}
+        </View>
+        {action}
+      </StepsAside>
     </View>
   );
 }

@@ -1,5 +1,6 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
-import { Keyboard, type KeyboardEvent, type KeyboardEventName, StyleSheet, Text } from 'react-native';
+import { fireEvent, screen } from '@testing-library/react-native';
+import { StyleSheet, Text } from 'react-native';
+import { moveKeyboard } from '@/testing/keyboard';
 import { showWidget } from '@/testing/render';
 import { Badge } from './Badge';
 import { BottomBarHeight } from './bottomBarHeight';
@@ -15,16 +16,6 @@ const styleOf = (testID: string) => StyleSheet.flatten(screen.getByTestId(testID
 afterEach(() => jest.restoreAllMocks());
 
 test('a screen makes room for the status bar and an open keyboard', async () => {
-  const listeners: [KeyboardEventName, (event: KeyboardEvent) => void][] = [];
-  jest.spyOn(Keyboard, 'addListener').mockImplementation((name, listener) => {
-    listeners.push([name, listener]);
-    return { remove: jest.fn() } as unknown as ReturnType<typeof Keyboard.addListener>;
-  });
-  const emit = (name: KeyboardEventName) =>
-    act(() => {
-      const event = { endCoordinates: { height: 300, screenY: 544 } } as KeyboardEvent;
-      for (const [known, listener] of listeners) if (known === name) listener(event);
-    });
   await showWidget(
     <>
       <Screen testID="plain" />
@@ -35,11 +26,11 @@ test('a screen makes room for the status bar and an open keyboard', async () => 
     </>,
   );
   expect(styleOf('plain')).toMatchObject({ paddingTop: 24, paddingBottom: 0 });
-  await emit('keyboardDidShow');
+  await moveKeyboard(300);
   expect(styleOf('plain').paddingBottom).toBe(300);
   expect(styleOf('tab').paddingBottom).toBe(236);
   expect(styleOf('bare')).toMatchObject({ paddingTop: 0, paddingBottom: 0 });
-  await emit('keyboardDidHide');
+  await moveKeyboard(0);
   expect([styleOf('plain').paddingBottom, styleOf('tab').paddingBottom]).toEqual([0, 0]);
 });
 
@@ -54,7 +45,7 @@ test('a header goes back only where it can', async () => {
   await fireEvent.press(screen.getByRole('button', { name: 'بازگشت' }));
   expect(onBack).toHaveBeenCalledTimes(1);
   expect(screen.getAllByTestId('btn-back')).toHaveLength(1);
-  expect([styleOf('own').paddingTop, styleOf('below').paddingTop]).toEqual([32, 8]);
+  expect([styleOf('own').paddingTop, styleOf('below').paddingTop]).toEqual([24, 0]);
 });
 
 test('a card without a title has no heading, an empty one no content', async () => {

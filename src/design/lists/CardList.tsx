@@ -1,7 +1,7 @@
 import type { FlashListProps, FlashListRef } from '@shopify/flash-list';
 import { type ReactElement, useRef } from 'react';
 import { View } from 'react-native';
-import { ScrollToTopButton, useScrollToTop } from '../text/ScrollToTopButton';
+import { ScrollToTopButton, useScrollToTop, useScrollToTopSpace } from '../text/ScrollToTopButton';
 import { useTheme } from '../theme';
 import { useAnswerFromTop } from './answerFromTop';
 import { FlashList } from './FlashList';
@@ -43,6 +43,7 @@ export function CardList<Row>({
   const ref = useRef<FlashListRef<Row>>(null);
   useAnswerFromTop(question, ref);
   const { visible, onScroll } = useScrollToTop();
+  const buttonSpace = useScrollToTopSpace();
   return (
     <>
       <FlashList
@@ -58,6 +59,9 @@ export function CardList<Row>({
         }
         // Holding on to a row of the last answer would open the next one in its middle.
         maintainVisibleContentPosition={{ disabled: true }}
+        ListFooterComponent={
+          list.ListFooterComponent ?? (topTestID ? <View style={{ height: buttonSpace }} /> : null)
+        }
         refreshControl={<PullToRefresh query={query} />}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode={LEAVES_FIELDS}

@@ -1,5 +1,7 @@
 import { FlashList as List, useFlashListContext } from '@shopify/flash-list';
 import { StyleSheet, View, type ViewProps } from 'react-native';
+import { StepsAside } from '../layout/StepsAside';
+import { TypingScroll } from '../layout/TypingScroll';
 
 /** A header that sticks to the top is drawn twice; the row behind it must be neither read out nor reached. */
 const COVERED = { 'aria-hidden': true, inert: true } as const;
@@ -20,5 +22,14 @@ export function ListCell({ onLayout, index, ...cell }: ListCellProps) {
   );
 }
 
-/** The list for everything that can grow. */
-export const FlashList: typeof List = (props) => <List CellRendererComponent={ListCell} {...props} />;
+/** The list for everything that can grow. What stands above its rows makes room for them while one searches. */
+export const FlashList: typeof List = ({ ListHeaderComponent: Header, ...props }) => (
+  <List
+    CellRendererComponent={ListCell}
+    renderScrollComponent={TypingScroll}
+    {...props}
+    ListHeaderComponent={
+      Header && <StepsAside>{typeof Header === 'function' ? <Header /> : Header}</StepsAside>
+    }
+  />
+);

@@ -54,11 +54,11 @@ export function LongList<Row>({
 }
 
 function ListFooter({ query, retryTestID, saysEnd }: FooterOptions & { query: PagesQuery }) {
-  const { color, space } = useTheme();
+  const { color } = useTheme();
   const { isError, isFetchNextPageError, isFetchingNextPage, hasNextPage } = query;
   const buttonSpace = useScrollToTopSpace();
   return (
-    <View style={[styles.footer, { paddingBottom: isError ? buttonSpace : space[4] }]}>
+    <View style={[styles.footer, { paddingBottom: buttonSpace }]}>
       {isFetchingNextPage ? (
         <ActivityIndicator color={color.accentDefault} />
       ) : isError ? (

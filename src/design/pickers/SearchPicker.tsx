@@ -183,6 +183,7 @@ const PickerRow = memo(function PickerRow<T extends PickerOption>({
       accessibilityRole="button"
       accessibilityLabel={selected ? option.title + TEXTS.selected : option.title}
       accessibilityState={{ selected }}
+      accessibilityValue={{ text: option.detail }}
       testID={testID}
       onPress={() => onSelect(option)}
       style={({ pressed }) => [

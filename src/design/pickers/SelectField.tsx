@@ -1,6 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '../AppText';
+import { FieldError } from '../inputs/FieldError';
+import { FieldArea } from '../layout/typedField';
 import { MdiIcon } from '../MdiIcon';
 import { useTheme } from '../theme';
 import { type EmptyAction, type PickerOption, SearchPicker } from './SearchPicker';
@@ -104,7 +106,7 @@ export function SelectField({
   };
 
   return (
-    <View style={{ gap: space[1] }}>
+    <FieldArea style={{ gap: space[1] }}>
       <AppText variant="label">{required ? `${label} *` : label}</AppText>
       <View
         style={[
@@ -150,9 +152,7 @@ export function SelectField({
         )}
       </View>
       {error ? (
-        <AppText variant="caption" tone="danger">
-          {error}
-        </AppText>
+        <FieldError text={error} />
       ) : hint ? (
         <AppText variant="caption" tone="muted">
           {hint}
@@ -185,7 +185,7 @@ export function SelectField({
         onClose={close}
         testID={testID && `${testID}-picker`}
       />
-    </View>
+    </FieldArea>
   );
 }
 

@@ -4,7 +4,6 @@ import {
   Modal,
   Platform,
   Pressable,
-  ScrollView,
   StyleSheet,
   useWindowDimensions,
   View,
@@ -22,7 +21,10 @@ import { useLiesInFront } from '@/core/writes/opening';
 import { DIRECTION } from '@/platform/direction';
 import { AppText } from '../AppText';
 import { ToastHost } from '../feedback/toast';
-import { useKeyboardHeight } from '../layout/useKeyboardHeight';
+import { useKeyboardHeight } from '../layout/keyboard';
+import { StepsAside } from '../layout/StepsAside';
+import { TypingScroll } from '../layout/TypingScroll';
+import { OwnWindow, PlaceContext, useTypedField } from '../layout/typedField';
 import { MdiIcon } from '../MdiIcon';
 import { useTheme } from '../theme';
 import { SheetOpenContext } from './SheetHolder';
@@ -110,7 +112,9 @@ function SheetLayer({ visible, setMounted, ...content }: SheetLayerProps) {
               onPress={closeFromOutside}
             />
           </Animated.View>
-          <SheetPanel {...content} live={visible} offset={offset} openerInset={openerInsets.bottom} />
+          <OwnWindow>
+            <SheetPanel {...content} live={visible} offset={offset} openerInset={openerInsets.bottom} />
+          </OwnWindow>
           {/* The app's own host lies behind this window. */}
           <ToastHost />
         </View>
@@ -135,11 +139,16 @@ const SheetPanel = memo(
     const { height } = useWindowDimensions();
     const keyboard = useKeyboardHeight();
     const insets = useSafeAreaInsets();
+    const { window } = use(PlaceContext);
+    const typed = useTypedField();
+    // It stays where it is, however little is found.
+    const isSearched = typed?.isSearch && typed.window === window;
     return (
       <Animated.View
         testID={testID}
         style={{
           maxHeight: TALLEST * (height - keyboard),
+          minHeight: isSearched ? TALLEST * (height - keyboard) : 0,
           marginBottom: keyboard,
           paddingBottom: Math.max(insets.bottom, openerInset),
           borderTopStartRadius: radius.xl,
@@ -148,7 +157,7 @@ const SheetPanel = memo(
           transform: [{ translateY: offset }],
         }}
       >
-        <View style={[styles.header, { padding: space[4], paddingBottom: space[2], gap: space[2] }]}>
+        <StepsAside style={[styles.header, { padding: space[4], paddingBottom: space[2], gap: space[2] }]}>
           <AppText variant="heading4" accessibilityRole="header" style={styles.title}>
             {title}
           </AppText>
@@ -161,14 +170,13 @@ const SheetPanel = memo(
           >
             <MdiIcon name="close" size={22} color={color.textSecondary} />
           </Pressable>
-        </View>
-        <ScrollView
-          style={styles.body}
+        </StepsAside>
+        <TypingScroll
+          style={[styles.body, isSearched && styles.searched]}
           contentContainerStyle={{ gap: space[4], padding: space[4], paddingTop: space[2] }}
-          keyboardShouldPersistTaps="handled"
         >
           {children}
-        </ScrollView>
+        </TypingScroll>
         {footer ? (
           <View
             style={[styles.footer, { gap: space[2], padding: space[4], borderColor: color.borderSubtle }]}
@@ -209,5 +217,6 @@ const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center' },
   title: { flex: 1 },
   body: { flexGrow: 0, flexShrink: 1 },
+  searched: { flexGrow: 1 },
   footer: { flexDirection: 'row', borderTopWidth: 1 },
 });

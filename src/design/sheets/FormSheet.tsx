@@ -4,13 +4,13 @@ import { shownText } from '@/core/writes/failures';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { InlineMessage } from '../feedback/InlineMessage';
 import { sayDone } from '../feedback/sayDone';
+import { showMistake } from '../inputs/FieldError';
+import { firstMistake, type Mistakes } from '../inputs/mistakes';
 import { useTheme } from '../theme';
 import { BottomSheet } from './BottomSheet';
 import { SaveFooter } from './SaveFooter';
 
 type FormSave<Data> = {
-  /** What is wrong with the form as it stands. */
-  problem: string | null;
   /** Given by a form that says so where it changes nothing. Without a change it is not sent. */
   isChanged?: boolean;
   write: () => Promise<WriteResult<Data>>;
@@ -20,24 +20,32 @@ type FormSave<Data> = {
   onSaved: (data: Data | null) => void;
 };
 
-/** The way of a form from the press of its button to the answer of the service. */
-export function useFormSave<Data>() {
-  const [problem, setProblem] = useState<string | null>(null);
-  const [isUnchanged, setIsUnchanged] = useState(false);
+/**
+ * The way of a form from the press of its button to the answer of the service. `found` is what is wrong with the form as
+ * it stands, its first field first: told once the form was refused, for as long as it is true.
+ */
+export function useFormSave<Field extends string>(form: object, found: Mistakes<Field>) {
+  const [isTried, setIsTried] = useState(false);
+  const [answer, setAnswer] = useState<{ to: string; failure?: string }>();
+  const typed = JSON.stringify(form);
+  const mistake = firstMistake(found);
+  const told = answer?.to === typed ? answer : undefined;
   return {
-    problem,
-    isUnchanged,
-    async save({ problem: found, isChanged, write, done, failed, onSaved }: FormSave<Data>) {
-      setProblem(found);
-      setIsUnchanged(!found && isChanged === false);
-      if (found || isChanged === false) return;
+    errors: isTried ? found : ({} as Mistakes<Field>),
+    problem: (isTried && mistake) || told?.failure || null,
+    isUnchanged: !!told && !told.failure,
+    async save<Data>({ isChanged, write, done, failed, onSaved }: FormSave<Data>) {
+      setIsTried(true);
+      setAnswer(undefined);
+      if (mistake) return showMistake();
+      if (isChanged === false) return setAnswer({ to: typed });
       try {
         const result = await write();
-        if (isChanged && result.isUnchanged) return setIsUnchanged(true);
+        if (isChanged && result.isUnchanged) return setAnswer({ to: typed });
         if (done) sayDone(result, done);
         onSaved(result.data);
       } catch (error) {
-        setProblem(shownText(error, failed));
+        setAnswer({ to: typed, failure: shownText(error, failed) });
       }
     },
   };

@@ -2,7 +2,8 @@ import { type ReactNode, use } from 'react';
 import { Modal, StyleSheet, View } from 'react-native';
 import { DIRECTION } from '@/platform/direction';
 import { ToastHost } from '../feedback/toast';
-import { useKeyboardHeight } from '../layout/useKeyboardHeight';
+import { useKeyboardHeight } from '../layout/keyboard';
+import { OwnWindow } from '../layout/typedField';
 import { useTheme } from '../theme';
 import { SheetOpenContext } from './SheetHolder';
 import { useWindowMayOpen } from './windowMayOpen';
@@ -28,7 +29,7 @@ export function FullScreenWindow({ onClose, children, testID }: FullScreenWindow
         testID={testID}
         style={[styles.fill, { backgroundColor: color.bgCanvas, paddingBottom: keyboard }]}
       >
-        {children}
+        <OwnWindow>{children}</OwnWindow>
         {/* The app's own host lies under this layer. */}
         <ToastHost />
       </View>

@@ -1,5 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
-import { Animated, Keyboard, StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
+import { moveKeyboard } from '@/testing/keyboard';
 import { showWidget } from '@/testing/render';
 import { BottomSheet } from './BottomSheet';
 import { FilterButton } from './FilterButton';
@@ -78,19 +79,14 @@ describe('BottomSheet', () => {
   });
 
   it('stands on top of the keyboard', async () => {
-    const listeners = new Map<string, (event: never) => void>();
-    const spy = jest.spyOn(Keyboard, 'addListener').mockImplementation((name, listener) => {
-      listeners.set(name, listener);
-      return { remove: jest.fn() } as never;
-    });
     await showWidget(sheet(true));
     const before = StyleSheet.flatten(screen.getByTestId('s').props.style);
-    await act(async () => listeners.get('keyboardDidShow')?.({ endCoordinates: { height: 300 } } as never));
+    await moveKeyboard(300);
     const after = StyleSheet.flatten(screen.getByTestId('s').props.style);
     expect(after.marginBottom).toBe(300);
     expect(before.maxHeight - after.maxHeight).toBeCloseTo(0.88 * 300);
     expect(after.paddingBottom).toBe(before.paddingBottom);
-    spy.mockRestore();
+    await moveKeyboard(0);
   });
 
   it('shares the footer by the weights of its items, without empty cells', async () => {

@@ -47,7 +47,14 @@ export function CollapsibleCard({
         aria-label={title}
         aria-expanded={expanded}
         onPress={() => setExpanded(!expanded)}
-        style={{ flexDirection: 'row', alignItems: 'center', columnGap: theme.space[2] }}
+        style={{
+          flexDirection: 'row',
+          alignItems: 'center',
+          columnGap: theme.space[2],
+          // High enough for a thumb: the room around it belongs to it.
+          marginVertical: -theme.space[3],
+          paddingVertical: theme.space[3],
+        }}
       >
         <View style={{ flex: 1, rowGap: theme.space[1] }}>
           <AppText variant="heading5" numberOfLines={1}>

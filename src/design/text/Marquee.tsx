@@ -137,16 +137,16 @@ export function Marquee({
         </View>
       ) : null}
       {/* Beside the items, not around them: a button's spoken label would hide them from screen readers. */}
-      <Pressable
-        testID={testID && `${testID}-viewport`}
-        role="button"
-        aria-label={onPress ? pressLabel : paused ? TEXTS.resume : TEXTS.pause}
-        aria-selected={onPress ? undefined : paused}
-        aria-disabled={!onPress && !overflows}
-        disabled={!onPress && !overflows}
-        onPress={onPress ?? (() => setPaused(!paused))}
-        style={StyleSheet.absoluteFill}
-      />
+      {(onPress || overflows) && (
+        <Pressable
+          testID={testID && `${testID}-viewport`}
+          role="button"
+          aria-label={onPress ? pressLabel : paused ? TEXTS.resume : TEXTS.pause}
+          aria-selected={onPress ? undefined : paused}
+          onPress={onPress ?? (() => setPaused(!paused))}
+          style={StyleSheet.absoluteFill}
+        />
+      )}
     </View>
   );
 }

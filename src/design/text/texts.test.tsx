@@ -31,7 +31,7 @@ describe('Marquee', () => {
 
   test('a tap pauses and resumes what does not fit, and its items are read once', async () => {
     await showWidget(<Marquee items={items} testID="m" autoPlay={false} />);
-    expect(screen.getByTestId('m-viewport')).toBeDisabled();
+    expect(screen.queryByRole('button')).toBeNull();
     await measure(100, 300);
     expect(screen.getAllByText('متن بلند')).toHaveLength(1);
     expect(screen.getByText('…', HIDDEN)).toBeTruthy();
@@ -39,7 +39,7 @@ describe('Marquee', () => {
     expect(screen.queryByText('…', HIDDEN)).toBeNull();
     expect(screen.getByLabelText('توقف حرکت نوار')).toBeTruthy();
     await measure(400, 300);
-    expect(screen.getByTestId('m-viewport')).toBeDisabled();
+    expect(screen.queryByRole('button')).toBeNull();
   });
 
   test('with an action of its own a tap never moves it', async () => {

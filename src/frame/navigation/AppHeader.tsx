@@ -7,6 +7,7 @@ import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { Avatar } from '@/design/figures/Avatar';
 import { CountBadge } from '@/design/layout/CountBadge';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { useTheme } from '@/design/theme';
 import { businessLine, displayName, initials, useProfile } from '../account/profile';
 import { brandLogo, LOGO_ASPECT_RATIO } from '../start/brandLogo';
@@ -34,61 +35,60 @@ export function AppHeader({ unread = 0 }: { unread?: number }) {
   const line = profile?.ownerBusinessName?.trim() || businessLine(business?.title, name);
 
   return (
-    <View
-      testID="app-header"
-      style={[
-        styles.header,
-        {
-          gap: theme.space[3],
-          paddingTop: insets.top + theme.space[2],
-          paddingBottom: theme.space[2],
-          paddingHorizontal: theme.space[4],
-          borderColor: theme.color.borderSubtle,
-          backgroundColor: theme.color.bgSurface,
-        },
-      ]}
-    >
-      {brandLogo && (
-        <Image
-          testID="app-header-logo"
-          source={brandLogo}
-          resizeMode="contain"
-          accessibilityLabel={fa.app.name}
-          style={styles.logo}
-        />
-      )}
-      <View style={[styles.account, { gap: theme.space[3] }]}>
-        <Pressable
-          testID="btn-header-user"
-          accessibilityRole="button"
-          accessibilityLabel={[name, line].filter(Boolean).join('، ')}
-          accessibilityHint={fa.header.userHint}
-          onPress={() => router.navigate('/settings')}
-          style={({ pressed }) => [styles.names, pressed && styles.pressed]}
-        >
-          <AppText variant="label" numberOfLines={1}>
-            {name}
-          </AppText>
-          {!!line && (
-            <AppText variant="caption" tone="muted" numberOfLines={1}>
-              {line}
+    <View testID="app-header" style={{ paddingTop: insets.top, backgroundColor: theme.color.bgSurface }}>
+      <StepsAside
+        style={[
+          styles.header,
+          {
+            gap: theme.space[3],
+            paddingVertical: theme.space[2],
+            paddingHorizontal: theme.space[4],
+            borderColor: theme.color.borderSubtle,
+          },
+        ]}
+      >
+        {brandLogo && (
+          <Image
+            testID="app-header-logo"
+            source={brandLogo}
+            resizeMode="contain"
+            accessibilityLabel={fa.app.name}
+            style={styles.logo}
+          />
+        )}
+        <View style={[styles.account, { gap: theme.space[3] }]}>
+          <Pressable
+            testID="btn-header-user"
+            accessibilityRole="button"
+            accessibilityLabel={[name, line].filter(Boolean).join('، ')}
+            accessibilityHint={fa.header.userHint}
+            onPress={() => router.navigate('/settings')}
+            style={({ pressed }) => [styles.names, pressed && styles.pressed]}
+          >
+            <AppText variant="label" numberOfLines={1}>
+              {name}
             </AppText>
-          )}
-        </Pressable>
-        <Pressable
-          testID="btn-header-notifications"
-          accessibilityRole="button"
-          accessibilityLabel={unreadLabelOf(unread)}
-          hitSlop={AVATAR_REACH}
-          onPress={() => router.navigate('/notifications')}
-          style={({ pressed }) => pressed && styles.pressed}
-        >
-          <Avatar testID="app-header-avatar" initials={initials(person)} source={avatar} />
-          <View style={styles.badge}>
-            <CountBadge testID="app-header-unread" count={unread} />
-          </View>
-        </Pressable>
-      </View>
+            {!!line && (
+              <AppText variant="caption" tone="muted" numberOfLines={1}>
+                {line}
+              </AppText>
+            )}
+          </Pressable>
+          <Pressable
+            testID="btn-header-notifications"
+            accessibilityRole="button"
+            accessibilityLabel={unreadLabelOf(unread)}
+            hitSlop={AVATAR_REACH}
+            onPress={() => router.navigate('/notifications')}
+            style={({ pressed }) => pressed && styles.pressed}
+          >
+            <Avatar testID="app-header-avatar" initials={initials(person)} source={avatar} />
+            <View style={styles.badge}>
+              <CountBadge testID="app-header-unread" count={unread} />
+            </View>
+          </Pressable>
+        </View>
+      </StepsAside>
     </View>
   );
 }

@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
-import { useRef, useState } from 'react';
-import { type HostInstance, ScrollView, type ScrollViewInstance, StyleSheet, View } from 'react-native';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { useKeptValue } from '@/core/keptValue';
 import { useObservable } from '@/core/observable';
 import { useRouteParams } from '@/core/routeParams';
@@ -8,10 +8,13 @@ import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { showMistake } from '@/design/inputs/FieldError';
+import { firstMistake } from '@/design/inputs/mistakes';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { TextField, type TextFieldProps } from '@/design/inputs/TextField';
 import { Card } from '@/design/layout/Card';
 import { Screen } from '@/design/layout/Screen';
+import { TypingScroll } from '@/design/layout/TypingScroll';
 import { MdiIcon } from '@/design/MdiIcon';
 import { SelectField } from '@/design/pickers/SelectField';
 import { useTheme } from '@/design/theme';
@@ -142,10 +145,6 @@ function RequestForm({ role, onSent }: RequestFormProps) {
   const [submitted, setSubmitted] = useState(false);
   const [error, setError] = useState<string | null>(null);
   const problems = validateRegistration(kind, form);
-  const [firstProblem] = Object.keys(problems);
-  const scroller = useRef<ScrollViewInstance>(null);
-  const content = useRef<HostInstance>(null);
-  const fieldToMend = useRef<HostInstance>(null);
 
   const changeKind = (next: PersonKind) => {
     typed.set({ kind: next, form });
@@ -160,20 +159,10 @@ function RequestForm({ role, onSent }: RequestFormProps) {
     typed.set({ kind, form: { ...previous, ...cities, [field]: value } });
   }
 
-  function showFieldToMend() {
-    if (!content.current) return;
-    fieldToMend.current?.measureLayout(content.current, (_, y) =>
-      scroller.current?.scrollTo({ y: y - space[4], animated: true }),
-    );
-  }
-
   const submit = async () => {
     setSubmitted(true);
     setError(null);
-    if (firstProblem) {
-      showFieldToMend();
-      return;
-    }
+    if (firstMistake(problems)) return showMistake();
     try {
       await send.mutateAsync(registrationBody(role, kind, form));
       typed.set(EMPTY);
@@ -190,8 +179,8 @@ function RequestForm({ role, onSent }: RequestFormProps) {
 
   return (
     <Screen testID="screen-register-form" scroll={false}>
-      <ScrollView ref={scroller} keyboardShouldPersistTaps="handled" showsVerticalScrollIndicator={false}>
-        <View ref={content} style={{ gap: space[3], paddingBottom: space[4] }}>
+      <TypingScroll showsVerticalScrollIndicator={false}>
+        <View style={{ gap: space[3], paddingBottom: space[4] }}>
           <View style={[styles.logo, { paddingVertical: space[4] }]}>
             <BrandLogo height={56} />
           </View>
@@ -207,15 +196,14 @@ function RequestForm({ role, onSent }: RequestFormProps) {
               onChange={changeKind}
             />
             {REGISTRATION_FIELDS[kind].map((field) => (
-              <View key={field} ref={field === firstProblem ? fieldToMend : undefined}>
-                <FormInput
-                  kind={kind}
-                  field={field}
-                  form={form}
-                  error={submitted ? problems[field] : undefined}
-                  onChange={(value) => change(field, value)}
-                />
-              </View>
+              <FormInput
+                key={field}
+                kind={kind}
+                field={field}
+                form={form}
+                error={submitted ? problems[field] : undefined}
+                onChange={(value) => change(field, value)}
+              />
             ))}
             {error && <InlineMessage testID="register-error" tone="danger" text={error} />}
             <AppButton
@@ -227,7 +215,7 @@ function RequestForm({ role, onSent }: RequestFormProps) {
             <AppButton testID="btn-register-role" title={TEXTS.cancel} variant="secondary" onPress={cancel} />
           </Card>
         </View>
-      </ScrollView>
+      </TypingScroll>
     </Screen>
   );
 }

@@ -1,14 +1,8 @@
 import type { ReactNode } from 'react';
-import {
-  Image,
-  type ImageSourcePropType,
-  ScrollView,
-  StyleSheet,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { Image, type ImageSourcePropType, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardAwareView } from '@/design/layout/KeyboardAwareView';
+import { TypingScroll } from '@/design/layout/TypingScroll';
 import { useTheme } from '@/design/theme';
 import { BrandLogo } from './BrandLogo';
 
@@ -27,8 +21,7 @@ export function LoginBackdrop({ children, footer, testID }: LoginBackdropProps) 
     <View testID={testID} style={[styles.fill, { backgroundColor: color.bgCanvas }]}>
       <Image source={background} resizeMode="cover" style={styles.background} aria-hidden />
       <KeyboardAwareView style={styles.fill}>
-        <ScrollView
-          keyboardShouldPersistTaps="handled"
+        <TypingScroll
           contentContainerStyle={[
             styles.column,
             {
@@ -45,7 +38,7 @@ export function LoginBackdrop({ children, footer, testID }: LoginBackdropProps) 
           {children}
           <View style={[styles.space, { minHeight: space[4] }]} />
           {footer}
-        </ScrollView>
+        </TypingScroll>
       </KeyboardAwareView>
     </View>
   );

@@ -21,7 +21,6 @@ import {
   type BankAccountForm,
   bankAccountFormErrors,
   bankAccountFormOf,
-  bankAccountFormProblem,
   CARD_NO_LENGTH,
   emptyBankAccountForm,
   formatCardNo,
@@ -91,18 +90,17 @@ export function BankAccountFormSheet({ row, onClose }: BankAccountFormSheetProps
   const [seen] = useState(() => (row ? bankAccountFormOf(row) : emptyBankAccountForm()));
   const [form, setForm] = useState(seen);
   const changes = useEdit(seen, form);
-  const saving = useFormSave();
   const create = useCreateBankAccount();
   const edit = useEditBankAccount();
   const busy = create.isPending || edit.isPending;
   const texts = row ? EDIT : ADD;
   const stored = row && seen;
-  const errors = saving.problem ? bankAccountFormErrors(form, stored) : {};
+  const saving = useFormSave(form, bankAccountFormErrors(form, stored));
+  const { errors } = saving;
   const change = (part: Partial<BankAccountForm>) => setForm((last) => ({ ...last, ...part }));
 
   const save = () =>
     saving.save({
-      problem: bankAccountFormProblem(form, stored),
       isChanged: !row || Object.keys(changes.typed).length > 0,
       write: () => (row ? edit.mutateAsync({ ...row, ...changes }) : create.mutateAsync(form)),
       done: texts.done,

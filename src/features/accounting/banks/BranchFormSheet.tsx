@@ -7,13 +7,7 @@ import { TextField } from '@/design/inputs/TextField';
 import { SelectField } from '@/design/pickers/SelectField';
 import { FormSheet, useFormSave } from '@/design/sheets/FormSheet';
 import { SwitchRow } from '@/design/sheets/SwitchRow';
-import {
-  type BranchForm,
-  branchFormErrors,
-  branchFormOf,
-  branchFormProblem,
-  emptyBranchForm,
-} from './branches';
+import { type BranchForm, branchFormErrors, branchFormOf, emptyBranchForm } from './branches';
 import { useCreateBranch, useEditBranch } from './queries';
 import type { BankBranch } from './records';
 
@@ -44,7 +38,6 @@ type BranchFormSheetProps = {
 export function BranchFormSheet({ branch, bankNameId, onSaved, onClose }: BranchFormSheetProps) {
   const [seen] = useState(() => (branch ? branchFormOf(branch) : emptyBranchForm(bankNameId)));
   const [typed, setTyped] = useState(seen);
-  const saving = useFormSave<Partial<BankBranch>>();
   const banks = useBanks();
   const create = useCreateBranch();
   const edit = useEditBranch();
@@ -56,11 +49,11 @@ export function BranchFormSheet({ branch, bankNameId, onSaved, onClose }: Branch
   const onlyBank = banks.data?.length === 1 && !isBankLocked ? banks.data[0]?.bankNameId : undefined;
   const form = { ...typed, bankNameId: typed.bankNameId || (onlyBank ?? '') };
   const changes = useEdit(seen, form);
-  const errors = saving.problem ? branchFormErrors(form) : {};
+  const saving = useFormSave(form, branchFormErrors(form));
+  const { errors } = saving;
 
   const save = () =>
     saving.save({
-      problem: branchFormProblem(form),
       isChanged: !branch || Object.keys(changes.typed).length > 0,
       write: () => (branch ? edit.mutateAsync({ ...branch, ...changes }) : create.mutateAsync(form)),
       done: texts.done,

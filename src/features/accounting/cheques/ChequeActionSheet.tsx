@@ -17,7 +17,6 @@ import {
   type ChequeAction,
   confirmTextOf,
   operationErrors,
-  operationProblem,
 } from './rules';
 
 const TEXTS = {
@@ -48,17 +47,16 @@ export function ChequeActionSheet({ cheque, direction, action, onClose }: Cheque
   const { label, date, needsBank = false } = CHEQUE_ACTIONS[action];
   const [day, setDay] = useState(() => (date === 'required' ? new Date() : null));
   const [chosenBank, setChosenBank] = useState<string | null>(null);
-  const saving = useFormSave();
   const change = useMoveCheque();
   const accounts = useBankAccounts(needsBank);
   const options = (accounts.data ?? []).map(accountOptionOf);
   const bank = needsBank ? onlyOr(chosenBank, options) : null;
 
-  const errors = saving.problem ? operationErrors(action, bank, day) : {};
+  const saving = useFormSave({ bank, day }, operationErrors(action, bank, day));
+  const { errors } = saving;
 
   const confirm = () =>
     saving.save({
-      problem: operationProblem(action, bank, day),
       write: () => {
         const account = accounts.data?.find(({ detailId }) => detailId === bank) ?? null;
         return change.mutateAsync({ cheque, direction, action, account, day });

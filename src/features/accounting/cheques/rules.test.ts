@@ -1,3 +1,4 @@
+import { firstMistake } from '@/design/inputs/mistakes';
 import type { Cheque, ChequeDirection } from './records';
 import {
   BLANK_STATE,
@@ -15,7 +16,7 @@ import {
   ENDORSED_STATE,
   GUARANTEE_RECEIPT_KIND,
   ISSUED_STATE,
-  operationProblem,
+  operationErrors,
   RECALLED_STATE,
   RECEIVED_STATE,
 } from './rules';
@@ -47,9 +48,9 @@ test.each<[ChequeDirection, string, string, string]>([
 });
 
 test('an operation says what it lacks, and sends only what it takes', () => {
-  expect(operationProblem('handover', null, null)).toBe('حساب بانکی را انتخاب کنید.');
-  expect(operationProblem('accept', null, null)).toBe('تاریخ وصول چک را وارد کنید.');
-  expect(operationProblem('passed', null, null)).toBeNull();
+  expect(firstMistake(operationErrors('handover', null, null))).toBe('حساب بانکی را انتخاب کنید.');
+  expect(firstMistake(operationErrors('accept', null, null))).toBe('تاریخ وصول چک را وارد کنید.');
+  expect(firstMistake(operationErrors('passed', null, null))).toBeNull();
   const { operation } = CHEQUE_ACTIONS.handover;
   const body = { chequeId: 'c', operation, bankDetailId: 'bank', currentState: RECEIVED_STATE };
   expect(buildOperationBody('handover', CHEQUE, 'bank', DAY)).toEqual({

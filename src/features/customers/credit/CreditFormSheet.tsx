@@ -21,7 +21,6 @@ import {
   buildAddCreditBody,
   creditFormErrors,
   creditFormOf,
-  creditFormProblem,
   emptyCreditForm,
   GUARANTEE_CHEQUE_CREDIT_TYPE,
 } from './rules';
@@ -52,18 +51,17 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
   const [seen] = useState(() => (line ? creditFormOf(line) : emptyCreditForm(toServerDate(new Date()))));
   const [form, setForm] = useState(seen);
   const changes = useEdit(seen, form);
-  const saving = useFormSave();
+  const saving = useFormSave(form, creditFormErrors(form, !line));
   const types = useCreditTypes(true);
   const add = useAddCredit(customer.ownerNetworkId);
   const update = useUpdateCredit();
   const isLocked = !!line?.receiptId;
   const change = (part: Partial<CreditForm>) => setForm({ ...form, ...part });
 
-  const errors = saving.problem ? creditFormErrors(form, !line) : {};
+  const { errors } = saving;
 
   const save = () =>
     saving.save({
-      problem: creditFormProblem(form, !line),
       write: () =>
         line
           ? update.mutateAsync({ ...line, ...changes })

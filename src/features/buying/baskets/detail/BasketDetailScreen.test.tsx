@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { Keyboard, type KeyboardEvent } from 'react-native';
+import { moveKeyboard } from '@/testing/keyboard';
 import { createTestClient, queryFrame } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
@@ -9,17 +9,6 @@ import { BasketDetailScreen } from './BasketDetailScreen';
 jest.mock('@/core/session/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
 test('above the keyboard the figures of the basket leave their room to the lines', async () => {
-  const listeners: [string, (event: KeyboardEvent) => void][] = [];
-  jest.spyOn(Keyboard, 'addListener').mockImplementation((name, listener) => {
-    listeners.push([name, listener]);
-    return { remove: jest.fn() } as unknown as ReturnType<typeof Keyboard.addListener>;
-  });
-  const emit = (name: string) =>
-    act(async () => {
-      for (const [known, listener] of listeners) {
-        if (known === name) listener({ endCoordinates: { height: 300 } } as KeyboardEvent);
-      }
-    });
   answerRequests({
     'GET order/orderHeaderListSummery/o': () => ({ header: {}, list: [], totalRecords: 0 }),
     'GET order/orderHeaderSummery': () => [],
@@ -30,10 +19,10 @@ test('above the keyboard the figures of the basket leave their room to the lines
 
   expect(await screen.findByText('این سبد خدمتی ندارد.')).toBeVisible();
   expect(screen.getByTestId('basket-summary-details')).toBeVisible();
-  await emit('keyboardDidShow');
+  await moveKeyboard(300);
   expect(screen.queryByTestId('basket-summary-details')).toBeNull();
   expect(screen.getByTestId('btn-basket-send')).toBeVisible();
-  await emit('keyboardDidHide');
+  await moveKeyboard(0);
   expect(screen.getByTestId('basket-summary-details')).toBeVisible();
   client.clear();
 });

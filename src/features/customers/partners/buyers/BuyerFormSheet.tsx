@@ -9,14 +9,7 @@ import { ListChoice, PartnerFields } from '../PartnerFields';
 import { buyerFieldsOf } from './fields';
 import { useAddBuyer, useUpdateBuyer } from './queries';
 import type { BuyerForm, BuyerKind, BuyerRow } from './records';
-import {
-  BUYER_TAB_TYPE,
-  buyerFormErrors,
-  buyerFormOf,
-  buyerFormProblem,
-  buyerValuesOf,
-  emptyBuyerForm,
-} from './rules';
+import { BUYER_TAB_TYPE, buyerFormErrors, buyerFormOf, buyerValuesOf, emptyBuyerForm } from './rules';
 
 const TEXTS = {
   edit: 'ویرایش مشتری',
@@ -50,7 +43,6 @@ export function BuyerFormSheet({ kind, row, onClose }: BuyerFormSheetProps) {
   const [seen] = useState(() => (row ? buyerFormOf(row) : emptyBuyerForm()));
   const [form, setForm] = useState(seen);
   const changes = useEdit(buyerValuesOf(seen), buyerValuesOf(form));
-  const saving = useFormSave();
   const add = useAddBuyer();
   const update = useUpdateBuyer();
   const provinces = useProvinces();
@@ -60,6 +52,7 @@ export function BuyerFormSheet({ kind, row, onClose }: BuyerFormSheetProps) {
   const change = (part: Partial<BuyerForm>) => setForm((last) => ({ ...last, ...part }));
 
   const legalType = BUYER_TAB_TYPE[kind];
+  const saving = useFormSave(form, buyerFormErrors(form, legalType));
 
   const save = () => {
     const choices = {
@@ -68,7 +61,6 @@ export function BuyerFormSheet({ kind, row, onClose }: BuyerFormSheetProps) {
       grades: grades.data ?? [],
     };
     return saving.save({
-      problem: buyerFormProblem(form, legalType),
       write: () =>
         row
           ? update.mutateAsync({ ...row, choices, ...changes })
@@ -91,7 +83,7 @@ export function BuyerFormSheet({ kind, row, onClose }: BuyerFormSheetProps) {
         fields={buyerFieldsOf(kind)}
         form={form}
         change={change}
-        errors={saving.problem ? buyerFormErrors(form, legalType) : {}}
+        errors={saving.errors}
         isLocked={({ isFixed }) => busy || (!!row && !!isFixed)}
         choices={{
           provinceId: (

@@ -16,7 +16,6 @@ import {
   keptVendorForm,
   vendorFormErrors,
   vendorFormOf,
-  vendorFormProblem,
   vendorValuesOf,
 } from './rules';
 
@@ -72,15 +71,13 @@ export function VendorFormSheet({ vendor, onClose }: VendorFormSheetProps) {
   const [seen] = useState(() => keptVendorForm(vendor ? vendorFormOf(vendor) : emptyVendorForm()));
   const { form, change, changeIdentity, isLookingUp, isLocked } = useVendorForm(vendor);
   const changes = useEdit(seen, vendorValuesOf(form, seen));
-  const saving = useFormSave();
+  const saving = useFormSave(form, vendorFormErrors(form, !vendor));
   const add = useAddVendor();
   const update = useUpdateVendor();
   const busy = add.isPending || update.isPending;
-  const errors = saving.problem ? vendorFormErrors(form, !vendor) : {};
 
   const save = () =>
     saving.save({
-      problem: vendorFormProblem(form, !vendor),
       write: () => (vendor ? update.mutateAsync({ ...vendor, ...changes }) : add.mutateAsync(form)),
       failed: TEXTS.failed,
       onSaved: onClose,
@@ -99,7 +96,7 @@ export function VendorFormSheet({ vendor, onClose }: VendorFormSheetProps) {
         fields={VENDOR_FIELDS.identity}
         form={form}
         change={changeIdentity}
-        errors={errors}
+        errors={saving.errors}
         // One of the two is enough.
         required={!vendor && !identityOf(form)}
         isLocked={isLocked}
@@ -109,7 +106,7 @@ export function VendorFormSheet({ vendor, onClose }: VendorFormSheetProps) {
         fields={VENDOR_FIELDS.general}
         form={form}
         change={change}
-        errors={errors}
+        errors={saving.errors}
         isLocked={isLocked}
       />
       {form.isBuyerSelectable && (
@@ -119,7 +116,7 @@ export function VendorFormSheet({ vendor, onClose }: VendorFormSheetProps) {
             fields={VENDOR_FIELDS.purchase}
             form={form}
             change={change}
-            errors={errors}
+            errors={saving.errors}
             choices={{
               defaultPurchaseWarehouseId: (
                 <WarehouseChoice

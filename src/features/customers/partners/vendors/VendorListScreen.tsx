@@ -8,7 +8,7 @@ import { EmptyState } from '@/design/feedback/EmptyState';
 import { MISSING } from '@/design/format/money';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
-import { useKeyboardHeight } from '@/design/layout/useKeyboardHeight';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { CardList } from '@/design/lists/CardList';
 import { QueryView } from '@/design/lists/QueryView';
 import { MdiIcon } from '@/design/MdiIcon';
@@ -58,20 +58,16 @@ function Vendors() {
   const { space } = useTheme();
   const [search, setSearch] = useState('');
   const [sheet, show] = useState<OpenVendorSheet | null>(null);
-  // On a small phone the keyboard would leave no room for what the search finds.
-  const isTyping = useKeyboardHeight() > 0 && !sheet;
   const query = useVendors();
   const counts = query.data && vendorCounts(query.data);
   return (
     <Screen testID={SCREEN} scroll={false} insetTop={false}>
-      {!isTyping && (
-        <View style={[styles.counts, { gap: space[2] }]}>
-          <Count label={TEXTS.title} count={counts?.all} />
-          <Count label={TEXTS.active} count={counts?.active} />
-          <Count label={TEXTS.inactive} count={counts?.inactive} />
-          <Count label={TEXTS.selectable} count={counts?.selectable} />
-        </View>
-      )}
+      <StepsAside style={[styles.counts, { gap: space[2] }]}>
+        <Count label={TEXTS.title} count={counts?.all} />
+        <Count label={TEXTS.active} count={counts?.active} />
+        <Count label={TEXTS.inactive} count={counts?.inactive} />
+        <Count label={TEXTS.selectable} count={counts?.selectable} />
+      </StepsAside>
       <View style={[styles.row, { gap: space[2] }]}>
         <View style={styles.search}>
           <SearchField
