@@ -24,6 +24,7 @@ test('an accountant goes from the account groups down to one document, and takes
   await app.tap('account-review-account-0');
   await app.tap('account-review-level-4');
   await app.type('input-account-review-detail-search', '۱۰۰۱');
+  await app.closeKeyboard();
   await app.see('۱ تفصیلی');
 
   const workbook = await fileAfter('btn-account-review-detail-download');

@@ -140,6 +140,7 @@ test('the answer to another search is shown from its top', async () => {
   await first.waitFor({ state: 'detached' });
   await app.seeScreen(`catalog-row-${FILTER.itemId}`);
   await app.type('input-catalog-search', '');
+  await app.closeKeyboard();
   await first.waitFor();
   await app.page.waitForTimeout(300);
   assert.deepEqual(await first.boundingBox(), place);
@@ -183,6 +184,20 @@ test('the way from a basket to the gallery and back opens no second set of tabs'
   await app.seeScreen('btn-catalog-back-to-basket');
   assert.equal(await app.page.getByTestId('tab-basket').count(), 1);
   assert.equal(await app.page.getByTestId('screen-basket-detail').count(), 0);
+});
+
+test('a basket made from a ready list is shown among the drafts, though requests wait for the buyer', async () => {
+  const before = await baskets();
+  await openBasket(before[0]?.orderHeaderId ?? '');
+  await app.tap('btn-basket-from-list');
+  const build = app.page.getByTestId('sheet-basket-from-list').getByTestId('btn-basket-from-list');
+  await build.click();
+  await app.see('یک لیست انتخاب کنید.');
+  await app.tap('basket-from-list-choice-search');
+  await app.tap('basket-from-list-choice-option-dev-list-1');
+  await build.click();
+  await app.see('سبد خرید از لیست ساخته شد.');
+  await app.seeScreen(`basket-${await newBasket(before)}`);
 });
 
 test('a small phone has room for the requests: what stands above them scrolls away', async () => {

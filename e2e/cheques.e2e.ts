@@ -15,6 +15,7 @@ test('a received cheque goes to the bank, is collected and taken back a step', a
   await app.seeScreen('app-bottom-bar');
   await app.open('/search-checks');
   await app.type('input-cheque-search', serial);
+  await app.closeKeyboard();
   await app.see('۱ چک');
   const cheque = app.page.getByRole('button', { name: new RegExp(`^چک شماره ${serial}`) });
   const isIn = (state: string) => cheque.getByText(state).waitFor();

@@ -32,6 +32,7 @@ test('a creditor is found, and the account read by role and by search', async ()
   await app.tap('btn-customer-card-filters-apply');
   await app.see('فیلتر (۱)');
   await app.type('input-customer-card-search', '۱۰۰۲');
+  await app.closeKeyboard();
   await app.see(/^۱ طرف حساب/);
   await app.tap('customer-card-row-0-view');
   await app.tap('customer-card-ledger-toggle');
@@ -45,6 +46,7 @@ test('a creditor is found, and the account read by role and by search', async ()
   const bought = rows.find(({ documentTypeDesc }) => documentTypeDesc === 'فاکتور خرید');
   await app.type('customer-card-ledger-search', toPersianDigits(`فاکتور خرید ${bought?.documentNoStr}`));
   await app.see(toPersianDigits(`1 از ${rows.length} ردیف`));
+  await app.closeKeyboard();
   await app.tap('btn-back');
   await app.seeScreen('customer-card-row-0');
 });

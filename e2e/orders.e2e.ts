@@ -18,6 +18,7 @@ test('an invoiced order is found by its number, read part by part, and left for 
   await app.tap('tab-orders');
   await app.tap('orders-range-last30');
   await app.type('input-orders-search', 'in-۱۰۰۶');
+  await app.closeKeyboard();
   await app.tap('orders-status-فاکتور');
   await app.tap(`order-${ORDER}`);
   await app.seeScreen('btn-order-print-invoice');

@@ -87,7 +87,9 @@ test('a customer is found by first and last name, a debt by its code and by its 
   await app.open('/reports-debts');
   await app.see('۴۵ قلم بدهی باز');
   await app.type('input-debts-search', '۵۰۲');
+  await app.closeKeyboard();
   await app.see('۲۲ قلم بدهی باز');
   await app.type('input-debts-search', '۴۴۰۱');
+  await app.closeKeyboard();
   await app.see('۱ قلم بدهی باز');
 });

@@ -57,6 +57,7 @@ test('an employee is created with family and a degree, and found again', async (
   await app.tap('btn-back');
   await app.tap('chips-personnel-column-personnelNumber');
   await app.type('input-personnel-search', '۵۵۱۲');
+  await app.closeKeyboard();
   await app.see(/^۱ نفر$/);
   await app.see('شیوا فروزان');
 

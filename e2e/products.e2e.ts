@@ -10,6 +10,7 @@ test('a seller finds an item and reprices it, which the item, its log and the li
   await app.tap('tab-products');
   await app.see('۵۷ کالا');
   await app.type('input-products-search', PUMP?.partNumber ?? '');
+  await app.closeKeyboard();
   await app.see(/^۱ کالا برای/);
   await app.tap(`product-${PUMP?.itemId}`);
   await app.seeScreen('chart-price-trend');

@@ -27,6 +27,7 @@ test('what a buyer finds among its debts, the seller follows up as a receivable'
   await seller.tap('more-item-receivables');
   await seller.seeScreen('receivables-row-0');
   await seller.type('input-receivables-search', 'مهتاب');
+  await seller.closeKeyboard();
   await seller.see('۱ ردیف');
   await seller.see('۱ سررسیدگذشته');
   await seller.tap('btn-receivables-filter');

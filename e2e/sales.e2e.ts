@@ -31,6 +31,7 @@ onEachDevice((app) => {
     await buyer.type('input-basket-search-add', PAD?.partNumber ?? '');
     await buyer.type(`basket-search-qty-${PAD?.itemId}-input`, '5');
     await buyer.type('input-basket-search-add', '');
+    await buyer.closeKeyboard();
     await buyer.tap('btn-basket-send');
     await buyer.tap('basket-send-warehouse-search');
     await buyer.tap('basket-send-warehouse-option-dev-wh-1');

@@ -1,15 +1,14 @@
-import { firstMistake } from '../../src/design/inputs/mistakes';
 /** Where a business keeps its money: into these accounts its customers pay. */
 import {
   BANK_ACCOUNT_MENU_PATH,
   type BankAccountForm,
-  bankAccountFormErrors,
   bankAccountFormOf,
+  bankAccountFormProblem,
 } from '../../src/features/accounting/banks/accounts';
 import {
   BANK_BRANCH_MENU_PATH,
-  branchFormErrors,
   branchFormOf,
+  branchFormProblem,
 } from '../../src/features/accounting/banks/branches';
 import type { BankBranch, OwnerBankAccount } from '../../src/features/accounting/banks/records';
 import { SEARCH_CHEQUES_MENU_PATH } from '../../src/features/accounting/cheques/rules';
@@ -98,7 +97,7 @@ export const banksArea: Area = ({ area, use, serveFixtures }) => {
   });
 
   const checkBranch = (own: BankDefinitions, branch: BankBranch) => {
-    refuseFor(firstMistake(branchFormErrors(branchFormOf(branch))));
+    refuseFor(branchFormProblem(branchFormOf(branch)));
     if (!BANKS.some(({ bankNameId }) => bankNameId === branch.bankNameId)) throw no('بانک پیدا نشد.');
     const isTaken = own.branches.some(
       (other) =>
@@ -133,7 +132,7 @@ export const banksArea: Area = ({ area, use, serveFixtures }) => {
 
   const checkAccount = (own: BankDefinitions, account: OwnerBankAccount) => {
     const form: BankAccountForm = bankAccountFormOf(account);
-    refuseFor(firstMistake(bankAccountFormErrors(form)));
+    refuseFor(bankAccountFormProblem(form));
     const branch = own.branches.find(({ bankBranchId }) => bankBranchId === form.bankBranchId);
     if (branch?.bankNameId !== form.bankNameId) throw no('این شعبه از آن بانک نیست.');
     const isTaken = own.accounts.some(

@@ -1,6 +1,5 @@
 import { parseServerDate, toServerDate } from '../../src/design/format/dates';
 import { addDays } from '../../src/design/format/jalali';
-import { firstMistake } from '../../src/design/inputs/mistakes';
 import type { OwnerBankAccount } from '../../src/features/accounting/banks/records';
 import type {
   Cheque,
@@ -19,7 +18,7 @@ import {
   ENDORSED_STATE,
   GUARANTEE_RECEIPT_KIND,
   ISSUED_STATE,
-  operationErrors,
+  operationProblem,
   RECALLED_STATE,
   RECEIVED_STATE,
   SEARCH_CHEQUES_MENU_PATH,
@@ -324,9 +323,7 @@ function actionFor({ cheque, isReceipt }: Held, body: Partial<ChequeOperationBod
     (name) => CHEQUE_ACTIONS[name].operation === body.operation,
   );
   if (!action) throw no('این عملیات در وضعیت فعلی چک ممکن نیست.');
-  const problem = firstMistake(
-    operationErrors(action, body.bankDetailId ?? null, parseServerDate(body.passedDate)),
-  );
+  const problem = operationProblem(action, body.bankDetailId ?? null, parseServerDate(body.passedDate));
   if (problem) throw no(problem);
   return action;
 }

@@ -26,6 +26,8 @@ export function withPadding(props: Props): Props {
   return padded;
 }
 
+type Field = HTMLInputElement | HTMLTextAreaElement;
+
 export function makeField(view: View, isMultiline: boolean): void {
   const field = document.createElement(isMultiline ? 'textarea' : 'input');
   view.field = field;
@@ -45,7 +47,9 @@ export function makeField(view: View, isMultiline: boolean): void {
     if (takeFocus(view) && view.props.selectTextOnFocus) field.select();
   });
   field.addEventListener('blur', (event) => loseFocus(view, (event as FocusEvent).relatedTarget));
-  field.addEventListener('click', (event) => liftFinger(view, event as MouseEvent));
+  for (const type of ['pointerup', 'click'] as const) {
+    field.addEventListener(type, (event) => liftFinger(view, event as MouseEvent));
+  }
   field.addEventListener('keydown', (event) => {
     const { key } = event as KeyboardEvent;
     // The keyboard of a phone has no such key.
@@ -59,22 +63,31 @@ export function makeField(view: View, isMultiline: boolean): void {
   });
 }
 
-/** A field takes the focus, and its caret the place under the finger, only now. */
-function liftFinger(view: View, { clientX, clientY }: MouseEvent): void {
+const placeCaret = (field: Field, { clientX, clientY }: MouseEvent) => {
+  const caret = document.caretPositionFromPoint(clientX, clientY)?.offset ?? field.value.length;
+  field.setSelectionRange(caret, caret);
+};
+
+/**
+ * The lifted finger puts the caret under it before the app hears of it: what the app selects then stays so. A field takes
+ * the focus only now.
+ */
+function liftFinger(view: View, event: MouseEvent): void {
   const { field, props, el } = view;
   if (!field || field.readOnly) return;
-  const isAllSelected = props.selectTextOnFocus && focusedNear(el) !== view;
-  field.focus();
-  if (!isAllSelected) {
-    const caret = document.caretPositionFromPoint(clientX, clientY)?.offset ?? field.value.length;
-    field.setSelectionRange(caret, caret);
+  const hadFocus = focusedNear(el) === view;
+  if (event.type === 'pointerup') {
+    if (hadFocus) placeCaret(field, event);
+    return;
   }
+  field.focus();
+  if (!hadFocus && !props.selectTextOnFocus) placeCaret(field, event);
   // It may have gone while the field kept the focus.
   showKeyboard();
 }
 
 /** The caret keeps its distance from the end; a text that is selected stays so. */
-function putText(field: HTMLInputElement | HTMLTextAreaElement, text: string): void {
+function putText(field: Field, text: string): void {
   const { value, selectionStart, selectionEnd } = field;
   if (value === text) return;
   const end = Math.max(0, text.length - value.length + (selectionEnd ?? value.length));

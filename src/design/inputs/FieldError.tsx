@@ -1,7 +1,7 @@
 import { type RefObject, use, useEffect, useRef } from 'react';
 import { type HostInstance, View } from 'react-native';
 import { AppText } from '../AppText';
-import { PlaceContext, type TypedField } from '../layout/typedField';
+import { PlaceContext, type TypedField, typedField } from '../layout/typedField';
 
 type Mistake = { area: RefObject<HostInstance | null>; scroller: TypedField['scroller'] };
 
@@ -28,12 +28,17 @@ function ShownError({ text }: { text: string }) {
   );
 }
 
-/** For a form that was refused: the first field to mend may be out of sight. */
+/** For a form that was refused: its first field to mend may be out of sight. */
 export function showMistake(): void {
-  // Its fields say so only now.
+  const before = new Set(mistakes);
+  const field = typedField.get();
+  if (field) typedField.set({ ...field, staysInView: false });
+  // Its fields say so only now. Other forms of the screen may have said so before.
   setTimeout(() => {
     const all = [...mistakes];
+    const told = all.filter((mistake) => !before.has(mistake));
     const scroller = all.at(-1)?.scroller;
-    scroller?.showFirst(all.filter((mistake) => mistake.scroller === scroller).map(({ area }) => area));
+    const mine = (told.length ? told : all).filter((mistake) => mistake.scroller === scroller);
+    scroller?.showFirst(mine.map(({ area }) => area));
   }, 0);
 }

@@ -1,11 +1,13 @@
 import { useState } from 'react';
-import { Platform, StyleSheet, TextInput, View } from 'react-native';
+import { Platform, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { DIRECTION } from '@/platform/direction';
 import { AppText } from '../AppText';
 import { digitsOnly } from '../format/money';
+import { FieldArea } from '../layout/typedField';
 import { useTheme } from '../theme';
 import { FieldError } from './FieldError';
+import { TypingInput } from './TypingInput';
 
 const SMS_AUTOFILL = Platform.OS === 'web' ? 'one-time-code' : 'sms-otp';
 
@@ -40,7 +42,7 @@ export function OtpInput({
   const activeBox = focused ? Math.min(value.length, length - 1) : -1;
 
   return (
-    <View style={{ gap: space[1] }}>
+    <FieldArea style={{ gap: space[1] }}>
       {label ? <AppText variant="label">{label}</AppText> : null}
       <View {...DIRECTION.ltr} style={styles.line}>
         <View style={[styles.boxes, { gap: space[2] }]} pointerEvents="none" aria-hidden>
@@ -69,7 +71,7 @@ export function OtpInput({
           ))}
         </View>
         {/* No `maxLength`: it would cut a pasted "12-34" before its separator is taken out. */}
-        <TextInput
+        <TypingInput
           {...DIRECTION.ltr}
           accessibilityLabel={accessibilityLabel}
           testID={testID}
@@ -91,7 +93,7 @@ export function OtpInput({
         />
       </View>
       <FieldError text={error} />
-    </View>
+    </FieldArea>
   );
 }
 

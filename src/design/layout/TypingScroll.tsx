@@ -23,9 +23,23 @@ import { PlaceContext, typedField, useTypedField } from './typedField';
 /** Between the field and the edge of what is seen. */
 const MARGIN = 8;
 
+type Area = RefObject<HostInstance | null>;
+
+/** Where it stands in the content that scrolls, with its margins; null once it is gone. */
+const boxIn = (scroller: RefObject<ScrollViewInstance | null>, { current: area }: Area) =>
+  new Promise<{ top: number; height: number } | null>((answer) => {
+    const content = scroller.current?.getInnerViewRef();
+    if (!content || !area) return answer(null);
+    area.measureLayout(
+      content,
+      (_x, y, _width, height) => answer({ top: y - MARGIN, height: height + 2 * MARGIN }),
+      () => answer(null),
+    );
+  });
+
 type TypingScrollProps = ScrollViewProps & { ref?: Ref<ScrollViewInstance> };
 
-/** Scrolls content with fields, and keeps the one that is typed in above the keyboard: see `typedField.ts`. */
+/** Scrolls content with fields, and keeps the one that is typed in above the keyboard: see `typedField.tsx`. */
 export function TypingScroll({
   ref,
   onLayout,
@@ -38,36 +52,36 @@ export function TypingScroll({
 }: TypingScrollProps) {
   const view = useRef<ScrollViewInstance>(null);
   useImperativeHandle(ref, () => view.current as ScrollViewInstance, []);
-  const { window } = use(PlaceContext);
+  const around = use(PlaceContext);
   const seen = useRef({ offset: 0, height: 0 });
   /** Below a search so much room is kept that it stays where it is, however little it finds. */
   const [searchedHeight, setSearchedHeight] = useState(0);
 
   const [scroller] = useState(() => ({
-    showFirst(areas: readonly RefObject<HostInstance | null>[]) {
-      const content = view.current?.getInnerViewRef();
-      if (!content) return;
-      const tops: number[] = [];
-      for (const area of areas) area.current?.measureLayout(content, (_x, y) => tops.push(y));
-      const top = Math.min(...tops) - MARGIN;
+    async showFirst(areas: readonly Area[]) {
+      const boxes = await Promise.all(areas.map((area) => boxIn(view, area)));
+      const top = Math.min(...boxes.map((box) => box?.top ?? Number.POSITIVE_INFINITY));
       const { offset, height } = seen.current;
-      if (tops.length && (top < offset || top > offset + height / 2)) view.current?.scrollTo({ y: top });
+      if (top < offset || (top > offset + height / 2 && Number.isFinite(top)))
+        view.current?.scrollTo({ y: top });
     },
   }));
-  const [place] = useState(() => ({ window, scroller, area: null }));
+  const [place] = useState(() => ({ ...around, scroller, area: null }));
 
-  function keepInView() {
+  async function keepInView() {
     const field = typedField.get();
-    const content = view.current?.getInnerViewRef();
-    if (!field?.staysInView || field.scroller !== scroller || !content || !Keyboard.isVisible()) return;
-    (field.area ?? field.input).current?.measureLayout(content, (_x, y, _width, areaHeight) => {
-      const { offset, height } = seen.current;
-      const top = y - MARGIN;
-      const bottom = y + areaHeight + MARGIN;
-      if (field.isSearch) setSearchedHeight(top + height);
-      const next = field.isSearch ? top : Math.min(top, Math.max(offset, bottom - height));
-      if (Math.abs(next - offset) >= 1) view.current?.scrollTo({ y: next, animated: false });
-    });
+    if (!field?.staysInView || field.scroller !== scroller || !Keyboard.isVisible()) return;
+    const own = await boxIn(view, field.input);
+    const whole = field.isSearch || !field.area ? own : await boxIn(view, field.area);
+    const { offset, height } = seen.current;
+    const box = whole && whole.height <= height ? whole : own;
+    // In a field that is higher Android follows the line that is typed.
+    if (!box || box.height > height) return;
+    if (field.isSearch) setSearchedHeight(box.top + height);
+    const next = field.isSearch
+      ? box.top
+      : Math.min(box.top, Math.max(offset, box.top + box.height - height));
+    if (Math.abs(next - offset) >= 1) view.current?.scrollTo({ y: next, animated: false });
   }
   const typed = useTypedField();
   const isSearchedHere = typed?.isSearch && typed.scroller === scroller;

@@ -16,13 +16,16 @@ type Place = {
   scroller: { showFirst(areas: readonly Area[]): void } | null;
   /** The field with all that stands under it. */
   area: Area | null;
+  /** All `StepsAside` around it. */
+  asides: readonly object[];
 };
 
-export const PlaceContext = createContext<Place>({ window: null, scroller: null, area: null });
+const NOWHERE: Place = { window: null, scroller: null, area: null, asides: [] };
+export const PlaceContext = createContext(NOWHERE);
 
 /** For the content of a window that lies over the others. */
 export function OwnWindow({ children }: PropsWithChildren) {
-  const [place] = useState(() => ({ window: {}, scroller: null, area: null }));
+  const [place] = useState(() => ({ ...NOWHERE, window: {} }));
   return <PlaceContext value={place}>{children}</PlaceContext>;
 }
 

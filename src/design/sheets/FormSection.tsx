@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
 import { AppText } from '../AppText';
 import { FieldError } from '../inputs/FieldError';
+import { FieldArea } from '../layout/typedField';
 import { useTheme } from '../theme';
 
 type FormSectionProps = {
@@ -15,10 +15,10 @@ type FormSectionProps = {
 export function FormSection({ title, required = false, error, children }: FormSectionProps) {
   const { space } = useTheme();
   return (
-    <View style={{ gap: space[2] }}>
+    <FieldArea style={{ gap: space[2] }}>
       <AppText variant="label">{required ? `${title} *` : title}</AppText>
       {children}
       <FieldError text={error} />
-    </View>
+    </FieldArea>
   );
 }

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
+import { useLatest } from '@/core/useLatest';
 import { shownText } from '@/core/writes/failures';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { InlineMessage } from '../feedback/InlineMessage';
@@ -22,16 +23,17 @@ type FormSave<Data> = {
 
 /**
  * The way of a form from the press of its button to the answer of the service. `found` is what is wrong with the form as
- * it stands, its first field first: told once the form was refused, for as long as it is true.
+ * it stands: told once the form was refused, for as long as it is true.
  */
-export function useFormSave<Field extends string>(form: object, found: Mistakes<Field>) {
+export function useFormSave<Found extends Mistakes>(form: object, found: Found) {
   const [isTried, setIsTried] = useState(false);
   const [answer, setAnswer] = useState<{ to: string; failure?: string }>();
   const typed = JSON.stringify(form);
+  const latest = useLatest(typed);
   const mistake = firstMistake(found);
   const told = answer?.to === typed ? answer : undefined;
   return {
-    errors: isTried ? found : ({} as Mistakes<Field>),
+    errors: isTried ? found : ({} as Found),
     problem: (isTried && mistake) || told?.failure || null,
     isUnchanged: !!told && !told.failure,
     async save<Data>({ isChanged, write, done, failed, onSaved }: FormSave<Data>) {
@@ -45,7 +47,8 @@ export function useFormSave<Field extends string>(form: object, found: Mistakes<
         if (done) sayDone(result, done);
         onSaved(result.data);
       } catch (error) {
-        setAnswer({ to: typed, failure: shownText(error, failed) });
+        // Whoever has typed on meanwhile is told as well.
+        setAnswer({ to: latest.current, failure: shownText(error, failed) });
       }
     },
   };

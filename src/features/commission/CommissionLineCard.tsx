@@ -87,7 +87,7 @@ export function CommissionLineCard({
           accessibilityRole="button"
           accessibilityLabel={open ? TEXTS.hide : TEXTS.showLabel}
           accessibilityState={{ expanded: open }}
-          hitSlop={8}
+          hitSlop={12}
           onPress={onToggle}
           style={[styles.toggle, { gap: space[1] }]}
         >
@@ -144,7 +144,7 @@ const styles = StyleSheet.create({
   card: { borderWidth: 1 },
   // A long amount takes a line of its own.
   top: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start' },
-  plan: { flexGrow: 1, flexShrink: 1, flexBasis: 150 },
+  plan: { flex: 1, minWidth: 150 },
   result: { maxWidth: '100%', marginStart: 'auto', alignItems: 'flex-end' },
   mark: { maxWidth: '100%' },
   toggle: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start' },

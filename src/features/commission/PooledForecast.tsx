@@ -67,7 +67,7 @@ function PoolCard({ line, meta, testID }: PoolCardProps) {
   return (
     <Card testID={testID}>
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', columnGap: space[3], rowGap: space[2] }}>
-        <AppText variant="label" numberOfLines={2} style={{ flexGrow: 1, flexShrink: 1, flexBasis: 150 }}>
+        <AppText variant="label" numberOfLines={2} style={{ flex: 1, minWidth: 150 }}>
           {lineTitle(line)}
         </AppText>
         <View style={{ marginStart: 'auto', maxWidth: '100%' }}>

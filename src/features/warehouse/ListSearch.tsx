@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SearchField } from '@/design/inputs/SearchField';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { ListCaption } from '@/design/lists/ListCaption';
 import { FilterButton } from '@/design/sheets/FilterButton';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
@@ -49,11 +50,13 @@ export function ListSearch({ search, placeholder, label, busy, caption, name, ch
             onClear={search.filterCount > 0 || search.text.trim() ? search.clear : undefined}
           />
         </View>
-        <FilterButton
-          testID={`btn-${name}-filter`}
-          count={search.filterCount}
-          onPress={() => setFiltering(true)}
-        />
+        <StepsAside>
+          <FilterButton
+            testID={`btn-${name}-filter`}
+            count={search.filterCount}
+            onPress={() => setFiltering(true)}
+          />
+        </StepsAside>
       </View>
       <SheetHolder sheet={isFiltering}>{() => children(() => setFiltering(false))}</SheetHolder>
     </>

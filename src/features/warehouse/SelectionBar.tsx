@@ -2,6 +2,7 @@ import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View } f
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { useTheme } from '@/design/theme';
 
 const TEXTS = {
@@ -41,7 +42,7 @@ export function SelectionBar({
   const disabled = printing || count < minToPrint;
   const share = { flexGrow: 1, flexBasis: LEAST_WIDTH * useWindowDimensions().fontScale };
   return (
-    <View
+    <StepsAside
       testID="selection-bar"
       style={{
         gap: space[2],
@@ -61,6 +62,7 @@ export function SelectionBar({
         {onGroupForm && (
           <View style={share}>
             <AppButton
+              fillsRow
               testID="btn-selection-group-form"
               title={TEXTS.groupForm}
               disabled={disabled}
@@ -78,6 +80,7 @@ export function SelectionBar({
         </View>
         <View style={share}>
           <AppButton
+            fillsRow
             testID="btn-selection-cancel"
             variant="secondary"
             title={count > 0 ? `${TEXTS.cancel} (${toPersianDigits(count)})` : TEXTS.cancel}
@@ -85,7 +88,7 @@ export function SelectionBar({
           />
         </View>
       </View>
-    </View>
+    </StepsAside>
   );
 }
 
@@ -105,7 +108,7 @@ function PrintButton({ title, printing, disabled, onPress }: PrintButtonProps) {
         styles.print,
         {
           minHeight: controlHeight.lg,
-          paddingHorizontal: space[2],
+          padding: space[2],
           borderRadius: component.buttonRadius,
           borderColor: component.buttonPrimaryBg,
           backgroundColor: pressed ? component.buttonSecondaryHoverBg : 'transparent',
@@ -126,6 +129,6 @@ function PrintButton({ title, printing, disabled, onPress }: PrintButtonProps) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap' },
-  print: { flex: 1, alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
+  print: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
   title: { textAlign: 'center' },
 });

@@ -1,7 +1,8 @@
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
 import { ActivityIndicator, Image, Pressable, StyleSheet, type TextInputInstance, View } from 'react-native';
-import { AppText } from '@/design/AppText';
+import { FieldError } from '@/design/inputs/FieldError';
 import { TextField } from '@/design/inputs/TextField';
+import { FieldArea } from '@/design/layout/typedField';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { useCaptcha } from './api';
@@ -49,7 +50,7 @@ export function CaptchaField({ ref, value, onChange, onCaptchaId, error }: Captc
     borderColor: component.fieldBorder,
   };
   return (
-    <View style={{ gap: space[1] }}>
+    <FieldArea style={{ gap: space[1] }}>
       <View style={[styles.row, { gap: space[2] }]}>
         <View style={styles.answer}>
           <TextField
@@ -100,19 +101,15 @@ export function CaptchaField({ ref, value, onChange, onCaptchaId, error }: Captc
           </Pressable>
         </View>
       </View>
-      {!!error && (
-        <AppText variant="caption" tone="danger" accessibilityRole="alert">
-          {error}
-        </AppText>
-      )}
-    </View>
+      <FieldError text={error} />
+    </FieldArea>
   );
 }
 
 const styles = StyleSheet.create({
   // Where the placeholder does not fit beside the picture, the answer stands in a line of its own.
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-end' },
-  answer: { flexGrow: 1, flexShrink: 1, flexBasis: ANSWER_WIDTH },
+  answer: { flex: 1, minWidth: ANSWER_WIDTH },
   captcha: { flexDirection: 'row' },
   image: { width: IMAGE_WIDTH, borderWidth: 1, overflow: 'hidden' },
   picture: { width: '100%', height: '100%' },

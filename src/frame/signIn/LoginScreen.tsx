@@ -8,6 +8,7 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { TextField } from '@/design/inputs/TextField';
+import { FieldArea } from '@/design/layout/typedField';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { useRecordingMode } from '../start/recordingMode';
@@ -117,8 +118,10 @@ export function LoginScreen() {
 type FormPartProps = { form: ReturnType<typeof useLoginForm> };
 
 function PasswordLogin({ form: { flow, mobile, submitted, setNotice, password } }: FormPartProps) {
+  const { space } = useTheme();
   return (
-    <>
+    // With the next step.
+    <FieldArea style={{ gap: space[4] }}>
       <PasswordField
         ref={password.input}
         value={password.value}
@@ -147,14 +150,16 @@ function PasswordLogin({ form: { flow, mobile, submitted, setNotice, password } 
         loading={flow.isPending}
         onPress={password.submit}
       />
-    </>
+    </FieldArea>
   );
 }
 
 /** Asks for the code that the next screen waits for. */
 function CodeRequest({ form: { submitted, code } }: FormPartProps) {
+  const { space } = useTheme();
   return (
-    <>
+    // With the next step.
+    <FieldArea style={{ gap: space[4] }}>
       <CaptchaField
         ref={code.captcha}
         value={code.answer}
@@ -170,7 +175,7 @@ function CodeRequest({ form: { submitted, code } }: FormPartProps) {
         loading={code.isSending}
         onPress={code.submit}
       />
-    </>
+    </FieldArea>
   );
 }
 

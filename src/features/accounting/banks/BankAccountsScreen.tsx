@@ -8,6 +8,7 @@ import { EmptyState } from '@/design/feedback/EmptyState';
 import { sayDone } from '@/design/feedback/sayDone';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { CardList } from '@/design/lists/CardList';
 import { QueryView } from '@/design/lists/QueryView';
 import { searchOptions } from '@/design/pickers/searchOptions';
@@ -76,7 +77,13 @@ function BankAccounts() {
   return (
     <>
       <Screen testID={SCREEN} scroll={false} insetTop={false}>
-        <AppButton testID="btn-bank-account-new" title={TEXTS.title} onPress={() => setOpened(NEW_ACCOUNT)} />
+        <StepsAside>
+          <AppButton
+            testID="btn-bank-account-new"
+            title={TEXTS.title}
+            onPress={() => setOpened(NEW_ACCOUNT)}
+          />
+        </StepsAside>
         <QueryView
           testID="bank-accounts-error"
           query={query}

@@ -109,6 +109,9 @@ export function bankAccountFormErrors(form: BankAccountForm, stored?: BankAccoun
   return Object.fromEntries(Object.entries(problems).filter(([, problem]) => problem));
 }
 
+export const bankAccountFormProblem = (form: BankAccountForm, stored?: BankAccountForm): string | null =>
+  Object.values(bankAccountFormErrors(form, stored))[0] ?? null;
+
 const sharedFields = (form: BankAccountForm) => ({
   bankBranchId: form.bankBranchId,
   bankAccountType: form.bankAccountType,

@@ -46,6 +46,9 @@ export const branchFormErrors = (form: BranchForm): Partial<Record<keyof BranchF
   ...(!form.address.trim() && { address: 'آدرس شعبه الزامی است.' }),
 });
 
+export const branchFormProblem = (form: BranchForm): string | null =>
+  Object.values(branchFormErrors(form))[0] ?? null;
+
 export const buildCreateBranchBody = ({
   isActive,
   bankNameId,

@@ -1,15 +1,14 @@
-import { firstMistake } from '@/design/inputs/mistakes';
 import {
   type BankAccountForm,
-  bankAccountFormErrors,
   bankAccountFormOf,
+  bankAccountFormProblem,
   bankAccountSearchText,
   buildCreateBankAccountBody,
   buildEditBankAccountBody,
   emptyBankAccountForm,
   formatCardNo,
 } from './accounts';
-import { branchChoices, branchFormErrors, emptyBranchForm } from './branches';
+import { branchChoices, branchFormProblem, emptyBranchForm } from './branches';
 import type { OwnerBankAccount } from './records';
 
 const FORM: BankAccountForm = {
@@ -39,14 +38,14 @@ test.each<[Partial<BankAccountForm>, RegExp | null]>([
   [{ initiateAmount: '-5000' }, null],
   [{ sheba: '1'.repeat(23) }, /کامل کنید$/],
 ])('an account with %j: %s', (part, problem) => {
-  const found = firstMistake(bankAccountFormErrors({ ...FORM, ...part }));
+  const found = bankAccountFormProblem({ ...FORM, ...part });
   if (problem) expect(found).toMatch(problem);
   else expect(found).toBeNull();
 });
 
 test('a branch is refused for its first blank field', () => {
   const form = { ...emptyBranchForm('bank'), branchName: 'مرکزی', branchNo: ' ', address: ' ' };
-  expect(firstMistake(branchFormErrors(form))).toBe('کد شعبه الزامی است.');
+  expect(branchFormProblem(form)).toBe('کد شعبه الزامی است.');
 });
 
 test.each([-5_000_000, 1500.5, 0])(
@@ -61,7 +60,7 @@ test.each([-5_000_000, 1500.5, 0])(
       isPayable: null,
     };
     const form = bankAccountFormOf(account);
-    expect(firstMistake(bankAccountFormErrors(form, form))).toBeNull();
+    expect(bankAccountFormProblem(form, form)).toBeNull();
     const body = buildEditBankAccountBody({ ...form, cardNo: '' }, {
       ...account,
       other: 1,

@@ -1,15 +1,13 @@
 import { useState } from 'react';
-import { shownText } from '@/core/writes/failures';
 import { useEdit } from '@/core/writes/useEdit';
 import { DateField } from '@/design/calendar/DateField';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
-import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useFormSave } from '@/design/sheets/FormSheet';
 import { SheetActions } from '@/design/sheets/SheetActions';
-import type { Tone } from '@/design/theme';
 import { useEditCheque } from './queries';
 import type { Cheque, ChequeDirection, ChequeEditForm } from './records';
 import { type ChequeEditErrors, chequeEditErrors, chequeEditFormOf, keptChequeForm } from './rules';
@@ -28,32 +26,18 @@ type ChequeEditSheetProps = { cheque: Cheque; direction: ChequeDirection; onClos
 export function ChequeEditSheet({ cheque, direction, onClose }: ChequeEditSheetProps) {
   const [initial] = useState(() => chequeEditFormOf(cheque));
   const [form, setForm] = useState(initial);
-  const [errors, setErrors] = useState<ChequeEditErrors>({});
-  const [message, setMessage] = useState<{ tone: Tone; text: string } | null>(null);
   const changes = useEdit(keptChequeForm(initial), keptChequeForm(form));
   const edit = useEditCheque();
+  const saving = useFormSave(form, chequeEditErrors(form, initial));
 
-  function change<Field extends keyof ChequeEditForm>(field: Field, value: ChequeEditForm[Field]) {
-    setForm({ ...form, [field]: value });
-    setErrors({ ...errors, [field]: undefined });
-  }
-
-  async function save() {
-    const found = chequeEditErrors(form, initial);
-    setErrors(found);
-    setMessage(null);
-    if (Object.keys(found).length) return;
-    const sayUnchanged = () => setMessage({ tone: 'info', text: TEXTS.unchanged });
-    if (!Object.keys(changes.typed).length) return sayUnchanged();
-    try {
-      const result = await edit.mutateAsync({ cheque, direction, ...changes });
-      if (result.isUnchanged) return sayUnchanged();
-      sayDone(result, TEXTS.saved);
-      onClose();
-    } catch (error) {
-      setMessage({ tone: 'danger', text: shownText(error, TEXTS.failed) });
-    }
-  }
+  const save = () =>
+    saving.save({
+      isChanged: Object.keys(changes.typed).length > 0,
+      write: () => edit.mutateAsync({ cheque, direction, ...changes }),
+      done: TEXTS.saved,
+      failed: TEXTS.failed,
+      onSaved: onClose,
+    });
 
   return (
     <BottomSheet
@@ -77,11 +61,20 @@ export function ChequeEditSheet({ cheque, direction, onClose }: ChequeEditSheetP
             onPress: () => void save(),
           }}
         >
-          {message && <InlineMessage testID="cheque-edit-message" {...message} />}
+          {saving.problem ? (
+            <InlineMessage testID="cheque-edit-message" tone="danger" text={saving.problem} />
+          ) : (
+            saving.isUnchanged && <InlineMessage testID="cheque-edit-message" text={TEXTS.unchanged} />
+          )}
         </SheetActions>
       }
     >
-      <ChequeFields cheque={cheque} form={form} errors={errors} onChange={change} />
+      <ChequeFields
+        cheque={cheque}
+        form={form}
+        errors={saving.errors}
+        onChange={(field, value) => setForm({ ...form, [field]: value })}
+      />
     </BottomSheet>
   );
 }

@@ -207,10 +207,10 @@ test('an edit names each missing field, sends nothing when nothing has changed, 
   await type('input-cheque-series', ' ');
   await type('input-cheque-amount', '');
   await press('btn-cheque-edit-save');
-  expect(screen.getByText('سری الزامی است.')).toBeTruthy();
+  expect(screen.getByTestId('cheque-edit-message')).toHaveTextContent('سری الزامی است.');
   await type('input-cheque-series', 'ب');
   expect(screen.queryByText('سری الزامی است.')).toBeNull();
-  expect(screen.getByText('مبلغ الزامی است.')).toBeTruthy();
+  expect(screen.getByTestId('cheque-edit-message')).toHaveTextContent('مبلغ الزامی است.');
   expect(sentTo('cheque')).toEqual([]);
   await type('input-cheque-amount', '6000');
   await press('btn-cheque-edit-save');

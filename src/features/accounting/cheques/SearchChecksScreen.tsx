@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { useRestingValue } from '@/core/debounced';
 import { useRouteParams } from '@/core/routeParams';
 import { toPersianDigits } from '@/core/text/digits';
@@ -8,6 +8,7 @@ import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { SearchField } from '@/design/inputs/SearchField';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { CardList } from '@/design/lists/CardList';
 import { ListCaption } from '@/design/lists/ListCaption';
 import { QueryView } from '@/design/lists/QueryView';
@@ -79,17 +80,19 @@ function Cheques({ detailId }: { detailId: string | null }) {
 
   return (
     <>
-      <SegmentedControl
-        testID="cheque-tabs"
-        accessibilityLabel={TEXTS.direction}
-        options={DIRECTIONS}
-        value={direction}
-        onChange={(chosen) => {
-          setDirection(chosen);
-          setSearch('');
-        }}
-      />
-      {detailId && <InlineMessage testID="cheques-party-note" text={TEXTS.ofParty} />}
+      <StepsAside style={{ gap: space[3] }}>
+        <SegmentedControl
+          testID="cheque-tabs"
+          accessibilityLabel={TEXTS.direction}
+          options={DIRECTIONS}
+          value={direction}
+          onChange={(chosen) => {
+            setDirection(chosen);
+            setSearch('');
+          }}
+        />
+        {detailId && <InlineMessage testID="cheques-party-note" text={TEXTS.ofParty} />}
+      </StepsAside>
       <SearchField
         testID="input-cheque-search"
         placeholder={TEXTS.search}
@@ -98,7 +101,7 @@ function Cheques({ detailId }: { detailId: string | null }) {
         onChangeText={setSearch}
         busy={query.isFetching && !cheques.length}
       />
-      <View style={[styles.bar, { gap: space[3] }]}>
+      <StepsAside style={[styles.bar, { gap: space[3] }]}>
         <ListCaption
           text={query.data ? TEXTS.count(cheques.length) : ''}
           clearTestID="btn-cheque-clear-filters"
@@ -117,7 +120,7 @@ function Cheques({ detailId }: { detailId: string | null }) {
           count={stateIds.length}
           onPress={() => show({ name: 'filter' })}
         />
-      </View>
+      </StepsAside>
       <QueryView
         testID="cheques-error"
         query={query}

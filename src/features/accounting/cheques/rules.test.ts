@@ -1,4 +1,3 @@
-import { firstMistake } from '@/design/inputs/mistakes';
 import type { Cheque, ChequeDirection } from './records';
 import {
   BLANK_STATE,
@@ -16,7 +15,7 @@ import {
   ENDORSED_STATE,
   GUARANTEE_RECEIPT_KIND,
   ISSUED_STATE,
-  operationErrors,
+  operationProblem,
   RECALLED_STATE,
   RECEIVED_STATE,
 } from './rules';
@@ -48,9 +47,9 @@ test.each<[ChequeDirection, string, string, string]>([
 });
 
 test('an operation says what it lacks, and sends only what it takes', () => {
-  expect(firstMistake(operationErrors('handover', null, null))).toBe('حساب بانکی را انتخاب کنید.');
-  expect(firstMistake(operationErrors('accept', null, null))).toBe('تاریخ وصول چک را وارد کنید.');
-  expect(firstMistake(operationErrors('passed', null, null))).toBeNull();
+  expect(operationProblem('handover', null, null)).toBe('حساب بانکی را انتخاب کنید.');
+  expect(operationProblem('accept', null, null)).toBe('تاریخ وصول چک را وارد کنید.');
+  expect(operationProblem('passed', null, null)).toBeNull();
   const { operation } = CHEQUE_ACTIONS.handover;
   const body = { chequeId: 'c', operation, bankDetailId: 'bank', currentState: RECEIVED_STATE };
   expect(buildOperationBody('handover', CHEQUE, 'bank', DAY)).toEqual({

@@ -163,6 +163,9 @@ export function operationErrors(
   };
 }
 
+export const operationProblem = (...what: Parameters<typeof operationErrors>): string | null =>
+  Object.values(operationErrors(...what))[0] ?? null;
+
 export const chequeAmountOf = ({ chequeAmount, amount }: Cheque): number | null =>
   [chequeAmount, amount].find((value) => typeof value === 'number') ?? null;
 

@@ -8,6 +8,7 @@ import { PillButton } from '@/design/feedback/PillButton';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { CardList } from '@/design/lists/CardList';
 import { ListCaption } from '@/design/lists/ListCaption';
 import { QueryView } from '@/design/lists/QueryView';
@@ -96,7 +97,7 @@ function Reminders() {
         onChangeText={setSearch}
         busy={query.isFetching && !loaded.length}
       />
-      <View style={[styles.bar, { gap: space[3] }]}>
+      <StepsAside style={[styles.bar, { gap: space[3] }]}>
         <ListCaption
           text={query.data ? TEXTS.count(shown.length, loaded.length) : ''}
           clearTestID="btn-reminder-clear-filters"
@@ -110,7 +111,7 @@ function Reminders() {
           }
         />
         <FilterButton testID="btn-reminder-filter" count={filterCount} onPress={() => setIsFiltering(true)} />
-      </View>
+      </StepsAside>
       <QueryView
         testID="reminders-error"
         query={query}

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { SearchField } from '@/design/inputs/SearchField';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { FlashList } from '@/design/lists/FlashList';
 import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import { QueryView } from '@/design/lists/QueryView';
@@ -123,29 +124,31 @@ function Accounts({
             value={search}
             onChangeText={onSearch}
           />
-          <LevelCaption
-            text={TEXTS.count(accounts.length)}
-            before={
-              <SortDropdown
-                testID="account-review-sort"
-                options={ACCOUNT_SORTS}
-                value={sort}
-                onChange={onSort}
-              />
-            }
-            after={
-              accounts.length > 0 && (
-                <TextButton
-                  testID="btn-account-review-export"
-                  title={TEXTS.file}
-                  accessibilityLabel={TEXTS.fileLabel(label)}
-                  loading={file.isPending}
-                  onPress={() => file.mutate()}
+          <StepsAside style={{ gap: space[3] }}>
+            <LevelCaption
+              text={TEXTS.count(accounts.length)}
+              before={
+                <SortDropdown
+                  testID="account-review-sort"
+                  options={ACCOUNT_SORTS}
+                  value={sort}
+                  onChange={onSort}
                 />
-              )
-            }
-          />
-          <TotalsCard testID="account-review-totals" totals={totalsOf(header, flattenMeta(meta))} />
+              }
+              after={
+                accounts.length > 0 && (
+                  <TextButton
+                    testID="btn-account-review-export"
+                    title={TEXTS.file}
+                    accessibilityLabel={TEXTS.fileLabel(label)}
+                    loading={file.isPending}
+                    onPress={() => file.mutate()}
+                  />
+                )
+              }
+            />
+            <TotalsCard testID="account-review-totals" totals={totalsOf(header, flattenMeta(meta))} />
+          </StepsAside>
         </View>
       }
       ListEmptyComponent={<EmptyState testID="account-review-accounts-empty" title={TEXTS.empty} />}

@@ -6,6 +6,7 @@ import { Skeleton } from '@/design/feedback/Skeleton';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { Badge } from '@/design/layout/Badge';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { FilterButton } from '@/design/sheets/FilterButton';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
@@ -72,39 +73,41 @@ function Review() {
 
   return (
     <>
-      <View style={[styles.filters, { gap: space[3] }]}>
-        <FilterButton
-          testID="btn-account-review-filters"
-          count={activeFilterCount(filters)}
-          onPress={() => setIsFiltering(true)}
+      <StepsAside style={{ gap: space[3] }}>
+        <View style={[styles.filters, { gap: space[3] }]}>
+          <FilterButton
+            testID="btn-account-review-filters"
+            count={activeFilterCount(filters)}
+            onPress={() => setIsFiltering(true)}
+          />
+          <AppText
+            testID="account-review-summary"
+            variant="caption"
+            tone="muted"
+            numberOfLines={2}
+            style={styles.summary}
+          >
+            {filtersSummary(filters)}
+          </AppText>
+          <TextButton
+            testID="btn-account-review-full"
+            title={isFull ? TEXTS.summary : TEXTS.full}
+            accessibilityLabel={isFull ? TEXTS.showSummary : TEXTS.showFull}
+            onPress={() => setIsFull(!isFull)}
+          />
+        </View>
+        <ChipGroup
+          testID="account-review-level"
+          accessibilityLabel={TEXTS.level}
+          options={LEVEL_TABS.map((tab) => ({
+            value: tab.level,
+            label: tab.level !== 5 && selection[tab.level] ? `${tab.label} ✓` : tab.label,
+          }))}
+          value={level}
+          onChange={setLevel}
         />
-        <AppText
-          testID="account-review-summary"
-          variant="caption"
-          tone="muted"
-          numberOfLines={2}
-          style={styles.summary}
-        >
-          {filtersSummary(filters)}
-        </AppText>
-        <TextButton
-          testID="btn-account-review-full"
-          title={isFull ? TEXTS.summary : TEXTS.full}
-          accessibilityLabel={isFull ? TEXTS.showSummary : TEXTS.showFull}
-          onPress={() => setIsFull(!isFull)}
-        />
-      </View>
-      <ChipGroup
-        testID="account-review-level"
-        accessibilityLabel={TEXTS.level}
-        options={LEVEL_TABS.map((tab) => ({
-          value: tab.level,
-          label: tab.level !== 5 && selection[tab.level] ? `${tab.label} ✓` : tab.label,
-        }))}
-        value={level}
-        onChange={setLevel}
-      />
-      <SelectionChips selection={selection} onChange={setSelection} />
+        <SelectionChips selection={selection} onChange={setSelection} />
+      </StepsAside>
       {level === 4 ? (
         <DetailLevelTab {...shown} onSelect={(party) => select({ 4: party })} />
       ) : level !== 5 ? (
@@ -138,16 +141,18 @@ function Review() {
 type SelectionChipsProps = { selection: ReviewSelection; onChange: (selection: ReviewSelection) => void };
 
 function SelectionChips({ selection, onChange }: SelectionChipsProps) {
-  const { space } = useTheme();
+  const { controlHeight, space } = useTheme();
   const selected = SELECTABLE.filter((level) => selection[level]);
   if (!selected.length) return null;
+  // What scrolls cuts a `hitSlop` off, so the chips themselves are high enough for a thumb.
+  const chip = [styles.chip, { minHeight: controlHeight.md }];
   return (
     <ScrollView
       horizontal
       testID="account-review-selection"
       showsHorizontalScrollIndicator={false}
-      style={styles.chips}
-      contentContainerStyle={{ gap: space[2], paddingVertical: space[1] }}
+      style={[styles.chips, { marginVertical: -space[1] }]}
+      contentContainerStyle={{ gap: space[2] }}
     >
       {selected.map((level) => {
         const title = selection[level]?.title ?? '';
@@ -157,8 +162,8 @@ function SelectionChips({ selection, onChange }: SelectionChipsProps) {
             testID={`account-review-selected-${level}`}
             accessibilityRole="button"
             accessibilityLabel={TEXTS.clear(levelLabel(level), title)}
-            hitSlop={10}
             onPress={() => onChange({ ...selection, [level]: null })}
+            style={chip}
           >
             <Badge tone="info" label={`${levelLabel(level)}: ${title} ×`} />
           </Pressable>
@@ -169,8 +174,8 @@ function SelectionChips({ selection, onChange }: SelectionChipsProps) {
           testID="account-review-selected-clear"
           accessibilityRole="button"
           accessibilityLabel={TEXTS.clearAllLabel}
-          hitSlop={10}
           onPress={() => onChange(EMPTY_SELECTION)}
+          style={chip}
         >
           <Badge label={TEXTS.clearAll} />
         </Pressable>
@@ -183,4 +188,5 @@ const styles = StyleSheet.create({
   filters: { flexDirection: 'row', alignItems: 'center' },
   summary: { flex: 1 },
   chips: { flexGrow: 0, flexShrink: 0 },
+  chip: { justifyContent: 'center' },
 });

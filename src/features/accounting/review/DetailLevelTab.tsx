@@ -8,6 +8,7 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { LongList } from '@/design/lists/LongList';
 import { SortDropdown } from '@/design/sheets/SortDropdown';
 import { useTheme } from '@/design/theme';
@@ -114,37 +115,39 @@ export function DetailLevelTab({ filters, selection, onSelect, isFull }: DetailL
             onChangeText={setSearch}
             busy={query.isLoading}
           />
-          <ChipGroup
-            testID="account-review-record-type"
-            accessibilityLabel={TEXTS.role}
-            options={ROLES}
-            value={role}
-            onChange={setRole}
-          />
-          <LevelCaption
-            text={query.data ? TEXTS.count(total) : ''}
-            before={
-              <SortDropdown
-                testID="account-review-detail-sort"
-                options={DETAIL_SORTS}
-                value={sort}
-                onChange={setSort}
-              />
-            }
-            after={
-              canExport && (
-                <TextButton
-                  testID="btn-account-review-detail-download"
-                  title={TEXTS.download}
-                  accessibilityLabel={TEXTS.downloadLabel}
-                  disabled={total === 0}
-                  loading={workbook.isPending}
-                  onPress={() => workbook.mutate()}
+          <StepsAside style={{ gap: space[3] }}>
+            <ChipGroup
+              testID="account-review-record-type"
+              accessibilityLabel={TEXTS.role}
+              options={ROLES}
+              value={role}
+              onChange={setRole}
+            />
+            <LevelCaption
+              text={query.data ? TEXTS.count(total) : ''}
+              before={
+                <SortDropdown
+                  testID="account-review-detail-sort"
+                  options={DETAIL_SORTS}
+                  value={sort}
+                  onChange={setSort}
                 />
-              )
-            }
-          />
-          <TotalsCard testID="account-review-detail-totals" totals={totalsOf(header, flattenMeta(meta))} />
+              }
+              after={
+                canExport && (
+                  <TextButton
+                    testID="btn-account-review-detail-download"
+                    title={TEXTS.download}
+                    accessibilityLabel={TEXTS.downloadLabel}
+                    disabled={total === 0}
+                    loading={workbook.isPending}
+                    onPress={() => workbook.mutate()}
+                  />
+                )
+              }
+            />
+            <TotalsCard testID="account-review-detail-totals" totals={totalsOf(header, flattenMeta(meta))} />
+          </StepsAside>
         </View>
       }
       renderRow={({ row }, place) => (

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
+import { showMistake } from '@/design/inputs/FieldError';
 import { TextField } from '@/design/inputs/TextField';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FilterSheet } from '@/design/sheets/FilterSheet';
@@ -47,7 +48,7 @@ export function ReviewFilterSheet({ value, onApply, onClose }: ReviewFilterSheet
   const isReversed = isNumberRangeInvalid(fromCode, toCode);
 
   const apply = () => {
-    if (isReversed) return;
+    if (isReversed) return showMistake();
     onApply({
       fromDate: from ? toServerDate(from) : undefined,
       toDate: to ? toServerDate(to) : undefined,

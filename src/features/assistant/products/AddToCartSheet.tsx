@@ -7,6 +7,7 @@ import { IconButton } from '@/design/feedback/IconButton';
 import { readTypedPieces } from '@/design/format/money';
 import { TextField } from '@/design/inputs/TextField';
 import { Badge } from '@/design/layout/Badge';
+import { FieldArea } from '@/design/layout/typedField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import { minQtyOf, qtyText } from '../chat/cartLines';
@@ -68,35 +69,37 @@ export function AddToCartSheet({ product, cartQty, onAdd, onClose }: AddToCartSh
       {cartQty > 0 && (
         <AppText tone="secondary">{`${qtyText(cartQty)} عدد از این کالا الان در سبد است.`}</AppText>
       )}
-      <View style={[styles.row, { gap: space[2] }]}>
-        <IconButton icon="plus" label={TEXTS.more} onPress={() => setTyped(qty + 1)} />
-        <View style={styles.fill}>
-          <TextField
-            testID={`product-qty-${id}`}
-            accessibilityLabel={TEXTS.qty}
-            keyboardType="number-pad"
-            selectTextOnFocus
-            ltr
-            value={typed === null ? '' : toPersianDigits(typed)}
-            onChangeText={(text) => {
-              const pieces = readTypedPieces(text);
-              if (pieces !== null) setTyped(pieces ? Math.min(pieces, MOST_TYPED) : null);
-            }}
-            onLeave={() => setTyped(qty)}
+      <FieldArea style={{ gap: space[4] }}>
+        <View style={[styles.row, { gap: space[2] }]}>
+          <IconButton icon="plus" label={TEXTS.more} onPress={() => setTyped(qty + 1)} />
+          <View style={styles.fill}>
+            <TextField
+              testID={`product-qty-${id}`}
+              accessibilityLabel={TEXTS.qty}
+              keyboardType="number-pad"
+              selectTextOnFocus
+              ltr
+              value={typed === null ? '' : toPersianDigits(typed)}
+              onChangeText={(text) => {
+                const pieces = readTypedPieces(text);
+                if (pieces !== null) setTyped(pieces ? Math.min(pieces, MOST_TYPED) : null);
+              }}
+              onLeave={() => setTyped(qty)}
+            />
+          </View>
+          <IconButton
+            icon="minus"
+            label={TEXTS.less}
+            disabled={qty <= least}
+            onPress={() => setTyped(qty - 1)}
           />
         </View>
-        <IconButton
-          icon="minus"
-          label={TEXTS.less}
-          disabled={qty <= least}
-          onPress={() => setTyped(qty - 1)}
-        />
-      </View>
-      {least > 1 && (
-        <AppText variant="caption" tone="muted">
-          {`حداقل سفارش ${toPersianDigits(least)} عدد است.`}
-        </AppText>
-      )}
+        {least > 1 && (
+          <AppText variant="caption" tone="muted">
+            {`حداقل سفارش ${toPersianDigits(least)} عدد است.`}
+          </AppText>
+        )}
+      </FieldArea>
     </BottomSheet>
   );
 }

@@ -1,6 +1,7 @@
 import { toLatinDigits } from '@/core/text/digits';
 import { parseJalaliInput } from '@/design/format/dates';
 import { amountOfText, wholeRialProblem } from '@/design/format/money';
+import { showMistake } from '@/design/inputs/FieldError';
 import { createCardStates } from '../cards/cardState';
 import { prepareReceipt } from '../protocol/api';
 import { AssistantRequestError } from '../protocol/errors';
@@ -132,7 +133,10 @@ export async function prepare(
   const { mode, form, answers: given } = preparing.get();
   const update = (change: Partial<Preparing>) => preparing.set({ ...preparing.get(), ...change });
   if (mode === 'busy') return;
-  if (Object.keys(formErrors(form, receipt)).length) return update({ hasTried: true });
+  if (Object.keys(formErrors(form, receipt)).length) {
+    update({ hasTried: true });
+    return showMistake();
+  }
   const answers = { ...given, ...answer };
   update({ mode: 'busy', error: null, question: null, freeAnswer: '', answers });
   try {

@@ -1,12 +1,13 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useServerImage } from '@/core/http/serverImages';
 import { useSession } from '@/core/session/SessionProvider';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { KeyboardAwareView } from '@/design/layout/KeyboardAwareView';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { useTheme } from '@/design/theme';
 import { initials, useProfile } from '@/frame/account/profile';
 import { documentCameraSupported } from '@/frame/camera/documentCamera';
@@ -117,46 +118,50 @@ export function AssistantConversation({
         activity={chat.activity}
         welcome={<AssistantWelcome prompts={starterPrompts(tools)} onPick={next.askText} />}
       />
-      <PendingReceipts ids={next.receipts} codes={next.receiptCodes} onRemove={next.removeReceipt} />
-      {photos.stage && !photos.photo && <StageLine stage={photos.stage} />}
-      {!!message && (
-        <AppText tone="danger" accessibilityLiveRegion="polite">
-          {message}
-        </AppText>
-      )}
-      {photos.unsent.map((unsent) => (
-        <UnsentReceipt
-          key={unsent.photo.uri}
-          message={unsent.message}
-          busy={photos.busy}
-          onSend={() => photos.sendAgain(unsent)}
-          onDrop={() => photos.drop(unsent)}
-        />
-      ))}
-      <PinnedConfirm confirms={confirms} getSessionId={getSessionId} />
-      <View style={{ paddingBottom: space[3] }}>
-        <AssistantComposer
-          value={next.draft}
-          onChangeText={next.type}
-          onSend={next.send}
-          onStop={chat.stop}
-          streaming={chat.isStreaming}
-          retrySeconds={chat.retrySeconds}
-          onScan={() => {
-            setError(null);
-            setIsScanning(true);
-          }}
-          onAttach={attachments ? () => void photos.pick('gallery') : undefined}
-          onCamera={attachments && documentCameraSupported ? () => void photos.pick('camera') : undefined}
-          onMic={
-            speech.supported
-              ? () => void (dictation.listening ? dictation.stop() : dictation.start(next.draft))
-              : undefined
-          }
-          listening={dictation.listening}
-          attachedCount={next.receipts.length}
-        />
-      </View>
+      {/* Makes room for a form among the messages while that is filled in. */}
+      <StepsAside forFields style={[styles.shrinking, { gap: space[3] }]}>
+        <PendingReceipts ids={next.receipts} codes={next.receiptCodes} onRemove={next.removeReceipt} />
+        {photos.stage && !photos.photo && <StageLine stage={photos.stage} />}
+        {!!message && (
+          <AppText tone="danger" accessibilityLiveRegion="polite">
+            {message}
+          </AppText>
+        )}
+        {photos.unsent.map((unsent) => (
+          <StepsAside forFields key={unsent.photo.uri}>
+            <UnsentReceipt
+              message={unsent.message}
+              busy={photos.busy}
+              onSend={() => photos.sendAgain(unsent)}
+              onDrop={() => photos.drop(unsent)}
+            />
+          </StepsAside>
+        ))}
+        <PinnedConfirm confirms={confirms} getSessionId={getSessionId} />
+        <View style={{ paddingBottom: space[3] }}>
+          <AssistantComposer
+            value={next.draft}
+            onChangeText={next.type}
+            onSend={next.send}
+            onStop={chat.stop}
+            streaming={chat.isStreaming}
+            retrySeconds={chat.retrySeconds}
+            onScan={() => {
+              setError(null);
+              setIsScanning(true);
+            }}
+            onAttach={attachments ? () => void photos.pick('gallery') : undefined}
+            onCamera={attachments && documentCameraSupported ? () => void photos.pick('camera') : undefined}
+            onMic={
+              speech.supported
+                ? () => void (dictation.listening ? dictation.stop() : dictation.start(next.draft))
+                : undefined
+            }
+            listening={dictation.listening}
+            attachedCount={next.receipts.length}
+          />
+        </View>
+      </StepsAside>
 
       {photos.photo && (
         <ReceiptCropper
@@ -191,7 +196,7 @@ function MissingMessages({ earlier: { failure, isReading, read } }: { earlier: E
   const { space } = useTheme();
   if (!failure) return null;
   return (
-    <View testID="assistant-earlier" style={{ gap: space[2] }}>
+    <StepsAside forFields testID="assistant-earlier" style={{ gap: space[2] }}>
       <InlineMessage tone="warning" text={withReason('پیام‌های قبلی دریافت نشد.', failure)} />
       <AppButton
         testID="btn-assistant-earlier"
@@ -200,7 +205,7 @@ function MissingMessages({ earlier: { failure, isReading, read } }: { earlier: E
         loading={isReading}
         onPress={() => void read()}
       />
-    </View>
+    </StepsAside>
   );
 }
 
@@ -212,18 +217,19 @@ function PinnedConfirm({ confirms, getSessionId }: PinnedConfirmProps) {
   if (!pinned) return null;
   return (
     <View testID="assistant-pinned" style={[styles.shrinking, { gap: space[2] }]}>
-      <ScrollView style={styles.pinned} keyboardShouldPersistTaps="handled">
-        <CardBoundary content={pinned}>
-          <ConfirmCard
-            key={pinned.action_id}
-            testID="assistant-pinned-card"
-            confirm={pinned}
-            onDecided={noteDecision}
-            getSessionId={getSessionId}
-          />
-        </CardBoundary>
-      </ScrollView>
-      <AppButton testID="btn-pinned-later" variant="secondary" title="بعداً" onPress={putOffPinned} />
+      <CardBoundary content={pinned}>
+        <ConfirmCard
+          key={pinned.action_id}
+          isPinned
+          testID="assistant-pinned-card"
+          confirm={pinned}
+          onDecided={noteDecision}
+          getSessionId={getSessionId}
+        />
+      </CardBoundary>
+      <StepsAside forFields>
+        <AppButton testID="btn-pinned-later" variant="secondary" title="بعداً" onPress={putOffPinned} />
+      </StepsAside>
     </View>
   );
 }
@@ -241,5 +247,4 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   // Above the keyboard there may be less room than the card wants.
   shrinking: { flexShrink: 1 },
-  pinned: { maxHeight: 340, flexGrow: 0 },
 });

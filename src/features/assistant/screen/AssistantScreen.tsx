@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { View } from 'react-native';
 import { useLastingFailure } from '@/core/lastingFailure';
 import { useSession } from '@/core/session/SessionProvider';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -7,6 +6,7 @@ import { ErrorState } from '@/design/feedback/ErrorState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { useTheme } from '@/design/theme';
 import { forgetConversation } from '../chat/conversation';
 import { useAssistantBoot, useAssistantCapabilities } from '../chat/queries';
@@ -37,13 +37,13 @@ function OfferedAssistant() {
       <>
         {unavailable && (
           // The header reaches into the space above it.
-          <View style={{ marginBottom: space[4] }}>
+          <StepsAside forFields style={{ marginBottom: space[4] }}>
             <InlineMessage
               testID="assistant-unavailable"
               tone="warning"
               text={`${TEXTS.unavailable}\n${TEXTS.notOffered}`}
             />
-          </View>
+          </StepsAside>
         )}
         <Conversations capabilities={data} attachments={capabilities.attachments} />
       </>

@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { AssistantAvatar } from '../cards/bubble/AssistantAvatar';
@@ -21,7 +22,8 @@ export function ChatHeader({ cartCount, onCart, onNewConversation, newDisabled }
   const count = toPersianDigits(cartCount);
   const outline = { minHeight: controlHeight.md, borderColor: color.borderSubtle };
   return (
-    <View
+    <StepsAside
+      forFields
       testID="assistant-header"
       style={[
         styles.row,
@@ -103,7 +105,7 @@ export function ChatHeader({ cartCount, onCart, onNewConversation, newDisabled }
           {TEXTS.fresh}
         </AppText>
       </Pressable>
-    </View>
+    </StepsAside>
   );
 }
 

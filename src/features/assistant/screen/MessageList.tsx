@@ -75,6 +75,7 @@ export function MessageList({
     <MessageScrollContext value={scrollY}>
       <View
         style={styles.list}
+        onTouchEnd={() => follower.touched()}
         onLayout={({ nativeEvent }) => {
           updateOffset({ viewport: nativeEvent.layout.height });
           follower.reshaped();

@@ -15,6 +15,7 @@ export function createFollower(messageCount: number) {
   let focusedAt = 0;
   /** Until then the list moves by itself. */
   let heldUntil = 0;
+  let touchedAt = 0;
   let last: ListPlace = { offset: 0, viewport: 0, content: 0 };
 
   const goToEnd = (animated = false) => {
@@ -25,9 +26,17 @@ export function createFollower(messageCount: number) {
     list?.scrollToEnd({ animated });
   };
 
+  /** What somebody opens in a message, fills in there or is told there must stay under their finger. */
+  const follow = (animated = false) => {
+    if (isFollowing && Date.now() - touchedAt >= HOLD_MS) goToEnd(animated);
+  };
+
   return {
     attach(shown: List | null) {
       list = shown;
+    },
+    touched() {
+      touchedAt = Date.now();
     },
     scrolled(place: ListPlace) {
       const isMovedBack =
@@ -46,20 +55,22 @@ export function createFollower(messageCount: number) {
     resized(count: number) {
       const isNewMessage = count !== lastCount;
       lastCount = count;
-      if (isNewMessage || isFollowing) goToEnd(Date.now() - focusedAt >= SETTLE_MS);
+      const animated = Date.now() - focusedAt >= SETTLE_MS;
+      if (isNewMessage) goToEnd(animated);
+      else follow(animated);
     },
     /** The list itself has another height: the keyboard or a card has come. */
     reshaped() {
-      if (isFollowing) goToEnd();
+      follow();
     },
     /** Something has come that may be measured only later. Gives what calls the waiting moves off. */
     grown(): () => void {
       if (!isFollowing) return () => {};
-      const follow = () => {
+      const goOn = () => {
         if (isFollowing) goToEnd();
       };
-      const frame = requestAnimationFrame(follow);
-      const timers = RETRY_MS.map((delay) => setTimeout(follow, delay));
+      const frame = requestAnimationFrame(goOn);
+      const timers = RETRY_MS.map((delay) => setTimeout(goOn, delay));
       return () => {
         cancelAnimationFrame(frame);
         timers.forEach(clearTimeout);

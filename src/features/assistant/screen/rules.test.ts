@@ -153,6 +153,16 @@ describe('following the answer', () => {
     expect(scrollToEnd).toHaveBeenCalled();
   });
 
+  it('leaves a form that grows under a finger where it is, until there is another message', () => {
+    const follower = follow();
+    follower.touched();
+    follower.resized(1);
+    follower.reshaped();
+    expect(scrollToEnd).not.toHaveBeenCalled();
+    follower.resized(2);
+    expect(scrollToEnd).toHaveBeenCalledTimes(1);
+  });
+
   it('looks again once the list has been measured, and only for the last change', () => {
     const follower = follow();
     follower.grown()();

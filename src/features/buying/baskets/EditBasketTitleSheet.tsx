@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { View } from 'react-native';
 import { shownText } from '@/core/writes/failures';
 import { useEdit } from '@/core/writes/useEdit';
 import { AppText } from '@/design/AppText';
@@ -7,6 +8,7 @@ import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { MISSING } from '@/design/format/money';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useTheme } from '@/design/theme';
 import type { BuyingKind } from '../../orders/kinds';
 import { useUpdateBasketTitle } from './queries';
 import { BASKET_TITLE_MAX, type BasketRow } from './records';
@@ -28,10 +30,12 @@ type EditBasketTitleSheetProps = {
 };
 
 export function EditBasketTitleSheet({ basket, kind, onClose }: EditBasketTitleSheetProps) {
+  const { space } = useTheme();
   const [text, setText] = useState(basket.title ?? '');
   const edit = useEdit({ title: basket.title ?? '' }, { title: text });
   const update = useUpdateBasketTitle();
   const isUnchanged = edit.typed.title === undefined;
+  const isRefused = update.isError && update.variables.typed.title === edit.typed.title;
 
   const save = async () => {
     if (isUnchanged || update.isPending) return;
@@ -51,13 +55,22 @@ export function EditBasketTitleSheet({ basket, kind, onClose }: EditBasketTitleS
       title={TEXTS.title}
       onClose={onClose}
       footer={
-        <AppButton
-          testID="btn-basket-title-save"
-          title={TEXTS.save}
-          loading={update.isPending}
-          disabled={isUnchanged || update.isPending}
-          onPress={save}
-        />
+        <View style={{ gap: space[3] }}>
+          {isRefused && (
+            <InlineMessage
+              testID="basket-title-error"
+              tone="danger"
+              text={shownText(update.error, TEXTS.failed)}
+            />
+          )}
+          <AppButton
+            testID="btn-basket-title-save"
+            title={TEXTS.save}
+            loading={update.isPending}
+            disabled={isUnchanged || update.isPending}
+            onPress={save}
+          />
+        </View>
       }
     >
       <AppText variant="caption" tone="muted">
@@ -77,13 +90,6 @@ export function EditBasketTitleSheet({ basket, kind, onClose }: EditBasketTitleS
       <AppText variant="caption" tone="muted">
         {TEXTS.hint}
       </AppText>
-      {update.isError && (
-        <InlineMessage
-          testID="basket-title-error"
-          tone="danger"
-          text={shownText(update.error, TEXTS.failed)}
-        />
-      )}
     </BottomSheet>
   );
 }

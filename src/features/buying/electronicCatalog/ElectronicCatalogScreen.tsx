@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { View } from 'react-native';
+import { Keyboard, View } from 'react-native';
 import { useSettledSearch } from '@/core/debounced';
 import { useRouteParams } from '@/core/routeParams';
 import { EmptyState } from '@/design/feedback/EmptyState';
@@ -44,6 +44,7 @@ export function ElectronicCatalogScreen({ initialSellerId }: ElectronicCatalogSc
   const store = useShownStore(initialSellerId);
 
   const go = (next: Walk) => {
+    Keyboard.dismiss();
     setWalk(next);
     search.clear();
   };

@@ -78,7 +78,9 @@ export function PaymentNoticeSheet({ row, onClose }: PaymentNoticeSheetProps) {
             disabled: !mayConfirm || !receiptId || !payments.isSuccess,
             onPress: submit,
           }}
-        />
+        >
+          {confirm.isError && <InlineMessage tone="danger" text={shownText(confirm.error, TEXTS.failed)} />}
+        </SheetActions>
       }
     >
       <AppText variant="caption" tone="muted">
@@ -87,7 +89,6 @@ export function PaymentNoticeSheet({ row, onClose }: PaymentNoticeSheetProps) {
       {ready && !mayConfirm && (
         <InlineMessage testID="payment-notice-no-role" tone="danger" text={TEXTS.noRole} />
       )}
-      {confirm.isError && <InlineMessage tone="danger" text={shownText(confirm.error, TEXTS.failed)} />}
       <Payments payments={payments} />
     </BottomSheet>
   );

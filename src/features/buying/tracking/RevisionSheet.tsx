@@ -34,6 +34,7 @@ export function RevisionSheet({ row, onClose, onDone }: RevisionSheetProps) {
   const revision = useRequestRevision();
   const number = requestNumberOf(row);
   const reasonError = revisionReasonError(reason);
+  const isRefused = revision.isError && revision.variables.reason === reason;
 
   const submit = async () => {
     setTried(true);
@@ -70,7 +71,15 @@ export function RevisionSheet({ row, onClose, onDone }: RevisionSheetProps) {
             loading: revision.isPending,
             onPress: submit,
           }}
-        />
+        >
+          {isRefused && (
+            <InlineMessage
+              testID="revision-error"
+              tone="danger"
+              text={shownText(revision.error, TEXTS.failed)}
+            />
+          )}
+        </SheetActions>
       }
     >
       <AppText>{revisionWarning(row.orderStateStr)}</AppText>
@@ -86,9 +95,6 @@ export function RevisionSheet({ row, onClose, onDone }: RevisionSheetProps) {
         onChangeText={setReason}
         error={(tried && reasonError) || undefined}
       />
-      {revision.isError && (
-        <InlineMessage testID="revision-error" tone="danger" text={shownText(revision.error, TEXTS.failed)} />
-      )}
     </BottomSheet>
   );
 }

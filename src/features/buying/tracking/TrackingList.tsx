@@ -5,6 +5,7 @@ import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { FilterButton } from '@/design/sheets/FilterButton';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
@@ -58,6 +59,7 @@ type TrackingListProps = {
 };
 
 export function TrackingList({ search, actionCount: expectedCount, access, header }: TrackingListProps) {
+  const { space } = useTheme();
   const empty = emptyTrackingFilters(access?.purchase ? DEFAULT_TRACKING_RANGE : 'all');
   const [filters, setFilters] = useState(empty);
   const [isFiltering, setIsFiltering] = useState(false);
@@ -86,17 +88,19 @@ export function TrackingList({ search, actionCount: expectedCount, access, heade
         header={
           <>
             {header}
-            {!isError && (actionCount > 0 || actionOnly) && (
-              <ActionFilter count={actionCount} isOn={actionOnly} onChange={setActionOnly} />
-            )}
-            {isShown && (
-              <ShownBar
-                count={shown.length}
-                filterCount={trackingFilterCount(filters, empty)}
-                onClear={() => setFilters(empty)}
-                onFilter={() => setIsFiltering(true)}
-              />
-            )}
+            <StepsAside style={{ gap: space[3] }}>
+              {!isError && (actionCount > 0 || actionOnly) && (
+                <ActionFilter count={actionCount} isOn={actionOnly} onChange={setActionOnly} />
+              )}
+              {isShown && (
+                <ShownBar
+                  count={shown.length}
+                  filterCount={trackingFilterCount(filters, empty)}
+                  onClear={() => setFilters(empty)}
+                  onFilter={() => setIsFiltering(true)}
+                />
+              )}
+            </StepsAside>
           </>
         }
         empty={
@@ -115,32 +119,31 @@ export function TrackingList({ search, actionCount: expectedCount, access, heade
         )}
       />
       {isShown && (
-        <>
-          <SheetHolder sheet={isFiltering}>
-            {() => (
-              <TrackingFilterSheet
-                value={filters}
-                empty={empty}
-                purchaseRange={!!access?.purchase}
-                showSource={showSource}
-                partyLabel={access?.purchase ? TEXTS.sellerOrSupplier : TEXTS.seller}
-                choices={{
-                  campaigns: trackingCampaignChoices(rows),
-                  states: trackingStateChoices(rows),
-                  sellers: trackingSellerChoices(rows),
-                  origins: trackingOriginChoices(rows),
-                }}
-                onApply={(next) => {
-                  setFilters(next);
-                  setIsFiltering(false);
-                }}
-                onClose={() => setIsFiltering(false)}
-              />
-            )}
-          </SheetHolder>
-          <TrackingSheet {...sheet} onUnavailable={() => refetch()} />
-        </>
+        <SheetHolder sheet={isFiltering}>
+          {() => (
+            <TrackingFilterSheet
+              value={filters}
+              empty={empty}
+              purchaseRange={!!access?.purchase}
+              showSource={showSource}
+              partyLabel={access?.purchase ? TEXTS.sellerOrSupplier : TEXTS.seller}
+              choices={{
+                campaigns: trackingCampaignChoices(rows),
+                states: trackingStateChoices(rows),
+                sellers: trackingSellerChoices(rows),
+                origins: trackingOriginChoices(rows),
+              }}
+              onApply={(next) => {
+                setFilters(next);
+                setIsFiltering(false);
+              }}
+              onClose={() => setIsFiltering(false)}
+            />
+          )}
+        </SheetHolder>
       )}
+      {/* A lost network fails the list too, and must not take away what was typed for a request. */}
+      <TrackingSheet {...sheet} onUnavailable={() => refetch()} />
     </>
   );
 }

@@ -277,6 +277,22 @@ describe('acting on a request', () => {
     });
   });
 
+  test('a revision that fails together with the list keeps its reason, and says so', async () => {
+    let isDown = false;
+    const row = { ...INVOICED, orderState: ORDER_STATE.proformaReceived };
+    await showList([row], {
+      'POST order/orderStateList': () => (isDown ? refuse('فهرست نیامد') : { list: [row] }),
+    });
+    await press('tracking-revision-o');
+    await fireEvent.changeText(screen.getByTestId('input-revision-reason'), 'قیمت');
+    isDown = true;
+    await press('btn-revision-confirm');
+    // Behind the sheet and in it.
+    const shown = () => screen.getAllByText('فهرست نیامد', { includeHiddenElements: true });
+    await waitFor(() => expect(shown()).toHaveLength(2));
+    expect(screen.getByTestId('input-revision-reason').props.value).toBe('قیمت');
+  });
+
   test('a payment notice is confirmed only by who has the role', async () => {
     let roleList: string[] = [];
     const row: TrackingRow = {

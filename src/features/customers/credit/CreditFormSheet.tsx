@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { View } from 'react-native';
 import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
 import { useEdit } from '@/core/writes/useEdit';
 import { AppText } from '@/design/AppText';
@@ -10,6 +9,7 @@ import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { FieldError } from '@/design/inputs/FieldError';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
+import { FieldArea } from '@/design/layout/typedField';
 import { QueryView } from '@/design/lists/QueryView';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FormSheet, useFormSave } from '@/design/sheets/FormSheet';
@@ -80,7 +80,7 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
       onSave={save}
       onClose={onClose}
     >
-      <View style={{ gap: space[1] }}>
+      <FieldArea style={{ gap: space[1] }}>
         <AppText variant="label">{`${TEXTS.type} *`}</AppText>
         <QueryView query={types} failed={TEXTS.typesFailed} skeletons={[36]}>
           {(values) => (
@@ -98,7 +98,7 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
           )}
         </QueryView>
         <FieldError text={errors.creditType} />
-      </View>
+      </FieldArea>
       <MoneyField
         testID="input-credit-amount"
         label={TEXTS.amount}

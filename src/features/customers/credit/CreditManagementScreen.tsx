@@ -1,10 +1,11 @@
 import { useDeferredValue, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { CreditCustomerRow } from '@/core/lookups/customerCredit';
 import { type AccessState, useAccess } from '@/core/session/access';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { QueryView } from '@/design/lists/QueryView';
 import { FilterButton } from '@/design/sheets/FilterButton';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
@@ -75,14 +76,14 @@ function Customers({ access }: { access: AccessState }) {
         value={search}
         onChangeText={setSearch}
       />
-      <View style={[styles.controls, { gap: space[2] }]}>
+      <StepsAside style={[styles.controls, { gap: space[2] }]}>
         <FilterButton
           testID="btn-credits-filter"
           count={status === 'all' ? 0 : 1}
           onPress={() => show({ name: 'filter' })}
         />
         <SortDropdown testID="credits-sort" options={SORT_OPTIONS} value={sort} onChange={setSort} />
-      </View>
+      </StepsAside>
       <QueryView query={query} failed={TEXTS.failed} skeletons={[90, 90]} hidesOldData>
         {() => (
           <CustomerList

@@ -1,4 +1,3 @@
-import { firstMistake } from '@/design/inputs/mistakes';
 import { CONFIRMED_RECEIPT_STATE } from '../../orders/payments';
 import { findCustomers, sortCustomers, statusOf } from './customers';
 import type { CreditLine } from './records';
@@ -6,8 +5,8 @@ import {
   buildAddCreditBody,
   buildUpdateCreditBody,
   CREDIT_ROLES,
-  creditFormErrors,
   creditFormOf,
+  creditFormProblem,
   creditPermissions,
   creditRowActions,
   emptyCreditForm,
@@ -60,14 +59,14 @@ test.each<[string, Partial<CreditLine>, boolean, boolean]>([
 
 test('the form names its first problem', () => {
   const cheque = { ...FORM, creditType: GUARANTEE_CHEQUE_CREDIT_TYPE };
-  expect(firstMistake(creditFormErrors(emptyCreditForm('2026-03-21'), true))).toMatch(/نوع/);
-  expect(firstMistake(creditFormErrors(cheque, true))).toMatch(/چک تضمین/);
-  expect(firstMistake(creditFormErrors(cheque, false))).toBeNull();
-  expect(firstMistake(creditFormErrors({ ...FORM, amount: '0' }, true))).toMatch(/مقدار/);
-  expect(firstMistake(creditFormErrors({ ...FORM, fromDate: '', toDate: '' }, true))).toMatch(/^از تاریخ/);
-  expect(firstMistake(creditFormErrors({ ...FORM, toDate: '' }, true))).toMatch(/^تا تاریخ را/);
-  expect(firstMistake(creditFormErrors({ ...FORM, toDate: '2026-03-20' }, true))).toMatch(/پیش از/);
-  expect(firstMistake(creditFormErrors({ ...FORM, toDate: FORM.fromDate }, true))).toBeNull();
+  expect(creditFormProblem(emptyCreditForm('2026-03-21'), true)).toMatch(/نوع/);
+  expect(creditFormProblem(cheque, true)).toMatch(/چک تضمین/);
+  expect(creditFormProblem(cheque, false)).toBeNull();
+  expect(creditFormProblem({ ...FORM, amount: '0' }, true)).toMatch(/مقدار/);
+  expect(creditFormProblem({ ...FORM, fromDate: '', toDate: '' }, true)).toMatch(/^از تاریخ/);
+  expect(creditFormProblem({ ...FORM, toDate: '' }, true)).toMatch(/^تا تاریخ را/);
+  expect(creditFormProblem({ ...FORM, toDate: '2026-03-20' }, true)).toMatch(/پیش از/);
+  expect(creditFormProblem({ ...FORM, toDate: FORM.fromDate }, true)).toBeNull();
 });
 
 test('a credit with a cheque keeps its own type and amount', () => {

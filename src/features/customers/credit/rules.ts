@@ -99,6 +99,9 @@ export function creditFormErrors(
   return Object.fromEntries(Object.entries(problems).filter(([, problem]) => problem));
 }
 
+export const creditFormProblem = (form: CreditForm, adding: boolean): string | null =>
+  Object.values(creditFormErrors(form, adding))[0] ?? null;
+
 export const buildAddCreditBody = (form: CreditForm, ownerNetworkId: string): AddCreditBody => ({
   ownerNetworkId,
   creditType: form.creditType ?? '',

@@ -1,6 +1,5 @@
 import { toPersianDigits } from '@/core/text/digits';
 import { amountOfText, digitsOnly } from '@/design/format/money';
-import type { Mistakes } from '@/design/inputs/mistakes';
 
 /** All that there is to say about one field of a customer or supplier. */
 export type PartnerField = {
@@ -65,7 +64,7 @@ export const hasDigits =
 export const isRequired = ({ rule, label }: PartnerField): boolean => !!rule?.('', label);
 
 /** What is wrong with each field, by its name. */
-export type FieldErrors = Mistakes;
+export type FieldErrors = Readonly<Record<string, string>>;
 
 export function errorsIn(fields: readonly PartnerField[], form: object): FieldErrors {
   const values = form as Readonly<Record<string, string | boolean>>;
@@ -76,6 +75,8 @@ export function errorsIn(fields: readonly PartnerField[], form: object): FieldEr
     }),
   );
 }
+
+export const firstOf = (errors: FieldErrors): string | null => Object.values(errors)[0] ?? null;
 
 // From the record to the form and back
 

@@ -10,6 +10,7 @@ import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { LongList } from '@/design/lists/LongList';
 import { QueryView } from '@/design/lists/QueryView';
 import { FilterButton } from '@/design/sheets/FilterButton';
@@ -101,22 +102,24 @@ function Orders({ kinds }: { kinds: readonly (typeof KINDS)[number][] }) {
 
   return (
     <>
-      {kinds.length > 1 ? (
-        <SegmentedControl
-          testID="orders-kind"
-          accessibilityLabel={TEXTS.kind}
-          options={kinds}
-          value={kind}
-          onChange={(next) => {
-            setChosenKind(next);
-            setFilters(EMPTY_FILTERS);
-          }}
-        />
-      ) : (
-        <AppText variant="heading4" accessibilityRole="header">
-          {current?.label}
-        </AppText>
-      )}
+      <StepsAside>
+        {kinds.length > 1 ? (
+          <SegmentedControl
+            testID="orders-kind"
+            accessibilityLabel={TEXTS.kind}
+            options={kinds}
+            value={kind}
+            onChange={(next) => {
+              setChosenKind(next);
+              setFilters(EMPTY_FILTERS);
+            }}
+          />
+        ) : (
+          <AppText variant="heading4" accessibilityRole="header">
+            {current?.label}
+          </AppText>
+        )}
+      </StepsAside>
       <SearchField
         testID="input-orders-search"
         placeholder={TEXTS.search(PARTY_LABEL[kind])}
@@ -125,22 +128,24 @@ function Orders({ kinds }: { kinds: readonly (typeof KINDS)[number][] }) {
         onChangeText={setSearch}
         busy={query.isLoading}
       />
-      <View style={[styles.controls, { gap: space[2] }]}>
-        <FilterButton testID="btn-orders-filter" count={filterCount} onPress={() => setIsFiltering(true)} />
-        <SortDropdown
-          testID="orders-sort"
-          options={SORT_OPTIONS}
-          value={sort}
-          onChange={(next) => void storedSort.choose(next)}
+      <StepsAside style={{ gap: space[3] }}>
+        <View style={[styles.controls, { gap: space[2] }]}>
+          <FilterButton testID="btn-orders-filter" count={filterCount} onPress={() => setIsFiltering(true)} />
+          <SortDropdown
+            testID="orders-sort"
+            options={SORT_OPTIONS}
+            value={sort}
+            onChange={(next) => void storedSort.choose(next)}
+          />
+        </View>
+        <ChipGroup
+          testID="orders-range"
+          accessibilityLabel={TEXTS.range}
+          options={RANGE_OPTIONS}
+          value={range}
+          onChange={setRange}
         />
-      </View>
-      <ChipGroup
-        testID="orders-range"
-        accessibilityLabel={TEXTS.range}
-        options={RANGE_OPTIONS}
-        value={range}
-        onChange={setRange}
-      />
+      </StepsAside>
       <SheetHolder sheet={isFiltering}>
         {() => (
           <OrderFilterSheet

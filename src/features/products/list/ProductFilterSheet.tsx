@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { showMistake } from '@/design/inputs/FieldError';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { CheckRow } from '@/design/sheets/CheckRow';
@@ -48,7 +49,8 @@ export function ProductFilterSheet({ kind, value, onApply, onClose }: ProductFil
 
   const apply = () => {
     setIsSubmitted(true);
-    if (!errors.minPrice && !errors.maxPrice) onApply(draft);
+    if (errors.minPrice || errors.maxPrice) showMistake();
+    else onApply(draft);
   };
 
   return (

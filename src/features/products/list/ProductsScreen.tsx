@@ -9,6 +9,7 @@ import { formatMoney } from '@/design/format/money';
 import { SearchField } from '@/design/inputs/SearchField';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { ListCaption } from '@/design/lists/ListCaption';
 import { LongList } from '@/design/lists/LongList';
 import { QueryView } from '@/design/lists/QueryView';
@@ -77,13 +78,15 @@ export function ProductsScreen() {
 
   return (
     <Screen testID="screen-products" scroll={false} insetTop={false}>
-      <SegmentedControl
-        testID="products-kind"
-        accessibilityLabel={TEXTS.kind}
-        options={KINDS}
-        value={kind}
-        onChange={setKind}
-      />
+      <StepsAside>
+        <SegmentedControl
+          testID="products-kind"
+          accessibilityLabel={TEXTS.kind}
+          options={KINDS}
+          value={kind}
+          onChange={setKind}
+        />
+      </StepsAside>
       <SearchField
         testID="input-products-search"
         placeholder={TEXTS.search(noun)}
@@ -92,7 +95,7 @@ export function ProductsScreen() {
         onChangeText={setSearch}
         busy={query.isLoading}
       />
-      <View style={[styles.controls, { gap: space[2] }]}>
+      <StepsAside style={[styles.controls, { gap: space[2] }]}>
         <FilterButton
           testID="btn-products-filter"
           count={activeFilterCount(filters, kind)}
@@ -104,7 +107,7 @@ export function ProductsScreen() {
           value={asked.sort}
           onChange={(next) => void storedSort.choose(next)}
         />
-      </View>
+      </StepsAside>
       <SheetHolder sheet={isFiltering}>
         {() => (
           <ProductFilterSheet

@@ -9,9 +9,11 @@ import { Skeleton } from '@/design/feedback/Skeleton';
 import { FigureText } from '@/design/format/FigureText';
 import { formatMoney } from '@/design/format/money';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { showMistake } from '@/design/inputs/FieldError';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { Card } from '@/design/layout/Card';
+import { FieldArea } from '@/design/layout/typedField';
 import { MdiIcon } from '@/design/MdiIcon';
 import { FormSection } from '@/design/sheets/FormSection';
 import { toneColors, useTheme } from '@/design/theme';
@@ -67,6 +69,8 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
   const [before, setBefore] = useState<Partial<PricingValues>>({});
   const [errors, setErrors] = useState<FieldErrors>({});
   const [isUnchanged, setIsUnchanged] = useState(false);
+  /** The failure after which something else was typed. */
+  const [pastFailure, setPastFailure] = useState<unknown>(null);
   const price = parseNumberInput(form.salePrice).value;
   const words = amountInWords(price);
   const warning = lossWarning(price, row.averagePrice?.prc);
@@ -75,6 +79,7 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
     setTyped({ ...typed, [name]: value });
     setBefore({ [name]: pricingOf(row)[name], ...before });
     setIsUnchanged(false);
+    setPastFailure(failure);
   };
   const type = (field: PricedField, text: string) => {
     change(field, text);
@@ -83,7 +88,7 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
   const save = async () => {
     const read = readPricing(row, typed, kind);
     setErrors(read.errors);
-    if (Object.keys(read.errors).length) return;
+    if (Object.keys(read.errors).length) return showMistake();
     const edit = { seen: { ...pricingOf(row), ...before }, typed: read.values };
     setIsUnchanged(!Object.keys(edit.typed).length || (await onSave(edit)));
   };
@@ -91,26 +96,28 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
   return (
     <Card testID="card-pricing-form">
       <CurrentPrice row={row} />
-      <SalePriceField
-        value={form.salePrice}
-        error={errors.salePrice}
-        onChange={(text) => type('salePrice', text)}
-        onTimesThousand={() => {
-          if (price !== null) type('salePrice', timesThousand(price));
-        }}
-        onSubmit={save}
-      />
-      {price !== null && (
-        <>
-          {!!words && (
-            <AppText variant="caption" tone="secondary">
-              {words}
-            </AppText>
-          )}
-          <PriceImpact price={price} row={row} />
-        </>
-      )}
-      {!!warning && <InlineMessage testID="pricing-loss-warning" tone="warning" text={warning} />}
+      <FieldArea style={{ gap: space[3] }}>
+        <SalePriceField
+          value={form.salePrice}
+          error={errors.salePrice}
+          onChange={(text) => type('salePrice', text)}
+          onTimesThousand={() => {
+            if (price !== null) type('salePrice', timesThousand(price));
+          }}
+          onSubmit={save}
+        />
+        {price !== null && (
+          <>
+            {!!words && (
+              <AppText variant="caption" tone="secondary">
+                {words}
+              </AppText>
+            )}
+            <PriceImpact price={price} row={row} />
+          </>
+        )}
+        {!!warning && <InlineMessage testID="pricing-loss-warning" tone="warning" text={warning} />}
+      </FieldArea>
       <FormSection title={TEXTS.displayPrice}>
         <DisplayPriceChips
           value={form.displayPrice}
@@ -136,7 +143,7 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
         </View>
       )}
       {isUnchanged && <InlineMessage text={TEXTS.unchanged} />}
-      {!!failure && (
+      {!!failure && failure !== pastFailure && (
         <InlineMessage testID="pricing-error" tone="danger" text={shownText(failure, TEXTS.failed)} />
       )}
       <AppButton testID="btn-save-pricing" title={TEXTS.save} loading={isSaving} onPress={save} />

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
 import { wholeRialProblem } from '@/design/format/money';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { showMistake } from '@/design/inputs/FieldError';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { FilterSheet } from '@/design/sheets/FilterSheet';
@@ -87,7 +88,7 @@ export function DebtFilterSheet({ variant = 'payable', value, onApply, onClose }
       apply={{
         testID: 'btn-debts-filters-apply',
         title: TEXTS.apply,
-        onPress: () => !hasProblem && onApply({ aging, advanced }),
+        onPress: () => (hasProblem ? showMistake() : onApply({ aging, advanced })),
       }}
     >
       <FormSection title={TEXTS.aging}>

@@ -6,6 +6,7 @@ import { EmptyState } from '@/design/feedback/EmptyState';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { ClearFiltersLink, ListCaption } from '@/design/lists/ListCaption';
 import { LongList } from '@/design/lists/LongList';
 import { QueryView } from '@/design/lists/QueryView';
@@ -68,7 +69,7 @@ export function DebtsView({ variant, switcher }: DebtsViewProps) {
   const { searchPlaceholder, searchLabel } = DEBT_VARIANTS[variant];
   return (
     <Screen testID="screen-debts" scroll={false} insetTop={false}>
-      {switcher}
+      {switcher && <StepsAside>{switcher}</StepsAside>}
       <SearchField
         testID="input-debts-search"
         placeholder={searchPlaceholder}
@@ -77,7 +78,7 @@ export function DebtsView({ variant, switcher }: DebtsViewProps) {
         onChangeText={setTyped}
         busy={query.isLoading}
       />
-      <View style={[styles.controls, { gap: space[2] }]}>
+      <StepsAside style={[styles.controls, { gap: space[2] }]}>
         <FilterButton testID="btn-debts-filter" count={filterCount} onPress={() => setIsFiltering(true)} />
         <View style={styles.fill}>
           <ChipGroup
@@ -88,7 +89,7 @@ export function DebtsView({ variant, switcher }: DebtsViewProps) {
             onChange={setFlag}
           />
         </View>
-      </View>
+      </StepsAside>
       <QueryView testID="debts-error" query={query} failed={TEXTS.failed} skeletons={[120, 120, 120]}>
         {({ pages }) => (
           <DebtList

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { FilterButton } from '@/design/sheets/FilterButton';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
@@ -75,7 +76,7 @@ function ReceivablesFollowup() {
         onChangeText={setSearch}
         busy={query.isLoading}
       />
-      <View style={[styles.controls, { gap: space[2] }]}>
+      <StepsAside style={[styles.controls, { gap: space[2] }]}>
         <FilterButton
           testID="btn-receivables-filter"
           count={activeFilterCount(filters)}
@@ -90,7 +91,7 @@ function ReceivablesFollowup() {
             onChange={(groupBy) => apply({ ...filters, groupBy })}
           />
         </View>
-      </View>
+      </StepsAside>
       <SheetHolder sheet={isFiltering}>
         {() => <FollowupFilterSheet value={filters} onApply={apply} onClose={() => setIsFiltering(false)} />}
       </SheetHolder>

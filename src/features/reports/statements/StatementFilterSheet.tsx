@@ -3,6 +3,8 @@ import type { FiscalYear } from '@/core/lookups/fiscalYears';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
+import { showMistake } from '@/design/inputs/FieldError';
+import { firstMistake } from '@/design/inputs/mistakes';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FilterSheet } from '@/design/sheets/FilterSheet';
 import { FormSection } from '@/design/sheets/FormSection';
@@ -30,6 +32,8 @@ const TEXTS = {
   apply: 'نمایش گزارش',
 } as const;
 
+const NO_ERRORS: StatementRangeErrors = {};
+
 type StatementFilterSheetProps = {
   value: StatementForm;
   /** The default year; without it a comparison isn't held against any. */
@@ -39,16 +43,16 @@ type StatementFilterSheetProps = {
 };
 
 export function StatementFilterSheet({ value, fiscalYear, onApply, onClose }: StatementFilterSheetProps) {
-  const [{ form, errors }, setState] = useState(() => ({
-    form: value,
-    errors: {} as StatementRangeErrors,
-  }));
-  const change = (part: Partial<StatementForm>) => setState({ form: { ...form, ...part }, errors });
+  const [form, setForm] = useState(value);
+  const [isTried, setIsTried] = useState(false);
+  const change = (part: Partial<StatementForm>) => setForm({ ...form, ...part });
+  const found = validateStatementRange(form, fiscalYear);
+  const errors = isTried ? found : NO_ERRORS;
 
   function apply() {
-    const found = validateStatementRange(form, fiscalYear);
-    setState({ form, errors: found });
-    if (!found.period && !found.compare) onApply(form);
+    setIsTried(true);
+    if (firstMistake(found)) showMistake();
+    else onApply(form);
   }
 
   return (

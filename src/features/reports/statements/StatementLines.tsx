@@ -143,9 +143,9 @@ const styles = StyleSheet.create({
   block: { borderBottomWidth: 1 },
   // A long amount takes a line of its own.
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start' },
-  label: { flexGrow: 1, flexShrink: 1, flexBasis: 120, flexDirection: 'row' },
+  label: { flex: 1, minWidth: 120, flexDirection: 'row' },
   labelText: { flex: 1 },
   mark: { marginTop: 4 },
-  caption: { flexGrow: 1, flexShrink: 1, flexBasis: 100 },
+  caption: { flex: 1, minWidth: 100 },
   amount: { maxWidth: '100%', marginStart: 'auto', alignItems: 'flex-end' },
 });

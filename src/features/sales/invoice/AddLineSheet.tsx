@@ -7,6 +7,7 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { formatMoney } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
+import { showMistake } from '@/design/inputs/FieldError';
 import { SearchField } from '@/design/inputs/SearchField';
 import { TextField } from '@/design/inputs/TextField';
 import { Card } from '@/design/layout/Card';
@@ -177,7 +178,8 @@ function useNewLine(orderHeaderId: string, onAdded: AddLineSheetProps['onAdded']
     error: add.error,
     async submit() {
       setTried(true);
-      if (!item || !qty || qtyError || isAdding.current) return;
+      if (!item || isAdding.current) return;
+      if (!qty || qtyError) return showMistake();
       isAdding.current = true;
       try {
         const { ownerMarketSourceBaseItemId, marketSourceBaseItemId } = item;

@@ -11,7 +11,9 @@ import { EmptyState } from '@/design/feedback/EmptyState';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { UnsavedHint } from '@/design/feedback/UnsavedHint';
 import { MISSING } from '@/design/format/money';
+import { FieldError } from '@/design/inputs/FieldError';
 import { Badge } from '@/design/layout/Badge';
+import { FieldArea } from '@/design/layout/typedField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import { AllocationStepper } from './AllocationStepper';
@@ -166,48 +168,46 @@ function WarehouseRow({ warehouse: row, field, orderHeaderId, orderDetailId }: W
   const isUnavailable = isUnavailableWarehouse(row);
   const name = row.warehouseName ?? '';
   return (
-    <View
-      testID={`allocation-warehouse-${row.warehouseId}`}
-      role="listitem"
-      style={[
-        styles.row,
-        {
-          gap: space[2],
-          padding: space[3],
-          borderRadius: radius.md,
-          borderColor: isUnavailable ? color.statusDangerBorder : color.borderSubtle,
-          backgroundColor: isUnavailable ? color.statusDangerBg : color.bgSurface,
-        },
-      ]}
-    >
-      <View style={[styles.names, { gap: space[1] }]}>
-        <View style={[styles.inline, { gap: space[2] }]}>
-          <AppText variant="label">{name}</AppText>
-          {isUnavailable && <Badge tone="danger" label={TEXTS.unavailable} />}
+    <FieldArea>
+      <View
+        testID={`allocation-warehouse-${row.warehouseId}`}
+        role="listitem"
+        style={[
+          styles.row,
+          {
+            gap: space[2],
+            padding: space[3],
+            borderRadius: radius.md,
+            borderColor: isUnavailable ? color.statusDangerBorder : color.borderSubtle,
+            backgroundColor: isUnavailable ? color.statusDangerBg : color.bgSurface,
+          },
+        ]}
+      >
+        <View style={[styles.names, { gap: space[1] }]}>
+          <View style={[styles.inline, { gap: space[2] }]}>
+            <AppText variant="label">{name}</AppText>
+            {isUnavailable && <Badge tone="danger" label={TEXTS.unavailable} />}
+          </View>
+          <UnsavedHint visible={edit.isUnsaved} />
+          {!edit.isUnsaved && (
+            <AppText variant="caption" tone="muted">
+              {`قابل تخصیص: ${toPersianDigits(row.qty ?? 0)} · حداکثر: ${toPersianDigits(max)}`}
+            </AppText>
+          )}
+          <FieldError text={edit.problem} />
         </View>
-        <UnsavedHint visible={edit.isUnsaved} />
-        {!edit.isUnsaved && (
-          <AppText variant="caption" tone="muted">
-            {`قابل تخصیص: ${toPersianDigits(row.qty ?? 0)} · حداکثر: ${toPersianDigits(max)}`}
-          </AppText>
-        )}
-        {!!edit.problem && (
-          <AppText variant="caption" tone="danger">
-            {edit.problem}
-          </AppText>
-        )}
+        <AllocationStepper
+          testID={`stepper-${row.warehouseId}`}
+          label={`تخصیص از ${name}`}
+          value={edit.value}
+          text={edit.text}
+          max={max}
+          onStep={(value) => edit.step(value, COMMIT_DELAY_MS)}
+          onType={(value) => edit.type(String(value), { value }, COMMIT_DELAY_MS)}
+          onLeave={edit.leave}
+        />
       </View>
-      <AllocationStepper
-        testID={`stepper-${row.warehouseId}`}
-        label={`تخصیص از ${name}`}
-        value={edit.value}
-        text={edit.text}
-        max={max}
-        onStep={(value) => edit.step(value, COMMIT_DELAY_MS)}
-        onType={(value) => edit.type(String(value), { value }, COMMIT_DELAY_MS)}
-        onLeave={edit.leave}
-      />
-    </View>
+    </FieldArea>
   );
 }
 

@@ -5,7 +5,9 @@ import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { digitsOnly } from '@/design/format/money';
+import { showMistake } from '@/design/inputs/FieldError';
 import { TextField } from '@/design/inputs/TextField';
+import { FieldArea } from '@/design/layout/typedField';
 import { MdiIcon } from '@/design/MdiIcon';
 import { onlyOr, SelectField, type SelectFieldProps, type SelectOption } from '@/design/pickers/SelectField';
 import { useTheme } from '@/design/theme';
@@ -41,7 +43,8 @@ export function BulkAllocationSheet({ orderHeaderId, onClose }: BulkAllocationSh
 
   const submit = async () => {
     setTried(true);
-    if (allocate.isPending || rows.some((row) => Object.keys(bulkRowErrors(row)).length)) return;
+    if (allocate.isPending) return;
+    if (rows.some((row) => Object.keys(bulkRowErrors(row)).length)) return showMistake();
     try {
       await allocate.mutateAsync({
         allocation: bulkAllocationBody(orderHeaderId, rows),
@@ -59,6 +62,7 @@ export function BulkAllocationSheet({ orderHeaderId, onClose }: BulkAllocationSh
       testID="sheet-bulk-allocation"
       title={TEXTS.title}
       busy={allocate.isPending}
+      form={typed}
       error={allocate.error}
       onClose={onClose}
       cancelTestID="btn-bulk-cancel"
@@ -138,10 +142,10 @@ function RangeForm({ index, row, errors, onChange, onRemove, warehouses }: Range
           </Pressable>
         )}
       </View>
-      <View style={[styles.numbers, { gap: space[3] }]}>
+      <FieldArea style={[styles.numbers, { gap: space[3] }]}>
         {rowNumberField('fromRowNumber', TEXTS.from, 'input-bulk-from')}
         {rowNumberField('toRowNumber', TEXTS.to, 'input-bulk-to')}
-      </View>
+      </FieldArea>
       <SelectField
         {...warehouses}
         testID={`select-bulk-warehouse-${index}`}

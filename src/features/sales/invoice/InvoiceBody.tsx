@@ -30,7 +30,7 @@ const TEXTS = {
   purchaseNo: (number: string) => `شماره خرید: ${number}`,
   salePolicy: 'کالاهای با رنگ قرمز دارای سیاست فروش می‌باشند.',
   notProcured: 'تأمین کششی این درخواست هنوز قطعی نشده است.',
-  lines: (count: string) => `اقلام (${count})`,
+  lines: 'اقلام',
   bulkAllocation: 'تخصیص گروهی',
   linesFailed: 'دریافت اقلام انجام نشد.',
   search: 'جستجو در اقلام (کد، نام یا برند)',
@@ -198,11 +198,11 @@ function Notes({ invoice }: { invoice: Invoice }) {
 function LinesHeading({ invoice, onShow }: PartProps) {
   const { kind, service } = useSaleKind();
   const { space } = useTheme();
-  const { lineCount, editable, isPullOrder, canAllocate, locked, blocksAdd } = invoice;
+  const { linesQuery, lineCount, editable, isPullOrder, canAllocate, locked, blocksAdd } = invoice;
   return (
     <View style={[styles.heading, { gap: space[2] }]}>
       <AppText variant="heading5" accessibilityRole="header" style={styles.title}>
-        {TEXTS.lines(toPersianDigits(lineCount))}
+        {linesQuery.data ? `${TEXTS.lines} (${toPersianDigits(lineCount)})` : TEXTS.lines}
       </AppText>
       {!service && editable && !isPullOrder && canAllocate && (
         <AppButton

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { shownText } from '@/core/writes/failures';
 import type { AppButtonProps } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -9,37 +10,45 @@ const TEXTS = { cancel: 'انصراف', failed: 'ثبت نشد؛ دوباره ت
 type InvoiceFormSheetProps = Omit<BottomSheetProps, 'visible' | 'footer'> & {
   cancelTestID: string;
   submit: AppButtonProps;
-  /** Why it wasn't done. It stays to be read, as the next press may agree to it. */
+  /** What was typed and chosen. */
+  form: object;
+  /** Why it wasn't done. It stays to be read, as the next press may agree to it, until the form is changed. */
   error: Error | null;
 };
 
 /** A form over an invoice. While it is being sent it can neither be left nor sent again. */
-export const InvoiceFormSheet = ({
+export function InvoiceFormSheet({
   cancelTestID,
   submit,
+  form,
   error,
   busy = false,
   onClose,
   ...sheet
-}: InvoiceFormSheetProps) => (
-  <BottomSheet
-    {...sheet}
-    visible
-    busy={busy}
-    onClose={onClose}
-    footer={
-      <SheetActions
-        secondary={{ testID: cancelTestID, title: TEXTS.cancel, disabled: busy, onPress: onClose }}
-        primary={{ ...submit, loading: busy, disabled: busy || submit.disabled }}
-      >
-        {error && (
-          <InlineMessage
-            testID={sheet.testID && `${sheet.testID}-error`}
-            tone="danger"
-            text={shownText(error, TEXTS.failed)}
-          />
-        )}
-      </SheetActions>
-    }
-  />
-);
+}: InvoiceFormSheetProps) {
+  const typed = JSON.stringify(form);
+  const [told, setTold] = useState({ error, typed });
+  if (told.error !== error) setTold({ error, typed });
+  return (
+    <BottomSheet
+      {...sheet}
+      visible
+      busy={busy}
+      onClose={onClose}
+      footer={
+        <SheetActions
+          secondary={{ testID: cancelTestID, title: TEXTS.cancel, disabled: busy, onPress: onClose }}
+          primary={{ ...submit, loading: busy, disabled: busy || submit.disabled }}
+        >
+          {error && told.typed === typed && (
+            <InlineMessage
+              testID={sheet.testID && `${sheet.testID}-error`}
+              tone="danger"
+              text={shownText(error, TEXTS.failed)}
+            />
+          )}
+        </SheetActions>
+      }
+    />
+  );
+}

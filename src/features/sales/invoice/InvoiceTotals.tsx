@@ -9,8 +9,10 @@ import { UnsavedHint } from '@/design/feedback/UnsavedHint';
 import { FigureText } from '@/design/format/FigureText';
 import { amountOfText, formatMoney, fractionProblem, readTypedAmount } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
+import { FieldError } from '@/design/inputs/FieldError';
 import { TextField } from '@/design/inputs/TextField';
 import { Card } from '@/design/layout/Card';
+import { FieldArea } from '@/design/layout/typedField';
 import { MdiIcon } from '@/design/MdiIcon';
 import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
@@ -198,7 +200,7 @@ function HeaderDiscount({ discount, isFixed, isCampaignOrder }: HeaderDiscountPr
   const { text, value, isSaved, isSaving, isUnsaved, problem, caption, type, save } = discount;
   const hasValue = value !== null && value > 0;
   return (
-    <View style={{ gap: space[1] }}>
+    <FieldArea style={{ gap: space[1] }}>
       <View style={[styles.field, { gap: space[2] }]}>
         <View style={styles.fill}>
           <TextField
@@ -224,17 +226,13 @@ function HeaderDiscount({ discount, isFixed, isCampaignOrder }: HeaderDiscountPr
         )}
       </View>
       <UnsavedHint visible={isUnsaved} />
-      {problem && (
-        <AppText variant="caption" tone="danger">
-          {problem}
-        </AppText>
-      )}
+      <FieldError text={problem} />
       {(isCampaignOrder || hasValue) && (
         <AppText variant="caption" tone="muted">
           {isCampaignOrder ? HEADER_DISCOUNT_LOCKED : caption}
         </AppText>
       )}
-    </View>
+    </FieldArea>
   );
 }
 

@@ -5,6 +5,7 @@ import { AppText } from '@/design/AppText';
 import { DateField } from '@/design/calendar/DateField';
 import { showToast } from '@/design/feedback/toast';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
+import { showMistake } from '@/design/inputs/FieldError';
 import { TextField } from '@/design/inputs/TextField';
 import { onlyOr, SelectField } from '@/design/pickers/SelectField';
 import { useSaleKind } from '../kinds';
@@ -50,7 +51,7 @@ export function PurchaseSheet({ orderHeaderId, preset, onClose }: PurchaseSheetP
   const [lines] = useState(data?.rows);
 
   const submit = async () => {
-    if (!check()) return;
+    if (!check()) return showMistake();
     try {
       await mutateAsync({ purchase: purchaseOrderBody(orderHeaderId, values, category, service), lines });
       showToast(TEXTS.registered);
@@ -65,6 +66,7 @@ export function PurchaseSheet({ orderHeaderId, preset, onClose }: PurchaseSheetP
       testID="sheet-purchase"
       title={TEXTS.title}
       busy={isPending}
+      form={values}
       error={error}
       onClose={onClose}
       cancelTestID="btn-purchase-cancel"

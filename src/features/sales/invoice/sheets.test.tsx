@@ -248,6 +248,11 @@ test('a bulk allocation takes the only warehouse and closes once it is done', as
   await pass(0);
   expect(onClose).not.toHaveBeenCalled();
   expect(screen.getByTestId('input-bulk-to-0').props.value).toBe('۴');
+  // Why it was refused is no longer said of another form.
+  expect(screen.getByTestId('sheet-bulk-allocation-error')).toBeTruthy();
+  await type('input-bulk-to-0', '۵');
+  expect(screen.queryByTestId('sheet-bulk-allocation-error')).toBeNull();
+  await type('input-bulk-to-0', '۴');
 
   isRefused = false;
   await press('btn-bulk-allocate');

@@ -2,6 +2,7 @@ import { useFocusEffect, useRouter } from 'expo-router';
 import { useCallback } from 'react';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { showMistake } from '@/design/inputs/FieldError';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
@@ -61,7 +62,8 @@ export function NewSaleScreen() {
 
   const submit = () => {
     form.showErrors();
-    if (form.isValid) sale.mutate({ form, campaignId: form.campaign?.value ?? null });
+    if (!form.isValid) return showMistake();
+    sale.mutate({ form, campaignId: form.campaign?.value ?? null });
   };
 
   return (

@@ -3,7 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { showToast } from '@/design/feedback/toast';
+import { FieldError, showMistake } from '@/design/inputs/FieldError';
 import { TextField } from '@/design/inputs/TextField';
+import { FieldArea } from '@/design/layout/typedField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
@@ -43,7 +45,7 @@ export function EditPaymentsSheet({ orderHeaderId, returnNote, payments, onClose
 
   async function confirm() {
     setShowsErrors(true);
-    if (rows.some(legacyPaymentError)) return;
+    if (rows.some(legacyPaymentError)) return showMistake();
     try {
       await save.mutateAsync({ orderHeaderId, seen, typed });
     } catch {
@@ -153,21 +155,19 @@ function PaymentBox({ orderHeaderId, row, place, error, locked, onEdit, onUpload
         error={error && !lacksImage ? error : undefined}
         editable={!locked}
       />
-      <LegacyPaymentImage
-        testID={`btn-edit-payment-image-${place}`}
-        orderHeaderId={orderHeaderId}
-        paymentId={row.orderPaymentId}
-        imageName={row.imageName}
-        title={name}
-        invalid={lacksImage}
-        onUploaded={(imageName) => onEdit({ imageName })}
-        onUploading={onUploading}
-      />
-      {lacksImage && (
-        <AppText variant="caption" tone="danger" accessibilityRole="alert">
-          {IMAGE_REQUIRED}
-        </AppText>
-      )}
+      <FieldArea style={{ gap: space[2] }}>
+        <LegacyPaymentImage
+          testID={`btn-edit-payment-image-${place}`}
+          orderHeaderId={orderHeaderId}
+          paymentId={row.orderPaymentId}
+          imageName={row.imageName}
+          title={name}
+          invalid={lacksImage}
+          onUploaded={(imageName) => onEdit({ imageName })}
+          onUploading={onUploading}
+        />
+        <FieldError text={lacksImage ? error : undefined} />
+      </FieldArea>
     </View>
   );
 }

@@ -90,7 +90,7 @@ export function LegacyPaymentImage({
       <PictureUploadStatus picture={picture} testID={testID} />
       {isChoosing && (
         <>
-          <View style={[styles.row, { gap: space[2] }]}>
+          <View style={[styles.sources, { gap: space[2] }]}>
             {SOURCES.map(({ source, label, icon }) => (
               <View key={source} style={styles.source}>
                 <AppButton
@@ -119,5 +119,6 @@ export function LegacyPaymentImage({
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
-  source: { flex: 1, minWidth: 0 },
+  sources: { flexDirection: 'row', flexWrap: 'wrap' },
+  source: { flexGrow: 1 },
 });

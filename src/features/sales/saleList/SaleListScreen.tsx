@@ -6,6 +6,7 @@ import { EmptyState } from '@/design/feedback/EmptyState';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { CardList } from '@/design/lists/CardList';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { useSellerCampaigns } from '../campaigns/queries';
@@ -91,13 +92,15 @@ function SaleList() {
         onChangeText={setSearch}
       />
       {(hasChoice || campaigns.isLoading || keepsChips) && (
-        <ChipGroup
-          testID="chips-sale-campaign"
-          accessibilityLabel={TEXTS.campaigns}
-          options={[{ value: ALL, label: TEXTS.allCampaigns }, ...choices]}
-          value={campaign}
-          onChange={setCampaign}
-        />
+        <StepsAside>
+          <ChipGroup
+            testID="chips-sale-campaign"
+            accessibilityLabel={TEXTS.campaigns}
+            options={[{ value: ALL, label: TEXTS.allCampaigns }, ...choices]}
+            value={campaign}
+            onChange={setCampaign}
+          />
+        </StepsAside>
       )}
       {query.data && (
         <AppText variant="caption" tone="muted" accessibilityLiveRegion="polite">

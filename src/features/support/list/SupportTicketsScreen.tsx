@@ -11,6 +11,7 @@ import { EmptyState } from '@/design/feedback/EmptyState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { askAgainAtEnd } from '@/design/lists/askAgainAtEnd';
 import { PagedList } from '@/design/lists/PagedList';
 import { QueryView } from '@/design/lists/QueryView';
@@ -153,7 +154,7 @@ function CustomerTickets({ query, question, onSearch, onFilter }: CustomerTicket
         onChangeText={onSearch}
         busy={query.isFetching && !query.isFetchingNextPage && search !== ''}
       />
-      <View style={[styles.bar, { gap: space[3] }]}>
+      <StepsAside style={[styles.bar, { gap: space[3] }]}>
         <FilterButton testID="btn-support-filter" count={filterCount} onPress={() => show('filter')} />
         <AppButton
           testID="btn-support-new"
@@ -162,8 +163,12 @@ function CustomerTickets({ query, question, onSearch, onFilter }: CustomerTicket
           icon={(color) => <MdiIcon name="plus" size={18} color={color} />}
           onPress={() => show('new')}
         />
-      </View>
-      {notice && <InlineMessage testID="support-notice" {...notice} />}
+      </StepsAside>
+      {notice && (
+        <StepsAside>
+          <InlineMessage testID="support-notice" {...notice} />
+        </StepsAside>
+      )}
       <QueryView query={query} failed={TEXTS.failed} skeletons={CARD_HEIGHTS}>
         {({ pages }) => (
           <PagedList

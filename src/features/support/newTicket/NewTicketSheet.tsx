@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { toPersianDigits } from '@/core/text/digits';
-import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { TextField } from '@/design/inputs/TextField';
 import { onlyOr, SelectField } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { useFormSave } from '@/design/sheets/FormSheet';
 import { SaveFooter } from '@/design/sheets/SaveFooter';
 import { PhotoAttachments } from '../photos/PhotoAttachments';
 import { useAttachmentPhotos } from '../photos/useAttachmentPhotos';
@@ -20,7 +20,6 @@ import type { TicketCreation } from '../writes';
 import {
   categoryOptions,
   emptyNewTicket,
-  type NewTicketErrors,
   type NewTicketForm,
   newTicketErrors,
   TITLE_MAX,
@@ -50,8 +49,6 @@ type NewTicketSheetProps = { onClose: () => void; onCreated: (creation: TicketCr
 /** The ticket that is being written, until it stands at the desk. */
 function useNewTicket(onCreated: NewTicketSheetProps['onCreated']) {
   const [typed, setTyped] = useState(emptyNewTicket);
-  const [errors, setErrors] = useState<NewTicketErrors>({});
-  const [failure, setFailure] = useState<string | null>(null);
   const attachments = useAttachmentPhotos();
   const creation = useCreateSupportTicket();
   const handOver = useHandOverPhotos();
@@ -60,21 +57,20 @@ function useNewTicket(onCreated: NewTicketSheetProps['onCreated']) {
   const systemOptions = systems.data?.map(({ systemId, name }) => ({ value: systemId, label: name })) ?? [];
   const form: NewTicketForm = { ...typed, systemId: onlyOr(typed.systemId || null, systemOptions) ?? '' };
 
-  async function save() {
-    const { photos } = attachments;
-    const found = newTicketErrors(form, photos.length);
-    setErrors(found);
-    if (Object.keys(found).length) return;
-    setFailure(null);
-    try {
-      const created = await creation.mutateAsync({ form, photos });
-      if (created.photosFailed) handOver(created.ticket.ticketId, photos);
-      else attachments.drop(photos);
-      onCreated(created);
-    } catch (error) {
-      setFailure(shownText(error, TEXTS.failed));
-    }
-  }
+  const { photos } = attachments;
+  const saving = useFormSave(form, newTicketErrors(form, photos.length));
+
+  const save = () =>
+    saving.save({
+      write: async () => ({ data: await creation.mutateAsync({ form, photos }), hadMessage: false }),
+      failed: TEXTS.failed,
+      onSaved(created) {
+        if (!created) return;
+        if (created.photosFailed) handOver(created.ticket.ticketId, photos);
+        else attachments.drop(photos);
+        onCreated(created);
+      },
+    });
 
   return {
     form,
@@ -82,8 +78,8 @@ function useNewTicket(onCreated: NewTicketSheetProps['onCreated']) {
     systems,
     systemOptions,
     attachments,
-    errors,
-    problem: failure ?? Object.values(errors)[0] ?? null,
+    errors: saving.errors,
+    problem: saving.problem,
     busy: creation.isPending,
     save,
   };

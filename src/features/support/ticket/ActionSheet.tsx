@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { AppText } from '@/design/AppText';
 import type { AppButtonVariant } from '@/design/feedback/AppButton';
+import { showMistake } from '@/design/inputs/FieldError';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { SaveFooter } from '@/design/sheets/SaveFooter';
@@ -33,7 +34,8 @@ export function ActionSheet({
   testID,
 }: ActionSheetProps) {
   const [typed, setTyped] = useState('');
-  const [mistake, setMistake] = useState<string | null>(null);
+  const [isTried, setIsTried] = useState(false);
+  const mistake = reason?.check(typed);
   const { start, busy, problem } = useSheetAction({ title, act: onConfirm, onClose, failed: FAILED });
   return (
     <BottomSheet
@@ -50,9 +52,9 @@ export function ActionSheet({
           problemTestID={`${testID}-error`}
           busy={busy}
           onSave={() => {
-            const found = reason?.check(typed) ?? null;
-            setMistake(found);
-            if (!found) start(typed.trim());
+            setIsTried(true);
+            if (mistake) showMistake();
+            else start(typed.trim());
           }}
         />
       }
@@ -69,7 +71,7 @@ export function ActionSheet({
           multiline
           numberOfLines={3}
           editable={!busy}
-          error={mistake ?? undefined}
+          error={(isTried && mistake) || undefined}
         />
       )}
     </BottomSheet>

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { Keyboard } from 'react-native';
 import { failureText } from '@/core/http/envelope';
 import { useObservable } from '@/core/observable';
 import { markShown, outcomeTold } from '@/core/writes/failures';
@@ -6,6 +7,7 @@ import { isUnknown } from '@/core/writes/write';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toastStore';
+import { showMistake } from '@/design/inputs/FieldError';
 import { TextField } from '@/design/inputs/TextField';
 import { Card } from '@/design/layout/Card';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
@@ -27,7 +29,7 @@ const TEXTS = {
 export function ReplyBox({ ticketId }: { ticketId: string }) {
   const draft = useReplyDraft(ticketId);
   const { form, text, isSending, failure, tried } = useObservable(draft.reply);
-  const [problem, setProblem] = useState<string | undefined>();
+  const [isRefused, setIsRefused] = useState(false);
   const attachments = useAttachmentPhotos(draft.photos);
   const isInFront = useIsStillInFront();
   const reply = useReplySupportTicket();
@@ -39,11 +41,14 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
 
   const { data: conversation } = useSupportConversation(ticketId);
 
+  const { photos } = attachments;
+  const isEmpty = !text.trim() && !photos.length;
+
   async function send() {
-    const { photos } = attachments;
-    const isEmpty = !text.trim() && !photos.length;
-    setProblem(isEmpty ? TEXTS.nothing : undefined);
-    if (isEmpty) return;
+    setIsRefused(isEmpty);
+    if (isEmpty) return showMistake();
+    // It would lie over the conversation, where the reply arrives.
+    Keyboard.dismiss();
     change({ isSending: true, failure: null });
     const said = { text, photos };
     const times = timesSaid(conversation?.messages, said);
@@ -77,7 +82,7 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
         maxLength={BODY_MAX}
         multiline
         numberOfLines={4}
-        error={problem}
+        error={isRefused && isEmpty ? TEXTS.nothing : undefined}
       />
       <PhotoAttachments testID="support-reply-photos" attachments={attachments} disabled={isSending} />
       {failure && <InlineMessage testID="support-reply-error" tone="danger" text={failure.text} />}

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { View } from 'react-native';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { TextField } from '@/design/inputs/TextField';
@@ -6,6 +7,7 @@ import { QueryView } from '@/design/lists/QueryView';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { FormSection } from '@/design/sheets/FormSection';
 import { SaveFooter } from '@/design/sheets/SaveFooter';
+import { useTheme } from '@/design/theme';
 import { useSupportConstants } from '../queries';
 import { REASON_MAX, statusNeedsNote, ticketNoLabel } from '../rules';
 import { titlesOf } from '../states';
@@ -32,6 +34,7 @@ type StatusChangeSheetProps = {
 };
 
 export function StatusChangeSheet({ ticketNo, targets, onConfirm, onClose }: StatusChangeSheetProps) {
+  const { space } = useTheme();
   const [statusId, setStatusId] = useState<string | null>(null);
   const [note, setNote] = useState('');
   const [isTried, setIsTried] = useState(false);
@@ -55,14 +58,17 @@ export function StatusChangeSheet({ ticketNo, targets, onConfirm, onClose }: Sta
       title={title}
       onClose={onClose}
       footer={
-        <SaveFooter
-          testID="btn-support-status-confirm"
-          title={TEXTS.save}
-          problem={problem}
-          problemTestID="support-status-error"
-          busy={busy}
-          onSave={confirm}
-        />
+        <View style={{ gap: space[3] }}>
+          {mistake && <InlineMessage testID="support-status-problem" tone="warning" text={mistake} />}
+          <SaveFooter
+            testID="btn-support-status-confirm"
+            title={TEXTS.save}
+            problem={problem}
+            problemTestID="support-status-error"
+            busy={busy}
+            onSave={confirm}
+          />
+        </View>
       }
     >
       <FormSection title={TEXTS.status} required>
@@ -97,7 +103,6 @@ export function StatusChangeSheet({ ticketNo, targets, onConfirm, onClose }: Sta
         numberOfLines={3}
         editable={!busy}
       />
-      {mistake && <InlineMessage testID="support-status-problem" tone="warning" text={mistake} />}
     </BottomSheet>
   );
 }

@@ -11,6 +11,7 @@ import { formatCode } from '@/design/format/money';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { ListCaption } from '@/design/lists/ListCaption';
 import { ListState } from '@/design/lists/ListState';
 import { PagedList } from '@/design/lists/PagedList';
@@ -131,13 +132,15 @@ function StoredItems({ warehouseId }: { warehouseId: string }) {
         onChangeText={search.type}
         busy={query.isLoading}
       />
-      <ChipGroup
-        testID="chips-allocate-status"
-        accessibilityLabel={TEXTS.status}
-        options={STATUSES}
-        value={filters.status}
-        onChange={(status) => setFilters({ ...filters, status })}
-      />
+      <StepsAside>
+        <ChipGroup
+          testID="chips-allocate-status"
+          accessibilityLabel={TEXTS.status}
+          options={STATUSES}
+          value={filters.status}
+          onChange={(status) => setFilters({ ...filters, status })}
+        />
+      </StepsAside>
       {total !== null && <ListCaption text={TEXTS.count(total)} />}
       <View style={styles.fill}>
         <PagedList

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { sayDone } from '@/design/feedback/sayDone';
+import { showMistake } from '@/design/inputs/FieldError';
 import {
   canAddSlot,
   checkSave,
@@ -65,7 +66,10 @@ export function useAllocateForm(item: StoredItem, onSaved: () => void) {
     async save() {
       if (busy) return;
       const check = checkSave(slots, form.isTouched ? null : form.stored);
-      if ('problem' in check) return setProblem(check.problem);
+      if ('problem' in check) {
+        setProblem(check.problem);
+        return showMistake();
+      }
       setProblem(null);
       // The reason of a failure is told by a toast, and the form stays for another try.
       const result = await saving

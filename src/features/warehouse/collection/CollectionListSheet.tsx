@@ -1,12 +1,11 @@
 import { router } from 'expo-router';
-import { useOnceWritten } from '@/core/writes/useField';
 import { formatCode } from '@/design/format/money';
 import { batchMemberIds } from '../requisitions/groups';
 import type { RequisitionHeader } from '../requisitions/records';
-import { requisitionRecord } from '../requisitions/standing';
 import { type ActionGroup, ActionSheet } from '../sheets/ActionSheet';
 import { type CollectionAction, CollectionSheets } from './CollectionSheets';
 import { groupRoute, pickingRoute } from './paths';
+import { useSettleRow, useShownRow } from './queries';
 
 export type OpenCollectionSheet =
   { name: 'actions'; row: RequisitionHeader } | { name: 'change'; action: CollectionAction };
@@ -22,10 +21,21 @@ type CollectionListSheetProps = {
 /** The sheet that is open over the requisitions to collect. */
 export function CollectionListSheet({ sheet, show, rows, onPrint }: CollectionListSheetProps) {
   const close = () => show(null);
-  const { requisitionHeaderId } = sheet.name === 'change' ? sheet.action.row : sheet.row;
-  const { onceWritten } = useOnceWritten(requisitionRecord(requisitionHeaderId));
+  const settling = useSettleRow();
+  const shownRow = useShownRow();
   if (sheet.name === 'change') return <CollectionSheets action={sheet.action} onClose={close} />;
   const { row } = sheet;
+
+  async function ask(kind: CollectionAction['kind']) {
+    show({ name: 'change', action: { kind, row, isWaiting: true } });
+    // A toast tells what couldn't be stored.
+    const isSettled = await settling.mutateAsync(row).then(
+      () => true,
+      () => false,
+    );
+    show(isSettled ? { name: 'change', action: { kind, row: shownRow(row) } } : null);
+  }
+
   return (
     <ActionSheet
       testID="sheet-collection-actions"
@@ -33,7 +43,7 @@ export function CollectionListSheet({ sheet, show, rows, onPrint }: CollectionLi
       groups={actionsOf(row, {
         rows,
         onPrint,
-        onChange: (kind) => onceWritten(() => show({ name: 'change', action: { kind, row } })),
+        onChange: (kind) => void ask(kind),
       })}
       onClose={close}
     />

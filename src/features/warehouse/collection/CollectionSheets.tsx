@@ -5,12 +5,15 @@ import { RETURN_DESCRIPTION_MAX } from '../requisitions/documents';
 import { useSeenRound } from '../requisitions/queries';
 import type { RequisitionHeader } from '../requisitions/records';
 import type { PickedQuantities } from './picking/rules';
-import { useAcceptCollection, useReturnCollection, useSeenRow } from './queries';
+import { useAcceptCollection, useReturnCollection } from './queries';
 
 /** What can become of a requisition that waits to be collected. */
 export type CollectionAction = {
   kind: keyof typeof ACTIONS;
+  /** As it was shown when its user was asked. */
   row: RequisitionHeader;
+  /** What was typed to it is still being stored. */
+  isWaiting?: boolean;
   /** What was gathered, where somebody has done that here. */
   picked?: () => PickedQuantities;
 };
@@ -39,8 +42,7 @@ type CollectionSheetsProps = { action: CollectionAction; onClose: () => void; on
 
 /** Asks before a requisition leaves the collection. */
 export function CollectionSheets({ action, onClose, onDone }: CollectionSheetsProps) {
-  const { kind, picked } = action;
-  const row = useSeenRow(action.row);
+  const { kind, row, isWaiting, picked } = action;
   const { title, message, done, description } = ACTIONS[kind];
   const number = formatCode(row.factorId);
   const round = useSeenRound(row);
@@ -67,7 +69,7 @@ export function CollectionSheets({ action, onClose, onDone }: CollectionSheetsPr
       message={message(number)}
       confirmLabel={title}
       description={description}
-      busy={acceptance.isPending || returning.isPending}
+      busy={isWaiting || acceptance.isPending || returning.isPending}
       onConfirm={(text) => void confirm(text)}
       onClose={onClose}
     />

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
@@ -90,7 +91,7 @@ function CollectionList() {
         caption={isAnchored ? TEXTS.ofGroup(shown.length) : undefined}
         batchableOption
       />
-      <View style={[styles.row, { gap: space[2] }]}>
+      <StepsAside style={[styles.row, { gap: space[2] }]}>
         {rows.length > 0 ? (
           <SelectionToggle
             testID="btn-collection-select"
@@ -101,7 +102,7 @@ function CollectionList() {
           <View />
         )}
         <CollectionLegend />
-      </View>
+      </StepsAside>
     </View>
   );
 

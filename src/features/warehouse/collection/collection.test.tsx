@@ -3,6 +3,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/http/envelope';
 import { preferences } from '@/core/preferences';
 import { setFailureTeller } from '@/core/writes/failures';
+import { fieldOf } from '@/core/writes/fields';
 import { currentToast, expireToast, showToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
@@ -17,6 +18,7 @@ import { CollectionGroupScreen } from './group/CollectionGroupScreen';
 import { CollectionDetailScreen } from './picking/CollectionDetailScreen';
 import { forgetTicksOfGone, groupPickedKey, pickedKey, storeTicks } from './picking/storedTicks';
 import { ReadyForCollectionScreen } from './ReadyForCollectionScreen';
+import { collectedQuantity } from './writes';
 
 jest.mock('@/platform/printing', () => ({ printing: { printHtml: jest.fn() } }));
 
@@ -483,6 +485,34 @@ test.each([
   await press('sheet-collection-accept-confirm');
   await waitFor(() => expect(currentToast()?.text).toMatch(told));
   expect(writes()).toHaveLength(count);
+});
+
+test('a question from the list waits for a count that is being stored, and goes where that is refused', async () => {
+  const answers: ((isStored: boolean) => void)[] = [];
+  serve([row('a')], {
+    'PUT requisitionDetail': () =>
+      new Promise((resolve, reject) =>
+        answers.push((isStored) =>
+          isStored ? resolve({ qty: 4 }) : reject(new ApiError('business', 'موجودی نیست')),
+        ),
+      ),
+  });
+  await showInApp(<ReadyForCollectionScreen />);
+  for (const isStored of [false, true]) {
+    const field = fieldOf(collectedQuantity, { row: row('a'), line: line('a1') });
+    await act(async () => field.change({ value: 4 }, { seen: 5 }));
+    await press('collection-a-more');
+    await press('sheet-collection-actions-accept');
+    expect(await screen.findByTestId('sheet-collection-accept-confirm')).toBeBusy();
+    await waitFor(() => expect(answers).toHaveLength(1));
+    await act(async () => answers.pop()?.(isStored));
+    if (isStored) {
+      await waitFor(() => expect(screen.getByTestId('sheet-collection-accept-confirm')).not.toBeBusy());
+    } else {
+      await waitFor(() => expect(screen.queryByTestId('sheet-collection-accept')).toBeNull());
+      expect(currentToast()?.text).toMatch('موجودی نیست');
+    }
+  }
 });
 
 test('only what goes together can be chosen together; a search hides no choice', async () => {

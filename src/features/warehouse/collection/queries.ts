@@ -1,5 +1,5 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { useShownFailure } from '@/core/lastingFailure';
 import { invalidate, type ShopId, useShopId } from '@/core/queries';
 import { toPersianDigits } from '@/core/text/digits';
@@ -36,17 +36,22 @@ export function useCollectionRows() {
   return { query, rows: data ?? NO_ROWS };
 }
 
-/** A requisition as the list showed it when a sheet opened over it; whoever opened it may have waited since. */
-export function useSeenRow(row: RequisitionHeader): RequisitionHeader {
+/** A requisition as the list shows it by now, also to whoever has waited since the last drawing. */
+export function useShownRow() {
   const client = useQueryClient();
   const queryKey = requisitionKeys.collection(useShopId());
-  const [seen] = useState(() =>
+  return (row: RequisitionHeader): RequisitionHeader =>
     client
       .getQueryData<RequisitionHeader[]>(queryKey)
-      ?.find((one) => one.requisitionHeaderId === row.requisitionHeaderId),
-  );
-  return seen ?? row;
+      ?.find((one) => one.requisitionHeaderId === row.requisitionHeaderId) ?? row;
 }
+
+/** Stores what was typed to a requisition, before anything is asked about it. */
+export const useSettleRow = () =>
+  useWrite(
+    ({ requisitionHeaderId }: RequisitionHeader) => settleFields(requisitionRecord(requisitionHeaderId)),
+    { outdates: [] },
+  );
 
 /** Whether those that have left the list were all confirmed, be it late or by somebody else. */
 export function useWereConfirmed(ids: readonly string[], haveLeft: boolean) {

@@ -1,6 +1,7 @@
 import { use, useState } from 'react';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { StackTabContext } from '@/frame/navigation/TabStack';
 import { SelectionToggle } from '../SelectionToggle';
@@ -42,13 +43,15 @@ export function ReceiptRegistrationScreen() {
       }
     >
       <Screen testID={SCREEN} scroll={false} insetTop={false}>
-        <SegmentedControl
-          testID="receipt-tabs"
-          accessibilityLabel={TEXTS.tabs}
-          options={TABS}
-          value={tab}
-          onChange={(chosen) => setView({ tab: chosen, isSelecting: false })}
-        />
+        <StepsAside>
+          <SegmentedControl
+            testID="receipt-tabs"
+            accessibilityLabel={TEXTS.tabs}
+            options={TABS}
+            value={tab}
+            onChange={(chosen) => setView({ tab: chosen, isSelecting: false })}
+          />
+        </StepsAside>
         {tab === 'temporary' ? (
           <TemporaryReceiptTab />
         ) : (

@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
 import { useSettledSearch } from '@/core/debounced';
 import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { sayDone } from '@/design/feedback/sayDone';
 import { SearchField } from '@/design/inputs/SearchField';
 import { TextField } from '@/design/inputs/TextField';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { MdiIcon } from '@/design/MdiIcon';
 import { ReasonSheet } from '@/design/sheets/ReasonSheet';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
@@ -41,6 +42,7 @@ export function TemporaryReceiptTab() {
 
   function search() {
     if (!bill) return;
+    Keyboard.dismiss();
     setSearched({ bill, time: Date.now() });
     if (bill === searched?.bill) void query.refetch();
   }
@@ -138,7 +140,7 @@ type BillFieldProps = {
 function BillField({ value, onChange, canSearch, onSearch }: BillFieldProps) {
   const { component, controlHeight, space } = useTheme();
   return (
-    <View style={[styles.row, { gap: space[2] }]}>
+    <StepsAside style={[styles.row, { gap: space[2] }]}>
       <View style={styles.fill}>
         <TextField
           testID="input-receipt-bill"
@@ -170,7 +172,7 @@ function BillField({ value, onChange, canSearch, onSearch }: BillFieldProps) {
       >
         <MdiIcon name="magnify" size={22} color={component.buttonPrimaryFg} />
       </Pressable>
-    </View>
+    </StepsAside>
   );
 }
 

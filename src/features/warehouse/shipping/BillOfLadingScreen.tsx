@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { formatCode } from '@/design/format/money';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { CollectionLegend } from '../requisitions/lines/CollectionWarehouses';
@@ -58,15 +59,21 @@ function ShippingList() {
 
   return (
     <>
-      <SegmentedControl
-        testID="shipping-tabs"
-        accessibilityLabel={TEXTS.tabs}
-        options={TABS}
-        value={tab}
-        onChange={setTab}
-      />
+      <StepsAside>
+        <SegmentedControl
+          testID="shipping-tabs"
+          accessibilityLabel={TEXTS.tabs}
+          options={TABS}
+          value={tab}
+          onChange={setTab}
+        />
+      </StepsAside>
       <RequisitionSearch name="shipping" search={search} placeholder={TEXTS.search} busy={query.isLoading} />
-      {isRegister && <CollectionLegend />}
+      {isRegister && (
+        <StepsAside>
+          <CollectionLegend />
+        </StepsAside>
+      )}
       <RequisitionRows
         key={tab}
         name="shipping"

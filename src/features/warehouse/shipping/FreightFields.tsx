@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { FieldError } from '@/design/inputs/FieldError';
+import { FieldArea } from '@/design/layout/typedField';
 import { SelectField } from '@/design/pickers/SelectField';
 import { useTheme } from '@/design/theme';
 import {
@@ -98,14 +99,10 @@ type QuestionProps = { label: string; required: boolean; error?: string; childre
 function Question({ label, required, error, children }: QuestionProps) {
   const { space } = useTheme();
   return (
-    <View style={{ gap: space[1] }}>
+    <FieldArea style={{ gap: space[1] }}>
       <AppText variant="label">{required ? `${label} *` : label}</AppText>
       {children}
-      {!!error && (
-        <AppText variant="caption" tone="danger" accessibilityRole="alert">
-          {error}
-        </AppText>
-      )}
-    </View>
+      <FieldError text={error} />
+    </FieldArea>
   );
 }

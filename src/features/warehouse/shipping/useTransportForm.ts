@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { Edit } from '@/core/writes/kinds';
 import { useEdit } from '@/core/writes/useEdit';
 import { amountOfText, formatRial, wholeRialProblem } from '@/design/format/money';
+import { showMistake } from '@/design/inputs/FieldError';
 import type { TransportValues } from '../requisitions/documents';
 import {
   type FreightErrors,
@@ -93,7 +94,7 @@ export function useTransportForm(
         freight: hasFreight ? freightErrorsOf(cost, freight) : {},
       };
       setErrors(found);
-      if (found.bill || found.cost || hasFreightErrors(found.freight)) return;
+      if (found.bill || found.cost || hasFreightErrors(found.freight)) return showMistake();
       send(shown, edit);
     },
   };

@@ -1,5 +1,6 @@
 import type { Warehouse } from '@/core/lookups/warehouses';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { warehouseIconOf } from './warehouseIcon';
 
 type WarehouseChipsProps = {
@@ -11,17 +12,19 @@ type WarehouseChipsProps = {
 
 /** Chooses the warehouse that a screen is about. */
 export const WarehouseChips = ({ warehouses = [], value, onChange, testID }: WarehouseChipsProps) => (
-  <ChipGroup
-    testID={testID}
-    accessibilityLabel="انبار"
-    options={warehouses
-      .filter(({ warehouseId }) => warehouseId)
-      .map(({ warehouseId, warehouseName }) => ({
-        value: warehouseId,
-        label: warehouseName ?? '',
-        icon: warehouseIconOf(warehouseName),
-      }))}
-    value={value}
-    onChange={onChange}
-  />
+  <StepsAside>
+    <ChipGroup
+      testID={testID}
+      accessibilityLabel="انبار"
+      options={warehouses
+        .filter(({ warehouseId }) => warehouseId)
+        .map(({ warehouseId, warehouseName }) => ({
+          value: warehouseId,
+          label: warehouseName ?? '',
+          icon: warehouseIconOf(warehouseName),
+        }))}
+      value={value}
+      onChange={onChange}
+    />
+  </StepsAside>
 );

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useWarehouses } from '@/core/lookups/warehouses';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { sayDone } from '@/design/feedback/sayDone';
+import { showMistake } from '@/design/inputs/FieldError';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { onlyOr, SelectField } from '@/design/pickers/SelectField';
@@ -46,7 +47,7 @@ export function NewTransferScreen() {
 
   async function submit() {
     setSubmitted(true);
-    if (!sender || !receiver) return;
+    if (!sender || !receiver) return showMistake();
     const result = await creation
       .mutateAsync({
         senderWarehouseId: sender,

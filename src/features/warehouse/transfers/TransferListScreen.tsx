@@ -7,6 +7,7 @@ import { EmptyState } from '@/design/feedback/EmptyState';
 import { PillButton } from '@/design/feedback/PillButton';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { CardList } from '@/design/lists/CardList';
 import { QueryView } from '@/design/lists/QueryView';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
@@ -86,16 +87,18 @@ function TransferList({ status }: { status: TransferStatus }) {
 
   return (
     <>
-      <SegmentedControl
-        testID="transfer-tabs"
-        accessibilityLabel={TEXTS.tabs}
-        options={TABS}
-        value={status}
-        onChange={(tab) => {
-          search.setFilters(NO_TRANSFER_FILTERS, tab);
-          router.setParams({ status: tab });
-        }}
-      />
+      <StepsAside>
+        <SegmentedControl
+          testID="transfer-tabs"
+          accessibilityLabel={TEXTS.tabs}
+          options={TABS}
+          value={status}
+          onChange={(tab) => {
+            search.setFilters(NO_TRANSFER_FILTERS, tab);
+            router.setParams({ status: tab });
+          }}
+        />
+      </StepsAside>
       <ListSearch
         name="transfer"
         search={search}

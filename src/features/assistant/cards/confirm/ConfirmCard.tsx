@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { useObservable } from '@/core/observable';
 import { invalidate } from '@/core/queries';
 import { toPersianDigits } from '@/core/text/digits';
@@ -47,6 +47,8 @@ type ConfirmCardProps = {
   onDecided?: (actionId: string, decision: ActionDecision) => void;
   /** The conversation tells what became of an action whose answer was lost. */
   getSessionId: () => string | null;
+  /** It may be higher than its room: then it scrolls, and what can be done next stays in sight under it. */
+  isPinned?: boolean;
   testID: string;
 };
 
@@ -58,6 +60,7 @@ export function ConfirmCard({
   resolved,
   onDecided,
   getSessionId,
+  isPinned = false,
   testID,
 }: ConfirmCardProps) {
   const theme = useTheme();
@@ -105,7 +108,25 @@ export function ConfirmCard({
     };
   }, [isUnknown, latestLook]);
 
-  return (
+  const next = (
+    <>
+      {isActionable && <SheetActions equal primary={buttonOf('confirm')} secondary={buttonOf('cancel')} />}
+      {isOpen && heldBy && (
+        <AppText variant="caption" tone="muted">
+          {TEXTS.held(heldBy.preview.title ?? '')}
+        </AppText>
+      )}
+      {!decision && isUnknown && (
+        <AppButton testID={`${testID}-settle`} variant="secondary" title={TEXTS.settle} onPress={lookAgain} />
+      )}
+      {!decision && isSettling && (
+        <AppText variant="caption" tone="muted" accessibilityLiveRegion="polite">
+          {TEXTS.busy}
+        </AppText>
+      )}
+    </>
+  );
+  const card = (
     <Card testID={testID}>
       <View style={[styles.header, { gap: theme.space[2] }, isDimmed && styles.dimmed]}>
         <MdiIcon name="clipboard-check-outline" size={20} color={theme.color.accentDefault} />
@@ -141,21 +162,17 @@ export function ConfirmCard({
           ),
       )}
       {decision && <ConfirmOutcome decision={decision} testID={testID} />}
-      {isActionable && <SheetActions equal primary={buttonOf('confirm')} secondary={buttonOf('cancel')} />}
-      {isOpen && heldBy && (
-        <AppText variant="caption" tone="muted">
-          {TEXTS.held(heldBy.preview.title ?? '')}
-        </AppText>
-      )}
-      {!decision && isUnknown && (
-        <AppButton testID={`${testID}-settle`} variant="secondary" title={TEXTS.settle} onPress={lookAgain} />
-      )}
-      {!decision && isSettling && (
-        <AppText variant="caption" tone="muted" accessibilityLiveRegion="polite">
-          {TEXTS.busy}
-        </AppText>
-      )}
+      {!isPinned && next}
     </Card>
+  );
+  if (!isPinned) return card;
+  return (
+    <>
+      <ScrollView style={styles.scroll} keyboardShouldPersistTaps="handled">
+        {card}
+      </ScrollView>
+      {next}
+    </>
   );
 }
 
@@ -173,4 +190,5 @@ const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center' },
   title: { flex: 1 },
   dimmed: { opacity: 0.6 },
+  scroll: { maxHeight: 340, flexGrow: 0 },
 });

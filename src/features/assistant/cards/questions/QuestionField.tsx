@@ -8,6 +8,7 @@ import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { FieldError } from '@/design/inputs/FieldError';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
+import { FieldArea } from '@/design/layout/typedField';
 import { SelectField } from '@/design/pickers/SelectField';
 import { useTheme } from '@/design/theme';
 import type { ReceiptQuestion } from '../../protocol/records';
@@ -29,14 +30,14 @@ export function QuestionField(props: QuestionFieldProps) {
   const { space } = useTheme();
   const { question } = props.question;
   return (
-    <View style={{ gap: space[1] }}>
+    <FieldArea style={{ gap: space[1] }}>
       <Input {...props} />
       {!!question && (
         <AppText variant="caption" tone="muted">
           {question}
         </AppText>
       )}
-    </View>
+    </FieldArea>
   );
 }
 

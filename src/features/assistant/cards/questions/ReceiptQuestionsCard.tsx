@@ -1,6 +1,7 @@
 import { useObservable } from '@/core/observable';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
+import { showMistake } from '@/design/inputs/FieldError';
 import { Card } from '@/design/layout/Card';
 import type { ReceiptAnswers, ReceiptQuestions } from '../../protocol/records';
 import { createCardStates } from '../cardState';
@@ -66,7 +67,10 @@ export function ReceiptQuestionsCard({
         title="ادامه"
         disabled={!isEnabled}
         onPress={() => {
-          if (!isComplete(fields, answers)) return state.set({ ...state.get(), hasTried: true });
+          if (!isComplete(fields, answers)) {
+            state.set({ ...state.get(), hasTried: true });
+            return showMistake();
+          }
           // Meanwhile the earlier answers may have been confirmed.
           if (isCorrecting && !canCorrect?.(questions)) return;
           if (onSubmit?.(answersText(fields, answers), receiptAnswersOf(fields, answers))) {

@@ -1,7 +1,8 @@
 import { useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
+import { TypingInput } from '@/design/inputs/TypingInput';
 import { MdiIcon } from '@/design/MdiIcon';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { fonts, useTheme } from '@/design/theme';
@@ -24,6 +25,10 @@ const MAX_HEIGHT = 110;
 const LINE_HEIGHT = 24;
 const PADDING = 7;
 const MAX_LENGTH = 2000;
+/** Takes no room, but makes an empty last line count. */
+const AT_END = '\u200b';
+/** For a thumb. The buttons in the field touch each other: to the sides they would reach over the next one. */
+const REACH = { top: 5, bottom: 5 };
 /** The button that stops stands where the one that sends stood: a double tap must not stop what it has sent. */
 const DOUBLE_TAP_MS = 500;
 
@@ -89,7 +94,7 @@ export function AssistantComposer({
             },
           ]}
         >
-          <TextInput
+          <TypingInput
             {...DIRECTION.rtl}
             testID="input-assistant-question"
             accessibilityLabel={TEXTS.question}
@@ -115,7 +120,7 @@ export function AssistantComposer({
             style={[textStyle, styles.measure]}
             onLayout={({ nativeEvent }) => setTextHeight(nativeEvent.layout.height)}
           >
-            {value ? `${value}\n` : ' '}
+            {value + AT_END}
           </AppText>
           {onMic && <MicButton listening={listening} disabled={streaming || waiting} onPress={onMic} />}
           <SendButton canSubmit={canSubmit} streaming={streaming} onSend={onSend} onStop={onStop} />
@@ -163,7 +168,7 @@ function MicButton({ listening, disabled, onPress }: MicButtonProps) {
       accessibilityLabel={listening ? TEXTS.stopSpeaking : TEXTS.speak}
       accessibilityState={{ disabled, selected: listening }}
       disabled={disabled}
-      hitSlop={5}
+      hitSlop={REACH}
       onPress={onPress}
       style={[styles.button, listening && { backgroundColor: color.accentSubtle }, disabled && styles.faint]}
     >
@@ -190,7 +195,7 @@ function SendButton({ canSubmit, streaming, onSend, onStop }: SendButtonProps) {
         testID="btn-assistant-stop"
         accessibilityRole="button"
         accessibilityLabel={TEXTS.stop}
-        hitSlop={5}
+        hitSlop={REACH}
         onPress={() => {
           if (Date.now() - sentAt.current > DOUBLE_TAP_MS) onStop();
         }}
@@ -207,7 +212,7 @@ function SendButton({ canSubmit, streaming, onSend, onStop }: SendButtonProps) {
       accessibilityLabel={TEXTS.send}
       accessibilityState={{ disabled: !canSubmit }}
       disabled={!canSubmit}
-      hitSlop={5}
+      hitSlop={REACH}
       onPress={() => {
         sentAt.current = Date.now();
         onSend();

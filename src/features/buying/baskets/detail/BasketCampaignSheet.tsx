@@ -8,6 +8,7 @@ import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { withoutRial } from '@/design/format/texts';
 import { TextField } from '@/design/inputs/TextField';
 import { Badge } from '@/design/layout/Badge';
+import { FieldArea } from '@/design/layout/typedField';
 import { MdiIcon } from '@/design/MdiIcon';
 import { SelectField } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
@@ -108,7 +109,20 @@ function CampaignSheet({
   const asked = redeem.variables && voucherCodeOf(redeem.variables);
   const hasFailed = redeem.isError && (campaign.voucherCode || null) !== (asked || null);
   return (
-    <BottomSheet visible testID="sheet-basket-campaign" title={TEXTS.title} onClose={onClose}>
+    <BottomSheet
+      visible
+      testID="sheet-basket-campaign"
+      title={TEXTS.title}
+      onClose={onClose}
+      footer={
+        (hasFailed || preview.isError) && (
+          <InlineMessage
+            tone="danger"
+            text={shownText(hasFailed ? redeem.error : preview.error, TEXTS.failed)}
+          />
+        )
+      }
+    >
       <CampaignProgressDetails campaign={campaign} view={view} />
       <View style={styles.actions}>
         <AppButton
@@ -148,12 +162,6 @@ function CampaignSheet({
         </AppText>
       ))}
       {preview.isSuccess && <PreviewResult preview={preview.data} />}
-      {(hasFailed || preview.isError) && (
-        <InlineMessage
-          tone="danger"
-          text={shownText(hasFailed ? redeem.error : preview.error, TEXTS.failed)}
-        />
-      )}
     </BottomSheet>
   );
 }
@@ -249,24 +257,26 @@ function VoucherEntry({ seller, code, onCode, isBusy, onRedeem, onRedeemTyped }:
           onChange={(chosen) => chosen && onRedeem(chosen)}
         />
       )}
-      <TextField
-        testID="input-basket-voucher-code"
-        label={TEXTS.code}
-        ltr
-        autoCapitalize="characters"
-        autoCorrect={false}
-        editable={!isBusy}
-        value={code}
-        onChangeText={onCode}
-      />
-      <AppButton
-        testID="btn-basket-voucher-redeem"
-        variant="secondary"
-        title={TEXTS.redeem}
-        loading={isBusy}
-        disabled={isBusy || !code.trim()}
-        onPress={onRedeemTyped}
-      />
+      <FieldArea style={{ gap: space[3] }}>
+        <TextField
+          testID="input-basket-voucher-code"
+          label={TEXTS.code}
+          ltr
+          autoCapitalize="characters"
+          autoCorrect={false}
+          editable={!isBusy}
+          value={code}
+          onChangeText={onCode}
+        />
+        <AppButton
+          testID="btn-basket-voucher-redeem"
+          variant="secondary"
+          title={TEXTS.redeem}
+          loading={isBusy}
+          disabled={isBusy || !code.trim()}
+          onPress={onRedeemTyped}
+        />
+      </FieldArea>
     </View>
   );
 }

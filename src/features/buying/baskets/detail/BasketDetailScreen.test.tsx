@@ -8,7 +8,7 @@ import { BasketDetailScreen } from './BasketDetailScreen';
 
 jest.mock('@/core/session/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
 
-test('above the keyboard the figures of the basket leave their room to the lines', async () => {
+test('while one types, the figures of the basket leave their room to the lines', async () => {
   answerRequests({
     'GET order/orderHeaderListSummery/o': () => ({ header: {}, list: [], totalRecords: 0 }),
     'GET order/orderHeaderSummery': () => [],
@@ -19,9 +19,9 @@ test('above the keyboard the figures of the basket leave their room to the lines
 
   expect(await screen.findByText('این سبد خدمتی ندارد.')).toBeVisible();
   expect(screen.getByTestId('basket-summary-details')).toBeVisible();
+  await fireEvent(screen.getByTestId('input-basket-search-add'), 'focus');
   await moveKeyboard(300);
-  expect(screen.queryByTestId('basket-summary-details')).toBeNull();
-  expect(screen.getByTestId('btn-basket-send')).toBeVisible();
+  expect(screen.queryByTestId('card-basket-summary')).toBeNull();
   await moveKeyboard(0);
   expect(screen.getByTestId('basket-summary-details')).toBeVisible();
   client.clear();

@@ -4,8 +4,8 @@ import { StyleSheet, View } from 'react-native';
 import { useRouteParams } from '@/core/routeParams';
 import { useFinishedTyping } from '@/core/writes/useField';
 import { KeyboardAwareView } from '@/design/layout/KeyboardAwareView';
-import { useKeyboardHeight } from '@/design/layout/keyboard';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { useBackKey } from '@/frame/navigation/backKey';
@@ -45,8 +45,6 @@ export function BasketDetailScreen() {
   const [sheet, setSheet] = useState<SheetName | null>(null);
   const [openedLine, setOpenedLine] = useState<BasketLine | null>(null);
   const [isScrolling, noteScroll] = useScrolling();
-  // Above the keyboard there is room for the lines or for the figures, not for both.
-  const isCollapsed = useKeyboardHeight() > 0 || isScrolling;
   const [figuresHeight, setFiguresHeight] = useState(0);
 
   const lines = useBasketLines(id, query);
@@ -83,12 +81,13 @@ export function BasketDetailScreen() {
             onInfo={setOpenedLine}
           />
         </View>
-        <View
+        <StepsAside
+          forFields
           style={{
             paddingHorizontal: space[4],
             paddingBottom: space[3],
             // The figures open over the list: one that changed its height would scroll again, and close them.
-            marginTop: isCollapsed ? 0 : -figuresHeight,
+            marginTop: isScrolling ? 0 : -figuresHeight,
           }}
         >
           <BasketSummaryCard
@@ -98,7 +97,7 @@ export function BasketDetailScreen() {
             isCampaignBasket={isCampaignBasket}
             hasCampaign={terms.hasCampaign}
             estimate={terms.estimate}
-            collapsed={isCollapsed}
+            collapsed={isScrolling}
             onDetailsHeight={setFiguresHeight}
             onEditTitle={
               row && !isCampaignBasket && canEditBasketTitle({ isDraft: true, header })
@@ -116,7 +115,7 @@ export function BasketDetailScreen() {
               />
             )}
           </BasketSummaryCard>
-        </View>
+        </StepsAside>
       </KeyboardAwareView>
 
       {isGoods && (
@@ -190,7 +189,7 @@ function BasketSheet({ name, basket, itemCount, query, onQuery, onClose }: Baske
           storeName={row?.storeName}
           kind={kind}
           onClose={onClose}
-          onCreated={() => router.dismissTo(BASKETS_ROUTE)}
+          onCreated={() => router.dismissTo({ pathname: BASKETS_ROUTE, params: { tab: 'draft' } })}
         />
       );
     case 'title':

@@ -11,6 +11,7 @@ import { withRial } from '@/design/format/texts';
 import { useUntilPressIsOver } from '@/design/inputs/useUntilPressIsOver';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
+import { FieldArea } from '@/design/layout/typedField';
 import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { ItemUseRow } from '@/design/text/ItemUseRow';
@@ -108,24 +109,26 @@ export function LineCard(props: LineCardProps) {
         textVariant="label"
       />
       <PriceBox line={line} figures={figures} />
-      <View style={[styles.row, { gap: space[3] }]}>
-        {!!line.qty && <LineNet id={id} qty={line.qty} netText={figures.netText} />}
-        <QtyStepper
-          testID={`line-qty-${id}`}
-          accessibilityLabel={`تعداد ${name}`}
-          size="sm"
-          input={input}
-          pack={line}
-        />
-      </View>
-      {!!packing && (
-        <AppText testID={`line-pack-${id}`} variant="caption" tone="muted">
-          {packing}
-        </AppText>
-      )}
-      {warning && <InlineMessage tone="warning" text={warning} />}
-      {removal.isSlow && <InlineMessage text={TEXTS.removing} />}
-      {problem && <InlineMessage tone="danger" text={problem} />}
+      <FieldArea style={{ gap: space[3] }}>
+        <View style={[styles.row, { gap: space[3] }]}>
+          {!!line.qty && <LineNet id={id} qty={line.qty} netText={figures.netText} />}
+          <QtyStepper
+            testID={`line-qty-${id}`}
+            accessibilityLabel={`تعداد ${name}`}
+            size="sm"
+            input={input}
+            pack={line}
+          />
+        </View>
+        {!!packing && (
+          <AppText testID={`line-pack-${id}`} variant="caption" tone="muted">
+            {packing}
+          </AppText>
+        )}
+        {warning && <InlineMessage tone="warning" text={warning} />}
+        {removal.isSlow && <InlineMessage text={TEXTS.removing} />}
+        {problem && <InlineMessage tone="danger" text={problem} />}
+      </FieldArea>
       <SheetHolder sheet={removal.seenQty}>
         {(seenQty) => (
           <ConfirmSheet

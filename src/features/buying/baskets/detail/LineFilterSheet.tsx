@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { wholeRialProblem } from '@/design/format/money';
+import { showMistake } from '@/design/inputs/FieldError';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
@@ -58,7 +59,8 @@ export function LineFilterSheet({ value, vehicles = false, onApply, onClose }: L
       RANGE_ENDS.some((end) => rangeProblem(field, query.ranges[field]?.[end])),
     );
     setIsRefused(hasProblem);
-    if (!hasProblem) onApply(query);
+    if (hasProblem) showMistake();
+    else onApply(query);
   };
   const set = (change: Partial<LineQuery>) => setQuery((current) => ({ ...current, ...change }));
 

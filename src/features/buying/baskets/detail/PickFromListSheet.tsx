@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
@@ -7,6 +6,7 @@ import { MISSING } from '@/design/format/money';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { FormSection } from '@/design/sheets/FormSection';
+import { useFormSave } from '@/design/sheets/FormSheet';
 import { SaveFooter } from '@/design/sheets/SaveFooter';
 import type { BuyingKind } from '../../../orders/kinds';
 import { useAddBasket, useDefaultLists } from '../queries';
@@ -21,6 +21,7 @@ const TEXTS = {
   notFound: 'لیستی پیدا نشد.',
   build: 'ساخت سبد از لیست',
   required: 'یک لیست انتخاب کنید.',
+  done: 'سبد خرید از لیست ساخته شد.',
   failed: 'سبد از لیست ساخته نشد.',
 } as const;
 
@@ -36,26 +37,24 @@ type PickFromListSheetProps = {
 export function PickFromListSheet(props: PickFromListSheetProps) {
   const { ownerNetworkId, storeName, kind, onClose, onCreated } = props;
   const [listId, setListId] = useState<string | null>(null);
-  const [attempted, setAttempted] = useState(false);
-  const [message, setMessage] = useState('');
   const lists = useDefaultLists(ownerNetworkId);
   const addBasket = useAddBasket(kind);
 
-  const missing = attempted && !listId ? TEXTS.required : null;
+  const saving = useFormSave({ listId }, { listId: listId ? undefined : TEXTS.required });
 
-  const build = async () => {
-    setAttempted(true);
-    setMessage('');
-    if (!listId) return;
-    try {
-      await addBasket.mutateAsync({ kind, ownerNetworkId, defaultListHeaderId: listId });
-    } catch (error) {
-      setMessage(shownText(error, TEXTS.failed));
-      return;
-    }
-    onClose();
-    onCreated();
-  };
+  const build = () =>
+    saving.save({
+      async write() {
+        await addBasket.mutateAsync({ kind, ownerNetworkId, defaultListHeaderId: listId });
+        return { data: null, hadMessage: false };
+      },
+      done: TEXTS.done,
+      failed: TEXTS.failed,
+      onSaved() {
+        onClose();
+        onCreated();
+      },
+    });
 
   return (
     <BottomSheet
@@ -68,7 +67,7 @@ export function PickFromListSheet(props: PickFromListSheetProps) {
         <SaveFooter
           testID="btn-basket-from-list"
           title={TEXTS.build}
-          problem={missing ?? (message || null)}
+          problem={saving.problem}
           problemTestID="basket-from-list-error"
           busy={addBasket.isPending}
           onSave={build}
@@ -79,7 +78,7 @@ export function PickFromListSheet(props: PickFromListSheetProps) {
       {lists.isLoading ? (
         <Skeleton height={100} />
       ) : lists.data?.length ? (
-        <FormSection title={TEXTS.list} required error={missing}>
+        <FormSection title={TEXTS.list} required error={saving.errors.listId}>
           <SearchableChoiceList
             mode="single"
             testID="basket-from-list-choice"

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { AppText } from '@/design/AppText';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { showToast } from '@/design/feedback/toast';
+import { showMistake } from '@/design/inputs/FieldError';
 import { TextField } from '@/design/inputs/TextField';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
 import type { SelectOption } from '@/design/pickers/SelectField';
@@ -61,7 +62,7 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
         <SaveFooter
           testID="btn-basket-add-save"
           title={TEXTS.save}
-          problem={missingStore ?? (message || null)}
+          problem={missingStore ?? message}
           problemTestID="basket-add-error"
           busy={isBusy}
           onSave={save}
@@ -138,15 +139,17 @@ const Choice = ({ name, options, value, onChange }: ChoiceProps) => (
 
 function useSaveBasket(kind: BuyingKind, form: ReturnType<typeof useBasketForm>, onSaved: () => void) {
   const [attempted, setAttempted] = useState(false);
-  const [message, setMessage] = useState('');
+  /** Why the service refused a basket, and which one. */
+  const [refusal, setRefusal] = useState<{ of: string; text: string } | null>(null);
   const addBasket = useAddBasket(kind);
   const buyWithCampaign = useBuyWithCampaign();
   const { store, offer, list, source, title } = form;
+  const asked = JSON.stringify([store, offer?.campaign.salesCampaignId, list, source, title]);
 
   const save = async () => {
     setAttempted(true);
-    setMessage('');
-    if (!store) return;
+    setRefusal(null);
+    if (!store) return showMistake();
     try {
       if (offer) {
         await buyWithCampaign.mutateAsync({
@@ -167,7 +170,7 @@ function useSaveBasket(kind: BuyingKind, form: ReturnType<typeof useBasketForm>,
         });
       }
     } catch (error) {
-      setMessage(messageOf(error, offer ? TEXTS.campaignFailed : TEXTS.failed));
+      setRefusal({ of: asked, text: messageOf(error, offer ? TEXTS.campaignFailed : TEXTS.failed) });
       return;
     }
     showToast(offer ? TEXTS.addedWithCampaign : TEXTS.added);
@@ -176,7 +179,7 @@ function useSaveBasket(kind: BuyingKind, form: ReturnType<typeof useBasketForm>,
 
   return {
     missingStore: attempted && !store ? TEXTS.storeRequired : null,
-    message,
+    message: refusal?.of === asked ? refusal.text : null,
     isBusy: addBasket.isPending || buyWithCampaign.isPending,
     save,
   };

@@ -49,6 +49,28 @@ test('a campaign of another seller takes the new basket to a store of that selle
   expect(screen.getByTestId('input-basket-add-title').props.value).toBe('خودم');
 });
 
+test('what one seller has refused is not said of another', async () => {
+  answerRequests({
+    'GET ownerNetwork': () => [
+      { ownerNetworkId: 's1', masterOwnerId: 'x', masterOwnerBusinessName: 'الف' },
+      { ownerNetworkId: 's2', masterOwnerId: 'y', masterOwnerBusinessName: 'ب' },
+    ],
+    'GET defaultlistHeaders/list/s1': () => [],
+    'GET defaultlistHeaders/list/s2': () => [],
+    'GET ownerSource/buyerSelectable': () => [],
+    'GET order/orderHeaderSummery': () => [],
+    'POST order': refuse,
+  });
+  await show(<AddBasketSheet kind="service" onClose={jest.fn()} />);
+  await fireEvent(await screen.findByTestId('basket-add-store-search'), 'focus');
+  await press('basket-add-store-option-s1');
+  await press('btn-basket-add-save');
+  expect(await screen.findByTestId('basket-add-error')).toBeVisible();
+  await press('basket-add-store-option-s2');
+  expect(screen.queryByTestId('basket-add-error')).toBeNull();
+  await screen.unmount();
+});
+
 test('the basket tab shows the drafts where it takes long to learn what waits for the buyer', async () => {
   let actions = { count: 0, loaded: false };
   const { result, rerender } = await renderHook(() => useBasketView(actions));

@@ -8,6 +8,7 @@ import { Skeleton } from '@/design/feedback/Skeleton';
 import { showToast } from '@/design/feedback/toast';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
+import { showMistake } from '@/design/inputs/FieldError';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
@@ -120,7 +121,7 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
 
   const confirm = async () => {
     setAttempted(true);
-    if (lacksWarehouse) return;
+    if (lacksWarehouse) return showMistake();
     setMessage('');
     if (!typed.confirm() || !(await send())) return;
     showToast(TEXTS.sent(storeName ?? ''));
@@ -256,7 +257,7 @@ function WarehouseChoice({ warehouse, isMissing, onPick }: WarehouseChoiceProps)
   const type = current?.warehouseTypeDesc;
   const hint = type ? TEXTS.warehouseType(type) : TEXTS.warehouseHint;
   return (
-    <FormSection title={TEXTS.warehouse} required>
+    <FormSection title={TEXTS.warehouse} required error={isMissing ? TEXTS.warehouseRequired : null}>
       {isLoading ? (
         <Skeleton height={48} />
       ) : (
@@ -271,9 +272,11 @@ function WarehouseChoice({ warehouse, isMissing, onPick }: WarehouseChoiceProps)
           emptyText={TEXTS.noWarehouses}
         />
       )}
-      <AppText variant="caption" tone={isMissing ? 'danger' : 'muted'}>
-        {isMissing ? TEXTS.warehouseRequired : hint}
-      </AppText>
+      {!isMissing && (
+        <AppText variant="caption" tone="muted">
+          {hint}
+        </AppText>
+      )}
     </FormSection>
   );
 }

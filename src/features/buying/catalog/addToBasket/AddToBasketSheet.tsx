@@ -5,6 +5,7 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { MISSING } from '@/design/format/money';
 import { FieldError } from '@/design/inputs/FieldError';
+import { FieldArea } from '@/design/layout/typedField';
 import { QueryView } from '@/design/lists/QueryView';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
@@ -78,7 +79,7 @@ export function AddToBasketSheet({ storeName, onClose, ...added }: AddToBasketSh
           {`فروشنده: ${storeName || MISSING} · ${kindLabel(kind)}`}
         </AppText>
       </View>
-      <View style={{ gap: space[2], alignItems: 'flex-start' }}>
+      <FieldArea style={{ gap: space[2], alignItems: 'flex-start' }}>
         <AppText variant="label">{`${TEXTS.qty} *`}</AppText>
         <QtyStepper
           testID="add-to-basket-qty"
@@ -92,7 +93,7 @@ export function AddToBasketSheet({ storeName, onClose, ...added }: AddToBasketSh
             {packing}
           </AppText>
         )}
-      </View>
+      </FieldArea>
       {held && (
         <InlineMessage
           testID="add-to-basket-existing"

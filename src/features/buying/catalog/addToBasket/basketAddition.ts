@@ -5,6 +5,7 @@ import { useLasts } from '@/core/useLasts';
 import { shownText } from '@/core/writes/failures';
 import { fieldOf } from '@/core/writes/fields';
 import { isCanceled, stopped } from '@/core/writes/write';
+import { showMistake } from '@/design/inputs/FieldError';
 import { MANDATORY_ZERO } from '../../../orders/campaigns/rules';
 import type { BuyingKind } from '../../../orders/kinds';
 import { basketQty, itemOfLine, shownInLine } from '../../baskets/itemWrites';
@@ -114,7 +115,8 @@ export function useBasketAddition(added: AddedItem, onSaved: () => void) {
   const save = async () => {
     setAttempted(true);
     setMessage(null);
-    if (missing.target || missing.qty || !line.isKnown) return;
+    if (missing.target || missing.qty) return showMistake();
+    if (!line.isKnown) return;
     if (held && qty <= 0 && line.isMandatory) {
       setMessage({ text: MANDATORY_ZERO });
       return;

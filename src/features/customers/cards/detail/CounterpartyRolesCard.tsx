@@ -123,7 +123,7 @@ function RoleAccounts({ testID, roleName, accounts }: RoleAccountsProps) {
         accessibilityRole="button"
         accessibilityLabel={TEXTS.accountsOf(roleName)}
         aria-expanded={isOpen}
-        hitSlop={8}
+        hitSlop={10}
         onPress={() => setIsOpen(!isOpen)}
         style={[styles.line, { gap: space[1] }]}
       >

@@ -185,7 +185,7 @@ function InFlightDebt({ overall }: { overall: CounterpartyOverall }) {
         accessibilityRole="button"
         accessibilityLabel={isOpen ? TEXTS.closeList : TEXTS.openList}
         aria-expanded={isOpen}
-        hitSlop={8}
+        hitSlop={10}
         onPress={() => setIsOpen(!isOpen)}
         style={[styles.line, { columnGap: space[2] }]}
       >

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { DateRangeField } from '@/design/calendar/DateRangeField';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { showMistake } from '@/design/inputs/FieldError';
 import { SalesGroupPicker } from '@/design/pickers/domainPickers';
 import { TreeSelect } from '@/design/pickers/TreeSelect';
 import { CheckRow } from '@/design/sheets/CheckRow';
@@ -62,7 +63,8 @@ export function CustomerCardFilterSheet({
         testID: 'btn-customer-card-filters-apply',
         title: TEXTS.apply,
         onPress: () => {
-          if (!isReversed) onApply(draft);
+          if (isReversed) showMistake();
+          else onApply(draft);
         },
       }}
     >

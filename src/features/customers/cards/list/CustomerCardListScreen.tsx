@@ -8,6 +8,7 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { ListCaption } from '@/design/lists/ListCaption';
 import { LongList } from '@/design/lists/LongList';
 import { QueryView } from '@/design/lists/QueryView';
@@ -80,7 +81,7 @@ function CustomerCards() {
         onChangeText={setInput}
         busy={query.isLoading}
       />
-      <View style={[styles.controls, { gap: space[3], minHeight: controlHeight.md }]}>
+      <StepsAside style={[styles.controls, { gap: space[3], minHeight: controlHeight.md }]}>
         {firstPage?.filterOptions && (
           <FilterButton
             testID="btn-customer-card-filters"
@@ -96,7 +97,7 @@ function CustomerCards() {
             onClear={onClear}
           />
         </View>
-      </View>
+      </StepsAside>
       <SheetHolder sheet={isFiltering && firstPage?.filterOptions}>
         {(options) => (
           <CustomerCardFilterSheet

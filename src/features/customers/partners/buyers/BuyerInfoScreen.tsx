@@ -6,6 +6,7 @@ import { EmptyState } from '@/design/feedback/EmptyState';
 import { SearchField } from '@/design/inputs/SearchField';
 import { SegmentedControl } from '@/design/inputs/SegmentedControl';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { PagedList } from '@/design/lists/PagedList';
 import { QueryView } from '@/design/lists/QueryView';
 import { FilterButton } from '@/design/sheets/FilterButton';
@@ -86,13 +87,15 @@ function Buyers({ sheet, show }: BuyersProps) {
           onPress={() => show({ name: 'filters' })}
         />
       </View>
-      <SegmentedControl
-        testID="buyer-tabs"
-        accessibilityLabel={TEXTS.kind}
-        options={TABS}
-        value={tab}
-        onChange={setTab}
-      />
+      <StepsAside>
+        <SegmentedControl
+          testID="buyer-tabs"
+          accessibilityLabel={TEXTS.kind}
+          options={TABS}
+          value={tab}
+          onChange={setTab}
+        />
+      </StepsAside>
       <BuyerList
         tab={tab}
         filters={filters}

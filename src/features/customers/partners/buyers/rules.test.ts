@@ -1,4 +1,3 @@
-import { firstMistake } from '@/design/inputs/mistakes';
 import type { BuyerForm, BuyerKind, BuyerRow } from './records';
 import {
   buildAddBuyerBody,
@@ -6,7 +5,7 @@ import {
   buyerDisplayName,
   buyerFilterCount,
   buyerFilterModel,
-  buyerFormErrors,
+  buyerFormProblem,
   buyerNickname,
   buyerSearches,
   buyerShopName,
@@ -50,7 +49,7 @@ test.each<[Partial<BuyerForm>, legalType: number, problem: string | null]>([
   [{ registeredNumber: '123456789' }, 2, 'شماره ثبت باید ۱۰ رقم باشد.'],
   [{ economicCode: '' }, 2, 'کد اقتصادی باید ۱۵ رقم باشد.'],
 ])('a form with %j of type %i: %s', (part, legalType, problem) => {
-  expect(firstMistake(buyerFormErrors({ ...LEGAL, ...part }, legalType))).toBe(problem);
+  expect(buyerFormProblem({ ...LEGAL, ...part }, legalType)).toBe(problem);
 });
 
 test('a new customer is sent with the codes of its kind, and without what is empty', () => {

@@ -4,7 +4,7 @@ import { isAlike } from '@/core/writes/same';
 import { digitsOnly } from '@/design/format/money';
 import { searchTextsOf } from '@/design/pickers/searchOptions';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
-import { bodyOf, errorsIn, type FieldErrors, formOf, keptForm, type PartnerField } from '../fields';
+import { bodyOf, errorsIn, type FieldErrors, firstOf, formOf, keptForm, type PartnerField } from '../fields';
 import { ALL_VENDOR_FIELDS, commissionProblemOf, VENDOR_FIELDS } from './fields';
 import type { Identity, OwnerSource, VendorForm } from './records';
 
@@ -97,6 +97,9 @@ export function vendorFormErrors(form: VendorForm, isNew: boolean): FieldErrors 
   const unknown = isNew && !identityOf(form) && { nationalCode: 'کد ملی یا شناسه ملی را وارد کنید.' };
   return { ...unknown, ...errorsIn(fields, form), ...unknown };
 }
+
+export const vendorFormProblem = (form: VendorForm, isNew: boolean): string | null =>
+  firstOf(vendorFormErrors(form, isNew));
 
 /** Without a row the supplier is a new one, which has no purchase fields until customers may choose it. */
 export function buildVendorBody(form: VendorForm, row: OwnerSource | null) {

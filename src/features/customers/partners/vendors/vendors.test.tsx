@@ -1,6 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/http/envelope';
-import { firstMistake } from '@/design/inputs/mistakes';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
 import type { OwnerSource, VendorForm } from './records';
@@ -11,8 +10,8 @@ import {
   searchVendors,
   VENDOR_MENU_PATH,
   vendorFacts,
-  vendorFormErrors,
   vendorFormOf,
+  vendorFormProblem,
   vendorValuesOf,
 } from './rules';
 import { VendorListScreen } from './VendorListScreen';
@@ -54,7 +53,7 @@ test.each<[Partial<VendorForm>, problem: string | null]>([
   [{ defaultPurchaseWarehouseId: '' }, 'انبار پیش‌فرض خرید را انتخاب کنید.'],
   [{ isBuyerSelectable: false, purchaseCommissionPercent: 'x' }, null],
 ])('a form with %j: %s', (part, problem) => {
-  expect(firstMistake(vendorFormErrors({ ...FORM, ...part }, true))).toBe(problem);
+  expect(vendorFormProblem({ ...FORM, ...part }, true)).toBe(problem);
 });
 
 test('purchase fields that are hidden keep what was typed, except for a new supplier', () => {

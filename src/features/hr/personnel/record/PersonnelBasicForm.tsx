@@ -8,6 +8,7 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toastStore';
+import { showMistake } from '@/design/inputs/FieldError';
 import { Card } from '@/design/layout/Card';
 import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
@@ -118,8 +119,7 @@ export function PersonnelBasicForm({ employee, onCreated }: PersonnelBasicFormPr
   const errors = isTried ? formErrors(form) : {};
   const isNew = !employee;
 
-  const { isSaving } = form;
-  const failure = adding.error ?? changing.error;
+  const { isSaving, failure } = form;
 
   async function save() {
     // What is typed into a new record from now on would not come along to the created one.
@@ -128,9 +128,12 @@ export function PersonnelBasicForm({ employee, onCreated }: PersonnelBasicFormPr
     const write = employee
       ? changing.mutateAsync({ employeeId: employee.employeeId, ...employeeEditOf(form) })
       : adding.mutateAsync({ values: employeeBodyOf(form) });
-    const saved = await write.catch(() => null);
+    const saved = await write.catch((error: unknown) => {
+      change({ type: 'failed', failure: error });
+      return null;
+    });
     setAsksForSignIn(false);
-    if (!saved) return change({ type: 'failed' });
+    if (!saved) return;
     showToast(isNew ? TEXTS.created : TEXTS.saved);
     change({ type: 'saved', shown: values, employee: saved.data });
     if (isNew && !onCreated(saved.data)) change({ type: 'dropped' });
@@ -139,7 +142,7 @@ export function PersonnelBasicForm({ employee, onCreated }: PersonnelBasicFormPr
 
   function trySaving() {
     setIsTried(true);
-    if (Object.keys(formErrors(form)).length) return;
+    if (Object.keys(formErrors(form)).length) return showMistake();
     if (changesSignIn(form)) setAsksForSignIn(true);
     else void save();
   }
@@ -181,7 +184,7 @@ export function PersonnelBasicForm({ employee, onCreated }: PersonnelBasicFormPr
       </AppText>
       <ToMend errors={errors} />
       {/* A toast is gone before somebody has compared what it says with the form. */}
-      {failure && (
+      {!!failure && (
         <InlineMessage
           testID="personnel-save-error"
           tone="danger"

@@ -92,6 +92,15 @@ describe('an employee of the business', () => {
     expect(valuesIn(form)).toMatchObject({ fatherName: '', address: 'تهران' });
   });
 
+  it('tells why it was not saved until it is saved or typed into: its buttons keep their places meanwhile', () => {
+    const failed = changeForm(formOf(STORED), { type: 'failed', failure: 'تکراری' });
+    const sentAgain = changeForm(failed, { type: 'sent' });
+    expect(sentAgain.failure).toBe('تکراری');
+    expect(typed(failed, { address: 'تهران' }).failure).toBeNull();
+    const saved = { type: 'saved', shown: valuesIn(sentAgain), employee: STORED } as const;
+    expect(changeForm(sentAgain, saved).failure).toBeNull();
+  });
+
   it('calls nothing unsaved that the service is read to hold', () => {
     const form = typed(formOf(STORED), { address: 'تهران', fatherName: 'علی' });
     const employee = { ...STORED, address: 'تهران' };

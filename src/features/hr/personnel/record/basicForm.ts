@@ -33,13 +33,16 @@ export type BasicForm = {
   typed: FormValues;
   lookup: Lookup;
   isSaving: boolean;
+  /** Why the last save failed, until something is typed or saved. */
+  failure: unknown;
 };
 
 export type FormAction =
   | FieldChange
   | { type: 'lookedUp'; account: DetailAccount | null }
   | { type: 'read'; employee: Employee }
-  | { type: 'sent' | 'failed' }
+  | { type: 'sent' }
+  | { type: 'failed'; failure: unknown }
   /** `shown` is what stood in the fields when it was to be saved. */
   | { type: 'saved'; shown: FormValues; employee: Employee | null }
   | { type: 'dropped' };
@@ -56,6 +59,7 @@ export const formOf = (employee: Employee | null): BasicForm => ({
   typed: {},
   lookup: NO_LOOKUP,
   isSaving: false,
+  failure: null,
 });
 
 export const valuesIn = ({ stored, typed, lookup }: BasicForm): FormValues => ({
@@ -111,7 +115,7 @@ const only = (values: FormValues, isKept: (name: string) => boolean): FormValues
 export function changeForm(form: BasicForm, action: FormAction): BasicForm {
   switch (action.type) {
     case 'typed':
-      return typedInto(form, action.name, action.value);
+      return typedInto({ ...form, failure: null }, action.name, action.value);
     case 'lookedUp':
       return answered(form, action.account);
     case 'read': {
@@ -123,11 +127,12 @@ export function changeForm(form: BasicForm, action: FormAction): BasicForm {
     case 'sent':
       return { ...form, isSaving: true };
     case 'failed':
-      return { ...form, isSaving: false };
+      return { ...form, isSaving: false, failure: action.failure };
     case 'saved':
       return {
         ...form,
         isSaving: false,
+        failure: null,
         stored: action.employee ? toFormValues(BASIC_FIELDS, action.employee) : action.shown,
         // Nothing of a created employee may wait for the next one.
         typed: form.employee ? only(form.typed, (name) => form.typed[name] !== action.shown[name]) : {},

@@ -2,6 +2,7 @@ import { use, useReducer, useState } from 'react';
 import { shownText } from '@/core/writes/failures';
 import { useEdit } from '@/core/writes/useEdit';
 import { showToast } from '@/design/feedback/toastStore';
+import { showMistake } from '@/design/inputs/FieldError';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { SaveFooter } from '@/design/sheets/SaveFooter';
 import { SheetOpenContext } from '@/design/sheets/SheetHolder';
@@ -58,7 +59,7 @@ export function SubRecordFormSheet({ kind, employeeId, row, onClose }: SubRecord
 
   async function save() {
     setIsTried(true);
-    if (Object.keys(validateFields(fields, values)).length) return;
+    if (Object.keys(validateFields(fields, values)).length) return showMistake();
     const write = row
       ? changing.mutateAsync({ employeeId, id: rowIdOf(kind, row), ...changes })
       : adding.mutateAsync({ employeeId, values: sent });

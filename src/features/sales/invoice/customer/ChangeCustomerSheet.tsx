@@ -75,6 +75,7 @@ export function ChangeCustomerSheet({ orderHeaderId, header, onClose }: ChangeCu
       testID="sheet-change-customer"
       title={TEXTS.title}
       busy={isPending}
+      form={choice}
       error={error}
       onClose={onClose}
       cancelTestID="btn-change-customer-cancel"

@@ -4,8 +4,10 @@ import { AppText } from '@/design/AppText';
 import { FigureText } from '@/design/format/FigureText';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
+import { FieldError } from '@/design/inputs/FieldError';
 import { Badge } from '@/design/layout/Badge';
 import { Card } from '@/design/layout/Card';
+import { FieldArea } from '@/design/layout/typedField';
 import { MdiIcon } from '@/design/MdiIcon';
 import { VehicleBadges } from '@/design/text/VehicleBadges';
 import { fonts, toneColors, useTheme } from '@/design/theme';
@@ -211,7 +213,7 @@ function Figures({ line, cells, locked, isCampaignLine }: FiguresProps) {
   const { qty, price, discount } = cells;
   const problems = locked ? [] : [qty.problem, price.problem, discount.problem].filter(Boolean);
   return (
-    <>
+    <FieldArea style={{ gap: space[3] }}>
       <View style={[styles.columns, { gap: space[2] }]}>
         <Column label={TEXTS.qty} share={1.3} isUnsaved={qty.isUnsaved}>
           {locked ? (
@@ -236,9 +238,7 @@ function Figures({ line, cells, locked, isCampaignLine }: FiguresProps) {
         </Column>
       </View>
       {problems.map((problem) => (
-        <AppText key={problem} variant="caption" tone="danger">
-          {problem}
-        </AppText>
+        <FieldError key={problem} text={problem} />
       ))}
       {!hasFixedDiscount && discount.caption && (
         <AppText variant="caption" tone="muted">
@@ -255,7 +255,7 @@ function Figures({ line, cells, locked, isCampaignLine }: FiguresProps) {
           {`تخفیف طرح فروش: ${withRial(toPersianDigits(campaignDiscountStr))}`}
         </AppText>
       )}
-    </>
+    </FieldArea>
   );
 }
 

@@ -7,8 +7,10 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
 import { amountOfText, formatMoney, fractionProblem } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
+import { showMistake } from '@/design/inputs/FieldError';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
+import { FieldArea } from '@/design/layout/typedField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
 import { CAMPAIGN_PRICE_LOCKED } from '../../campaigns/texts';
@@ -114,7 +116,7 @@ export function LineEditSheet({
 
   /** Whatever leads on from here finds what was typed stored. */
   const saveThen = async (goOn: () => void) => {
-    if (wrongPrice || wrongDiscount) return;
+    if (wrongPrice || wrongDiscount) return showMistake();
     try {
       if (changes.length) await form.save(changes);
       goOn();
@@ -198,7 +200,7 @@ function Fields({ line, basePrice, form }: FieldsProps) {
         value={toPersianDigits(textOf('qty'))}
         onChangeText={(text) => type('qty', numberTextOf(text))}
       />
-      <View style={{ gap: space[2] }}>
+      <FieldArea style={{ gap: space[2] }}>
         <MoneyField
           testID="input-line-edit-price"
           label={TEXTS.price}
@@ -214,8 +216,8 @@ function Fields({ line, basePrice, form }: FieldsProps) {
             onPress={() => form.resetPrice(basePrice)}
           />
         )}
-      </View>
-      <View style={{ gap: space[1] }}>
+      </FieldArea>
+      <FieldArea style={{ gap: space[1] }}>
         <MoneyField
           testID="input-line-edit-discount"
           label={TEXTS.discount}
@@ -231,7 +233,7 @@ function Fields({ line, basePrice, form }: FieldsProps) {
         <AppText variant="caption" tone="muted">
           {discountCaption(form.typedDiscount, discountBase)}
         </AppText>
-      </View>
+      </FieldArea>
     </>
   );
 }

@@ -3,12 +3,14 @@ import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { shownText } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
-import { AppButton } from '@/design/feedback/AppButton';
+import { AppButton, type AppButtonProps } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toast';
 import { withRial } from '@/design/format/texts';
 import { TextField } from '@/design/inputs/TextField';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
 import {
   createReport,
@@ -122,16 +124,14 @@ export function ProformaSheet({
     setPressed(null);
   };
 
-  const printButton = (withVat: boolean) => (
-    <AppButton
-      testID={`btn-proforma-print-${withVat ? 'vat' : 'novat'}`}
-      variant="secondary"
-      title={`${ACTIONS[mode]} ${withVat ? TEXTS.withVat : TEXTS.withoutVat}`}
-      loading={pressed !== 'issue' && pressed?.withVat === withVat}
-      disabled={isBusy || !hasHours || lacksMobile}
-      onPress={() => void submit({ withVat })}
-    />
-  );
+  const print = (withVat: boolean): AppButtonProps => ({
+    testID: `btn-proforma-print-${withVat ? 'vat' : 'novat'}`,
+    variant: 'secondary',
+    title: `${ACTIONS[mode]} ${withVat ? TEXTS.withVat : TEXTS.withoutVat}`,
+    loading: pressed !== 'issue' && pressed?.withVat === withVat,
+    disabled: isBusy || !hasHours || lacksMobile,
+    onPress: () => void submit({ withVat }),
+  });
 
   return (
     <BottomSheet
@@ -157,10 +157,9 @@ export function ProformaSheet({
             disabled={isBusy || !hasHours}
             onPress={() => void submit('issue')}
           />
-          <View style={{ flexDirection: 'row', gap: space[2] }}>
-            <View style={styles.fill}>{printButton(true)}</View>
-            <View style={styles.fill}>{printButton(false)}</View>
-          </View>
+          <StepsAside forFields>
+            <SheetActions equal primary={print(true)} secondary={print(false)} />
+          </StepsAside>
         </View>
       }
     >
@@ -223,6 +222,5 @@ function Summary({ poNo, payable }: SummaryProps) {
 }
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between' },
 });

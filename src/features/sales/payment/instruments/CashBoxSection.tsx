@@ -2,6 +2,7 @@ import { use, useState } from 'react';
 import { View } from 'react-native';
 import { useCashBoxes } from '@/core/lookups/banks';
 import { wholeRialProblem } from '@/design/format/money';
+import { showMistake } from '@/design/inputs/FieldError';
 import { onlyOr, SelectField } from '@/design/pickers/SelectField';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
@@ -62,7 +63,7 @@ export function CashBoxSection({
 
   function submit() {
     setShowsError(!!problem);
-    if (problem) return;
+    if (problem) return showMistake();
     const { seen, part } = typed ?? { seen: saved, part: {} };
     const edit = {
       ...part,

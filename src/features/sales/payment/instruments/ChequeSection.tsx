@@ -78,7 +78,7 @@ export function ChequeSection({
     const isValid = Object.keys(chequeErrors(cheque, withDate)).length === 0;
     if (!form.check(isValid)) return;
     const body = chequeBody(cheque, orderPaymentId, withDate);
-    add.mutate({ ...order, body, seen: payments }, { onSuccess: form.saved });
+    add.mutate({ ...order, body, seen: payments }, { onSuccess: form.close });
   }
 
   return (

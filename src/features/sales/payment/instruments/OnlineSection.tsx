@@ -6,6 +6,7 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { showToast } from '@/design/feedback/toast';
 import { formatCode, wholeRialProblem } from '@/design/format/money';
+import { showMistake } from '@/design/inputs/FieldError';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { useTheme } from '@/design/theme';
 import type { PaymentDetail } from '@/features/orders/payments';
@@ -67,7 +68,7 @@ export function OnlineSection({ payments, onChanged, ...order }: OnlineSectionPr
 
   async function pay(gateway: string) {
     setShowsError(!!problem);
-    if (problem) return;
+    if (problem) return showMistake();
     const address = await start
       .mutateAsync({
         ...paidOrder,

@@ -39,7 +39,7 @@ export function PosSection({ orderHeaderId, orderPaymentId, remain, payments, on
     if (!draft || !form.check()) return;
     const { amount, trackingNumber } = draft;
     const body = { orderPaymentTermId: orderPaymentId, trackingNumber, amount, detailId: terminal ?? '' };
-    add.mutate({ ...order, body, seen: payments }, { onSuccess: form.saved });
+    add.mutate({ ...order, body, seen: payments }, { onSuccess: form.close });
   }
 
   return (

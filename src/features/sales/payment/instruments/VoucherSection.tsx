@@ -67,7 +67,7 @@ export function VoucherSection({ orderHeaderId, orderPaymentId, remain, payments
       payeeOwnerBankDetailId: payee?.id ?? undefined,
     };
     const accounts = [payer.account, payee?.account].filter((account) => !!account);
-    add.mutate({ ...order, body, seen: payments, accounts }, { onSuccess: form.saved });
+    add.mutate({ ...order, body, seen: payments, accounts }, { onSuccess: form.close });
   }
 
   return (

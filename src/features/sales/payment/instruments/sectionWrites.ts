@@ -4,8 +4,8 @@ import { invalidate } from '@/core/queries';
 import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
 import type { Write } from '@/core/writes/write';
-import { showToast } from '@/design/feedback/toast';
 import { wholeRialProblem } from '@/design/format/money';
+import { showMistake } from '@/design/inputs/FieldError';
 import type { PaymentDetail } from '@/features/orders/payments';
 import type { ReadPlan } from '../paymentPlan';
 import { ReceiptLockContext } from '../receiptLock';
@@ -47,27 +47,26 @@ export function usePaymentWrite<Input>(
 export function usePaymentDraft<Draft extends { amount: string }>(empty: Draft, opensAtStart: boolean) {
   const { canAdd } = use(ReceiptLockContext);
   const [draft, setDraft] = useState<Draft | null>(opensAtStart ? empty : null);
-  /** From the first try until a payment was saved. */
+  /** From the first try until the form closes. */
   const [showsErrors, setShowsErrors] = useState(false);
   if (draft && !canAdd) setDraft(null);
+  function close() {
+    setShowsErrors(false);
+    setDraft(null);
+  }
   return {
     draft: canAdd ? draft : null,
     showsErrors,
     amountError: showsErrors && draft ? wholeRialProblem(draft.amount) : undefined,
     open: () => setDraft(empty),
-    close: () => setDraft(null),
+    close,
     change: (part: Partial<Draft>) => setDraft((current) => current && { ...current, ...part }),
     /** Shows from now on what is wrong, and tells whether nothing is. */
     check(isValid = true): boolean {
       setShowsErrors(true);
-      const problem = draft && wholeRialProblem(draft.amount);
-      // The field lies a screen above the button.
-      if (problem) showToast(problem, 'danger');
-      return isValid && !!draft && !problem;
-    },
-    saved() {
-      setShowsErrors(false);
-      setDraft(null);
+      const isRight = isValid && !!draft && !wholeRialProblem(draft.amount);
+      if (!isRight) showMistake();
+      return isRight;
     },
   };
 }

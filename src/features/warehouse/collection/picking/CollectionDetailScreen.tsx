@@ -9,7 +9,7 @@ import { MissingRequisition } from '../../requisitions/lines/MissingRequisition'
 import { useLeavingRow } from '../../requisitions/useLeavingRow';
 import { type CollectionAction, CollectionSheets } from '../CollectionSheets';
 import { COLLECTION_ROUTE } from '../paths';
-import { useCollectionRows, useWereConfirmed } from '../queries';
+import { useCollectionRows, useShownRow, useWereConfirmed } from '../queries';
 import { RequisitionPicking } from './RequisitionPicking';
 import { pickedKey, storeTicks } from './storedTicks';
 
@@ -32,6 +32,7 @@ export function CollectionDetailScreen() {
 function CollectionDetail({ id }: { id: string }) {
   const shop = useShopId();
   const { query, rows } = useCollectionRows();
+  const shownRow = useShownRow();
   const [action, setAction] = useState<CollectionAction | null>(null);
   const listed = rows.find(({ requisitionHeaderId }) => requisitionHeaderId === id);
   const { row, leave } = useLeavingRow(listed, action?.row, goBack);
@@ -53,7 +54,10 @@ function CollectionDetail({ id }: { id: string }) {
         onBack={goBack}
       />
       {row ? (
-        <RequisitionPicking row={row} onChange={(kind, picked) => setAction({ kind, row, picked })} />
+        <RequisitionPicking
+          row={row}
+          onChange={(kind, picked) => setAction({ kind, row: shownRow(row), picked })}
+        />
       ) : (
         <MissingRequisition
           testID="collection-detail-missing"

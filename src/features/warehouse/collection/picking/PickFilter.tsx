@@ -1,5 +1,6 @@
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
+import { StepsAside } from '@/design/layout/StepsAside';
 import type { PickingState } from './usePicking';
 
 type PickFilterProps = {
@@ -18,15 +19,17 @@ export const PickFilter = ({ picking, name }: PickFilterProps) => (
       value={picking.search}
       onChangeText={picking.setSearch}
     />
-    <ChipGroup
-      testID={`filter-${name}-items`}
-      accessibilityLabel="فیلتر اقلام"
-      options={[
-        { value: 'all', label: 'همه', count: picking.progress.itemsTotal },
-        { value: 'pending', label: 'جمع‌آوری‌نشده', count: picking.remaining },
-      ]}
-      value={picking.pendingOnly ? 'pending' : 'all'}
-      onChange={(value) => picking.setPendingOnly(value === 'pending')}
-    />
+    <StepsAside>
+      <ChipGroup
+        testID={`filter-${name}-items`}
+        accessibilityLabel="فیلتر اقلام"
+        options={[
+          { value: 'all', label: 'همه', count: picking.progress.itemsTotal },
+          { value: 'pending', label: 'جمع‌آوری‌نشده', count: picking.remaining },
+        ]}
+        value={picking.pendingOnly ? 'pending' : 'all'}
+        onChange={(value) => picking.setPendingOnly(value === 'pending')}
+      />
+    </StepsAside>
   </>
 );

@@ -2,8 +2,8 @@ import { type ReactElement, type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
-import { useKeyboardHeight } from '@/design/layout/keyboard';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { CardList } from '@/design/lists/CardList';
 import type { ListStateProps } from '@/design/lists/ListState';
 import { useTheme } from '@/design/theme';
@@ -61,8 +61,6 @@ export function PickingLayout<Line>({
   const { color, space } = useTheme();
   const [isSummaryOpen, setSummaryOpen] = useState(false);
   const [isProgressOpen, setProgressOpen] = useState(false);
-  // Together with the keyboard they would leave no room for the lines.
-  const isTyping = useKeyboardHeight() > 0;
   const isRoomy = useIsRoomy();
   const isNarrow = !isRoomy && !isSummaryOpen && !isProgressOpen;
   const cell = isNarrow && styles.cell;
@@ -83,15 +81,16 @@ export function PickingLayout<Line>({
   );
   return (
     <Screen scroll={false} insetTop={false}>
-      {isRoomy && !isTyping && (
-        <ScrollView
-          testID={`${testID}-head`}
-          showsVerticalScrollIndicator={false}
-          style={[styles.head, { borderBottomColor: color.borderSubtle }]}
-          contentContainerStyle={{ paddingBottom: space[3] }}
-        >
-          {head}
-        </ScrollView>
+      {isRoomy && (
+        <StepsAside style={[styles.head, { borderBottomColor: color.borderSubtle }]}>
+          <ScrollView
+            testID={`${testID}-head`}
+            showsVerticalScrollIndicator={false}
+            contentContainerStyle={{ paddingBottom: space[3] }}
+          >
+            {head}
+          </ScrollView>
+        </StepsAside>
       )}
       <View style={styles.body}>
         <CardList
@@ -121,7 +120,7 @@ export function PickingLayout<Line>({
           }
         />
       </View>
-      {!isTyping && footer}
+      <StepsAside forFields>{footer}</StepsAside>
     </Screen>
   );
 }

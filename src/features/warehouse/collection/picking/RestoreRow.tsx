@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { useTheme } from '@/design/theme';
 
 type RestoreRowProps = {
@@ -16,7 +17,7 @@ type RestoreRowProps = {
 export function RestoreRow({ note, restoring, ...button }: RestoreRowProps) {
   const { space } = useTheme();
   return (
-    <View style={[styles.row, { gap: space[3] }]}>
+    <StepsAside style={[styles.row, { gap: space[3] }]}>
       <AppText variant="caption" tone="muted" style={styles.cell}>
         {note}
       </AppText>
@@ -29,7 +30,7 @@ export function RestoreRow({ note, restoring, ...button }: RestoreRowProps) {
           loading={restoring}
         />
       </View>
-    </View>
+    </StepsAside>
   );
 }
 

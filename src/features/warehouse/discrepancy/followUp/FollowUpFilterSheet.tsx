@@ -1,10 +1,11 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DateField } from '@/design/calendar/DateField';
-import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { FieldError, showMistake } from '@/design/inputs/FieldError';
 import { TextField } from '@/design/inputs/TextField';
+import { FieldArea } from '@/design/layout/typedField';
 import { SelectField } from '@/design/pickers/SelectField';
 import { CheckRow } from '@/design/sheets/CheckRow';
 import { FilterSheet } from '@/design/sheets/FilterSheet';
@@ -47,6 +48,7 @@ type FollowUpFilterSheetProps = {
 };
 
 export function FollowUpFilterSheet({ value, choices, onApply, onClose }: FollowUpFilterSheetProps) {
+  const { space } = useTheme();
   const [filters, setFilters] = useState(value);
   const [wasTried, setTried] = useState(false);
   const { warehouses, statuses, kinds } = choices;
@@ -87,15 +89,22 @@ export function FollowUpFilterSheet({ value, choices, onApply, onClose }: Follow
         title: TEXTS.apply,
         onPress: () => {
           setTried(true);
-          if (!dateError) onApply(filters);
+          if (dateError) showMistake();
+          else onApply(filters);
         },
       }}
     >
-      <Pair>
-        {dayField('fromDay', 'input-followup-from', TEXTS.from)}
-        {dayField('toDay', 'input-followup-to', TEXTS.to)}
-      </Pair>
-      {wasTried && dateError && <InlineMessage testID="followup-date-error" tone="danger" text={dateError} />}
+      <FieldArea style={{ gap: space[1] }}>
+        <Pair>
+          {dayField('fromDay', 'input-followup-from', TEXTS.from)}
+          {dayField('toDay', 'input-followup-to', TEXTS.to)}
+        </Pair>
+        {wasTried && dateError && (
+          <View testID="followup-date-error">
+            <FieldError text={dateError} />
+          </View>
+        )}
+      </FieldArea>
       <SelectField
         testID="select-followup-warehouse"
         label={TEXTS.warehouse}

@@ -6,6 +6,7 @@ import { EmptyState } from '@/design/feedback/EmptyState';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { CardList } from '@/design/lists/CardList';
 import { ListCaption } from '@/design/lists/ListCaption';
 import { QueryView } from '@/design/lists/QueryView';
@@ -87,13 +88,15 @@ function Discrepancies() {
         />
       )}
       {kinds.length > 1 && (
-        <ChipGroup
-          testID="chips-discrepancy-kind"
-          accessibilityLabel={TEXTS.kind}
-          options={[ALL_KINDS, ...kinds.map((desc) => ({ value: desc, label: desc }))]}
-          value={kind}
-          onChange={setKind}
-        />
+        <StepsAside>
+          <ChipGroup
+            testID="chips-discrepancy-kind"
+            accessibilityLabel={TEXTS.kind}
+            options={[ALL_KINDS, ...kinds.map((desc) => ({ value: desc, label: desc }))]}
+            value={kind}
+            onChange={setKind}
+          />
+        </StepsAside>
       )}
       {shown.length < rows.length && <ListCaption text={TEXTS.some(shown.length, rows.length)} />}
       <QueryView testID="discrepancy-error" query={query} failed={TEXTS.failed} skeletons={SKELETONS}>

@@ -4,6 +4,7 @@ import { useEdit } from '@/core/writes/useEdit';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { sayDone } from '@/design/feedback/sayDone';
+import { showMistake } from '@/design/inputs/FieldError';
 import { TextField } from '@/design/inputs/TextField';
 import { SelectField } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
@@ -107,7 +108,7 @@ function OpenLine({ masterId, line, onDecide, onClose }: ReviewSheetProps) {
   async function save(decision?: DecisionKind) {
     const found = reasonErrors(reason, text);
     setErrors(found);
-    if (found.reason || found.description) return;
+    if (found.reason || found.description) return showMistake();
     if (Object.keys(edit.typed).length) {
       const change = { masterId, detailId: line.discrepancyDetailId, ...edit };
       // A toast tells of a failure.

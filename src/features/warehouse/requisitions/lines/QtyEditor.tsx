@@ -1,8 +1,9 @@
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { type ShownField, useField } from '@/core/writes/useField';
-import { AppText } from '@/design/AppText';
+import { FieldError } from '@/design/inputs/FieldError';
 import { TypingInput } from '@/design/inputs/TypingInput';
+import { FieldArea } from '@/design/layout/typedField';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
@@ -59,7 +60,7 @@ export function QtyEditor({ max, isLocked = false, label, testID, ...shown }: Qt
   );
 
   return (
-    <View style={{ gap: space[1] }}>
+    <FieldArea style={{ gap: space[1] }}>
       <View style={[styles.row, { gap: space[1] }]}>
         {button('plus', 'افزایش', canAdd, 1, 'plus')}
         <View>
@@ -98,16 +99,11 @@ export function QtyEditor({ max, isLocked = false, label, testID, ...shown }: Qt
         {button('minus', 'کاهش', canTake, -1, 'minus')}
       </View>
       {!!problem && (
-        <AppText
-          testID={testID && `${testID}-problem`}
-          variant="caption"
-          tone="danger"
-          style={styles.problem}
-        >
-          {problem}
-        </AppText>
+        <View testID={testID && `${testID}-problem`} style={styles.problem}>
+          <FieldError text={problem} />
+        </View>
       )}
-    </View>
+    </FieldArea>
   );
 }
 

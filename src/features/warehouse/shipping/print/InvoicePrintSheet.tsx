@@ -6,6 +6,7 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
+import { showMistake } from '@/design/inputs/FieldError';
 import { TextField } from '@/design/inputs/TextField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { SheetActions } from '@/design/sheets/SheetActions';
@@ -78,8 +79,11 @@ export function InvoicePrintSheet({
   }
 
   async function print(withVat: boolean) {
-    if (!isValidRecipientMobile(mobile)) setError(TEXTS.badMobile);
-    else if (await saveDescription()) onPrint({ withVat, mobile });
+    if (!isValidRecipientMobile(mobile)) {
+      setError(TEXTS.badMobile);
+      return showMistake();
+    }
+    if (await saveDescription()) onPrint({ withVat, mobile });
   }
 
   return (

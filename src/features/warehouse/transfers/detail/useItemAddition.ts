@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { sayDone } from '@/design/feedback/sayDone';
 import { showToast } from '@/design/feedback/toast';
+import { showMistake } from '@/design/inputs/FieldError';
 import { parseQtyText } from '../../requisitions/quantities';
 import { useAddTransferItem, useWarehouseProducts } from '../queries';
 import type { Transfer, TransferItem } from '../records';
@@ -46,14 +47,14 @@ export function useItemAddition(transfer: Transfer, items: readonly TransferItem
       if (busy) return;
       if (!chosen) {
         setErrors({ item: TEXTS.noItem });
-        return;
+        return showMistake();
       }
       const qty = parseQtyText(qtyText);
       // What the transfer holds of it by now no longer counts as usable.
       const held = qtyOfItem(items, chosen);
       const problem = validateTransferQty(qty, held + (chosen.onHandOty ?? 0));
       setErrors(problem ? { qty: problem } : NO_ERRORS);
-      if (problem || qty === null) return;
+      if (problem || qty === null) return showMistake();
 
       const result = await addition
         .mutateAsync({

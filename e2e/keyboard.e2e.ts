@@ -1,0 +1,84 @@
+import assert from 'node:assert/strict';
+import { beforeEach, test } from 'node:test';
+import { appUnderTest, BUYER, SELLER } from './harness';
+
+/** Many people's phones are this small, and the keyboard covers half of them. */
+const SMALL = { width: 360, height: 640 };
+
+const app = appUnderTest('phone');
+const item = (testID: string) => app.page.getByTestId(new RegExp(testID)).filter({ visible: true }).first();
+
+/** Waits until so much of it stands above the keyboard, and on top there, that a finger reaches it. */
+const reach = (idOrText: string, height = 40) =>
+  app.page.waitForFunction(
+    ([pattern, wanted]) => {
+      const all = [...document.querySelectorAll<HTMLElement>('#phone *')];
+      const keyboard = document.querySelector<HTMLElement>('#keyboard:not([hidden])');
+      const line = keyboard?.getBoundingClientRect().top ?? 0;
+      return all.some((el) => {
+        const name = el.dataset.testid ?? (el.childElementCount ? '' : el.textContent);
+        if (!new RegExp(pattern).test(name)) return false;
+        const { left, top, width, bottom } = el.getBoundingClientRect();
+        const seen = Math.min(bottom, line) - top;
+        const over = document.elementFromPoint(left + width / 2, top + seen / 2);
+        return top >= 0 && seen >= Math.min(wanted, bottom - top) && seen > 0 && el.contains(over);
+      });
+    },
+    [idOrText, height] as const,
+  );
+
+async function start(mobile: string, path: string): Promise<void> {
+  await app.signIn(mobile);
+  await app.seeScreen('app-bottom-bar');
+  await app.open(path);
+}
+
+beforeEach(() => app.page.setViewportSize(SMALL));
+
+test('whoever searches a list sees its hits, and everything else again afterwards', async () => {
+  await start(SELLER, '/orders');
+  await app.tap('input-orders-search');
+  await app.page.keyboard.type('ناصر');
+  await reach('^order-[0-9]', 100);
+  // The keyboard goes with the screen that is left, which hears nothing of it.
+  await item('^order-[0-9]').click();
+  await app.seeScreen('screen-order-detail');
+  await app.page.keyboard.press('Escape');
+  await app.page.keyboard.press('Escape');
+  await app.seeScreen('orders-kind');
+  await app.seeScreen('btn-header-user');
+  const high = await item('^orders-list$').boundingBox();
+  const bar = await item('^app-bottom-bar$').boundingBox();
+  assert.equal(Math.round((high?.y ?? 0) + (high?.height ?? 0)), Math.round(bar?.y ?? 0));
+});
+
+test('what opens under a field is seen while one types, also in a sheet', async () => {
+  await start(BUYER, '/basket');
+  await app.tap('btn-basket-add');
+  await app.tap('basket-add-store-search');
+  await app.page.keyboard.type('نگین');
+  await reach('^basket-add-store-option-');
+  await reach('^btn-basket-add-save$');
+});
+
+test('a refused form shows its first mistake, and one types on beside the reason', async () => {
+  await start(SELLER, '/bank-accounts');
+  await app.tap('btn-bank-account-new');
+  await app.tap('input-bank-account-sheba');
+  await app.page.keyboard.type('12');
+  await app.tap('btn-bank-account-save');
+  await reach('^select-bank-account-branch$');
+  await app.tap('input-bank-account-card');
+  await app.page.keyboard.type('12');
+  await reach('^طول شماره کارت', 10);
+  await reach('^btn-bank-account-save$');
+});
+
+test('what was ordered from the assistant is confirmed above the keyboard', async () => {
+  await start(BUYER, '/assistant');
+  await app.type('input-assistant-question', '۱۰ تا لنت ترمز سفارش بده');
+  await app.tap('btn-assistant-send');
+  await app.seeScreen('assistant-pinned-card-confirm');
+  await app.tap('input-assistant-question');
+  await reach('^assistant-pinned-card-confirm$');
+});
