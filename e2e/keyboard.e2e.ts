@@ -8,13 +8,13 @@ const SMALL = { width: 360, height: 640 };
 const app = appUnderTest('phone');
 const item = (testID: string) => app.page.getByTestId(new RegExp(testID)).filter({ visible: true }).first();
 
-/** Waits until so much of it stands above the keyboard, and on top there, that a finger reaches it. */
+/** Waits until so much of it stands above the keyboard, if that is open, that a finger reaches it. */
 const reach = (idOrText: string, height = 40) =>
   app.page.waitForFunction(
     ([pattern, wanted]) => {
       const all = [...document.querySelectorAll<HTMLElement>('#phone *')];
       const keyboard = document.querySelector<HTMLElement>('#keyboard:not([hidden])');
-      const line = keyboard?.getBoundingClientRect().top ?? 0;
+      const line = keyboard?.getBoundingClientRect().top ?? window.innerHeight;
       return all.some((el) => {
         const name = el.dataset.testid ?? (el.childElementCount ? '' : el.textContent);
         if (!new RegExp(pattern).test(name)) return false;
@@ -37,7 +37,9 @@ beforeEach(() => app.page.setViewportSize(SMALL));
 
 test('whoever searches a list sees its hits, and everything else again afterwards', async () => {
   await start(SELLER, '/orders');
-  await app.tap('input-orders-search');
+  // The second tap of a hasty finger means the field too, and not what has moved there.
+  await app.page.getByTestId('app-intro').waitFor({ state: 'hidden' });
+  await item('^input-orders-search$').dblclick();
   await app.page.keyboard.type('ناصر');
   await reach('^order-[0-9]', 100);
   // The keyboard goes with the screen that is left, which hears nothing of it.
@@ -47,6 +49,7 @@ test('whoever searches a list sees its hits, and everything else again afterward
   await app.page.keyboard.press('Escape');
   await app.seeScreen('orders-kind');
   await app.seeScreen('btn-header-user');
+  await reach('^order-[0-9]');
   const high = await item('^orders-list$').boundingBox();
   const bar = await item('^app-bottom-bar$').boundingBox();
   assert.equal(Math.round((high?.y ?? 0) + (high?.height ?? 0)), Math.round(bar?.y ?? 0));
@@ -81,4 +84,17 @@ test('what was ordered from the assistant is confirmed above the keyboard', asyn
   await app.seeScreen('assistant-pinned-card-confirm');
   await app.tap('input-assistant-question');
   await reach('^assistant-pinned-card-confirm$');
+});
+
+test('who counts sees what is counted, and its number again afterwards', async () => {
+  await start(SELLER, '/warehouse/receipt-registration');
+  await app.tap('receipt-tabs-permanent');
+  await item('^permanent-[0-9a-f]{8}-').click();
+  const qty = '^permanent-item-.*-qty$';
+  await item(qty).click();
+  await reach('^فیلتر روغن سمند$', 10);
+  await reach(qty, 30);
+  await app.page.keyboard.press('Escape');
+  await app.seeScreen('permanent-detail-header');
+  await reach(qty, 30);
 });

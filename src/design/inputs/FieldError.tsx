@@ -3,7 +3,7 @@ import { type HostInstance, View } from 'react-native';
 import { AppText } from '../AppText';
 import { PlaceContext, type TypedField, typedField } from '../layout/typedField';
 
-type Mistake = { area: RefObject<HostInstance | null>; scroller: TypedField['scroller'] };
+type Mistake = { text: string; area: RefObject<HostInstance | null>; scroller: TypedField['scroller'] };
 
 /** All that are shown, those of the window in front last. */
 const mistakes = new Set<Mistake>();
@@ -15,10 +15,10 @@ function ShownError({ text }: { text: string }) {
   const own = useRef<HostInstance>(null);
   const { area, scroller } = use(PlaceContext);
   useEffect(() => {
-    const mistake = { area: area ?? own, scroller };
+    const mistake = { text, area: area ?? own, scroller };
     mistakes.add(mistake);
     return () => void mistakes.delete(mistake);
-  }, [area, scroller]);
+  }, [text, area, scroller]);
   return (
     <View ref={own}>
       <AppText variant="caption" tone="danger" accessibilityRole="alert" accessibilityLiveRegion="polite">
@@ -28,8 +28,8 @@ function ShownError({ text }: { text: string }) {
   );
 }
 
-/** For a form that was refused: its first field to mend may be out of sight. */
-export function showMistake(): void {
+/** For a form that was refused: the field to mend may be out of sight. It is the first, unless another one is named. */
+export function showMistake(named?: string): void {
   const before = new Set(mistakes);
   const field = typedField.get();
   if (field) typedField.set({ ...field, staysInView: false });
@@ -39,6 +39,7 @@ export function showMistake(): void {
     const told = all.filter((mistake) => !before.has(mistake));
     const scroller = all.at(-1)?.scroller;
     const mine = (told.length ? told : all).filter((mistake) => mistake.scroller === scroller);
-    scroller?.showFirst(mine.map(({ area }) => area));
+    const meant = mine.filter(({ text }) => text === named);
+    scroller?.showFirst((meant.length ? meant : mine).map(({ area }) => area));
   }, 0);
 }

@@ -1,6 +1,7 @@
 import { type Ref, use, useEffect, useEffectEvent, useId, useImperativeHandle, useRef } from 'react';
 import {
   type GestureResponderEvent,
+  Keyboard,
   Platform,
   StyleSheet,
   TextInput,
@@ -9,6 +10,7 @@ import {
   View,
 } from 'react-native';
 import { useLatest } from '@/core/useLatest';
+import { afterPress } from '@/core/writes/press';
 import { digitsOnly } from '../format/money';
 import { PlaceContext, typedField } from '../layout/typedField';
 import { beginTyping, forgetTyping, isTypingIn } from './typing';
@@ -26,6 +28,8 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
   useImperativeHandle(ref, () => input.current as TextInputInstance, []);
   const place = use(PlaceContext);
   const isMine = () => typedField.get()?.input === input;
+  const latestText = useLatest(props.value);
+  const text = () => latestText.current ?? '';
   useEffect(() => {
     const mine = input.current;
     return () => {
@@ -44,10 +48,15 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
     if (digits) replaced();
   }, [digits]);
 
-  function begin() {
+  /** Whoever taps sees what moves only once a double tap is over, or its second press would hit something else. */
+  function begin(isKey = false) {
     beginTyping({ input: input.current, onLeave: () => leave.current?.() });
-    if (isMine() && typedField.get()?.staysInView) return;
-    typedField.set({ ...place, input, isSearch: props.role === 'searchbox', staysInView: true });
+    const isOpen = isKey || Keyboard.isVisible();
+    if (isOpen && isMine() && typedField.get()?.staysInView) return;
+    const field = { ...place, input, isSearch: props.role === 'searchbox', staysInView: true, text };
+    if (isKey) return typedField.set(field);
+    if (!isOpen) typedField.set(null);
+    afterPress(() => isTypingIn(input.current) && typedField.set(field));
   }
 
   function press(event: GestureResponderEvent) {
@@ -81,12 +90,13 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
         props.onFocus?.(event);
       }}
       onChangeText={(text) => {
-        begin();
+        begin(true);
         props.onChangeText?.(text);
       }}
       onBlur={(event) => {
         forgetTyping(input.current);
-        if (isMine()) typedField.set(null);
+        // With the keyboard open another field takes over, once the tap on it is over.
+        if (isMine() && !Keyboard.isVisible()) typedField.set(null);
         props.onBlur?.(event);
         onLeave?.();
       }}

@@ -5,7 +5,7 @@
  */
 import { AppState, Keyboard, Platform } from 'react-native';
 import { screenCover } from '@/core/session/screenCover';
-import { pressBegins, pressEnds } from '@/core/writes/press';
+import { afterPress, pressBegins, pressEnds } from '@/core/writes/press';
 
 /** The keyboard also goes when the app does, which may be told only afterwards. */
 export const KEYBOARD_GONE_MS = 400;
@@ -49,6 +49,18 @@ export const FINISHES_TYPING =
   Platform.OS === 'web'
     ? { onPointerDown: touch, onPointerUp: pressEnds, onPointerCancel: pressEnds, onWheel: finish }
     : { onTouchStart: touch, onTouchEnd: pressEnds, onTouchCancel: pressEnds };
+
+/**
+ * For what a press brings up, which the keyboard would hide. What it uncovers isn't meant by the second press of a double
+ * tap, and it stays for whoever types on.
+ */
+export function closeKeyboard(): void {
+  if (!Keyboard.isVisible()) return;
+  const before = typing;
+  afterPress(() => {
+    if (!typing || typing === before) Keyboard.dismiss();
+  });
+}
 
 /** Lets the keyboard finish the typing when it is sent away. Gives what ends that. */
 export function watchKeyboard(): () => void {

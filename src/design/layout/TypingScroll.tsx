@@ -22,6 +22,8 @@ import { PlaceContext, typedField, useTypedField } from './typedField';
 
 /** Between the field and the edge of what is seen. */
 const MARGIN = 8;
+/** Longer than content takes to grow by what comes back into it. */
+const ROOM_MADE_MS = 300;
 
 type Area = RefObject<HostInstance | null>;
 
@@ -54,16 +56,30 @@ export function TypingScroll({
   useImperativeHandle(ref, () => view.current as ScrollViewInstance, []);
   const around = use(PlaceContext);
   const seen = useRef({ offset: 0, height: 0 });
+  /** Where to go as soon as the content has grown. */
+  const goal = useRef<number>(null);
   /** Below a search so much room is kept that it stays where it is, however little it finds. */
   const [searchedHeight, setSearchedHeight] = useState(0);
 
   const [scroller] = useState(() => ({
     async showFirst(areas: readonly Area[]) {
       const boxes = await Promise.all(areas.map((area) => boxIn(view, area)));
-      const top = Math.min(...boxes.map((box) => box?.top ?? Number.POSITIVE_INFINITY));
-      const { offset, height } = seen.current;
-      if (top < offset || (top > offset + height / 2 && Number.isFinite(top)))
-        view.current?.scrollTo({ y: top });
+      const [first] = boxes.filter((box) => box !== null).sort((a, b) => a.top - b.top);
+      // A message under the content may just have taken some of its room.
+      const height = await new Promise<number>((answer) => {
+        view.current?.measure((_x, _y, _width, now) => answer(now));
+      });
+      const { offset } = seen.current;
+      if (first && (first.top < offset || first.top + first.height > offset + height)) {
+        view.current?.scrollTo({ y: first.top });
+      }
+    },
+    makeRoom(height: number) {
+      goal.current = seen.current.offset + height;
+      view.current?.scrollTo({ y: goal.current, animated: false });
+      setTimeout(() => {
+        goal.current = null;
+      }, ROOM_MADE_MS);
     },
   }));
   const [place] = useState(() => ({ ...around, scroller, area: null }));
@@ -72,11 +88,13 @@ export function TypingScroll({
     const field = typedField.get();
     if (!field?.staysInView || field.scroller !== scroller || !Keyboard.isVisible()) return;
     const own = await boxIn(view, field.input);
-    const whole = field.isSearch || !field.area ? own : await boxIn(view, field.area);
     const { offset, height } = seen.current;
-    const box = whole && whole.height <= height ? whole : own;
     // In a field that is higher Android follows the line that is typed.
-    if (!box || box.height > height) return;
+    if (!own || own.height > height) return;
+    const whole = !field.isSearch && field.area ? await boxIn(view, field.area) : own;
+    // As much of what stands under it as there is room for.
+    const isIn = whole && own.top + own.height <= whole.top + height;
+    const box = isIn ? { top: whole.top, height: Math.min(whole.height, height) } : own;
     if (field.isSearch) setSearchedHeight(box.top + height);
     const next = field.isSearch
       ? box.top
@@ -107,6 +125,7 @@ export function TypingScroll({
         }}
         onContentSizeChange={(width, height) => {
           onContentSizeChange?.(width, height);
+          if (goal.current !== null) view.current?.scrollTo({ y: goal.current, animated: false });
           keepInView();
         }}
         onScroll={(event: NativeSyntheticEvent<NativeScrollEvent>) => {

@@ -9,11 +9,17 @@ import { useKeyboard } from './keyboard';
 
 type Area = RefObject<HostInstance | null>;
 
+type Scroller = {
+  showFirst(areas: readonly Area[]): void;
+  /** So much comes in above what is seen, which stays where it is. */
+  makeRoom(height: number): void;
+};
+
 type Place = {
   /** Null in the app's own. */
   window: object | null;
   /** What scrolls there. */
-  scroller: { showFirst(areas: readonly Area[]): void } | null;
+  scroller: Scroller | null;
   /** The field with all that stands under it. */
   area: Area | null;
   /** All `StepsAside` around it. */
@@ -44,6 +50,7 @@ export function FieldArea(props: FieldAreaProps) {
 
 export type TypedField = Place & {
   input: Area;
+  text: () => string;
   /** What it finds fills the rest of the screen. */
   isSearch: boolean;
   /** False once its user has scrolled on. */

@@ -1,12 +1,12 @@
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
-import { useLatest } from '@/core/useLatest';
 import { shownText } from '@/core/writes/failures';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { InlineMessage } from '../feedback/InlineMessage';
 import { sayDone } from '../feedback/sayDone';
 import { showMistake } from '../inputs/FieldError';
 import { firstMistake, type Mistakes } from '../inputs/mistakes';
+import { useAnswerTo } from '../inputs/useAnswerTo';
 import { useTheme } from '../theme';
 import { BottomSheet } from './BottomSheet';
 import { SaveFooter } from './SaveFooter';
@@ -27,11 +27,9 @@ type FormSave<Data> = {
  */
 export function useFormSave<Found extends Mistakes>(form: object, found: Found) {
   const [isTried, setIsTried] = useState(false);
-  const [answer, setAnswer] = useState<{ to: string; failure?: string }>();
-  const typed = JSON.stringify(form);
-  const latest = useLatest(typed);
+  const [answer, setAnswer] = useState<{ failure?: string }>();
+  const told = useAnswerTo(form, answer);
   const mistake = firstMistake(found);
-  const told = answer?.to === typed ? answer : undefined;
   return {
     errors: isTried ? found : ({} as Found),
     problem: (isTried && mistake) || told?.failure || null,
@@ -39,16 +37,15 @@ export function useFormSave<Found extends Mistakes>(form: object, found: Found) 
     async save<Data>({ isChanged, write, done, failed, onSaved }: FormSave<Data>) {
       setIsTried(true);
       setAnswer(undefined);
-      if (mistake) return showMistake();
-      if (isChanged === false) return setAnswer({ to: typed });
+      if (mistake) return showMistake(mistake);
+      if (isChanged === false) return setAnswer({});
       try {
         const result = await write();
-        if (isChanged && result.isUnchanged) return setAnswer({ to: typed });
+        if (isChanged && result.isUnchanged) return setAnswer({});
         if (done) sayDone(result, done);
         onSaved(result.data);
       } catch (error) {
-        // Whoever has typed on meanwhile is told as well.
-        setAnswer({ to: latest.current, failure: shownText(error, failed) });
+        setAnswer({ failure: shownText(error, failed) });
       }
     },
   };

@@ -11,6 +11,8 @@ import { TextField } from '@/design/inputs/TextField';
 import { Card } from '@/design/layout/Card';
 import { Screen } from '@/design/layout/Screen';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
+import { FieldArea } from '@/design/layout/typedField';
+import { useTheme } from '@/design/theme';
 import { useProfile } from '../account/profile';
 import { useIsStillInFront } from '../navigation/inFront';
 import { useSendOtp } from '../signIn/api';
@@ -97,6 +99,7 @@ function PasswordSteps({ mobile, onChanged }: { mobile: string; onChanged: () =>
 }
 
 function SendStep({ mobile, onSent }: { mobile: string; onSent: (flow: PasswordFlow) => void }) {
+  const { space } = useTheme();
   const sendOtp = useSendOtp();
   const captcha = useRef<CaptchaHandle>(null);
   const [captchaAnswer, setCaptchaAnswer] = useState('');
@@ -125,20 +128,23 @@ function SendStep({ mobile, onSent }: { mobile: string; onSent: (flow: PasswordF
       <AppText variant="label" tone="muted">
         {TEXTS.sendTo(mobile)}
       </AppText>
-      <CaptchaField
-        ref={captcha}
-        value={captchaAnswer}
-        onChange={setCaptchaAnswer}
-        onCaptchaId={setCaptchaId}
-      />
-      <ErrorLine text={error} />
-      <AppButton
-        testID="btn-password-send-code"
-        title={TEXTS.send}
-        disabled={captchaAnswer.length < CAPTCHA_LENGTH || !captchaId}
-        loading={sendOtp.isPending}
-        onPress={send}
-      />
+      {/* With the next step. */}
+      <FieldArea style={{ gap: space[3] }}>
+        <CaptchaField
+          ref={captcha}
+          value={captchaAnswer}
+          onChange={setCaptchaAnswer}
+          onCaptchaId={setCaptchaId}
+        />
+        <ErrorLine text={error} />
+        <AppButton
+          testID="btn-password-send-code"
+          title={TEXTS.send}
+          disabled={captchaAnswer.length < CAPTCHA_LENGTH || !captchaId}
+          loading={sendOtp.isPending}
+          onPress={send}
+        />
+      </FieldArea>
     </Card>
   );
 }
@@ -146,6 +152,7 @@ function SendStep({ mobile, onSent }: { mobile: string; onSent: (flow: PasswordF
 type ChangeStepProps = { flow: PasswordFlow; onResend: () => void; onChanged: () => void };
 
 function ChangeStep({ flow, onResend, onChanged }: ChangeStepProps) {
+  const { space } = useTheme();
   const recording = useRecordingMode();
   const changePassword = useChangePassword();
   const seconds = remainingSeconds(flow, useNow());
@@ -204,20 +211,23 @@ function ChangeStep({ flow, onResend, onChanged }: ChangeStepProps) {
         error={errors.newPassword}
         onChange={(newPassword) => change({ newPassword })}
       />
-      <NewPasswordField
-        testID="input-password-repeat"
-        label={TEXTS.repeat}
-        value={form.confirmPassword}
-        error={errors.confirmPassword}
-        onChange={(confirmPassword) => change({ confirmPassword })}
-      />
-      <ErrorLine text={error} />
-      <AppButton
-        testID="btn-password-submit"
-        title={TEXTS.submit}
-        loading={changePassword.isPending}
-        onPress={submit}
-      />
+      {/* With the next step. */}
+      <FieldArea style={{ gap: space[3] }}>
+        <NewPasswordField
+          testID="input-password-repeat"
+          label={TEXTS.repeat}
+          value={form.confirmPassword}
+          error={errors.confirmPassword}
+          onChange={(confirmPassword) => change({ confirmPassword })}
+        />
+        <ErrorLine text={error} />
+        <AppButton
+          testID="btn-password-submit"
+          title={TEXTS.submit}
+          loading={changePassword.isPending}
+          onPress={submit}
+        />
+      </FieldArea>
       {seconds > 0 ? (
         <AppText variant="caption" tone="muted" style={{ textAlign: 'center' }}>
           {TEXTS.resendIn + toPersianDigits(formatCountdown(seconds))}

@@ -7,6 +7,7 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { OtpInput } from '@/design/inputs/OtpInput';
+import { FieldArea } from '@/design/layout/typedField';
 import { useTheme } from '@/design/theme';
 import { useRecordingMode } from '../start/recordingMode';
 import { AuthLayout } from './AuthLayout';
@@ -67,23 +68,26 @@ function CodeForm({ mobile }: { mobile: string }) {
   return (
     <AuthLayout testID="screen-otp" title={TEXTS.title} subtitle={TEXTS.sentTo(mobile)}>
       {devOtp && <DevOtpHint testID="btn-dev-otp" code={devOtp} onUse={setCode} />}
-      <OtpInput
-        testID="input-otp"
-        label={TEXTS.code}
-        length={OTP_LENGTH}
-        value={code}
-        onChange={setCode}
-        onComplete={submit}
-        error={submitted ? problem : undefined}
-        autoFocus
-      />
-      {flow.error && <InlineMessage testID="login-error" tone="danger" text={flow.error} />}
-      <AppButton
-        testID="btn-login-otp"
-        title={TEXTS.login}
-        loading={flow.isPending}
-        onPress={() => submit(code)}
-      />
+      {/* With the reason of a refusal, and the next step. */}
+      <FieldArea style={{ gap: space[4] }}>
+        <OtpInput
+          testID="input-otp"
+          label={TEXTS.code}
+          length={OTP_LENGTH}
+          value={code}
+          onChange={setCode}
+          onComplete={submit}
+          error={submitted ? problem : undefined}
+          autoFocus
+        />
+        {flow.error && <InlineMessage testID="login-error" tone="danger" text={flow.error} />}
+        <AppButton
+          testID="btn-login-otp"
+          title={TEXTS.login}
+          loading={flow.isPending}
+          onPress={() => submit(code)}
+        />
+      </FieldArea>
       <View style={[styles.below, { gap: space[3] }]}>
         {seconds > 0 ? (
           <AppText variant="label" accessibilityRole="timer">

@@ -1,5 +1,8 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { Keyboard } from 'react-native';
 import { nextTask } from '@/core/nextTask';
+import { ONE_PRESS_MS } from '@/core/writes/press';
+import { moveKeyboard } from '@/testing/keyboard';
 import { comeToRest, showInApp, signInBuyer } from '@/testing/render';
 import { router } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
@@ -85,6 +88,22 @@ test('what cannot be sent yet stays in the composer, and a second reading that f
   await act(() => queryClient.invalidateQueries({ queryKey: ['assistant', 'capabilities'] }));
   await rest();
   expect(screen.getByTestId('assistant-unavailable')).toBeTruthy();
+});
+
+test('the keyboard makes room for the answer once a double tap is over, unless one types on', async () => {
+  const { say } = await show({ messages: { pieces: [sse('done')] } });
+  const dismiss = jest.spyOn(Keyboard, 'dismiss');
+  await moveKeyboard(300);
+  const isOver = () => act(() => new Promise((resolve) => setTimeout(resolve, ONE_PRESS_MS)));
+  await say('لنت');
+  expect(dismiss).not.toHaveBeenCalled();
+  await isOver();
+  expect(dismiss).toHaveBeenCalledTimes(1);
+  await say('ترمز');
+  await fireEvent.changeText(screen.getByTestId('input-assistant-question'), 'و');
+  await isOver();
+  expect(dismiss).toHaveBeenCalledTimes(1);
+  await moveKeyboard(0);
 });
 
 test('the newest request waits above the composer until it is decided or put off', async () => {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { Keyboard } from 'react-native';
 import { useLatest } from '@/core/useLatest';
+import { closeKeyboard } from '@/design/inputs/typing';
 import { photoSetting } from '@/frame/camera/photoSettings';
 import type { AssistantChatState } from '../chat/records';
 import type { ReadCode, ReceiptAnswers, ReceiptAttachment } from '../protocol/records';
@@ -29,9 +29,8 @@ export function useNextMessage({ chat, onSent, onError }: Options) {
     if (!chat.send(text, attachmentIds, answers)) return false;
     // Whatever is still being said would come as a second message.
     stopListening();
-    // It would lie over the answer. In the browser there is none, and the field keeps the focus.
-    if (Keyboard.isVisible()) Keyboard.dismiss();
     onSent();
+    closeKeyboard();
     return true;
   }
 

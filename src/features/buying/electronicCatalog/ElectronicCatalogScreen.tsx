@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { Keyboard, View } from 'react-native';
+import { View } from 'react-native';
 import { useSettledSearch } from '@/core/debounced';
 import { useRouteParams } from '@/core/routeParams';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { SearchField } from '@/design/inputs/SearchField';
+import { closeKeyboard } from '@/design/inputs/typing';
 import { Screen } from '@/design/layout/Screen';
 import { useTheme } from '@/design/theme';
 import { useBackKey } from '@/frame/navigation/backKey';
@@ -44,7 +45,7 @@ export function ElectronicCatalogScreen({ initialSellerId }: ElectronicCatalogSc
   const store = useShownStore(initialSellerId);
 
   const go = (next: Walk) => {
-    Keyboard.dismiss();
+    closeKeyboard();
     setWalk(next);
     search.clear();
   };

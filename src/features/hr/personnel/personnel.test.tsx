@@ -417,6 +417,8 @@ test('a row is added once, corrected, and deleted', async () => {
   expect(await screen.findByText('بسته است')).toBeTruthy();
   expect(screen.getByTestId('medicalRecord-description').props.value).toBe('خفیف');
   expect(sentTo('PUT medicalRecord')).toMatchObject([{ medicalRecordId: 'm1', employeeId: 'e1' }]);
+  await type('medicalRecord-description', 'شدید');
+  expect(screen.queryByText('بسته است')).toBeNull();
   await press('sheet-medicalRecord-form-close');
   await waitFor(() => expect(screen.queryByTestId('sheet-medicalRecord-form')).toBeNull());
 

@@ -12,6 +12,7 @@ import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { showMistake } from '@/design/inputs/FieldError';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
+import { useAnswerTo } from '@/design/inputs/useAnswerTo';
 import { Card } from '@/design/layout/Card';
 import { FieldArea } from '@/design/layout/typedField';
 import { MdiIcon } from '@/design/MdiIcon';
@@ -69,8 +70,7 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
   const [before, setBefore] = useState<Partial<PricingValues>>({});
   const [errors, setErrors] = useState<FieldErrors>({});
   const [isUnchanged, setIsUnchanged] = useState(false);
-  /** The failure after which something else was typed. */
-  const [pastFailure, setPastFailure] = useState<unknown>(null);
+  const told = useAnswerTo(typed, failure);
   const price = parseNumberInput(form.salePrice).value;
   const words = amountInWords(price);
   const warning = lossWarning(price, row.averagePrice?.prc);
@@ -79,7 +79,6 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
     setTyped({ ...typed, [name]: value });
     setBefore({ [name]: pricingOf(row)[name], ...before });
     setIsUnchanged(false);
-    setPastFailure(failure);
   };
   const type = (field: PricedField, text: string) => {
     change(field, text);
@@ -143,9 +142,7 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
         </View>
       )}
       {isUnchanged && <InlineMessage text={TEXTS.unchanged} />}
-      {!!failure && failure !== pastFailure && (
-        <InlineMessage testID="pricing-error" tone="danger" text={shownText(failure, TEXTS.failed)} />
-      )}
+      {!!told && <InlineMessage testID="pricing-error" tone="danger" text={shownText(told, TEXTS.failed)} />}
       <AppButton testID="btn-save-pricing" title={TEXTS.save} loading={isSaving} onPress={save} />
     </Card>
   );

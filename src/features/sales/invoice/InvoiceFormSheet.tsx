@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { shownText } from '@/core/writes/failures';
 import type { AppButtonProps } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
+import { useAnswerTo } from '@/design/inputs/useAnswerTo';
 import { BottomSheet, type BottomSheetProps } from '@/design/sheets/BottomSheet';
 import { SheetActions } from '@/design/sheets/SheetActions';
 
@@ -26,9 +26,7 @@ export function InvoiceFormSheet({
   onClose,
   ...sheet
 }: InvoiceFormSheetProps) {
-  const typed = JSON.stringify(form);
-  const [told, setTold] = useState({ error, typed });
-  if (told.error !== error) setTold({ error, typed });
+  const told = useAnswerTo(form, error);
   return (
     <BottomSheet
       {...sheet}
@@ -40,11 +38,11 @@ export function InvoiceFormSheet({
           secondary={{ testID: cancelTestID, title: TEXTS.cancel, disabled: busy, onPress: onClose }}
           primary={{ ...submit, loading: busy, disabled: busy || submit.disabled }}
         >
-          {error && told.typed === typed && (
+          {told && (
             <InlineMessage
               testID={sheet.testID && `${sheet.testID}-error`}
               tone="danger"
-              text={shownText(error, TEXTS.failed)}
+              text={shownText(told, TEXTS.failed)}
             />
           )}
         </SheetActions>

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { Keyboard } from 'react-native';
 import { failureText } from '@/core/http/envelope';
 import { useObservable } from '@/core/observable';
 import { markShown, outcomeTold } from '@/core/writes/failures';
@@ -9,7 +8,11 @@ import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toastStore';
 import { showMistake } from '@/design/inputs/FieldError';
 import { TextField } from '@/design/inputs/TextField';
+import { closeKeyboard } from '@/design/inputs/typing';
 import { Card } from '@/design/layout/Card';
+import { StepsAside } from '@/design/layout/StepsAside';
+import { FieldArea } from '@/design/layout/typedField';
+import { useTheme } from '@/design/theme';
 import { useIsStillInFront } from '@/frame/navigation/inFront';
 import { PhotoAttachments } from '../photos/PhotoAttachments';
 import { useAttachmentPhotos } from '../photos/useAttachmentPhotos';
@@ -27,6 +30,7 @@ const TEXTS = {
 } as const;
 
 export function ReplyBox({ ticketId }: { ticketId: string }) {
+  const { space } = useTheme();
   const draft = useReplyDraft(ticketId);
   const { form, text, isSending, failure, tried } = useObservable(draft.reply);
   const [isRefused, setIsRefused] = useState(false);
@@ -47,8 +51,7 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
   async function send() {
     setIsRefused(isEmpty);
     if (isEmpty) return showMistake();
-    // It would lie over the conversation, where the reply arrives.
-    Keyboard.dismiss();
+    closeKeyboard();
     change({ isSending: true, failure: null });
     const said = { text, photos };
     const times = timesSaid(conversation?.messages, said);
@@ -74,24 +77,29 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
 
   return (
     <Card title={TEXTS.title} testID="support-reply">
-      <TextField
-        testID="input-support-reply"
-        label={TEXTS.text}
-        value={text}
-        onChangeText={(typed) => change({ text: typed })}
-        maxLength={BODY_MAX}
-        multiline
-        numberOfLines={4}
-        error={isRefused && isEmpty ? TEXTS.nothing : undefined}
-      />
-      <PhotoAttachments testID="support-reply-photos" attachments={attachments} disabled={isSending} />
-      {failure && <InlineMessage testID="support-reply-error" tone="danger" text={failure.text} />}
-      <AppButton
-        testID="btn-support-reply-send"
-        title={TEXTS.send}
-        loading={isSending || attachments.isPreparing}
-        onPress={send}
-      />
+      {/* With the next step. */}
+      <FieldArea style={{ gap: space[3] }}>
+        <TextField
+          testID="input-support-reply"
+          label={TEXTS.text}
+          value={text}
+          onChangeText={(typed) => change({ text: typed })}
+          maxLength={BODY_MAX}
+          multiline
+          numberOfLines={4}
+          error={isRefused && isEmpty ? TEXTS.nothing : undefined}
+        />
+        <StepsAside forFields>
+          <PhotoAttachments testID="support-reply-photos" attachments={attachments} disabled={isSending} />
+        </StepsAside>
+        {failure && <InlineMessage testID="support-reply-error" tone="danger" text={failure.text} />}
+        <AppButton
+          testID="btn-support-reply-send"
+          title={TEXTS.send}
+          loading={isSending || attachments.isPreparing}
+          onPress={send}
+        />
+      </FieldArea>
     </Card>
   );
 }

@@ -4,7 +4,6 @@ import { AppText } from '@/design/AppText';
 import { IconButton } from '@/design/feedback/IconButton';
 import { FieldError } from '@/design/inputs/FieldError';
 import { TextField } from '@/design/inputs/TextField';
-import { FieldArea } from '@/design/layout/typedField';
 import { useTheme } from '@/design/theme';
 import { Panel } from '../cards/Panel';
 import { partError, SLOT_PARTS, type SlotPart, slotError } from './location';
@@ -42,28 +41,26 @@ export function SlotRow({ slot, ordinal, busy, removable, onChange, onRemove }: 
           onPress={onRemove}
         />
       </View>
-      <FieldArea style={{ gap: space[2] }}>
-        <View style={[styles.row, { gap: space[2] }]}>
-          {SLOT_PARTS.map(({ part, label }) => {
-            const problem = partError(slot[part]);
-            return (
-              <View key={part} style={styles.fill}>
-                <TextField
-                  testID={`input-allocate-${part}-${slot.key}`}
-                  label={label}
-                  accessibilityLabel={[`${label} ${name}`, problem].filter(Boolean).join('، ')}
-                  value={slot[part]}
-                  onChangeText={(text) => onChange(part, text)}
-                  editable={!busy}
-                  error={problem}
-                  hideErrorText
-                />
-              </View>
-            );
-          })}
-        </View>
-        <FieldError text={error} />
-      </FieldArea>
+      <View style={[styles.row, { gap: space[2] }]}>
+        {SLOT_PARTS.map(({ part, label }) => {
+          const problem = partError(slot[part]);
+          return (
+            <View key={part} style={styles.fill}>
+              <TextField
+                testID={`input-allocate-${part}-${slot.key}`}
+                label={label}
+                accessibilityLabel={[`${label} ${name}`, problem].filter(Boolean).join('، ')}
+                value={slot[part]}
+                onChangeText={(text) => onChange(part, text)}
+                editable={!busy}
+                error={problem}
+                hideErrorText
+              />
+            </View>
+          );
+        })}
+      </View>
+      <FieldError text={error} />
     </Panel>
   );
 }

@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { useSettledSearch } from '@/core/debounced';
 import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { sayDone } from '@/design/feedback/sayDone';
 import { SearchField } from '@/design/inputs/SearchField';
 import { TextField } from '@/design/inputs/TextField';
+import { closeKeyboard } from '@/design/inputs/typing';
 import { StepsAside } from '@/design/layout/StepsAside';
 import { MdiIcon } from '@/design/MdiIcon';
 import { ReasonSheet } from '@/design/sheets/ReasonSheet';
@@ -42,7 +43,7 @@ export function TemporaryReceiptTab() {
 
   function search() {
     if (!bill) return;
-    Keyboard.dismiss();
+    closeKeyboard();
     setSearched({ bill, time: Date.now() });
     if (bill === searched?.bill) void query.refetch();
   }

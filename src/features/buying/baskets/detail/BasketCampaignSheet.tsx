@@ -71,7 +71,11 @@ export function BasketCampaignSheet({ orderHeaderId, storeId, isOpen, onClose }:
           orderHeaderId={orderHeaderId}
           campaign={campaign}
           code={code}
-          onCode={setCode}
+          onCode={(typed) => {
+            setCode(typed);
+            // The reason was that of another code.
+            if (redeem.isError) redeem.reset();
+          }}
           redeem={redeem}
           preview={preview}
           onClose={onClose}

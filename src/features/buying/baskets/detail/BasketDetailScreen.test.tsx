@@ -4,6 +4,7 @@ import { createTestClient, queryFrame } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
 import { orderCategoryFor } from '../../../orders/kinds';
+import { BasketCampaignSheet } from './BasketCampaignSheet';
 import { BasketDetailScreen } from './BasketDetailScreen';
 
 jest.mock('@/core/session/SessionProvider', () => ({ useSession: () => ({ profile: { shopId: 'shop' } }) }));
@@ -19,7 +20,7 @@ test('while one types, the figures of the basket leave their room to the lines',
 
   expect(await screen.findByText('این سبد خدمتی ندارد.')).toBeVisible();
   expect(screen.getByTestId('basket-summary-details')).toBeVisible();
-  await fireEvent(screen.getByTestId('input-basket-search-add'), 'focus');
+  await fireEvent.changeText(screen.getByTestId('input-basket-search-add'), 'ل');
   await moveKeyboard(300);
   expect(screen.queryByTestId('card-basket-summary')).toBeNull();
   await moveKeyboard(0);
@@ -64,5 +65,27 @@ test('a basket opened by its id alone leads to the goods of its own seller', asy
   expect(await screen.findByText('نگین')).toBeVisible();
   await fireEvent.press(screen.getByTestId('btn-basket-from-gallery'));
   expect(router.dismissTo.mock.lastCall?.[0]).toMatchObject({ params: { seller: 's', basket: 'o' } });
+  client.clear();
+});
+
+test('why a voucher was refused is not said of another code', async () => {
+  answerRequests({
+    'GET ownerNetwork': () => [{ ownerNetworkId: 's', masterOwnerId: 'x' }],
+    'GET salesCampaign/buyer/order/o': () => ({}),
+    'POST salesCampaign/buyer/voucher/all': () => [],
+    'POST salesCampaign/buyer/voucher/redeem': () => {
+      throw new Error('refused');
+    },
+  });
+  const client = createTestClient();
+  await render(<BasketCampaignSheet orderHeaderId="o" storeId="s" isOpen onClose={jest.fn()} />, {
+    wrapper: queryFrame(client),
+  });
+  await fireEvent.changeText(await screen.findByTestId('input-basket-voucher-code'), 'A');
+  await fireEvent.press(screen.getByTestId('btn-basket-voucher-redeem'));
+  const refusal = 'عملیات طرح فروش انجام نشد.';
+  expect(await screen.findByText(refusal)).toBeVisible();
+  await fireEvent.changeText(screen.getByTestId('input-basket-voucher-code'), 'AB');
+  expect(screen.queryByText(refusal)).toBeNull();
   client.clear();
 });

@@ -4,6 +4,7 @@ import { Skeleton } from '@/design/feedback/Skeleton';
 import { showToast } from '@/design/feedback/toast';
 import { showMistake } from '@/design/inputs/FieldError';
 import { TextField } from '@/design/inputs/TextField';
+import { useAnswerTo } from '@/design/inputs/useAnswerTo';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
@@ -139,12 +140,11 @@ const Choice = ({ name, options, value, onChange }: ChoiceProps) => (
 
 function useSaveBasket(kind: BuyingKind, form: ReturnType<typeof useBasketForm>, onSaved: () => void) {
   const [attempted, setAttempted] = useState(false);
-  /** Why the service refused a basket, and which one. */
-  const [refusal, setRefusal] = useState<{ of: string; text: string } | null>(null);
+  const [refusal, setRefusal] = useState<string | null>(null);
   const addBasket = useAddBasket(kind);
   const buyWithCampaign = useBuyWithCampaign();
   const { store, offer, list, source, title } = form;
-  const asked = JSON.stringify([store, offer?.campaign.salesCampaignId, list, source, title]);
+  const message = useAnswerTo([store, offer?.campaign.salesCampaignId, list, source, title], refusal);
 
   const save = async () => {
     setAttempted(true);
@@ -170,7 +170,7 @@ function useSaveBasket(kind: BuyingKind, form: ReturnType<typeof useBasketForm>,
         });
       }
     } catch (error) {
-      setRefusal({ of: asked, text: messageOf(error, offer ? TEXTS.campaignFailed : TEXTS.failed) });
+      setRefusal(messageOf(error, offer ? TEXTS.campaignFailed : TEXTS.failed));
       return;
     }
     showToast(offer ? TEXTS.addedWithCampaign : TEXTS.added);
@@ -179,7 +179,7 @@ function useSaveBasket(kind: BuyingKind, form: ReturnType<typeof useBasketForm>,
 
   return {
     missingStore: attempted && !store ? TEXTS.storeRequired : null,
-    message: refusal?.of === asked ? refusal.text : null,
+    message: message ?? null,
     isBusy: addBasket.isPending || buyWithCampaign.isPending,
     save,
   };

@@ -3,6 +3,7 @@ import { shownText } from '@/core/writes/failures';
 import { useEdit } from '@/core/writes/useEdit';
 import { showToast } from '@/design/feedback/toastStore';
 import { showMistake } from '@/design/inputs/FieldError';
+import { useAnswerTo } from '@/design/inputs/useAnswerTo';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { SaveFooter } from '@/design/sheets/SaveFooter';
 import { SheetOpenContext } from '@/design/sheets/SheetHolder';
@@ -53,7 +54,7 @@ export function SubRecordFormSheet({ kind, employeeId, row, onClose }: SubRecord
   const changing = useChangeSubRecord(kind, employeeId);
   const errors = isTried ? validateFields(fields, values) : {};
   const hasErrors = Object.keys(errors).length > 0;
-  const failure = adding.error ?? changing.error;
+  const failure = useAnswerTo(values, adding.error ?? changing.error);
   // Whoever has closed the sheet is told by a toast.
   const reason = use(SheetOpenContext) && failure ? shownText(failure, TEXTS.failed) : null;
 
