@@ -49,7 +49,6 @@ test('whoever searches a list sees its hits, and everything else again afterward
   await app.page.keyboard.press('Escape');
   await app.seeScreen('orders-kind');
   await app.seeScreen('btn-header-user');
-  await reach('^order-[0-9]');
   const high = await item('^orders-list$').boundingBox();
   const bar = await item('^app-bottom-bar$').boundingBox();
   assert.equal(Math.round((high?.y ?? 0) + (high?.height ?? 0)), Math.round(bar?.y ?? 0));

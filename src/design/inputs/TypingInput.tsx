@@ -28,8 +28,6 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
   useImperativeHandle(ref, () => input.current as TextInputInstance, []);
   const place = use(PlaceContext);
   const isMine = () => typedField.get()?.input === input;
-  const latestText = useLatest(props.value);
-  const text = () => latestText.current ?? '';
   useEffect(() => {
     const mine = input.current;
     return () => {
@@ -53,7 +51,7 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
     beginTyping({ input: input.current, onLeave: () => leave.current?.() });
     const isOpen = isKey || Keyboard.isVisible();
     if (isOpen && isMine() && typedField.get()?.staysInView) return;
-    const field = { ...place, input, isSearch: props.role === 'searchbox', staysInView: true, text };
+    const field = { ...place, input, isSearch: props.role === 'searchbox', staysInView: true };
     if (isKey) return typedField.set(field);
     if (!isOpen) typedField.set(null);
     afterPress(() => isTypingIn(input.current) && typedField.set(field));

@@ -1,7 +1,7 @@
-import { type PropsWithChildren, use, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type PropsWithChildren, use, useState } from 'react';
 import { type StyleProp, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { useKeyboardHeight } from './keyboard';
-import { PlaceContext, type TypedField, useTypedField } from './typedField';
+import { PlaceContext, useTypedField } from './typedField';
 
 type StepsAsideProps = PropsWithChildren<{
   /** For every field, and on every phone. */
@@ -34,25 +34,9 @@ export function StepsAside({ forFields = false, style, ...props }: StepsAsidePro
     !field.asides.includes(own);
   if (next !== isAside) setIsAside(next);
 
-  const height = useRef(0);
-  const madeRoomFor = useRef<TypedField>(null);
-  const move = useEffectEvent((toAside: boolean) => {
-    const searched = madeRoomFor.current;
-    madeRoomFor.current = toAside ? field : null;
-    // What was found stays under the eyes of whoever comes back from it.
-    if (searched?.text() && searched.scroller !== around.scroller) around.scroller?.makeRoom(height.current);
-  });
-  useLayoutEffect(() => move(isAside), [isAside]);
-
   return (
     <PlaceContext value={place}>
-      <View
-        {...props}
-        style={[style, isAside && { display: 'none' }]}
-        onLayout={({ nativeEvent: { layout } }) => {
-          if (layout.height) height.current = layout.height;
-        }}
-      />
+      <View {...props} style={[style, isAside && { display: 'none' }]} />
     </PlaceContext>
   );
 }

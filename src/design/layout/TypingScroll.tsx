@@ -22,8 +22,6 @@ import { PlaceContext, typedField, useTypedField } from './typedField';
 
 /** Between the field and the edge of what is seen. */
 const MARGIN = 8;
-/** Longer than content takes to grow by what comes back into it. */
-const ROOM_MADE_MS = 300;
 
 type Area = RefObject<HostInstance | null>;
 
@@ -56,8 +54,6 @@ export function TypingScroll({
   useImperativeHandle(ref, () => view.current as ScrollViewInstance, []);
   const around = use(PlaceContext);
   const seen = useRef({ offset: 0, height: 0 });
-  /** Where to go as soon as the content has grown. */
-  const goal = useRef<number>(null);
   /** Below a search so much room is kept that it stays where it is, however little it finds. */
   const [searchedHeight, setSearchedHeight] = useState(0);
 
@@ -73,13 +69,6 @@ export function TypingScroll({
       if (first && (first.top < offset || first.top + first.height > offset + height)) {
         view.current?.scrollTo({ y: first.top });
       }
-    },
-    makeRoom(height: number) {
-      goal.current = seen.current.offset + height;
-      view.current?.scrollTo({ y: goal.current, animated: false });
-      setTimeout(() => {
-        goal.current = null;
-      }, ROOM_MADE_MS);
     },
   }));
   const [place] = useState(() => ({ ...around, scroller, area: null }));
@@ -125,7 +114,6 @@ export function TypingScroll({
         }}
         onContentSizeChange={(width, height) => {
           onContentSizeChange?.(width, height);
-          if (goal.current !== null) view.current?.scrollTo({ y: goal.current, animated: false });
           keepInView();
         }}
         onScroll={(event: NativeSyntheticEvent<NativeScrollEvent>) => {

@@ -9,17 +9,11 @@ import { useKeyboard } from './keyboard';
 
 type Area = RefObject<HostInstance | null>;
 
-type Scroller = {
-  showFirst(areas: readonly Area[]): void;
-  /** So much comes in above what is seen, which stays where it is. */
-  makeRoom(height: number): void;
-};
-
 type Place = {
   /** Null in the app's own. */
   window: object | null;
   /** What scrolls there. */
-  scroller: Scroller | null;
+  scroller: { showFirst(areas: readonly Area[]): void } | null;
   /** The field with all that stands under it. */
   area: Area | null;
   /** All `StepsAside` around it. */
@@ -50,7 +44,6 @@ export function FieldArea(props: FieldAreaProps) {
 
 export type TypedField = Place & {
   input: Area;
-  text: () => string;
   /** What it finds fills the rest of the screen. */
   isSearch: boolean;
   /** False once its user has scrolled on. */
