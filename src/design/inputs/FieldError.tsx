@@ -1,9 +1,9 @@
-import { type RefObject, use, useEffect, useRef } from 'react';
+import { use, useEffect, useRef } from 'react';
 import { type HostInstance, View } from 'react-native';
 import { AppText } from '../AppText';
-import { PlaceContext, type TypedField, typedField } from '../layout/typedField';
+import { type Area, PlaceContext, type TypedField, typedField } from '../layout/typedField';
 
-type Mistake = { text: string; area: RefObject<HostInstance | null>; scroller: TypedField['scroller'] };
+type Mistake = { text: string; area: Area; scroller: TypedField['scroller'] };
 
 /** All that are shown, those of the window in front last. */
 const mistakes = new Set<Mistake>();

@@ -9,7 +9,6 @@ import {
   useState,
 } from 'react';
 import {
-  type HostInstance,
   Keyboard,
   type LayoutChangeEvent,
   type NativeScrollEvent,
@@ -18,12 +17,10 @@ import {
   type ScrollViewInstance,
   type ScrollViewProps,
 } from 'react-native';
-import { PlaceContext, typedField, useTypedField } from './typedField';
+import { type Area, PlaceContext, typedField, useTypedField } from './typedField';
 
 /** Between the field and the edge of what is seen. */
 const MARGIN = 8;
-
-type Area = RefObject<HostInstance | null>;
 
 /** Where it stands in the content that scrolls, with its margins; null once it is gone. */
 const boxIn = (scroller: RefObject<ScrollViewInstance | null>, { current: area }: Area) =>

@@ -7,7 +7,7 @@ import { type HostInstance, type StyleProp, View, type ViewStyle } from 'react-n
 import { createObservable, useObservable } from '@/core/observable';
 import { useKeyboard } from './keyboard';
 
-type Area = RefObject<HostInstance | null>;
+export type Area = RefObject<HostInstance | null>;
 
 type Place = {
   /** Null in the app's own. */

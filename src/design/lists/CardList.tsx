@@ -63,7 +63,6 @@ export function CardList<Row>({
           list.ListFooterComponent ?? (topTestID ? <View style={{ height: buttonSpace }} /> : null)
         }
         refreshControl={<PullToRefresh query={query} />}
-        keyboardShouldPersistTaps="handled"
         keyboardDismissMode={LEAVES_FIELDS}
         showsVerticalScrollIndicator={false}
         onScroll={topTestID ? onScroll : undefined}

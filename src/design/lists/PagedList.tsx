@@ -88,7 +88,6 @@ export function PagedList<Row>({
       ref={listRef}
       // Holding on to a row of the last answer would open the next one in its middle.
       maintainVisibleContentPosition={{ disabled: true }}
-      keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
       refreshControl={<PullToRefresh query={query} />}
       onEndReachedThreshold={0.5}

@@ -12,7 +12,6 @@ export function SheetList<Row>({ tallest = 420, ...list }: SheetListProps<Row>) 
     <View style={{ height: Math.min(tallest, contentHeight) }}>
       <FlashList
         nestedScrollEnabled
-        keyboardShouldPersistTaps="handled"
         {...list}
         onContentSizeChange={(width, height) => {
           if (height > 0) setContentHeight(height);

@@ -1,4 +1,5 @@
 import { toLatinDigits } from '@/core/text/digits';
+import { firstMistake } from '@/design/inputs/mistakes';
 import { OTP_LENGTH } from '../signIn/rules';
 
 export const PASSWORD_ROUTE = '/settings-password';
@@ -20,8 +21,7 @@ export const passwordErrors = ({
   ...(confirmPassword !== newPassword && { confirmPassword: 'تکرار رمز عبور با رمز جدید یکسان نیست.' }),
 });
 
-export const passwordProblem = (form: PasswordForm): string | null =>
-  Object.values(passwordErrors(form))[0] ?? null;
+export const passwordProblem = (form: PasswordForm): string | null => firstMistake(passwordErrors(form));
 
 /** The service reads the code of this call as a number. */
 export const otpNumber = (otp: string) => Number(otpDigits(otp));

@@ -1,5 +1,6 @@
 import { toServerDate } from '@/design/format/dates';
 import { amountOfText, digitsOnly, formatRial, wholeRialProblem } from '@/design/format/money';
+import { firstMistake } from '@/design/inputs/mistakes';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { OwnerBankAccount } from './records';
 
@@ -110,7 +111,7 @@ export function bankAccountFormErrors(form: BankAccountForm, stored?: BankAccoun
 }
 
 export const bankAccountFormProblem = (form: BankAccountForm, stored?: BankAccountForm): string | null =>
-  Object.values(bankAccountFormErrors(form, stored))[0] ?? null;
+  firstMistake(bankAccountFormErrors(form, stored));
 
 const sharedFields = (form: BankAccountForm) => ({
   bankBranchId: form.bankBranchId,

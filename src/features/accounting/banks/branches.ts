@@ -1,5 +1,6 @@
 import type { Bank } from '@/core/lookups/banks';
 import { toPersianDigits } from '@/core/text/digits';
+import { firstMistake } from '@/design/inputs/mistakes';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { BankBranch } from './records';
@@ -46,8 +47,7 @@ export const branchFormErrors = (form: BranchForm): Partial<Record<keyof BranchF
   ...(!form.address.trim() && { address: 'آدرس شعبه الزامی است.' }),
 });
 
-export const branchFormProblem = (form: BranchForm): string | null =>
-  Object.values(branchFormErrors(form))[0] ?? null;
+export const branchFormProblem = (form: BranchForm): string | null => firstMistake(branchFormErrors(form));
 
 export const buildCreateBranchBody = ({
   isActive,

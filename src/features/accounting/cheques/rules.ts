@@ -3,6 +3,7 @@ import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import type { StatusHistoryEntry } from '@/design/figures/StatusHistory';
 import { parseServerDate, toServerDate, toServerDayStart } from '@/design/format/dates';
 import { amountOfText, formatCode, formatMoney, formatRial, wholeRialProblem } from '@/design/format/money';
+import { firstMistake } from '@/design/inputs/mistakes';
 import type { MdiName } from '@/design/MdiIcon';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { OwnerBankAccount } from '../banks/records';
@@ -164,7 +165,7 @@ export function operationErrors(
 }
 
 export const operationProblem = (...what: Parameters<typeof operationErrors>): string | null =>
-  Object.values(operationErrors(...what))[0] ?? null;
+  firstMistake(operationErrors(...what));
 
 export const chequeAmountOf = ({ chequeAmount, amount }: Cheque): number | null =>
   [chequeAmount, amount].find((value) => typeof value === 'number') ?? null;

@@ -112,7 +112,6 @@ function Accounts({
       data={accounts}
       keyExtractor={({ accountId }, index) => String(accountId ?? index)}
       maintainVisibleContentPosition={{ disabled: true }}
-      keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
       refreshControl={<PullToRefresh query={query} />}
       ListHeaderComponent={

@@ -90,7 +90,6 @@ export function MessageList({
           ItemSeparatorComponent={Gap}
           initialScrollIndex={firstIndex > 0 ? firstIndex : undefined}
           maintainVisibleContentPosition={{ disabled: true }}
-          keyboardShouldPersistTaps="handled"
           scrollEventThrottle={16}
           onScroll={({ nativeEvent: { contentOffset, layoutMeasurement, contentSize } }) => {
             const place = {

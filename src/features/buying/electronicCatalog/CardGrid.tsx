@@ -32,7 +32,6 @@ export function CardGrid<Item>({ items, keyOf, renderCard, header, empty, testID
       maintainVisibleContentPosition={{ disabled: true }}
       ListHeaderComponent={header}
       ListEmptyComponent={empty}
-      keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
     />
   );

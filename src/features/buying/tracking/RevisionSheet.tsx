@@ -4,6 +4,7 @@ import { AppText } from '@/design/AppText';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toast';
 import { TextField } from '@/design/inputs/TextField';
+import { useAnswerTo } from '@/design/inputs/useAnswerTo';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { SheetActions } from '@/design/sheets/SheetActions';
 import type { BasketRow } from '../baskets/records';
@@ -34,7 +35,7 @@ export function RevisionSheet({ row, onClose, onDone }: RevisionSheetProps) {
   const revision = useRequestRevision();
   const number = requestNumberOf(row);
   const reasonError = revisionReasonError(reason);
-  const isRefused = revision.isError && revision.variables.reason === reason;
+  const refusal = useAnswerTo(reason, revision.error);
 
   const submit = async () => {
     setTried(true);
@@ -72,12 +73,8 @@ export function RevisionSheet({ row, onClose, onDone }: RevisionSheetProps) {
             onPress: submit,
           }}
         >
-          {isRefused && (
-            <InlineMessage
-              testID="revision-error"
-              tone="danger"
-              text={shownText(revision.error, TEXTS.failed)}
-            />
+          {refusal && (
+            <InlineMessage testID="revision-error" tone="danger" text={shownText(refusal, TEXTS.failed)} />
           )}
         </SheetActions>
       }

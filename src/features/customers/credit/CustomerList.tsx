@@ -105,7 +105,6 @@ export function CustomerList({
       stickyHeaderConfig={STICKY}
       ListEmptyComponent={empty}
       refreshControl={<PullToRefresh query={query} />}
-      keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
     />
   );

@@ -1,6 +1,7 @@
 import { plainNumberText } from '@/core/text/numberText';
 import type { ServerDate } from '@/design/format/dates';
 import { wholeRialProblem } from '@/design/format/money';
+import { firstMistake } from '@/design/inputs/mistakes';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import { CONFIRMED_RECEIPT_STATE } from '../../orders/payments';
 import type { AddCreditBody, CreditForm, CreditLine, UpdateCreditBody } from './records';
@@ -100,7 +101,7 @@ export function creditFormErrors(
 }
 
 export const creditFormProblem = (form: CreditForm, adding: boolean): string | null =>
-  Object.values(creditFormErrors(form, adding))[0] ?? null;
+  firstMistake(creditFormErrors(form, adding));
 
 export const buildAddCreditBody = (form: CreditForm, ownerNetworkId: string): AddCreditBody => ({
   ownerNetworkId,

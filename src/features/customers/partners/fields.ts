@@ -76,8 +76,6 @@ export function errorsIn(fields: readonly PartnerField[], form: object): FieldEr
   );
 }
 
-export const firstOf = (errors: FieldErrors): string | null => Object.values(errors)[0] ?? null;
-
 // From the record to the form and back
 
 /** The fields whose values are texts in the record. */

@@ -104,7 +104,6 @@ function OrderParts({ row, kind, query }: OrderPartsProps) {
         </View>
       )}
       maintainVisibleContentPosition={{ disabled: true }}
-      keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
       refreshControl={<PullToRefresh query={query} />}
       ListHeaderComponent={

@@ -93,7 +93,6 @@ export function InvoiceBody({ id, invoice, sheets }: InvoiceBodyProps) {
       data={filterRowsBySearch(lines, SEARCHED, search)}
       extraData={invoice}
       keyExtractor={({ orderDetailId }) => orderDetailId}
-      keyboardShouldPersistTaps="handled"
       keyboardDismissMode={LEAVES_FIELDS}
       showsVerticalScrollIndicator={false}
       maintainVisibleContentPosition={{ disabled: true }}

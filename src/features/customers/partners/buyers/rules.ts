@@ -3,8 +3,9 @@ import { uniqueRows } from '@/core/http/replies';
 import { toLatinDigits } from '@/core/text/digits';
 import { isAlike } from '@/core/writes/same';
 import { digitsOnly, MISSING } from '@/design/format/money';
+import { firstMistake } from '@/design/inputs/mistakes';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
-import { bodyOf, errorsIn, type FieldErrors, firstOf, formOf, keptForm } from '../fields';
+import { bodyOf, errorsIn, type FieldErrors, formOf, keptForm } from '../fields';
 import { textOrNull } from '../texts';
 import { ALL_BUYER_FIELDS, BUYER_FIELDS, type BuyerField, buyerFieldsOf } from './fields';
 import type { BuyerFilters, BuyerForm, BuyerKind, BuyerRow, BuyerTab } from './records';
@@ -40,7 +41,7 @@ export const buyerFormErrors = (form: BuyerForm, legalType: number): FieldErrors
   errorsIn([...BUYER_FIELDS.both, ...BUYER_FIELDS[buyerKindOf({ legalType })]], form);
 
 export const buyerFormProblem = (form: BuyerForm, legalType: number): string | null =>
-  firstOf(buyerFormErrors(form, legalType));
+  firstMistake(buyerFormErrors(form, legalType));
 
 /** The names of what the form holds by id. */
 type ChosenNames = { province: string; city: string; shopGrade: string | null };

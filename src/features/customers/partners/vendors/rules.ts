@@ -2,9 +2,10 @@ import { toPersianDigits } from '@/core/text/digits';
 import { normalizeSearchText } from '@/core/text/searchText';
 import { isAlike } from '@/core/writes/same';
 import { digitsOnly } from '@/design/format/money';
+import { firstMistake } from '@/design/inputs/mistakes';
 import { searchTextsOf } from '@/design/pickers/searchOptions';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
-import { bodyOf, errorsIn, type FieldErrors, firstOf, formOf, keptForm, type PartnerField } from '../fields';
+import { bodyOf, errorsIn, type FieldErrors, formOf, keptForm, type PartnerField } from '../fields';
 import { ALL_VENDOR_FIELDS, commissionProblemOf, VENDOR_FIELDS } from './fields';
 import type { Identity, OwnerSource, VendorForm } from './records';
 
@@ -99,7 +100,7 @@ export function vendorFormErrors(form: VendorForm, isNew: boolean): FieldErrors 
 }
 
 export const vendorFormProblem = (form: VendorForm, isNew: boolean): string | null =>
-  firstOf(vendorFormErrors(form, isNew));
+  firstMistake(vendorFormErrors(form, isNew));
 
 /** Without a row the supplier is a new one, which has no purchase fields until customers may choose it. */
 export function buildVendorBody(form: VendorForm, row: OwnerSource | null) {
