@@ -1,4 +1,4 @@
-/** Measures start-up, lists, pickers, buying and orders in the browser: `npm run bench`. Fails when a limit is passed. */
+/** Measures start-up, lists, pickers, buying and orders in the browser: `npm run bench`. Fails when a limit is exceeded. */
 import { execFileSync } from 'node:child_process';
 import { resolve } from 'node:path';
 import { launchBrowser } from '../e2e/browser';
@@ -75,9 +75,9 @@ async function main() {
   for (const [name, measure] of Object.entries(MEASURES)) {
     if (only && only !== name) continue;
     for (const { name: what, value, unit, limit } of await measure({ browser, app, kit, blank })) {
-      const passes = limit === undefined || value <= limit;
-      isWithinLimits &&= passes;
-      const verdict = limit === undefined ? '' : `   limit ${limit}: ${passes ? 'kept' : 'PASSED'}`;
+      const isKept = limit === undefined || value <= limit;
+      isWithinLimits &&= isKept;
+      const verdict = limit === undefined ? '' : `   limit ${limit}: ${isKept ? 'kept' : 'EXCEEDED'}`;
       console.log(`${what}: ${value.toFixed(value < 10 ? 2 : 0)} ${unit}${verdict}`);
     }
   }

@@ -39,7 +39,9 @@ export type Phone = {
   closeKeyboard: () => Promise<void>;
   see: (text: string | RegExp) => Promise<void>;
   seeScreen: (testID: string) => Promise<void>;
-  /** Signs in as somebody who has used the app before: nothing offers itself over the screens. */
+  /**
+   * Signs in as somebody who has used the app before: nothing offers itself over the screens, and no intro covers them.
+   */
   signIn: (mobile: string) => Promise<void>;
   shot: (name: string) => Promise<void>;
 };
@@ -103,6 +105,10 @@ async function openPhone(browser: Browser, url: string, pageErrors: Error[]): Pr
     async signIn(mobile) {
       await page.addInitScript((answers) => {
         for (const [key, answer] of Object.entries(answers)) localStorage[key] ??= answer;
+        // It would cover the app for three seconds at each start.
+        const sheet = new CSSStyleSheet();
+        sheet.replaceSync('[data-testid="app-intro"] { display: none !important }');
+        document.adoptedStyleSheets.push(sheet);
       }, ANSWERED);
       await phone.open('/login');
       await phone.tap('login-method-password');

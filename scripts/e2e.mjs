@@ -1,6 +1,7 @@
 /** Builds what the browser tests open and runs them: `npm run e2e -- buying`. */
 import { spawnSync } from 'node:child_process';
 import { readdirSync, readFileSync } from 'node:fs';
+import { availableParallelism } from 'node:os';
 import { ensureBuilt } from './build.mjs';
 import { exitWith } from './install.mjs';
 
@@ -19,5 +20,7 @@ if (sources.includes('appUnderTest()')) builds.add(usual);
 if (sources.includes('onEachDevice(')) builds.add(usual).add('web');
 if (sources.includes("appUnderTest('kit')")) builds.add('kit');
 for (const build of builds) await ensureBuilt(build).catch(exitWith);
-const args = ['--import', 'tsx', '--test', '--test-concurrency=3', ...files];
+// A journey has a browser and a service of its own, which keep more than one core busy.
+const atOnce = Math.max(3, Math.floor(0.75 * availableParallelism()));
+const args = ['--import', 'tsx', '--test', `--test-concurrency=${atOnce}`, ...files];
 process.exit(spawnSync('node', args, { stdio: 'inherit' }).status ?? 1);
