@@ -29,11 +29,13 @@ type ServiceOptions = {
   buildFolder?: string;
   /** Opens the control area to everyone who can reach the service. */
   control?: boolean;
+  /** How many items a store offers at most: with few, a service is made several times faster. */
+  storeSize?: number;
   log?: (line: string) => void;
 };
 
 /** One service with nothing remembered yet. */
-function createServer(log: (line: string) => void) {
+function createServer({ storeSize, log = () => {} }: ServiceOptions) {
   const state = createState();
   const uploads = createUploads();
   const app = new Hono<ServiceEnv>();
@@ -63,6 +65,7 @@ function createServer(log: (line: string) => void) {
   const made = new Map<unknown, unknown>();
   const context: ServiceContext = {
     state,
+    storeSize,
     app,
     area: (name) => app.basePath(name === 'root' ? API : `${API}/${name}`),
     use: <T>(create: (context: ServiceContext) => T) => {
@@ -78,16 +81,13 @@ function createServer(log: (line: string) => void) {
   return { app, state };
 }
 
-export function createService({
-  buildFolder,
-  control: withControl = false,
-  log = () => {},
-}: ServiceOptions = {}) {
-  let server = createServer(log);
+export function createService(options: ServiceOptions = {}) {
+  const { buildFolder, control: withControl = false, log = () => {} } = options;
+  let server = createServer(options);
   const control = createControl(
     () => server.state,
     () => {
-      server = createServer(log);
+      server = createServer(options);
     },
   );
   const service = new Hono();

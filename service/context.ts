@@ -9,6 +9,8 @@ import type { State } from './state';
 export type ServiceContext = {
   /** People, sessions, codes and devices. */
   state: State;
+  /** How many items a store offers at most; all, unless it is given. */
+  storeSize?: number;
   /** The routes of one service, relative to its root. */
   area: (name: ServiceArea) => Hono<ServiceEnv>;
   /**

@@ -105,7 +105,7 @@ export function newCustomer(
   };
 }
 
-/** So many persons and companies besides those that trade here, apart from the numbers that these have. */
+/** How many persons and companies there are besides those that trade here; their numbers begin at `FIRST_OTHER`. */
 const OTHERS = 68;
 const FIRST_OTHER = 1000;
 const FIRST_NAMES = ['مهدی', 'زهرا', 'امیر', 'نسرین', 'یاسر', 'الهام', 'جواد', 'پروین'];

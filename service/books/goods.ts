@@ -3,6 +3,7 @@ import { toLatinDigits } from '../../src/core/text/digits';
 import { formatJalaliDateTime } from '../../src/design/format/dates';
 import { sum } from '../../src/fixtures/values';
 import type { Business } from '../accounts';
+import type { ServiceContext } from '../context';
 import { perBusiness } from '../perBusiness';
 import { type CatalogItem, STORES, type Store } from './catalog';
 
@@ -28,8 +29,10 @@ const ownItem = (item: CatalogItem): CatalogItem => ({
   shelves: Object.fromEntries(Object.entries(item.shelves).map(([id, shelf]) => [id, { ...shelf }])),
 });
 
-export function createGoods() {
-  const stores = STORES.map((store): Store => ({ ...store, items: store.items.map(ownItem) }));
+export function createGoods({ storeSize }: Pick<ServiceContext, 'storeSize'>) {
+  const stores = STORES.map(
+    (store): Store => ({ ...store, items: store.items.slice(0, storeSize).map(ownItem) }),
+  );
   const byId = new Map(
     stores.flatMap(({ items }) => items).map((item) => [item.marketSourceBaseItemId, item]),
   );

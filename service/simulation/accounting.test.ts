@@ -137,6 +137,7 @@ type Move = {
 const moveOfCheque = ({ action, direction, from, past = [], after, other, isSame = false }: Move): Kind => ({
   name: `${action} a cheque, and a colleague does ${other[0]}`,
   writes: ['PUT fin/cheque/operation'],
+  cases: [...(CHEQUE_ACTIONS[action].date ? (['corrected'] as const) : []), 'undone', 'elsewhere'],
   async open(world) {
     const { now, account, otherAccount, move, put } = await openCheque(world, direction, from);
     for (const step of past) await move(step);
@@ -178,6 +179,7 @@ const KINDS: Kind[] = [
   {
     name: 'define a branch',
     writes: ['POST fin/branch', 'PUT fin/branch'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { form, add, held } = await openBranches(world);
       const act = () => add({ branchNo: '800' });
@@ -198,6 +200,7 @@ const KINDS: Kind[] = [
   {
     name: 'change a branch',
     writes: ['PUT fin/branch'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { row, put, held } = await openBranch(world);
       const write = (address: string) => (form: object) =>
@@ -215,6 +218,7 @@ const KINDS: Kind[] = [
   {
     name: 'delete a branch',
     writes: ['POST fin/branch/del'],
+    cases: ['agreed', 'elsewhere'],
     async open(world) {
       const { row, add, put, held } = await openBranch(world);
       return {
@@ -229,6 +233,7 @@ const KINDS: Kind[] = [
   {
     name: 'define a bank account',
     writes: ['POST fin/ownerbank', 'PUT fin/ownerbank'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const opened = await openAccounts(world);
       const form = { ...opened.form, bankAccountOwnerName: 'نو' };
@@ -250,6 +255,7 @@ const KINDS: Kind[] = [
   {
     name: 'change a bank account',
     writes: ['PUT fin/ownerbank'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { row, put, held } = await openAccount(world);
       const write = (bankAccountOwnerName: string) => (form: object) =>
@@ -270,6 +276,7 @@ const KINDS: Kind[] = [
   {
     name: 'delete a bank account',
     writes: ['POST fin/ownerbank/del'],
+    cases: ['agreed', 'elsewhere'],
     async open(world) {
       const { row, add, put, held } = await openAccount(world);
       return {
@@ -356,6 +363,7 @@ const KINDS: Kind[] = [
   {
     name: 'change a cheque',
     writes: ['PUT fin/cheque'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { now, put } = await openCheque(world, 'outgoing', ISSUED_STATE);
       const cheque = await now();
@@ -382,6 +390,7 @@ const KINDS: Kind[] = [
   {
     name: 'send the reminders that are due',
     writes: ['POST fin/receivable/reminder/run'],
+    cases: ['elsewhere'],
     async open(world) {
       const count = async () => (await fetchReminderList(EMPTY_REMINDER_FILTERS)).rows.length;
       const after = (await count()) + (await runWrite(true)).remindersCreated;

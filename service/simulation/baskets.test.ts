@@ -88,6 +88,7 @@ const KINDS: Kind[] = [
     name: 'add a basket',
     by: BUYER,
     writes: ['POST sal/order', 'PUT sal/order'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { make, held } = await openStore(world);
       const write = (title: string) => (form: object) =>
@@ -106,6 +107,7 @@ const KINDS: Kind[] = [
     name: 'add a basket from a list',
     by: BUYER,
     writes: ['POST sal/order'],
+    cases: ['corrected'],
     async open(world) {
       const { make, read } = await openStore(world);
       const write = (defaultListHeaderId: string) => (form: object) =>
@@ -124,6 +126,7 @@ const KINDS: Kind[] = [
     name: 'rename a basket',
     by: BUYER,
     writes: ['PUT sal/order'],
+    cases: ['corrected', 'undone', 'elsewhere'],
     open: withBasket(({ basket, put, held, order }) => {
       const write = (title: string) => (form: object) =>
         basketWrites.rename(
@@ -145,6 +148,7 @@ const KINDS: Kind[] = [
     name: 'delete a basket',
     by: BUYER,
     writes: ['DELETE sal/order'],
+    cases: ['elsewhere'],
     open: withBasket(({ basket, held, order, put }) => ({
       press: (form) => basketWrites.delete({ kind, orderHeaderId: basket.orderHeaderId, seen: basket }, form),
       held,
@@ -157,6 +161,7 @@ const KINDS: Kind[] = [
     name: 'choose the warehouse of a basket',
     by: BUYER,
     writes: ['PUT sal/order'],
+    cases: ['undone', 'elsewhere'],
     open: withBasket(({ basket: { orderHeaderId }, put, order }) => ({
       press: (form) =>
         basketWrites.setWarehouse(
@@ -188,6 +193,7 @@ const KINDS: Kind[] = [
       name: `send a basket whose ${changed} a colleague changes`,
       by: BUYER,
       writes: ['PUT sal/order/orderStateChange'],
+      cases: ['undone', 'elsewhere'],
       async open(world) {
         const basket = await openBasket(world);
         const { orderHeaderId } = basket.basket;
@@ -222,6 +228,7 @@ const KINDS: Kind[] = [
     name: 'remove a line',
     by: BUYER,
     writes: ['DELETE sal/order/orderDetail'],
+    cases: ['elsewhere'],
     open: withBasket(({ line, order, add, heldLines }) => ({
       press: (form) => itemWrites.removeLine({ ...line, seenQty: 5 }, form),
       held: heldLines,
@@ -234,6 +241,7 @@ const KINDS: Kind[] = [
     name: 'add an item to a new basket',
     by: BUYER,
     writes: ['POST sal/order', ADD, 'PUT sal/order/orderDetail'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { make, held } = await openStore(world);
       const write = (qty: number) => (form: object) =>
@@ -273,6 +281,7 @@ const KINDS: Kind[] = [
     name: 'mark a favourite',
     by: BUYER,
     writes: ['POST sal/favoriteList/*'],
+    cases: ['elsewhere'],
     open: async ({ colleague }) => ({
       press: () => toggleFavorite({ marketSourceBaseItemId: PAD, ownerNetworkId, on: true }),
       held: fetchFavoriteIds,
@@ -285,6 +294,7 @@ const KINDS: Kind[] = [
     name: 'unmark a favourite',
     by: BUYER,
     writes: ['DELETE sal/favoriteList/*'],
+    cases: ['elsewhere'],
     async open({ colleague }) {
       await colleague('POST', `sal/favoriteList/${PAD}`);
       return {
@@ -312,6 +322,7 @@ const KINDS: Kind[] = [
       name,
       by: BUYER,
       writes: ['PUT sal/order/orderDetail', 'DELETE sal/order/orderDetail', ADD],
+      cases: ['elsewhere'],
       open: withBasket(({ order, put, heldLines }) => ({
         press: (form) => updateCart({ ownerNetworkId, change, isOwnSession: () => true }, form),
         held: heldLines,

@@ -54,6 +54,7 @@ const KINDS: Kind[] = [
   {
     name: 'add a credit',
     writes: ['POST fin/credit', 'PUT fin/credit'],
+    cases: ['corrected', 'agreed', 'elsewhere'],
     async open(world) {
       const { ownerNetworkId, add, held } = await openCredits(world);
       const body = buildAddCreditBody(FORM, ownerNetworkId);
@@ -82,6 +83,7 @@ const KINDS: Kind[] = [
   {
     name: 'change a credit',
     writes: ['PUT fin/credit'],
+    cases: ['corrected', 'undone', 'elsewhere'],
     async open(world) {
       const { line, put, held } = await openCredit(world);
       const seen = creditFormOf(line);
@@ -101,6 +103,7 @@ const KINDS: Kind[] = [
   {
     name: 'end a credit',
     writes: ['POST fin/credit/end'],
+    cases: ['agreed', 'elsewhere'],
     async open(world) {
       const { line, add, put, held } = await openCredit(world);
       return {
@@ -120,6 +123,7 @@ const KINDS: Kind[] = [
   {
     name: 'delete a credit',
     writes: ['POST fin/credit/del'],
+    cases: ['agreed', 'elsewhere'],
     async open(world) {
       const { line, add, put, held } = await openCredit(world);
       return {

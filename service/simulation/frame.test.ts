@@ -24,6 +24,7 @@ const setupStep = (
 ): Kind => ({
   name: `${action} a step of the setup`,
   writes: ['PUT buz/onboarding/*'],
+  cases: ['elsewhere'],
   by: MANAGER_IN_SETUP,
   async open(world) {
     const { step, held, act } = await openStep(world, code);
@@ -79,6 +80,7 @@ const KINDS: Kind[] = [
   {
     name: 'change the password',
     writes: ['POST sec/changePassword'],
+    cases: ['corrected'],
     async open(world) {
       const otp = Number(await codeFor(world));
       const flow = { mobile: SELLER, sentAt: 0, devOtp: null };

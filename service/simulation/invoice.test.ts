@@ -122,6 +122,7 @@ type FieldChange = {
 const lineKind = (name: string, { typed, after, corrected, opposite, elsewhere }: FieldChange): Kind => ({
   name: `change the ${name} of a line`,
   writes: ['PUT sal/order/orderDetail'],
+  cases: elsewhere ? ['corrected', 'elsewhere'] : ['corrected'],
   async open(world) {
     const { orderHeaderId, line, patch, heldLines } = await openSale(world);
     const write = (values: Partial<LineValues>) => (form: Form) =>
@@ -141,11 +142,13 @@ type StateChange = Pick<Opened, 'press' | 'after' | 'opposite' | 'undone' | 'els
 
 const stateKind = (
   name: string,
+  cases: Kind['cases'],
   change: (sale: Sale) => StateChange | Promise<StateChange>,
   kind?: SaleKind,
 ): Kind => ({
   name,
   writes: ['PUT sal/order/orderStateChange'],
+  cases,
   async open(world) {
     const sale = await openSale(world, kind === 'service' ? 0 : 4, kind);
     return { held: sale.heldState, ...(await change(sale)) };
@@ -156,6 +159,7 @@ const KINDS: Kind[] = [
   {
     name: 'start a sale',
     writes: ['POST sal/order'],
+    cases: ['corrected', 'elsewhere'],
     async open({ colleague }) {
       const old = new Set((await fetchPendingInvoices(undefined, 'goods')).map((row) => row.orderHeaderId));
       const body = invoiceForWalkIn(WALK_IN);
@@ -178,6 +182,7 @@ const KINDS: Kind[] = [
   {
     name: 'define a customer',
     writes: ['POST shop/buyer'],
+    cases: ['corrected'],
     async open({ colleague }) {
       const values = {
         ...EMPTY_NEW_CUSTOMER,
@@ -213,6 +218,7 @@ const KINDS: Kind[] = [
   {
     name: 'add a line',
     writes: ['POST sal/order/*', 'PUT sal/order/orderDetail'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { orderHeaderId, add, lines } = await openSale(world);
       const write = (orderQty: number) => (form: Form) =>
@@ -260,6 +266,7 @@ const KINDS: Kind[] = [
   {
     name: 'delete a line',
     writes: ['DELETE sal/order/orderDetail'],
+    cases: ['elsewhere'],
     async open(world) {
       const { orderHeaderId, line, add, issue, lines } = await openSale(world);
       await add(2);
@@ -276,6 +283,7 @@ const KINDS: Kind[] = [
   {
     name: 'allocate many lines',
     writes: ['POST sal/assignment/multilist'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { orderHeaderId, add, allocate, patch, lines } = await openSale(world, 0);
       await add(2);
@@ -308,6 +316,7 @@ const KINDS: Kind[] = [
   {
     name: 'change the customer',
     writes: ['PUT sal/order/changeBuyer'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { orderHeaderId, describe: note } = await openSale(world);
       const buyers = await fetchAllBuyers();
@@ -341,6 +350,7 @@ const KINDS: Kind[] = [
   {
     name: 'describe an invoice',
     writes: ['PUT sal/order'],
+    cases: ['corrected', 'undone', 'elsewhere'],
     async open(world) {
       const { orderHeaderId, describe: note, patch } = await openSale(world);
       const write = (factorDescription: string) => (form: Form) =>
@@ -359,32 +369,41 @@ const KINDS: Kind[] = [
       };
     },
   },
-  stateKind('issue a proforma', async ({ orderHeaderId, seen, discount, revise, describe: note }) => {
-    const shown = await seen();
-    const body = issueProformaBody(orderHeaderId, 24, await fetchInvoiceSummary(orderHeaderId));
-    return {
-      press: (form) => invoiceWrites.issueProforma({ body, seen: shown }, form),
-      after: 'proforma',
-      // The customer would pay another sum than the seller was shown.
-      opposite: { act: () => discount(5), after: 'draft', stops: true },
-      undone: { act: revise, after: 'draft' },
-      elsewhere: { act: () => note('یادداشت'), after: 'proforma' },
-    };
-  }),
-  stateKind('take a proforma back', async ({ orderHeaderId, issue, cancel, describe: note }) => {
-    await issue();
-    const seen = { header: await fetchInvoiceHeader(orderHeaderId), plan: null };
-    const body = returnToDraftBody(orderHeaderId, ORDER_STATE.proforma);
-    return {
-      press: (form) => invoiceWrites.returnToDraft({ body, seen }, form),
-      after: 'draft',
-      opposite: { act: cancel, after: 'canceled', stops: true },
-      undone: { act: issue, after: 'proforma' },
-      elsewhere: { act: () => note('یادداشت'), after: 'draft' },
-    };
-  }),
+  stateKind(
+    'issue a proforma',
+    ['undone', 'elsewhere'],
+    async ({ orderHeaderId, seen, discount, revise, describe: note }) => {
+      const shown = await seen();
+      const body = issueProformaBody(orderHeaderId, 24, await fetchInvoiceSummary(orderHeaderId));
+      return {
+        press: (form) => invoiceWrites.issueProforma({ body, seen: shown }, form),
+        after: 'proforma',
+        // The customer would pay another sum than the seller was shown.
+        opposite: { act: () => discount(5), after: 'draft', stops: true },
+        undone: { act: revise, after: 'draft' },
+        elsewhere: { act: () => note('یادداشت'), after: 'proforma' },
+      };
+    },
+  ),
+  stateKind(
+    'take a proforma back',
+    ['undone', 'elsewhere'],
+    async ({ orderHeaderId, issue, cancel, describe: note }) => {
+      await issue();
+      const seen = { header: await fetchInvoiceHeader(orderHeaderId), plan: null };
+      const body = returnToDraftBody(orderHeaderId, ORDER_STATE.proforma);
+      return {
+        press: (form) => invoiceWrites.returnToDraft({ body, seen }, form),
+        after: 'draft',
+        opposite: { act: cancel, after: 'canceled', stops: true },
+        undone: { act: issue, after: 'proforma' },
+        elsewhere: { act: () => note('یادداشت'), after: 'draft' },
+      };
+    },
+  ),
   stateKind(
     'confirm a service',
+    ['agreed'],
     async ({ orderHeaderId, seen, patch }) => {
       const shown = await seen();
       const body = finalizeBody(orderHeaderId, ORDER_STATE.draft);
@@ -397,7 +416,7 @@ const KINDS: Kind[] = [
     },
     'service',
   ),
-  stateKind('delete an invoice', async ({ orderHeaderId, lines, add }) => {
+  stateKind('delete an invoice', ['agreed'], async ({ orderHeaderId, lines, add }) => {
     const body = deleteInvoiceBody(orderHeaderId, ORDER_STATE.draft);
     const seen = { header: await fetchInvoiceHeader(orderHeaderId), lines: await lines() };
     return {
@@ -409,6 +428,7 @@ const KINDS: Kind[] = [
   {
     name: 'register a purchase',
     writes: ['POST sal/order/purchaseOrder'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { orderHeaderId, lines, patch } = await openSale(world);
       const seen = await lines();

@@ -75,6 +75,7 @@ type BuyerChange = {
 const changeOfBuyer = ({ name, typed, corrected, other, after }: BuyerChange): Kind => ({
   name,
   writes: ['PUT shop/buyer'],
+  cases: ['corrected', 'elsewhere'],
   async open(world) {
     const { row, put, held } = await openBuyer(world);
     const seen = buyerValuesOf(buyerFormOf(row));
@@ -127,6 +128,7 @@ const KINDS: Kind[] = [
   {
     name: 'add a customer',
     writes: ['POST shop/buyer', 'PUT shop/buyer'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { add, held } = await openBuyers(world);
       const write = (part: object) => (form: object) =>
@@ -166,6 +168,7 @@ const KINDS: Kind[] = [
   {
     name: 'deactivate a customer',
     writes: ['PUT shop/buyer'],
+    cases: ['elsewhere'],
     async open(world) {
       const { row, put, held } = await openBuyer(world);
       const seen = buyerValuesOf(buyerFormOf(row));
@@ -186,6 +189,7 @@ const KINDS: Kind[] = [
   {
     name: 'delete a customer',
     writes: ['DELETE shop/buyer/*/*'],
+    cases: ['agreed', 'elsewhere'],
     async open(world) {
       const { row, put, held } = await openBuyer(world);
       return {
@@ -206,6 +210,7 @@ const KINDS: Kind[] = [
   {
     name: 'add a supplier',
     writes: ['POST buz/ownerSource', 'PUT buz/ownerSource'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { add, held } = await openVendors(world);
       const act = () => add(OTHER_VENDOR);
@@ -226,6 +231,7 @@ const KINDS: Kind[] = [
   {
     name: 'change the commission of a supplier',
     writes: ['PUT buz/ownerSource'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { added, put } = await openVendor(world);
       await put({
@@ -254,6 +260,7 @@ const KINDS: Kind[] = [
   {
     name: 'delete a supplier',
     writes: ['POST buz/ownerSource/del'],
+    cases: ['agreed', 'elsewhere'],
     async open(world) {
       const { row, put, held } = await openVendor(world);
       return {

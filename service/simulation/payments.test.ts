@@ -101,11 +101,13 @@ const kind = (
   name: string,
   channel: Channel,
   writes: string | readonly string[],
+  cases: Kind['cases'],
   open: (order: OpenOrder, world: World) => Opened | Promise<Opened>,
 ): Kind => ({
   name: channel === 'buyer' ? `${name}, as the buyer` : name,
   by: SIDES[channel].by,
   writes: [writes].flat(),
+  cases,
   open: async (world) => open(await openOrder(world, channel), world),
 });
 
@@ -118,7 +120,7 @@ const addition = <Body>(
   write: Write<never>,
   bodyOf: (order: OpenOrder, code: string) => Body,
 ) =>
-  kind(name, channel, `POST ${path}`, (opened, { colleague }) => {
+  kind(name, channel, `POST ${path}`, ['corrected', 'undone', 'elsewhere'], (opened, { colleague }) => {
     const { order, accounts, held } = opened;
     const press = (code: string) => (form: object) =>
       write({ ...order, accounts, seen: [], body: bodyOf(opened, code) } as never, form);
@@ -168,7 +170,7 @@ const deletion = (
   write: Write<PaidOrder & { payment: PaymentDetail }, void>,
   bodyOf: (order: OpenOrder) => object,
 ) =>
-  kind(name, 'faceToFace', `POST ${path}/del`, async (opened, { colleague }) => {
+  kind(name, 'faceToFace', `POST ${path}/del`, [], async (opened, { colleague }) => {
     await colleague('POST', path, bodyOf(opened));
     const [payment] = await opened.paid();
     if (!payment) throw new Error('Nothing was paid.');
@@ -182,30 +184,36 @@ const deletion = (
 
 /** The colleague pays a part of the cash share, or takes another day for a period. */
 const deferral = (name: string, channel: Channel, share: 'row' | 'period') =>
-  kind(name, channel, `POST orderPayment/${SIDES[channel].path}nesieh`, async (opened, { colleague }) => {
-    const { order, seen, held, pay } = opened;
-    const offset = await fetchCustomerCreditOffset(order.orderHeaderId);
-    const dueAmount =
-      share === 'row' ? deferredOf(seen?.cash, offset) : (seen?.credit?.list?.[0]?.remain ?? 0);
-    const body = { ...order, orderPaymentTermId: opened[share], dueAmount };
-    const write = (days: number) => (form: object) =>
-      paymentWrites.defer({ ...body, dueDate: inDays(days) }, form);
-    const takeBack = () =>
-      colleague('POST', `orderPayment/${SIDES[channel].path}nesieh`, { ...body, dueDate: null });
-    const settle = () =>
-      colleague('POST', `orderPayment/${SIDES[channel].path}nesieh`, { ...body, dueDate: inDays(1) });
-    return {
-      press: write(2),
-      held,
-      after: [inDays(2)],
-      corrected: { press: write(3), after: [inDays(3)] },
-      undone: { act: () => takeBack(), after: [] },
-      opposite:
-        share === 'row'
-          ? { act: pay, after: ['voucher 500 9'], stops: true }
-          : { act: settle, after: [inDays(1)], stops: true },
-    };
-  });
+  kind(
+    name,
+    channel,
+    `POST orderPayment/${SIDES[channel].path}nesieh`,
+    ['corrected', 'undone'],
+    async (opened, { colleague }) => {
+      const { order, seen, held, pay } = opened;
+      const offset = await fetchCustomerCreditOffset(order.orderHeaderId);
+      const dueAmount =
+        share === 'row' ? deferredOf(seen?.cash, offset) : (seen?.credit?.list?.[0]?.remain ?? 0);
+      const body = { ...order, orderPaymentTermId: opened[share], dueAmount };
+      const write = (days: number) => (form: object) =>
+        paymentWrites.defer({ ...body, dueDate: inDays(days) }, form);
+      const takeBack = () =>
+        colleague('POST', `orderPayment/${SIDES[channel].path}nesieh`, { ...body, dueDate: null });
+      const settle = () =>
+        colleague('POST', `orderPayment/${SIDES[channel].path}nesieh`, { ...body, dueDate: inDays(1) });
+      return {
+        press: write(2),
+        held,
+        after: [inDays(2)],
+        corrected: { press: write(3), after: [inDays(3)] },
+        undone: { act: () => takeBack(), after: [] },
+        opposite:
+          share === 'row'
+            ? { act: pay, after: ['voucher 500 9'], stops: true }
+            : { act: settle, after: [inDays(1)], stops: true },
+      };
+    },
+  );
 
 async function payWhole({ order: { orderHeaderId }, plan }: OpenOrder, { colleague }: World) {
   await plan(AT_ONCE);
@@ -289,6 +297,7 @@ const KINDS: Kind[] = [
       'attach a picture',
       channel,
       `POST orderPayment/${SIDES[channel].path}upload`,
+      ['corrected'],
       async ({ order, pay, paid, held }, { colleague }) => {
         await pay();
         const [payment] = await paid();
@@ -321,6 +330,7 @@ const KINDS: Kind[] = [
     'change what was paid in cash',
     'faceToFace',
     'PUT fin/receipt',
+    ['corrected', 'undone', 'elsewhere'],
     async ({ order, plan, held }, { colleague }) => {
       const put = (cash: string, receiptCashDetailId: string) =>
         colleague('PUT', 'fin/receipt', { orderHeaderId: order.orderHeaderId, cash, receiptCashDetailId });
@@ -343,6 +353,7 @@ const KINDS: Kind[] = [
     'take back what was paid in cash',
     'faceToFace',
     'PUT fin/receipt',
+    [],
     async ({ order, plan, held }, { colleague }) => {
       const put = (cash: string) =>
         colleague('PUT', 'fin/receipt', {
@@ -365,7 +376,7 @@ const KINDS: Kind[] = [
   deferral('settle a period without a cheque', 'faceToFace', 'period'),
   ...onEachSide((channel) => {
     const path = `orderPayment/${SIDES[channel].path}nesieh`;
-    return kind('take back what was deferred', channel, `POST ${path}`, async (opened, { colleague }) => {
+    return kind('take back what was deferred', channel, `POST ${path}`, [], async (opened, { colleague }) => {
       const { order, period, seen, held } = opened;
       const row = { ...order, orderPaymentTermId: period };
       const remain = seen?.credit?.list?.[0]?.remain ?? 0;
@@ -386,6 +397,7 @@ const KINDS: Kind[] = [
       'choose how to pay',
       channel,
       `POST orderPayment/${SIDES[channel].path}createHeader`,
+      [],
       ({ order, seen, plan }, { colleague }) => {
         const write = (form: object) =>
           paymentWrites.chooseTerm(
@@ -415,6 +427,7 @@ const KINDS: Kind[] = [
       'remove all payments',
       channel,
       `DELETE orderPayment/delete/${SIDES[channel].path}withDetails/*`,
+      [],
       async ({ order, plan, held, pay, transfer }, { colleague }) => {
         await colleague('POST', 'fin/voucher', transfer('11'));
         const seen = await plan();
@@ -428,7 +441,7 @@ const KINDS: Kind[] = [
     ),
   ),
 
-  kind('pay online', 'buyer', 'POST gateway', ({ order, row, held }, { colleague }) => {
+  kind('pay online', 'buyer', 'POST gateway', [], ({ order, row, held }, { colleague }) => {
     const start = (amount: number) => ({ ...order, orderPaymentId: row, gatewayId: 'gateway', amount });
     // What comes back is a page.
     const payAt = (address: string) => colleague('POST', new URL(address).pathname).catch(() => {});
@@ -449,6 +462,7 @@ const KINDS: Kind[] = [
     'register a sale',
     'faceToFace',
     ['PUT sal/order', 'PUT sal/order/orderStateChange'],
+    ['corrected'],
     async (opened, world) => {
       const { orderHeaderId } = opened.order;
       const { colleague, countOf } = world;
@@ -486,6 +500,7 @@ const KINDS: Kind[] = [
     'register a sale that is partly on credit',
     'faceToFace',
     'PUT sal/order/orderStateChange',
+    ['agreed'],
     async ({ order, plan }, { colleague }) => {
       const { orderHeaderId } = order;
       await plan(AT_ONCE);

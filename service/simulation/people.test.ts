@@ -111,6 +111,7 @@ const subRecords = (kind: SubRecordKind): Kind[] => {
     {
       name: `add to ${endpoint}`,
       writes: [`POST hr/${endpoint}`, `PUT hr/${endpoint}`],
+      cases: ['corrected', 'elsewhere'],
       async open(world) {
         const { employeeId, field, values, held, add } = await openRows(world, kind);
         const write = (text: string) => (form: object) =>
@@ -128,6 +129,7 @@ const subRecords = (kind: SubRecordKind): Kind[] => {
     {
       name: `change ${endpoint}`,
       writes: [`PUT hr/${endpoint}`],
+      cases: ['corrected', 'elsewhere'],
       async open(world) {
         const { employeeId, field, other, read, openRow } = await openRows(world, kind);
         const { id, seen, put } = await openRow();
@@ -166,6 +168,7 @@ const KINDS: Kind[] = [
   {
     name: 'employ somebody',
     writes: ['POST hr/employee', 'PUT hr/employee'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { seen } = await openEmployee(world);
       const values = { ...seen, nationalCode: CODE, personnelNumber: '99', address: 'نو', detailCode: null };
@@ -197,6 +200,7 @@ const KINDS: Kind[] = [
   {
     name: 'change an employee',
     writes: ['PUT hr/employee'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { employee, seen, put, held } = await openEmployee(world);
       const write = (fatherName: string) => (form: object) =>
@@ -215,6 +219,7 @@ const KINDS: Kind[] = [
     (canDelete): Kind => ({
       name: canDelete ? 'delete an employee' : 'deactivate an employee',
       writes: ['POST hr/employee/delete'],
+      cases: canDelete ? ['elsewhere'] : ['agreed', 'elsewhere'],
       async open(world) {
         const { employee, put, held } = await openEmployee(world, canDelete);
         const change = () => put({ address: 'تهران' });

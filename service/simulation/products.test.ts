@@ -23,6 +23,7 @@ const KINDS: Kind[] = [
   {
     name: 'price a product',
     writes: ['PUT inv/ownerMarketSourceBaseItem'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { product, put, read } = await openProduct(world);
       const seen = await read();

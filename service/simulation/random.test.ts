@@ -51,7 +51,7 @@ function createSale(network: Network) {
     record: () => record,
     read,
     isDone: ({ وضعیت }) => وضعیت === 'ثبت‌شده',
-    isSeen: ({ وضعیت }) => وضعیت === 'پیش‌نویس',
+    canStart: ({ وضعیت }) => وضعیت === 'پیش‌نویس',
     seen: ({ seen }) => shownIn(seen),
     facts: shownIn,
     send: () => network.write(() => put({ وضعیت: 'ثبت‌شده' })),

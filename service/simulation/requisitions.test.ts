@@ -12,6 +12,7 @@ import {
   fetchReceiptItems,
   fetchRequisitionById,
   fetchRequisitionItems,
+  fetchRequisitionStateHistory,
   fetchShippingList,
 } from '@/features/warehouse/requisitions/api';
 import { type TransportValues, transportValuesFromRow } from '@/features/warehouse/requisitions/documents';
@@ -19,7 +20,6 @@ import { NO_FREIGHT_VALUES } from '@/features/warehouse/requisitions/freight';
 import type { RequisitionDetail, RequisitionHeader } from '@/features/warehouse/requisitions/records';
 import { isInitialStock } from '@/features/warehouse/requisitions/rules';
 import { billOfLadingOf, shippingWrites } from '@/features/warehouse/shipping/writes';
-import { fetchRequisitionStateHistory } from '@/features/warehouse/transfers/api';
 import { SELLER } from '../accounts';
 import type { Stage } from '../warehouse/requisition';
 import { groundOf } from './random/ground';
@@ -132,6 +132,8 @@ const accept = (isGathered: boolean): Kind => ({
 const recounted = (kind: Kind): Kind => ({
   ...kind,
   name: `${kind.name}, counted anew meanwhile`,
+  // A tick belongs to the quantity that it was made for: there is nothing to agree to.
+  cases: [...(kind.cases ?? []), ...(kind.name.includes('gathered') ? [] : (['agreed'] as const))],
   async open(world) {
     const list = () => (kind.name.includes('receipt') ? fetchPermanentList('') : fetchCollectionList());
     const known = new Set((await list()).map(idOf));
@@ -146,7 +148,6 @@ const recounted = (kind: Kind): Kind => ({
         qty: 3,
       });
     };
-    // A tick belongs to the quantity that it was made for.
     const agreed = kind.name.includes('gathered') ? undefined : opened.after;
     return { ...opened, opposite: { act, after: await opened.held(), stops: true, agreed } };
   },
@@ -177,6 +178,7 @@ async function openBatch(world: World, isMade: boolean) {
 const billOfLading = (isSale: boolean): Kind => ({
   name: `register the bill of lading of a ${isSale ? 'sale' : 'transfer'}`,
   writes: ['PUT inv/requisition'],
+  cases: ['corrected', 'elsewhere'],
   async open(world) {
     if (!isSale) await openStage(world, 'shipping', fetchShippingList);
     const isIt = (row: RequisitionHeader) =>
@@ -223,6 +225,7 @@ const billOfLading = (isSale: boolean): Kind => ({
 const register = (isRivalled: boolean): Kind => ({
   name: `register a receipt${isRivalled ? ' that a colleague registers otherwise' : ''}`,
   writes: [STEP],
+  cases: ['corrected'],
   async open(world) {
     const { id, row, lines, held, back, count, forward } = await openReceipt(world);
     const write =
@@ -255,6 +258,7 @@ const register = (isRivalled: boolean): Kind => ({
 const receive = (isRenumbered: boolean): Kind => ({
   name: `receive for the time being${isRenumbered ? ' what has another number by then' : ''}`,
   writes: [STEP],
+  cases: isRenumbered ? ['agreed'] : [],
   async open(world) {
     const sender = await openStage(world, 'shipping', fetchShippingList);
     const giveBill = (billOfLanding: string) =>
@@ -297,6 +301,7 @@ const KINDS: Kind[] = [
   {
     name: 'return a collection',
     writes: [STEP],
+    cases: ['corrected'],
     async open(world) {
       const { row, held, forward } = await openCollection(world);
       const write = (description: string) => (form: Form) =>
@@ -370,6 +375,7 @@ const KINDS: Kind[] = [
   {
     name: 'describe an invoice',
     writes: ['PUT sal/order'],
+    cases: ['corrected'],
     async open(world) {
       const orderHeaderId = (await fetchShippingList()).find((row) => row.invoiceNo)?.orderHeaderId ?? '';
       const read = async () => (await fetchOrderForPrint(orderHeaderId)).factorDescription ?? '';

@@ -29,10 +29,22 @@ export type Opened = {
   elsewhere?: Meanwhile;
 };
 
+/** What a kind can be put through besides the mishaps of every write; each is the part of `Opened` that it needs. */
+type Case = 'corrected' | 'agreed' | 'undone' | 'elsewhere';
+
+const partsOf = ({ corrected, opposite: { agreed }, undone, elsewhere }: Opened) => ({
+  corrected,
+  agreed,
+  undone,
+  elsewhere,
+});
+
 export type Kind = {
   name: string;
   /** The requests that write, as "POST fin/credit"; `*` stands for an id. */
   writes: readonly string[];
+  /** Those for which `open` gives what they need. Only their tests are made. */
+  cases?: readonly Case[];
   /** Who does it; a seller unless named. */
   by?: string;
   /** Who interferes; the same person on another phone unless named. */
@@ -42,6 +54,7 @@ export type Kind = {
 
 /** By then a write that doesn't wait for an earlier one has ended. */
 const SOON_MS = 100;
+const soon = () => new Promise<false>((resolve) => setTimeout(() => resolve(false), SOON_MS));
 
 const inAnyOrder = (held: unknown) => (Array.isArray(held) ? held.map(String).sort() : held);
 
@@ -52,6 +65,14 @@ const press = (opened: Pick<Opened, 'press'>, form: Form) =>
     () => false,
   );
 
+/** What follows a try that was given up: told to wait, or still waiting by itself when that one arrives. */
+async function pressWhileLate(world: World, again: () => Promise<boolean>) {
+  const next = again();
+  await Promise.race([next, soon()]);
+  await world.arriveLate();
+  return (await next) || again();
+}
+
 /**
  * Takes every kind of write through the same mishaps, each in a world of its own. A write must never be done twice,
  * undo what somebody else did, or be called done when it wasn't.
@@ -59,23 +80,36 @@ const press = (opened: Pick<Opened, 'press'>, form: Form) =>
 export function simulate(kinds: readonly Kind[]): void {
   describe.each(kinds.map((kind) => [kind.name, kind] as const))(
     '%s',
-    (_, { writes, by, colleague, open }) => {
+    (_, { writes, cases = [], by, colleague, open }) => {
       async function begin() {
         const world = await createWorld(by, colleague);
         const opened = await open(world);
         return { world, opened, form: {} satisfies Form };
       }
+
+      async function pressPlainly() {
+        const { world, opened, form } = await begin();
+        const before = await opened.held();
+        const earlier = world.countOf(writes);
+        await opened.press(form);
+        const requests = world.countOf(writes) - earlier;
+        return { opened, before, held: await opened.held(), requests };
+      }
+      let plain: ReturnType<typeof pressPlainly> | undefined;
+      /** The write without a mishap: one for all tests. */
+      const plainly = () => {
+        plain ??= pressPlainly();
+        return plain;
+      };
+
       /** Once for each of the requests that the write takes. */
       async function forEachRequest(
         fate: Fate,
         go: (begun: Awaited<ReturnType<typeof begin>>) => Promise<void>,
       ) {
-        const plain = await begin();
-        const before = plain.world.countOf(writes);
-        await plain.opened.press(plain.form);
-        const count = plain.world.countOf(writes) - before;
-        expect(count).toBeGreaterThan(0);
-        for (let skip = 0; skip < count; skip += 1) {
+        const { requests } = await plainly();
+        expect(requests).toBeGreaterThan(0);
+        for (let skip = 0; skip < requests; skip += 1) {
           const begun = await begin();
           begun.world.befall(fate, writes, skip);
           await go(begun);
@@ -83,11 +117,28 @@ export function simulate(kinds: readonly Kind[]): void {
         }
       }
 
+      /** Makes a test only for a kind that has the case. */
+      function testOf<Name extends Case>(
+        name: Name,
+        title: string,
+        run: (given: (opened: Opened) => NonNullable<ReturnType<typeof partsOf>[Name]>) => Promise<void>,
+      ) {
+        if (!cases.includes(name)) return;
+        test(title, () =>
+          run((opened) => {
+            const part = partsOf(opened)[name];
+            if (!part) throw new Error(`The kind names "${name}" among its cases, but doesn't give it.`);
+            return part;
+          }),
+        );
+      }
+
       test('plain', async () => {
-        const { opened, form } = await begin();
-        expect(await opened.held()).not.toEqual(opened.after);
-        await opened.press(form);
-        expect(await opened.held()).toEqual(opened.after);
+        const { opened, before, held } = await plainly();
+        const given = Object.entries(partsOf(opened)).filter(([, part]) => part);
+        expect([...cases].sort()).toEqual(given.map(([name]) => name).sort());
+        expect(before).not.toEqual(opened.after);
+        expect(held).toEqual(opened.after);
       });
 
       test('the answer is lost', () =>
@@ -114,23 +165,15 @@ export function simulate(kinds: readonly Kind[]): void {
           expect(await opened.held()).toEqual(opened.after);
         }));
 
-      test('cut, corrected and pressed again', () =>
+      testOf('corrected', 'cut, corrected and pressed again', (given) =>
         forEachRequest('cut', async ({ world, opened, form }) => {
-          const { corrected } = opened;
+          const corrected = given(opened);
           expect(await press(opened, form)).toBe(false);
           world.reconnect();
-          if (!corrected) return;
           const isDone = await press(corrected, form);
           expect(await opened.held()).toEqual(isDone ? corrected.after : opened.after);
-        }));
-
-      /** What follows a try that was given up: told to wait, or still waiting by itself when that one arrives. */
-      async function pressWhileLate(world: World, again: () => Promise<boolean>) {
-        const next = again();
-        await Promise.race([next, new Promise((resolve) => setTimeout(resolve, SOON_MS))]);
-        await world.arriveLate();
-        return (await next) || again();
-      }
+        }),
+      );
 
       test('given up, pressed again, and arrived after all', () =>
         forEachRequest('late', async ({ world, opened, form }) => {
@@ -139,34 +182,34 @@ export function simulate(kinds: readonly Kind[]): void {
           expect(await opened.held()).toEqual(opened.after);
         }));
 
-      test('given up, corrected, and arrived after the correction was pressed', () =>
+      testOf('corrected', 'given up, corrected, and arrived after the correction was pressed', (given) =>
         forEachRequest('late', async ({ world, opened, form }) => {
-          const { corrected } = opened;
-          const isDone = await press(opened, form);
-          if (isDone || !corrected) return world.arriveLate().then(() => {});
+          const corrected = given(opened);
+          expect(await press(opened, form)).toBe(false);
           const isCorrected = await pressWhileLate(world, () => press(corrected, form));
           expect(await opened.held()).toEqual(isCorrected ? corrected.after : opened.after);
-        }));
+        }),
+      );
 
       // What the phone had sent may take the colleague's value away, but nothing is there twice.
-      test('given up, pressed twice after a colleague has changed something else, and arrived after all', () =>
-        forEachRequest('late', async ({ world, opened, form }) => {
-          if ((await press(opened, form)) || !opened.elsewhere) return;
-          await opened.elsewhere.act();
-          const again = press(opened, form);
-          // A field waits by itself, and goes on when the world ends.
-          const isOver = await Promise.race([
-            again.then(() => true),
-            new Promise((resolve) => setTimeout(resolve, SOON_MS)),
-          ]);
-          if (!isOver) return;
-          const isDone = (await again) || (await press(opened, form));
-          await world.arriveLate();
-          if (!isDone) await press(opened, form);
-          expect([opened.elsewhere.after, opened.after].map(inAnyOrder)).toContainEqual(
-            inAnyOrder(await opened.held()),
-          );
-        }));
+      testOf(
+        'elsewhere',
+        'given up, pressed twice after a colleague has changed something else, and arrived after all',
+        (given) =>
+          forEachRequest('late', async ({ world, opened, form }) => {
+            const elsewhere = given(opened);
+            expect(await press(opened, form)).toBe(false);
+            await elsewhere.act();
+            const again = press(opened, form);
+            expect(await Promise.race([again.then(() => true), soon()])).toBe(true);
+            const isDone = (await again) || (await press(opened, form));
+            await world.arriveLate();
+            if (!isDone) await press(opened, form);
+            expect([elsewhere.after, opened.after].map(inAnyOrder)).toContainEqual(
+              inAnyOrder(await opened.held()),
+            );
+          }),
+      );
 
       test('refused as too busy, then a colleague does the opposite', async () => {
         const { world, opened, form } = await begin();
@@ -177,11 +220,10 @@ export function simulate(kinds: readonly Kind[]): void {
         expect(await opened.held()).toEqual(opened.opposite.after);
       });
 
-      test('changed by a colleague, agreed to, cut, and pressed again', async () => {
+      testOf('agreed', 'changed by a colleague, agreed to, cut, and pressed again', async (given) => {
         const { world, opened, form } = await begin();
-        const { act, agreed } = opened.opposite;
-        if (!agreed) return;
-        await act();
+        const agreed = given(opened);
+        await opened.opposite.act();
         expect(await press(opened, form)).toBe(false);
         world.befall('cut', writes);
         expect(await press(opened, form)).toBe(false);
@@ -190,23 +232,23 @@ export function simulate(kinds: readonly Kind[]): void {
         expect(await opened.held()).toEqual(agreed);
       });
 
-      test('cut, and undone by a colleague', async () => {
+      testOf('undone', 'cut, and undone by a colleague', async (given) => {
         const { world, opened, form } = await begin();
-        if (!opened.undone) return;
+        const undone = given(opened);
         world.befall('cut', writes);
         expect(await press(opened, form)).toBe(false);
         world.reconnect();
-        await opened.undone.act();
+        await undone.act();
         expect(await press(opened, form)).toBe(false);
-        expect(await opened.held()).toEqual(opened.undone.after);
+        expect(await opened.held()).toEqual(undone.after);
       });
 
-      test('a colleague changes another field meanwhile', async () => {
+      testOf('elsewhere', 'a colleague changes another field meanwhile', async (given) => {
         const { opened, form } = await begin();
-        if (!opened.elsewhere) return;
-        await opened.elsewhere.act();
+        const elsewhere = given(opened);
+        await elsewhere.act();
         await opened.press(form);
-        expect(await opened.held()).toEqual(opened.elsewhere.after);
+        expect(await opened.held()).toEqual(elsewhere.after);
       });
     },
   );

@@ -78,6 +78,7 @@ async function openItem(world: World, hasPlace: boolean) {
 const savesPlace = (name: string, method: string, hasPlace: boolean): Kind => ({
   name,
   writes: [`${method} inv/warehouseOmsbi`],
+  cases: ['corrected'],
   async open(world) {
     const { write, move, held } = await openItem(world, hasPlace);
     return {
@@ -122,6 +123,7 @@ const decidesLine = (
 ): Kind => ({
   name: `${verb} a line of a discrepancy`,
   writes: [`PUT inv/discrepancy/detail/*/${verb}`],
+  cases: ['elsewhere'],
   async open(world) {
     const { masterId, detailId, otherId, line, read, explain, decideLine } = await openDiscrepancy(world);
     const decision = { kind, masterId, detailId, label: '', lines: [line] };
@@ -187,6 +189,7 @@ const KINDS: Kind[] = [
   {
     name: 'add a member to a warehouse',
     writes: [`POST ${MEMBERS}`],
+    cases: ['corrected'],
     async open(world) {
       const { one, assign, add, held } = await openMembers(world);
       const write = (isSupervisor: boolean) => (form: object) =>
@@ -217,6 +220,7 @@ const KINDS: Kind[] = [
   {
     name: 'remove a member',
     writes: [`POST ${MEMBERS}/del`],
+    cases: ['agreed'],
     async open(world) {
       const { member, held, promote } = await openMember(world);
       return {
@@ -245,6 +249,7 @@ const KINDS: Kind[] = [
   {
     name: 'give a line of a discrepancy its reason',
     writes: ['PUT inv/discrepancy/detail/*/reason'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { masterId, detailId, line, read, explain } = await openDiscrepancy(world);
       const seen = reasonOf(line);

@@ -73,6 +73,7 @@ const KINDS: Kind[] = [
   {
     name: 'open a ticket',
     writes: ['POST support/ticket/'],
+    cases: ['corrected', 'elsewhere'],
     async open({ colleague }) {
       const write = (body: string) => (form: object) =>
         ticketWrites.create({ form: { ...FORM, body }, photos: [] }, form);
@@ -119,6 +120,7 @@ const KINDS: Kind[] = [
   {
     name: 'reply to a ticket',
     writes: ['POST support/message/*/reply'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { ticket, act } = await openTicket(world, { statusId: status.inReview });
       const { ticketId } = ticket;
@@ -192,6 +194,7 @@ const KINDS: Kind[] = [
   {
     name: 'move a ticket on',
     writes: ['POST support/ticket/*/status'],
+    cases: ['corrected'],
     async open(world) {
       const { ticket, act, held } = await openTicket(world, { statusId: status.resolved });
       const write = (statusId: string) => (form: object) =>

@@ -78,6 +78,7 @@ const KINDS: Kind[] = [
   {
     name: 'choose the receiving warehouse',
     writes: ['PUT sal/order/mirror/warehouse'],
+    cases: ['corrected'],
     by: BUYER,
     async open({ colleague }) {
       const orderHeaderId = bought(9);
@@ -102,6 +103,7 @@ const KINDS: Kind[] = [
   {
     name: 'take a request back for a revision',
     writes: [STATE],
+    cases: ['corrected', 'elsewhere'],
     by: BUYER,
     async open(world) {
       const row = await rowOf(bought(6));
@@ -124,6 +126,7 @@ const KINDS: Kind[] = [
   {
     name: 'open another basket of a campaign',
     writes: ['POST sal/order', 'POST sal/salesCampaign/buyer/order'],
+    cases: ['elsewhere'],
     by: BUYER,
     async open(world) {
       const { purchase, held, make } = await openCampaign(world);
@@ -161,6 +164,7 @@ const KINDS: Kind[] = [
   {
     name: 'redeem a voucher',
     writes: ['POST sal/salesCampaign/buyer/voucher/redeem'],
+    cases: ['undone', 'elsewhere'],
     by: BUYER,
     async open({ colleague }) {
       const orderHeaderId = bought(3);
@@ -196,6 +200,7 @@ const KINDS: Kind[] = [
   {
     name: 'take a voucher off',
     writes: ['POST sal/salesCampaign/buyer/voucher/redeem'],
+    cases: ['undone'],
     by: BUYER,
     async open({ colleague }) {
       const orderHeaderId = bought(3);
@@ -218,6 +223,7 @@ const KINDS: Kind[] = [
   {
     name: 'apply a campaign to a new sale',
     writes: ['POST sal/salesCampaign/order'],
+    cases: ['corrected', 'elsewhere'],
     by: SELLER,
     async open({ colleague }) {
       const orderHeaderId = seededOrderId({ shopId: shopIdOf(2) }, 54);
@@ -271,6 +277,7 @@ const KINDS: Kind[] = [
   {
     name: 'correct the payments of a returned proforma',
     writes: ['PUT orderPayment/*'],
+    cases: ['corrected'],
     by: BUYER,
     async open({ colleague }) {
       const orderHeaderId = bought(10);

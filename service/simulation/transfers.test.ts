@@ -1,5 +1,5 @@
+import { fetchRequisitionStateHistory } from '@/features/warehouse/requisitions/api';
 import {
-  fetchRequisitionStateHistory,
   fetchTransferItems,
   fetchTransfers,
   fetchTransfersInProgress,
@@ -69,6 +69,7 @@ const settles = (
 ): Kind => ({
   name: `${step} a transfer that ${meanwhile} meanwhile`,
   writes: [request],
+  cases: meanwhile === 'holds more' ? ['agreed'] : [],
   async open(world) {
     const { colleague } = world;
     const { seen, held, first, second, put } = await openDraft(world);
@@ -105,6 +106,7 @@ const KINDS: Kind[] = [
   {
     name: 'create a transfer',
     writes: ['POST inv/transferbetweenwarehouses'],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { held, add } = await openTransfers(world);
       const one = `draft ${SHOP.warehouseName}`;
@@ -149,6 +151,7 @@ const KINDS: Kind[] = [
   {
     name: 'add an item to a transfer',
     writes: [`POST ${LINES}`, `PUT ${LINES}`],
+    cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { seen, held, first, third, put } = await openDraft(world);
       const write = (qty: number) => (form: object) =>
@@ -167,6 +170,7 @@ const KINDS: Kind[] = [
   {
     name: 'delete an item of a transfer',
     writes: ['POST inv/transferbetweenwarehouses/del'],
+    cases: ['agreed', 'elsewhere'],
     async open(world) {
       const { line, held, first, second, put } = await openDraft(world);
       const draft = `draft ${SHOP.warehouseName}`;
@@ -187,6 +191,7 @@ const KINDS: Kind[] = [
   {
     name: 'collect a transfer in progress',
     writes: ['PUT inv/requisition/stateChange'],
+    cases: ['undone'],
     async open({ colleague }) {
       const [row] = await fetchTransfersInProgress();
       if (!row) throw new Error('No transfer is in progress.');

@@ -16,6 +16,9 @@ import { createTestClient } from '../testClient';
  */
 export type Fate = 'lost' | 'cut' | 'busy' | 'late';
 
+/** Enough for whatever a test does; a world is made for each. */
+const STORE_SIZE = 600;
+
 const matches = (pattern: string, request: string) =>
   new RegExp(
     `^${pattern
@@ -40,7 +43,7 @@ function failureOf(error: unknown, config: InternalAxiosRequestConfig): unknown 
 }
 
 export async function createWorld(mobileNumber = SELLER, colleagueNumber = mobileNumber, network?: Network) {
-  const service = createService({ control: true });
+  const service = createService({ control: true, storeSize: STORE_SIZE });
   const client = createTestClient(service);
   const accessToken = (await client.tokenOf(mobileNumber)) ?? '';
   const colleague = await client.signIn(colleagueNumber);

@@ -23,7 +23,7 @@ type Member = {
 };
 
 const [CENTRAL, SHOP] = WAREHOUSES;
-/** So many of the other colleagues work in the central warehouse. */
+/** How many of the other colleagues work in the central warehouse. */
 const KEEPERS = 5;
 
 export function createMembers({ state: { accounts } }: Pick<ServiceContext, 'state'>) {

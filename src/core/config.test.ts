@@ -56,7 +56,7 @@ describe('the addresses to which a token may go', () => {
     'https://b.example:81/',
   ])('%j is the service', (url) => expect(isServiceUrl(url, config)).toBe(true));
 
-  // Some of them lead elsewhere by the reading of one loader of the phone, and to the service by that of another.
+  // For some of these, one loader of the phone asks the service, and another loader asks a foreign host.
   it.each([
     'http://a.example/a.png',
     'https://a.example:444/a.png',

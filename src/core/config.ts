@@ -1,7 +1,7 @@
 import { buildSettings } from '@/platform/buildSettings';
 import { normalizeMobile } from './text/digits';
 
-/** Where a build without settings of its own looks for the service: the local one. */
+/** The local service, for builds that are given no `apiRoot`. */
 const DEVELOPMENT_API_ROOT = 'http://localhost:4000/erp';
 const DEFAULT_NON_PRODUCTION_HOSTS = 'localhost,127.0.0.1,10.0.2.2';
 /** Demonstrations are recorded with this number, so its codes never show. */
@@ -9,15 +9,22 @@ const DEVELOPMENT_MOBILE = '09357284663';
 
 const SERVICE_AREAS = [
   'root',
+  // Sign-in, passwords and tokens.
   'sec',
   'user',
   'shop',
   'public',
+  // Sales and orders.
   'sal',
+  // Warehouses and stock.
   'inv',
+  // Accounting.
   'fin',
+  // The user's business: its setup, settings, customers and suppliers.
   'buz',
+  // Product data and pictures.
   'prd',
+  // Lists of fixed values, and the history of changes.
   'cor',
   'chat',
   'support',
@@ -38,7 +45,7 @@ export type AppConfig = {
   pushProvider: 'fcm' | 'none';
   /** The telephone numbers of the support desk, separated by commas. */
   supportPhones: string;
-  /** Where the service keeps reports and pictures besides. */
+  /** Further addresses of the service, for reports and pictures. They get the user's token too. */
   furtherOrigins: readonly string[];
   services: ServiceUrls;
 };
@@ -112,8 +119,8 @@ export function hidesDevOtp(mobile: string): boolean {
 }
 
 /**
- * The beginning of an address that leads to the same host whoever reads it. The phone's loaders have their own ways with
- * all else: one of them takes "https://own.example\@other.example/" to the other.
+ * A scheme and host made only of characters that all loaders of the phone read alike. With others they disagree: one
+ * loader sends "https://own.example\@other.example/" to other.example, another to own.example.
  */
 const PLAIN_ORIGIN = /^https?:\/\/[\w.:[\]-]+(?=\/|$)/i;
 

@@ -11,18 +11,18 @@ function useResting<Value>(value: Value, pauseMs = TYPING_PAUSE_MS) {
   return [settled, setSettled] as const;
 }
 
-/** A value that follows another once that rests, an emptied text too. */
+/** Follows `value` once it has stayed the same for `pauseMs`. An emptied text waits as well. */
 export const useRestingValue = <Value>(value: Value, pauseMs?: number): Value =>
   useResting(value, pauseMs)[0];
 
-/** A value that follows another once that rests. An emptied text takes effect at once. */
+/** Like `useRestingValue`, but an emptied text takes effect at once. */
 export function useDebouncedValue<Value>(value: Value, pauseMs?: number): Value {
   const [settled, setSettled] = useResting(value, pauseMs);
   if (value === '' && settled !== value) setSettled(value);
   return value === '' ? value : settled;
 }
 
-/** A search as it is typed, and the text that is searched for once the typing pauses. */
+/** The state of a search field: `input` as it is typed, and `text`, its `useDebouncedValue`, to search for. */
 export function useSettledSearch(pauseMs?: number) {
   const [input, setInput] = useState('');
   return {

@@ -3,8 +3,8 @@ import { useState } from 'react';
 import { createObservable, type Observable } from './observable';
 
 /**
- * A value that outlives its screen, such as what was typed and not sent. It stands in the cache of the server's data,
- * in memory alone, and goes with it when the user signs out or changes the business.
+ * A value that outlives its screen, such as a text that was typed but not sent. It is kept in the query cache, so only
+ * in memory, and is lost when that cache is cleared: when the user signs out or changes the business.
  */
 export function keptValueOf<T>(client: QueryClient, queryKey: QueryKey, initial: T): Observable<T> {
   const entry = client
@@ -13,7 +13,7 @@ export function keptValueOf<T>(client: QueryClient, queryKey: QueryKey, initial:
   return entry.state.data ?? entry.setData(createObservable(initial));
 }
 
-/** Whoever gives another key needs another `key` too. */
+/** Reads `queryKey` only at the first render. Where it can change, let the component's React `key` change with it. */
 export function useKeptValue<T>(queryKey: QueryKey, initial: T): Observable<T> {
   const client = useQueryClient();
   const [kept] = useState(() => keptValueOf(client, queryKey, initial));

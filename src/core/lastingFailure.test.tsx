@@ -6,7 +6,7 @@ import { ApiError } from './http/envelope';
 import { useLastingFailure } from './lastingFailure';
 import { reportFailure, setFailureTeller } from './writes/failures';
 
-// As the app has it.
+// The app sets the same scheduler.
 beforeAll(() => notifyManager.setScheduler(queueMicrotask));
 
 test('a failure in the place of the data gets no toast, one behind older data does', async () => {

@@ -7,19 +7,20 @@ const hasReason = (error: unknown) => error instanceof ApiError && !!error.serve
 type Asked = { data?: unknown; error: unknown; refetch: () => unknown };
 
 /**
- * A failure that the screen shows gets no toast besides, but for the reason that the service gave where the screen says
- * something else (`tellsReason`).
+ * Holds back the toast of a failure if the screen shows the failure (`isShown`). `tellsReason` is false where the
+ * screen shows a text of its own instead of the service's reason: then a failure with a reason still gets its toast.
  */
 export function useShownFailure(error: unknown, isShown: boolean, tellsReason = true): void {
-  // Told while the failure is drawn: the toast waits no longer than that.
+  // In a layout effect, as the toast may come right after the failure is drawn.
   useLayoutEffect(() => {
     if (isShown && (tellsReason || !hasReason(error))) markShown(error);
   }, [error, isShown, tellsReason]);
 }
 
 /**
- * A query without data forgets its failure as soon as it is asked again, and the error would blink away. Here the
- * failure stays until the answer has come: ask again through `retry`. One behind older data still gets its toast.
+ * A query without data drops its error as soon as it is read again, and the message would vanish for a moment. Here
+ * `failure` stays until the answer has come, if the query is read again through `retry`. Where the screen shows older
+ * data instead of the failure (`isShown` is false), the failure gets its toast.
  */
 export function useLastingFailure(
   { data, error, refetch }: Asked,

@@ -1,2 +1,2 @@
-/** Lets pending promises settle, and the caches of the server's state reach the screen. */
+/** Gives pending promises time to settle, and the query cache time to update the screens. */
 export const nextTask = () => new Promise((resolve) => setTimeout(resolve, 0));

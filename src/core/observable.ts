@@ -28,7 +28,7 @@ export function useObservable<T>(observable: Pick<Observable<T>, 'get' | 'subscr
   return useSyncExternalStore(observable.subscribe, observable.get, observable.get);
 }
 
-/** Listens to several at once; gives what ends that. */
+/** Calls `listener` when any of the sources changes. Returns the function that unsubscribes from all of them. */
 export function subscribeAll(
   sources: readonly Pick<Observable<unknown>, 'subscribe'>[],
   listener: () => void,

@@ -13,7 +13,7 @@ import { markShown } from './writes/failures';
 
 export const MINUTE_MS = 60_000;
 
-/** Reads again after a failure, `times` at most. Only the last one is for the user. */
+/** For `retry` of a query: tries again at most `times` times. Only the last failure is told to the user. */
 export const triesAgain =
   (times: number, isWorthIt = (error: Error) => error instanceof ApiError && error.isRetryable) =>
   (failures: number, error: Error): boolean => {
@@ -22,10 +22,10 @@ export const triesAgain =
     return again;
   };
 
-/** How many pages of a list a refresh reads again; they are asked for one after another. */
-const REFRESHED_PAGES = 3;
+/** `refreshPages` reads a list of up to this many pages as a whole. */
+const SHORT_LIST_PAGES = 3;
 
-/** The active business; null without a profile. */
+/** The id of the business that the user acts for; null without a profile. */
 export type ShopId = string | null;
 
 export function useShopId(): ShopId {
@@ -37,8 +37,8 @@ const isRecord = (part: unknown): part is Record<string, unknown> =>
 const UNDEFINED = { '': 'undefined' };
 
 /**
- * Tells keys apart, for `queryKeyHashFn`. By itself the cache leaves out what is undefined: the warehouses of a customer
- * who isn't chosen yet would be those of one's own business.
+ * For `queryKeyHashFn`. The default one leaves out properties that are undefined: the warehouses of a customer who
+ * isn't chosen yet (`OwnerNetworkId: undefined`) would share a cache entry with those of the user's own business.
  */
 export const hashOfKey = (queryKey: QueryKey): string =>
   JSON.stringify(queryKey, (_, part) => {
@@ -53,8 +53,8 @@ export const invalidate = (client: QueryClient, keys: readonly QueryKey[]) =>
   Promise.all(keys.map((queryKey) => client.invalidateQueries({ queryKey })));
 
 /**
- * For `placeholderData`: what was read last stays on screen while something else loads, but only under the same
- * beginning of the key: the business, or the record that is shown.
+ * For `placeholderData`: the last data stays on screen while other data loads, but only if both keys start with
+ * `beginning`, which names the business, or the record that is shown.
  */
 export const keepRowsOf =
   (beginning: QueryKey) =>
@@ -65,9 +65,9 @@ export const nextPageOf = ({ currentPage, totalPages }: { currentPage: number; t
   currentPage < totalPages ? currentPage + 1 : undefined;
 
 const isShort = ({ state }: { state: { data?: { pages: unknown[] } } }) =>
-  (state.data?.pages.length ?? 0) <= REFRESHED_PAGES;
+  (state.data?.pages.length ?? 0) <= SHORT_LIST_PAGES;
 
-/** A refetch reads every page that is there, one after another: so what is left of a long list before it. */
+/** Cuts a long list down to its first pages. Do so before a refetch, which reads every loaded page again. */
 export const firstPages = <Page, Param>(
   data: InfiniteData<Page, Param> | undefined,
   count: number,
@@ -79,13 +79,17 @@ type PagesOptions<Page> = UseInfiniteQueryOptions<Page, Error, Pages<Page>, Quer
   queryFn: QueryFunction<Page, QueryKey, number>;
 };
 
-/** The pages that one refresh has asked for. */
+/** For the signal of each refresh of a list: the pages that it has already asked for, by `pageParam`. */
 const refreshes = new WeakMap<AbortSignal, ReadonlyMap<number, Promise<unknown>>>();
-const SINGLE_PAGES = new Map<number, never>();
+/**
+ * `readPagesAgain` reads only some pages. It marks its signal with this value, so that `usePages` doesn't ask for all
+ * pages when the first one is read.
+ */
+const ONLY_THIS_PAGE = new Map<number, never>();
 
 /**
- * A list that is read page by page. A refresh reads all that was loaded, and by itself would ask for one page after
- * another: here the first asks for all of them.
+ * A list that is read page by page. To refresh it, React Query calls `queryFn` for one loaded page after another. Here
+ * the call for the first page sends the requests for all of them, and the later calls only wait for theirs.
  */
 export const usePages = <Page>({ queryFn, ...options }: PagesOptions<Page>) =>
   useInfiniteQuery({
@@ -94,9 +98,9 @@ export const usePages = <Page>({ queryFn, ...options }: PagesOptions<Page>) =>
       const { client, queryKey, pageParam, signal } = context;
       const read = (param: number) => Promise.resolve(queryFn({ ...context, signal, pageParam: param }));
       const loaded = client.getQueryData<Pages<Page>>(queryKey)?.pageParams ?? [];
-      if (loaded.length > 1 && loaded[0] === pageParam && refreshes.get(signal) !== SINGLE_PAGES) {
+      if (loaded.length > 1 && loaded[0] === pageParam && refreshes.get(signal) !== ONLY_THIS_PAGE) {
         const pages = loaded.map((param) => [param, read(param)] as const);
-        // One that fails is told when its turn comes.
+        // A page that fails is reported when React Query calls for it.
         for (const [, page] of pages) page.catch(() => {});
         refreshes.set(signal, new Map(pages));
       }
@@ -104,7 +108,7 @@ export const usePages = <Page>({ queryFn, ...options }: PagesOptions<Page>) =>
     },
   });
 
-/** Hands a row of a list to the screen of that record, unless a later reading of it is known. */
+/** Puts a row of a list into the cache under `record`, the key of its own screen, unless newer data stands there. */
 export function shareRow(client: QueryClient, list: QueryKey, record: QueryKey, row: unknown): void {
   const updatedAt = client.getQueryState(list)?.dataUpdatedAt ?? 0;
   if ((client.getQueryState(record)?.dataUpdatedAt ?? 0) < updatedAt) {
@@ -129,7 +133,7 @@ export async function refreshPages<Page>(
 
 type PagesOf<Page> = Query<InfiniteData<Page>>;
 
-/** The refresh of a list that was asked for last. Each waits for the one before, whose answer is older. */
+/** The latest refresh of each list. The next one waits for it, so that older rows never replace newer ones. */
 const lastRefreshes = new WeakMap<object, Promise<void>>();
 
 function refreshPagesOf<Page>(client: QueryClient, query: PagesOf<Page>, holds: HoldsChange<Page>) {
@@ -149,7 +153,7 @@ async function readPagesAgain<Page>(client: QueryClient, query: PagesOf<Page>, h
   if (typeof read !== 'function') return;
   const { pages = [], pageParams = [] } = query.state.data ?? {};
   const { signal } = new AbortController();
-  refreshes.set(signal, SINGLE_PAGES);
+  refreshes.set(signal, ONLY_THIS_PAGE);
   const reads = pageParams.flatMap((pageParam, index) => {
     const page = pages[index];
     if (page === undefined || !holds(page, index, pages)) return [];
@@ -157,7 +161,7 @@ async function readPagesAgain<Page>(client: QueryClient, query: PagesOf<Page>, h
     return [Promise.resolve(read(context)).then((fresh) => [pageParam, fresh as unknown as Page] as const)];
   });
   const fresh = new Map(await Promise.all(reads));
-  // A page that is on its way puts the others back as they were when it was asked for.
+  // A fetch that is under way will put back all pages as they were when it began: wait for it before writing.
   while (query.state.fetchStatus === 'fetching') await query.promise?.catch(() => {});
   client.setQueryData<InfiniteData<Page>>(
     queryKey,

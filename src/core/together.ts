@@ -1,6 +1,6 @@
 import type { UseQueryResult } from '@tanstack/react-query';
 
-/** Several queries as one. It has failed once none of them is loading and one has failed. */
+/** Several queries as one. `error` is set when one of them has failed and none is loading any more. */
 export function together<Data>(queries: readonly UseQueryResult<unknown>[], data: Data | undefined) {
   const isRefetching = queries.some(({ isFetching }) => isFetching);
   const isLoading = queries.some((query) => query.isLoading);

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 
-/** For what ends later: whether the component has left the screen by then. */
+/** Tells code that goes on after an `await` whether the component has left the screen meanwhile. */
 export function useHasLeft() {
   const hasLeft = useRef(false);
   useEffect(() => {

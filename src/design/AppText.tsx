@@ -33,8 +33,8 @@ const textOf = (children: ReactNode): string =>
     .join('');
 
 /**
- * Among Persian words the parts of "1405-12" would change places, and a sign or "٪" would fall on the other side of its
- * number than it stands on alone: an isolate keeps them as they are.
+ * Among Persian words the parts of "1405-12" would change places, and a sign or "٪" would move to the other side of its
+ * number. Isolating the code prevents both.
  */
 const isolateCodes = (text: string, isAmongWords: boolean) =>
   text.replace(CODE, (all, before: string, code: string) =>
@@ -44,7 +44,7 @@ const isolateCodes = (text: string, isAmongWords: boolean) =>
 export type AppTextProps = TextProps & {
   variant?: TextVariant;
   tone?: AppTextTone;
-  /** The side of the layout that it stands on; without it, the one where the text begins. */
+  /** The side of the layout that the text is aligned to; by default, the side where the text begins. */
   side?: 'start' | 'end';
 };
 
@@ -63,7 +63,7 @@ export function AppText({
   const isAmongWords = PERSIAN_LETTER.test(text);
   const isolate = <Part,>(part: Part) => (typeof part === 'string' ? isolateCodes(part, isAmongWords) : part);
   const drawn = typeof children === 'string' ? isolate(children) : Children.map(children, isolate);
-  // The phone takes the direction of a text from its first letter: "LED" before Persian words would turn their order.
+  // The phone takes the direction of a text from its first letter: "LED" before Persian words would reverse them.
   const needsMark = Platform.OS !== 'web' && !isLeftToRight && LATIN_BEFORE_PERSIAN.test(text);
   return (
     <Text

@@ -2,8 +2,8 @@ import Svg, { Path } from 'react-native-svg';
 import { MDI_GLYPHS } from './mdiGlyphs.generated';
 
 /**
- * The Material Design glyphs that the app draws. `npm run icons` collects them from the source:
- * a name counts when it stands in quotes on a line that speaks of an icon, or on the line below one.
+ * The Material Design glyphs that the app draws. `npm run icons` collects them from the source: it finds
+ * a name that stands in quotes on a line with the word "icon", or on the line below such a line.
  */
 export type MdiName = keyof typeof MDI_GLYPHS;
 

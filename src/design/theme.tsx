@@ -50,7 +50,7 @@ const ThemeContext = createContext<Theme | null>(null);
 type ThemeProviderProps = PropsWithChildren<{ brand: BrandKey; scheme?: ColorScheme }>;
 
 export function ThemeProvider({ brand, scheme = 'light', children }: ThemeProviderProps) {
-  // The identity of the theme is part of its contract: effects depend on it.
+  // Effects depend on the theme: it stays the same object until the brand or the scheme changes.
   const theme = useMemo(() => createTheme(brand, scheme), [brand, scheme]);
   return <ThemeContext value={theme}>{children}</ThemeContext>;
 }

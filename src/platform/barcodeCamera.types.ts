@@ -1,13 +1,13 @@
 import type { ComponentType, Ref } from 'react';
 
 export type BarcodeCameraHandle = {
-  /** The address of a JPEG file of what the camera sees; whoever asked for it deletes it. */
+  /** The address of a JPEG file of what the camera sees. The caller deletes the file. */
   photo(): Promise<string>;
 };
 
 export type BarcodeCameraProps = {
   ref: Ref<BarcodeCameraHandle>;
-  /** There may be a code in view. Told again and again while it is there. */
+  /** Called again and again while there may be a code in view. */
   onCode: () => void;
 };
 

@@ -3,7 +3,7 @@ import type { BuildSettings } from './buildSettings.types';
 
 const extra: Record<string, string | undefined> = { ...Constants.expoConfig?.extra };
 
-// A browser build can be served by the very host that answers it, whatever its port: "/erp" names that host.
+// The service's own host can also serve the browser build: an `apiRoot` such as "/erp" then means that host and port.
 if (extra.apiRoot?.startsWith('/') && typeof window !== 'undefined') {
   extra.apiRoot = window.location.origin + extra.apiRoot;
 }

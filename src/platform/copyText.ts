@@ -5,7 +5,7 @@ export async function copyText(text: string): Promise<void> {
   try {
     await Share.share({ message: text });
   } catch (error) {
-    // So the browser tells that its sheet was closed without a choice.
+    // The browser throws this error when the user closes its share sheet without a choice.
     if (!(error instanceof Error && error.name === 'AbortError')) throw error;
   }
 }

@@ -23,7 +23,7 @@ export const deviceAuth: DeviceAuthPlatform = {
     }
   },
   async authenticate({ promptMessage, cancelLabel }) {
-    // One that was asked for while the app was being left never ends by itself, and refuses all others.
+    // A request that was made while the user left the app never ends by itself, and all later ones fail.
     await cancelAuthenticate();
     return authenticateAsync({ promptMessage, cancelLabel, disableDeviceFallback: false });
   },

@@ -1,9 +1,9 @@
 import type { DeviceAuthPlatform } from './deviceAuth.types';
 
 /**
- * The browser has no lock of its own: a question stands for it. Browser tests answer ahead, in `localStorage` under
- * `tejorix.deviceAuth`: "success", "none" (no lock is set up), "throws", or the code of a failure, such as
- * "user_cancel" or "lockout".
+ * The browser has no lock of its own: a yes-or-no dialog stands in for it. Browser tests put the answer into
+ * `localStorage` beforehand, under this key: "success", "none" (no lock is set up), "throws", or the code of a failure,
+ * such as "user_cancel" or "lockout".
  */
 const ANSWER_KEY = 'tejorix.deviceAuth';
 

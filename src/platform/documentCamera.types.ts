@@ -4,10 +4,10 @@ import type { ComponentType, Ref } from 'react';
 export type PixelFormat =
   'ARGB' | 'BGRA' | 'ABGR' | 'RGBA' | 'XRGB' | 'BGRX' | 'XBGR' | 'RGBX' | 'RGB' | 'BGR' | 'unknown';
 
-/** The rows may be longer than the picture is wide. */
+/** In `buffer`, each row may end with bytes that don't belong to the picture. */
 export type RawPixels = { buffer: ArrayBuffer; width: number; height: number; pixelFormat: PixelFormat };
 
-/** A picture in the camera's memory. Whoever gets one disposes of it. */
+/** A picture in the camera's memory. The code that asked for it must call `dispose`. */
 export type CameraImage = {
   readonly width: number;
   readonly height: number;

@@ -61,7 +61,7 @@ function CameraPreview({ ref, lens, photoSize, onStarted, onError }: CameraPrevi
   const tellStarted = useEffectEvent(onStarted);
   const tellError = useEffectEvent(onError);
   const { id } = lens;
-  // The cameras of computers stand across: the longer side is the width.
+  // Computers' cameras give landscape pictures: the longer side is the width.
   const longSide = Math.max(photoSize.width, photoSize.height);
   const shortSide = Math.min(photoSize.width, photoSize.height);
 

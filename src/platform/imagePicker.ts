@@ -1,7 +1,7 @@
 import type { ImagePickerResult } from 'expo-image-picker';
 import { launchCameraAsync, launchImageLibraryAsync, requestCameraPermissionsAsync } from 'expo-image-picker';
 
-/** A copy of the photo, which whoever asked for it deletes. */
+/** A copy of the photo. The caller deletes its file. */
 export type PickedPhoto = {
   uri: string;
   width: number;

@@ -10,7 +10,7 @@ export type PictureChanges = {
   size?: { width: number; height: number };
 };
 
-/** A picture in memory, upright whatever its file's orientation tag says. Whoever gets one releases it. */
+/** A picture in memory, upright whatever its file's orientation tag says. The caller must `release` it. */
 export type DecodedPicture = {
   width: number;
   height: number;
@@ -21,7 +21,7 @@ export type DecodedPicture = {
 
 export type ImageToolsPlatform = {
   decode(uri: string): Promise<DecodedPicture>;
-  /** The pixels as the file holds them; an orientation tag may go unheeded. */
+  /** The pixels as the file holds them; its orientation tag may be ignored. */
   readPixels(uri: string): Promise<RawPixels>;
   /** Makes a JPEG of RGBA pixels; the quality runs from 0 to 100. */
   encodePixels(pixels: RawPixels, quality: number): Promise<Uint8Array<ArrayBuffer>>;

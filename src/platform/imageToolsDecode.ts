@@ -22,7 +22,7 @@ function changed(picture: ImageRef, { degrees, crop, size }: PictureChanges): Pr
   return rendered(context);
 }
 
-/** The package does the same in the browser. */
+/** Shared by the phone and the browser: the package works in both. */
 export async function decode(uri: string): Promise<DecodedPicture> {
   const picture = await rendered(ImageManipulator.manipulate(uri));
   return {

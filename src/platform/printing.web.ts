@@ -1,13 +1,13 @@
 import type { PrintingPlatform } from './printing.types';
 
-/** Without "allow-scripts" no script of the page runs, so it may share the app's origin: only then can it be printed. */
+/** Only a page of the app's own origin can be printed. That is safe: without "allow-scripts" no script runs. */
 const SANDBOX = 'allow-same-origin allow-modals';
 
 let lastFrame: HTMLIFrameElement | undefined;
 
 export const printing: PrintingPlatform = {
   async printHtml(html) {
-    // Not every browser tells when it has printed.
+    // The last page may still be there: not every browser tells when it has printed.
     lastFrame?.remove();
     const frame = document.createElement('iframe');
     lastFrame = frame;

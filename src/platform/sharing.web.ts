@@ -17,7 +17,7 @@ export const sharing: SharingPlatform = {
     try {
       await navigator.share(data);
     } catch (error) {
-      // A sheet that the user closed is an answer; the browser also refuses when the tap was too long ago.
+      // `AbortError`: the user closed the sheet. Other errors, as for a tap too long ago, lead to the download.
       if (!(error instanceof DOMException && error.name === 'AbortError')) download(uri, name);
     }
   },

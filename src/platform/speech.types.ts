@@ -7,7 +7,7 @@ export type SpeechListener = {
 };
 
 export type Listening = {
-  /** Ends it with a last text. */
+  /** Ends the listening; a last text still comes. */
   stop: () => void;
   /** Ends it at once; the listener is told nothing more. */
   discard: () => void;

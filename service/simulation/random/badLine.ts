@@ -33,7 +33,7 @@ export const READING_FATES = [
   'never gets past the gateway',
   'is refused',
 ] as const;
-/** So long the phone waits for an answer. */
+/** How long the phone waits for an answer. */
 const GIVES_UP_MS = 20_000;
 
 const cut = () => new ApiError('network', 'قطع');

@@ -22,7 +22,7 @@ const MS_PER_MINUTE = 60_000;
 const CLOCK_SLACK_MS = 50;
 const TIMEOUT_CODES: ReadonlySet<string | undefined> = new Set(['ECONNABORTED', 'ETIMEDOUT']);
 
-/** A service that gives no refresh token leaves a session that ends with its access token. */
+/** Without a refresh token, the session ends when its access token expires. */
 export type TokenSet = { accessToken: string; refreshToken: string | null; expiresAt: number };
 
 export function toTokenSet(
@@ -40,7 +40,7 @@ export function shouldRefreshSoon(tokens: TokenSet, now = Date.now()): boolean {
 
 export type RefreshCoordinator = { refresh(): Promise<string>; readonly isRefreshing: boolean };
 
-/** Lets everybody of one session who asks while a refresh is in flight share that one. */
+/** Makes all requests of one session share the refresh that is in flight. */
 export function createRefreshCoordinator(
   performRefresh: () => Promise<string>,
   sessionId: () => unknown = () => undefined,
@@ -70,8 +70,8 @@ export type ClientOptions = {
   defaultHeaders: Readonly<Record<string, string>>;
   getAccessToken: () => string | null | undefined | Promise<string | null | undefined>;
   /**
-   * Tells the sessions apart: the value changes with every sign-in, sign-out and account switch. What was asked in an
-   * earlier one ends with it.
+   * Tells the sessions apart: the value changes with every sign-in, sign-out and account switch. A request that was
+   * sent with the token of an earlier session fails as `canceled`.
    */
   sessionId?: () => unknown;
   refresher?: RefreshCoordinator;
@@ -84,15 +84,15 @@ export type ClientOptions = {
 type RequestFlags = {
   /** Sends no token of its own and treats a 401 as an ordinary failure. */
   skipAuth?: boolean;
-  /** Shows no failure but a 401. */
+  /** Hides all failures but a 401. */
   silentError?: boolean;
-  /** Shows no server message, and no network or time-out failure. */
+  /** Hides the message of a successful reply, and network and time-out failures. Other failures still show. */
   background?: boolean;
 };
 
 export type RequestOptions = AxiosRequestConfig & RequestFlags;
 
-/** How one sending of a request went out. */
+/** What the client notes about a request when it sends it. */
 type Sent = { token?: string; sessionId?: unknown; isReplay?: boolean; at?: number };
 type SentConfig = InternalAxiosRequestConfig & RequestFlags & { sent?: Sent };
 
@@ -104,14 +104,14 @@ declare module 'axios' {
 
 const bearer = (token: string) => `Bearer ${token}`;
 
-/** Android tells of a time-out as of a broken connection. */
+/** Android reports a time-out as a broken connection; only the time that has passed tells them apart. */
 const isOverdue = ({ timeout, sent }: SentConfig) =>
   !!timeout && !!sent?.at && Date.now() - sent.at >= timeout - CLOCK_SLACK_MS;
 
 const REQUEST_TIMEOUT = 408;
 const TOO_MANY_REQUESTS = 429;
-/** A service that is slow, busy, out of reach or out of order says nothing of the token. */
-export const isPassing = (error: unknown): error is ApiError =>
+/** Whether the next try may succeed: a service that is slow, busy, unreachable or broken has not refused the token. */
+export const isTemporary = (error: unknown): error is ApiError =>
   error instanceof ApiError &&
   (!error.status ||
     error.status === REQUEST_TIMEOUT ||
@@ -124,7 +124,7 @@ export function createClient(options: ClientOptions): AxiosInstance {
     baseURL: options.baseURL,
     timeout: options.timeoutMs ?? DEFAULT_TIMEOUT_MS,
     withCredentials: options.withCredentials ?? false,
-    // The session travels in a header. A look for a cookie holds requests back as long as the page is busy.
+    // The session travels in a header. Looking for a cookie first would delay each request while the page is busy.
     withXSRFToken: false,
     // A path can never lead a token to another host.
     allowAbsoluteUrls: false,
@@ -142,8 +142,8 @@ export function createClient(options: ClientOptions): AxiosInstance {
   }
 
   /**
-   * Nobody who asked in a session is there after it: they learn nothing, and so neither tell nor ask anything more in the
-   * next one.
+   * Cancels a request whose session has ended: in the next session, neither its answer nor its failure may show, or
+   * lead to further requests.
    */
   function endWithSession({ sent }: SentConfig) {
     if ((sent?.token || sent?.isReplay) && sent.sessionId !== sessionId()) {
@@ -177,19 +177,19 @@ export function createClient(options: ClientOptions): AxiosInstance {
     return response;
   }
 
-  /** Heals a refused token and sends the request once more. */
+  /** Renews a refused token and sends the request once more. */
   async function replay(config: SentConfig, refusal: ApiError, shared: RefreshCoordinator) {
     const again = { ...config, sent: { ...config.sent, isReplay: true } };
     const current = await options.getAccessToken();
     endWithSession(again);
-    // Another request may have healed the token while this refusal was on its way.
+    // Another request may have renewed the token while this refusal was on its way.
     if (!current || current === again.sent.token) {
       try {
         await shared.refresh();
       } catch (error) {
         endWithSession(again);
         // Only a refusal of the token ends the session: otherwise the request has failed like any other.
-        if (isPassing(error)) throw report(error, config);
+        if (isTemporary(error)) throw report(error, config);
         options.onSessionExpired?.();
         throw refusal;
       }

@@ -1,6 +1,6 @@
 import { type AxiosAdapter, AxiosError, AxiosHeaders, type AxiosResponse } from 'axios';
 
-/** The preview mode, in which the clients would answer from mock replies kept in the app. It is never entered. */
+/** Off for good: the preview mode, in which the app would answer its own requests from mock replies. */
 const DEV_PREVIEW_ENABLED: boolean = false;
 const REPLY_DELAY_MS = 300;
 const NO_FIXTURE_MESSAGE = 'برای این بخش دادهٔ نمایشی تعریف نشده است.';

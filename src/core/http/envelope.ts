@@ -7,6 +7,7 @@ export type ApiErrorKind =
   | 'forbidden'
   | 'notFound'
   | 'validation'
+  /** The service refused, for a reason that no other kind covers. */
   | 'business'
   | 'unavailable'
   | 'server';
@@ -64,7 +65,7 @@ export class ApiError extends Error {
   }
 }
 
-/** What the service said of a failure; `fallback` where it said nothing. */
+/** The text of an `ApiError`: the service's own, or the general one of its kind. `fallback` is for all other errors. */
 export const failureText = (error: unknown, fallback: string): string =>
   error instanceof ApiError ? error.message : fallback;
 
@@ -77,7 +78,7 @@ function keyIgnoringCase(record: Record<string, unknown>, name: string): string 
   return Object.keys(record).find((key) => key.toLowerCase() === name.toLowerCase());
 }
 
-/** The service writes its keys in either case; the exact spelling wins. */
+/** The service writes its keys with small or capital letters. Where both stand in a body, the exact spelling wins. */
 function lookUp(body: unknown, name: string): unknown {
   if (!isObject(body)) return undefined;
   if (Object.hasOwn(body, name)) return body[name];

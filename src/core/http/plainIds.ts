@@ -2,20 +2,20 @@ const ID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
 const ID_LENGTH = 36;
 
 /**
- * What the service has said, with its ids in small letters. It writes them in either case, and everywhere here one is told
- * from another by its text. Changes a record in place.
+ * A reply of the service with its ids in small letters. The service writes the same id sometimes in small, sometimes in
+ * capital letters, and the app compares ids as plain texts. Changes records in place.
  */
-export function plainIds<Said>(said: Said): Said {
-  if (typeof said === 'string') {
-    return (said.length === ID_LENGTH && ID.test(said) ? said.toLowerCase() : said) as Said;
+export function plainIds<Reply>(reply: Reply): Reply {
+  if (typeof reply === 'string') {
+    return (reply.length === ID_LENGTH && ID.test(reply) ? reply.toLowerCase() : reply) as Reply;
   }
-  if (typeof said !== 'object' || !said) return said;
-  for (const name of Object.keys(said) as (keyof Said)[]) {
-    const value = said[name];
+  if (typeof reply !== 'object' || !reply) return reply;
+  for (const name of Object.keys(reply) as (keyof Reply)[]) {
+    const value = reply[name];
     if (typeof value !== 'string' && typeof value !== 'object') continue;
     const plain = plainIds(value);
-    // A secret is compared letter by letter.
-    if (plain !== value && !/token$/i.test(String(name))) said[name] = plain;
+    // In a token, small and capital letters differ.
+    if (plain !== value && !/token$/i.test(String(name))) reply[name] = plain;
   }
-  return said;
+  return reply;
 }

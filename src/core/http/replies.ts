@@ -1,11 +1,11 @@
 import type { AxiosInstance, AxiosRequestConfig } from 'axios';
 import { hasServerMessage } from './envelope';
 
-/** The rows of a reply. Whatever is no list is an empty one, and rows without content are left out. */
+/** The rows of a reply without the empty ones. A reply that is no list has none. */
 export const arrayOf = <Row>(reply: unknown): Row[] =>
   Array.isArray(reply) ? reply.filter((row) => row != null) : [];
 
-/** Lists come bare or in a record that holds them. */
+/** A list comes as an array, or as the `list` of a record. */
 export const listOf = <Row>(reply: unknown): Row[] =>
   arrayOf(Array.isArray(reply) ? reply : (reply as { list?: unknown } | null | undefined)?.list);
 
@@ -32,8 +32,8 @@ export function queryString(entries: readonly QueryEntry[]): string {
 }
 
 /**
- * Tells whether the server's own message was shown with a reply, so that the caller shows none. Send the
- * request with `config`, and ask `hadMessage` after it.
+ * Tells whether a reply brought a message of the server. The client has shown that one, so the caller shows none. Send
+ * the request with `config`, and ask `hadMessage` after it.
  */
 export function messageProbe(client: AxiosInstance): {
   config: Pick<AxiosRequestConfig, 'transformResponse'>;

@@ -17,7 +17,7 @@ test.each([
   ['items/1.png', `${IMAGES}items/1.png`, true],
   ['/items/1.png', `${IMAGES}items/1.png`, true],
   [`${own}/1.png`, `${own}/1.png`, true],
-  // Not taken for whole addresses: they can only name something below the own pictures.
+  // These don't count as whole addresses, so they only name something below the service's own pictures.
   ['//evil.example/1.png', `${IMAGES}evil.example/1.png`, true],
   ['HTTPS://evil.example/1.png', `${IMAGES}HTTPS://evil.example/1.png`, true],
   ['\\\\evil.example/1.png', `${IMAGES}\\\\evil.example/1.png`, true],

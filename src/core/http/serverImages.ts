@@ -10,7 +10,7 @@ export function serverImageUrl(path: string): string {
   return appConfig.services.image + path.replace(/^\/+/, '');
 }
 
-/** The source of a picture that only signed-in users may see; the token goes to the service's own host alone. */
+/** The source of a picture that only signed-in users may see; the token goes only to the service's own addresses. */
 export function useServerImage(path: string | null | undefined): ServerImageSource | undefined {
   const accessToken = useObservable(sessionStore).tokens?.accessToken;
   if (!path || !accessToken || isDevPreviewToken(accessToken)) return undefined;

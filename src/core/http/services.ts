@@ -6,7 +6,7 @@ import {
   type ClientOptions,
   createClient,
   createRefreshCoordinator,
-  isPassing,
+  isTemporary,
   shouldRefreshSoon,
   toTokenSet,
 } from './client';
@@ -36,6 +36,7 @@ export function setApiHandlers(replacements: Partial<ApiHandlers>): void {
   Object.assign(handlers, replacements);
 }
 
+/** The access token as it is stored, even if it has expired; null when signed out. */
 export const currentAccessToken = () => sessionStore.get().tokens?.accessToken ?? null;
 
 const refreshClient = createClient({
@@ -63,7 +64,7 @@ async function performRefresh(): Promise<string> {
   );
   await changeStoredSession(async () => {
     if (sessionStore.sessionId() !== sessionId) throw new Error('The session ended during the refresh');
-    // The old ones are used up: a store that fails must not end the session.
+    // The old tokens are used up, so the session goes on with the new ones even where they can't be stored.
     await saveTokens(tokens).catch(() => {});
     sessionStore.set({ tokens });
   });
@@ -113,20 +114,23 @@ export const siteApi = createClient({
   getAccessToken: () => null,
 });
 
-/** A new access token, or nothing when there will be none any more; a passing failure is thrown. Signs nobody out. */
-export async function renewAccessToken(): Promise<string | null> {
+/** A new access token; null when the session can get none any more. Throws temporary failures. Signs nobody out. */
+export async function refreshAccessTokenOrThrow(): Promise<string | null> {
   try {
     return await refresher.refresh();
   } catch (error) {
-    if (isPassing(error)) throw error;
+    if (isTemporary(error)) throw error;
     return null;
   }
 }
 
-/** A new access token, or nothing when the refresh failed, whatever the reason. */
-export const refreshAccessToken = () => renewAccessToken().catch(() => null);
+/** Like `refreshAccessTokenOrThrow`, but gives null for temporary failures too. */
+export const refreshAccessToken = () => refreshAccessTokenOrThrow().catch(() => null);
 
-/** A token good for at least ten minutes, for the calls that bypass the clients. */
+/**
+ * An access token good for at least ten minutes, for the calls that bypass the clients. If the stored one ends sooner,
+ * it is refreshed first; null if that fails.
+ */
 export async function freshAccessToken(): Promise<string | null> {
   const { tokens } = sessionStore.get();
   if (!tokens) return null;
@@ -134,6 +138,7 @@ export async function freshAccessToken(): Promise<string | null> {
   return refreshAccessToken();
 }
 
+/** Waits until a refresh that is under way has ended, even if it fails. */
 export async function settleRefresh(): Promise<void> {
   if (refresher.isRefreshing) await refreshAccessToken();
 }

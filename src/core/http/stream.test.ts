@@ -5,7 +5,7 @@ import { SessionExpiredError, sendForm } from './stream';
 
 jest.mock('@/platform/streamingFetch', () => ({ streamingFetch: jest.fn() }));
 
-/** The phone's way of sending: its upload tells progress, and no end. */
+/** A request as the phone has it: the upload gives progress events, but no `load` event. */
 class FakeRequest {
   static sent: FakeRequest[] = [];
   upload: { onprogress?: (event: { loaded: number; total: number }) => void; onload?: () => void } = {};

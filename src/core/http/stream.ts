@@ -2,7 +2,7 @@ import { streamingFetch } from '@/platform/streamingFetch';
 import { defaultHeaders } from '../config';
 import { sessionStore } from '../session/session';
 import { FALLBACK_MESSAGES } from './envelope';
-import { currentAccessToken, freshAccessToken, renewAccessToken } from './services';
+import { currentAccessToken, freshAccessToken, refreshAccessTokenOrThrow } from './services';
 import { type FormPart, formOf } from './upload';
 
 /** The renewal of the token was refused, or the session that asked has ended meanwhile. Signs nobody out. */
@@ -15,8 +15,8 @@ export class SessionExpiredError extends Error {
 type Headers = Record<string, string>;
 
 /**
- * Sends a request that the service clients cannot, with their headers, and once more when its token was refused. It
- * belongs to the session that asked: it never goes out with the token of another.
+ * For streams and forms with files, which the service clients can't send. Adds their headers and the access token. If
+ * the token is refused, sends the request once more with a new one. Fails if the session has ended meanwhile.
  */
 async function sendWithToken<Reply extends { status: number }>(
   send: (headers: Headers) => Promise<Reply>,
@@ -35,14 +35,14 @@ async function sendWithToken<Reply extends { status: number }>(
   if (!isOwnSession()) throw new SessionExpiredError();
   // Another request may have renewed the token while this refusal was on its way.
   const current = currentAccessToken();
-  const renewed = current && current !== token ? current : await renewAccessToken();
+  const renewed = current && current !== token ? current : await refreshAccessTokenOrThrow();
   if (!renewed) throw new SessionExpiredError();
   return sendWith(renewed);
 }
 
 export type StreamRequest = { method: string; accept: string; body?: string; signal?: AbortSignal };
 
-/** Gives the reply as soon as it begins. Only a refused token is looked after; every other status is the caller's. */
+/** Resolves as soon as the reply begins. Handles only a refused token: every other status is left to the caller. */
 export const openStream = (url: string, { method, accept, body, signal }: StreamRequest) =>
   sendWithToken((headers) =>
     streamingFetch(url, {
@@ -67,7 +67,7 @@ export type FormSending = {
   signal?: AbortSignal;
 };
 
-/** Sends texts and files as one form. Only a request of this kind tells how much of it has gone out. */
+/** Sends texts and files as one form, by `XMLHttpRequest`: `fetch` doesn't tell how much has gone out. */
 export async function sendForm(
   url: string,
   parts: readonly FormPart[],
@@ -93,7 +93,7 @@ function post(url: string, form: FormData, headers: Headers, { onProgress, onSen
     request.upload.onprogress = ({ loaded, total }) => {
       if (total <= 0) return;
       onProgress?.(loaded / total);
-      // The phone tells the end of the sending by its last progress alone.
+      // On the phone the upload gives no `load` event: its last progress event is the end.
       if (loaded >= total) markSent();
     };
     request.upload.onload = markSent;

@@ -5,7 +5,7 @@ type ReplyRow = Record<string, string | number | null | undefined>;
 
 const NAMELESS = '—';
 
-/** The lists of choices name their fields in ways of their own: the first that a row has counts. */
+/** The lists name their fields differently. Of `ids` and of `names`, the first field that a row has counts. */
 export const choicesOf = (
   rows: readonly ReplyRow[],
   ids: readonly string[],

@@ -1,7 +1,7 @@
 import { listOf } from '../http/replies';
 import { api } from '../http/services';
 
-/** How a customer stands with the seller: the amounts in Rial, and as the server writes them. */
+/** A customer's credit with the seller. Each amount comes as a number of Rial and as the server's text (`…Str`). */
 export type CreditCustomerRow = {
   ownerNetworkId: string;
   detailOwnerBusinessName?: string | null;

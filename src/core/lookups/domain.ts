@@ -1,10 +1,10 @@
 import { arrayOf } from '../http/replies';
 import { api } from '../http/services';
 
-/** A row of one of the service's domain lists. */
+/** One value of a domain: a fixed list of the service, such as the states of a cheque. */
 export type DomainValue = { id: string; meaning: string };
 
-/** The rows of a domain such as "Cheques.ChequeState". */
+/** The values of a domain such as "Cheques.ChequeState". */
 export async function fetchDomain(
   domain: string,
   { signal, ...rest }: { langId?: null; signal?: AbortSignal } = {},

@@ -10,14 +10,15 @@ export type Warehouse = {
 };
 
 /**
- * The service gives another list for each of these, and reads either spelling of a flag in its own way: no call may
- * stand in for another.
+ * Each combination of these gives a different list. The service treats `checkUser` and `CheckUser` as two different
+ * flags, and it isn't known how their lists differ. So never change the parameters of a call, nor use the list of one
+ * call for another.
  */
 type WarehouseParams = {
   /** Only those that the user works in. */
   checkUser?: boolean;
   CheckUser?: boolean;
-  /** Of those, the ones that the user may send goods from. */
+  /** Together with `CheckUser`: only those that the user may send goods from. */
   ForTransferRequest?: boolean;
   /** Those of a customer. */
   OwnerNetworkId?: string;

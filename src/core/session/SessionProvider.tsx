@@ -86,7 +86,7 @@ export function SessionProvider({ children }: PropsWithChildren) {
         if (sessionStore.sessionId() === sessionId) await clearSession().catch(ignoreFailure);
       });
     const end = async () => {
-      // At once, so that an app which is closed now opens signed out.
+      // The stored session goes first: if the app is closed during the sign-out, it must start signed out.
       clearStored();
       const accessToken = sessionStore.get().tokens?.accessToken;
       if (accessToken && !isDevPreviewToken(accessToken)) await leaveServer(accessToken);

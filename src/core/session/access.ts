@@ -16,9 +16,9 @@ export type MenuItem = {
 
 export type AccessState = {
   ready: boolean;
-  /** What is missing could not be read; it may be asked for once more. */
+  /** The roles or the menus could not be read; `retry` asks for them again. */
   failed: boolean;
-  /** Why; forgotten while it is read again. */
+  /** Why they could not be read; null while they are read again. */
   failure: Error | null;
   retry: () => void;
   retrying: boolean;
@@ -111,12 +111,12 @@ export function useAccess(): AccessState {
 
   const roleList = roles.data ?? NO_ROLES;
   const menuList = menus.data ?? NO_MENUS;
-  // A list that fails to be read again later still holds.
+  // A list that was read once stays valid when a later reading of it fails.
   const ready = !!roles.data && !!menus.data;
   const missing = [roles, menus].filter((list) => !list.data);
   return {
     ready,
-    // While it is read again it counts as pending once more.
+    // Not by `isError`, which is false again while the list is read once more.
     failed: missing.some(({ errorUpdateCount }) => errorUpdateCount > 0),
     failure: missing.find(({ error }) => error)?.error ?? null,
     retry() {

@@ -10,12 +10,13 @@ const DEVICE_ID_KEY = 'push.deviceId';
 const REMOVAL_OWED_KEY = 'push.removalOwed';
 export const SIGN_OUT_TIMEOUT_MS = 5000;
 
+/** The address of this phone for push messages. It has nothing to do with the access token. */
 export type PushToken = { provider: 'fcm'; token: string };
 export type PushPayload = { userMessageId: string | null; link: string | null };
 
 export type PushProvider = {
   register(): Promise<PushToken | null>;
-  /** Tells whether the phone now receives nothing more; without a network it can't be done. */
+  /** Makes the `PushToken` invalid. Gives false if that failed, as it does without a network: messages still arrive. */
   unregister(): Promise<boolean>;
   onTokenChange(callback: (token: PushToken) => void): () => void;
   onMessage(callback: (payload: PushPayload) => void): () => void;
@@ -28,7 +29,7 @@ export function parsePushPayload(data: unknown): PushPayload {
   return { userMessageId: textOf(record.userMessageId), link: textOf(record.link) };
 }
 
-/** A second slash begins the name of a host; browsers read a backslash as one, and skip line ends and tabs. */
+/** After a second slash comes the name of a host. Browsers read a backslash as a slash, and skip line ends and tabs. */
 const LEADS_ELSEWHERE = /^\/[\s\\/]/;
 
 /** The screen that an opened notification leads to; `scheme` is the app's own link scheme. */
@@ -126,6 +127,7 @@ export function pushDeviceId(): Promise<string> {
   return deviceId;
 }
 
+/** Tells the service where to send the user's push messages. */
 export async function registerPushDevice({ provider, token }: PushToken): Promise<void> {
   const body = {
     deviceId: await pushDeviceId(),
@@ -137,7 +139,7 @@ export async function registerPushDevice({ provider, token }: PushToken): Promis
   await api.user.post('devices', body, { silentError: true, background: true });
 }
 
-/** Removes the device with a token that the session is about to drop. */
+/** Has the service forget this phone at a sign-out, by the access token that the session is about to drop. */
 async function unregisterPushDevice(accessToken: string): Promise<void> {
   await api.user.post(
     'devices/delete',
@@ -152,6 +154,7 @@ async function unregisterPushDevice(accessToken: string): Promise<void> {
   );
 }
 
+/** Has the service forget this phone when the user switches push messages off. */
 export async function removePushDevice(): Promise<void> {
   await api.user.post(
     'devices/delete',
@@ -162,7 +165,10 @@ export async function removePushDevice(): Promise<void> {
 
 let removal: Promise<void> | undefined;
 
-/** Does what a sign-out has left undone: until then the phone goes on receiving messages for who used it before. */
+/**
+ * Makes the phone's `PushToken` invalid if a sign-out could not: until then the phone may receive the messages of the
+ * user who signed out.
+ */
 export function settlePushRemoval(): Promise<void> {
   removal ??= (async () => {
     const isOwed = (await preferences.get(REMOVAL_OWED_KEY)) !== null;
@@ -173,7 +179,7 @@ export function settlePushRemoval(): Promise<void> {
   return removal;
 }
 
-/** Ends the messages of a session that is signing out. What fails, or is cut short, is made up for later. */
+/** Stops a session's messages at its sign-out. If that fails or is cut short, `settlePushRemoval` does it later. */
 export async function leavePush(accessToken: string): Promise<void> {
   await preferences.set(REMOVAL_OWED_KEY, 'yes');
   await unregisterPushDevice(accessToken).catch(() => {});

@@ -1,5 +1,5 @@
 import { AppState, type AppStateStatus } from 'react-native';
-import { beginHandOut, screenCover } from './screenCover';
+import { beginSharing, screenCover } from './screenCover';
 import { SIGNED_OUT, sessionStore } from './session';
 
 let tellAppState = (_state: AppStateStatus) => {};
@@ -19,37 +19,37 @@ beforeEach(() => {
 
 const settle = () => new Promise(setImmediate);
 
-it('hands out nothing over the lock, nor from behind, where the lock may be due', async () => {
-  const give = jest.fn(async () => {});
-  const handOut = beginHandOut();
+it('shares nothing over the lock, nor from behind, where the lock may be due', async () => {
+  const send = jest.fn(async () => {});
+  const share = beginSharing();
   beIn('background');
-  const isDone = handOut(give);
+  const isDone = share(send);
   await settle();
-  // The lock is told of first: see the gate.
+  // `AppLockGate` sets the cover before anything else learns that the app is back.
   screenCover.set(true);
   beIn('active');
   await settle();
-  expect(give).not.toHaveBeenCalled();
+  expect(send).not.toHaveBeenCalled();
   screenCover.set(false);
   await isDone;
-  expect(give).toHaveBeenCalledTimes(1);
+  expect(send).toHaveBeenCalledTimes(1);
 });
 
 it.each([
   ['ended under the lock', () => sessionStore.set(SIGNED_OUT)],
   ['became that of another business', () => sessionStore.set({ status: 'signedIn' })],
 ])('drops what was made for a session that %s', async (_case, end) => {
-  const give = jest.fn(async () => {});
-  const handOut = beginHandOut();
+  const send = jest.fn(async () => {});
+  const share = beginSharing();
   screenCover.set(true);
-  const isDone = handOut(give);
+  const isDone = share(send);
   end();
   screenCover.set(false);
   await isDone;
-  expect(give).not.toHaveBeenCalled();
+  expect(send).not.toHaveBeenCalled();
   // A token that is renewed belongs to the same session.
-  const next = beginHandOut();
+  const next = beginSharing();
   sessionStore.set({ tokens: null });
-  await next(give);
-  expect(give).toHaveBeenCalledTimes(1);
+  await next(send);
+  expect(send).toHaveBeenCalledTimes(1);
 });

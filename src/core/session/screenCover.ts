@@ -2,10 +2,10 @@ import { AppState } from 'react-native';
 import { createObservable } from '../observable';
 import { sessionStore } from './session';
 
-/** Whether the app lock hides the screens. What opens in a window of its own waits until it is gone. */
+/** Whether the app lock hides the screens. Dialogs and other apps would open above it, and wait until it is gone. */
 export const screenCover = createObservable(false);
 
-/** In the background too the lock may be due; that is decided when the app comes back. */
+/** False in the background too: only when the app comes back is it decided whether it locks. */
 const isInSight = () => !screenCover.get() && AppState.currentState !== 'background';
 
 function untilInSight(): Promise<void> {
@@ -24,16 +24,17 @@ function untilInSight(): Promise<void> {
   });
 }
 
-type HandOut = (give: () => Promise<void>) => Promise<void>;
+type Share = (send: () => Promise<void>) => Promise<void>;
 
 /**
- * For what ends in another app: a print, a file. Called when the making begins; what it gives hands the result out
- * as soon as the app is open, and drops it when the session for which it was made has ended.
+ * For a result that goes to another app, such as a print or a shared file. Call it before the work on the result
+ * begins. It returns a function that takes `send`, the step that hands the result over: it runs `send` as soon as the
+ * app is unlocked and in front, but not if the session has ended meanwhile.
  */
-export function beginHandOut(): HandOut {
+export function beginSharing(): Share {
   const sessionId = sessionStore.sessionId();
-  return async (give) => {
+  return async (send) => {
     if (!isInSight()) await untilInSight();
-    if (sessionStore.sessionId() === sessionId) await give();
+    if (sessionStore.sessionId() === sessionId) await send();
   };
 }

@@ -53,7 +53,7 @@ function createSessionStore(): SessionStore {
 
 export const sessionStore = createSessionStore();
 
-/** What each session has of its own, made when it is first asked for. */
+/** A value of which each session has its own, created when it is first asked for. */
 export function ofSession<Value>(create: () => Value): () => Value {
   let latest: { session: number; value: Value } | undefined;
   return () => {
@@ -136,8 +136,8 @@ export async function clearSession(): Promise<void> {
 let lastChange: Promise<unknown> = Promise.resolve();
 
 /**
- * Runs the changes of the stored session one after another. A session begins and ends only in here, so whoever
- * looks at the current one inside knows whether a sign-in or sign-out has overtaken the change.
+ * Runs the changes of the stored session one after another. Every sign-in and sign-out is such a change, so no session
+ * can begin or end while another change runs.
  */
 export function changeStoredSession<T>(change: () => Promise<T>): Promise<T> {
   const result = lastChange.then(change);

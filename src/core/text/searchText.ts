@@ -1,15 +1,12 @@
 import { toLatinDigits } from './digits';
 
-/** What the search form writes differently: foreign digits, the Arabic yeh and kaf, white space. */
+/** What `fold` replaces: Persian and Arabic digits, the Arabic yeh and kaf, white space other than single blanks. */
 const FOLDED = /[۰-۹٠-٩]|ي|ك|\s{2,}|[^\S ]/g;
 
 /** A typed search as it is sent to the service: its letters keep their case. */
 export const foldSearchText = (text: string): string => text.replace(FOLDED, fold).trim();
 
-/**
- * For names that the service searches: some keyboards write the Arabic yeh and kaf, which look the same, and a search
- * for the Persian ones would not find them.
- */
+/** Some keyboards write the Arabic yeh and kaf. They look like the Persian ones, but are other characters. */
 export const withPersianLetters = (text: string): string => text.replace(/[يك]/g, fold);
 
 /** The form in which texts are compared in every searchable list. */

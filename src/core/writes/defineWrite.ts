@@ -1,26 +1,38 @@
 /**
- * Every write of business data goes through here, and no other way. The service takes the same request any number of
- * times, answers get lost, and others work on the same records. So each write reads what the service holds before it
- * sends anything, and again when its answer was lost; what it then does is decided by what is there, never by a cache.
+ * What all writes of business data by a button have in common. The service takes the same request any number of times,
+ * answers get lost, and others work on the same records. So each write reads what the service holds before it sends
+ * anything, and again when its answer was lost. What the service holds decides what is done next, never a cache.
  *
- * `kinds.ts` has the kinds of write that screens are made of.
+ * `kinds.ts` has the kinds of write that screens are made of: begin there. `useWrite.ts` brings a write to its screen.
+ * Fields that are stored without a button have a way of their own, `field.ts`.
+ *
+ * The words of this folder:
+ *
+ *     try     one sending of a write
+ *     lost    a try that the service may or may not have carried out: no answer came, or the answer of a broken server
+ *     late    a lost try that timed out: it may still be carried out, for as long as `LATE_MS`
+ *     Form    one opening of a sheet or screen, for one `useWrite`: not the values in it
+ *     seen    what the screen or sheet has shown of the record
+ *     facts   what a screen shows of a record, each by its label; whoever presses a button agrees to them
+ *     told    what a write that stopped has told its user; pressing again in the same form agrees to it
+ *     own     what this user wrote last, which their screens may not show yet
  */
 import { ApiError } from '../http/envelope';
 import { ofSession } from '../session/session';
 import { isLost, markShown } from './failures';
-import { awaitLate, isOpen, LATE_MS, type LateTry, lateTriesFor, type RecordName } from './late';
+import { isOpen, LATE_MS, type LateTry, lateTriesFor, type RecordName, watchLateTry } from './late';
 import {
   type Form,
   findLost,
+  isReadingRefused,
   isSlow,
-  isUntold,
-  mayArrive,
   sessionGuard,
   stopped,
   UNKNOWN,
   WAIT,
   type Write,
   WriteStopped,
+  withLateTry,
 } from './write';
 
 const LATE = `پاسخ سرور طول کشید و شاید ثبت هنوز در راه باشد. ${WAIT} و بعد دوباره بزنید؛ پیش از آن چیزی فرستاده نمی‌شود، مبادا دو بار ثبت شود.`;
@@ -31,80 +43,109 @@ const STILL_LATE = 'تلاش پیشین شما هم شاید هنوز در را�
 const NOT_SEEN =
   'از تلاش پیشین شما اثری نیست: یا نرسیده است یا کسی آن را برگردانده است. اگر هنوز همان را می‌خواهید، دوباره بزنید.';
 
-/** Tries whose answers were lost, any of which may have arrived. */
+/** The lost tries of one write, since it last succeeded. Any of them may have arrived. */
 type Lost<Input, Now> = {
-  /** What the service held before the first of them; undefined where it didn't tell. */
+  /** What the service held before the first of them; undefined where it refused to say. */
   before: Now | undefined;
+  /** What was sent with each, the last at the end. */
   sent: readonly Input[];
+  /** When the last of them failed. */
   at: number;
+  /** The form that the last of them came from. */
   form: Form;
-  /** The service was slow rather than out of reach. */
+  /** The last of them, if the service was slow. Undefined if it was out of reach. */
   late: LateTry | undefined;
-  /** It wasn't clear at once what became of the last: it may have arrived since, and been undone by others. */
+  /**
+   * Nobody has been able to say yet whether the last of them has arrived. When it can be said, a colleague may already
+   * have undone it: then the user decides whether it is sent again.
+   */
   isDoubtful: boolean;
 };
 
+/** What happened before this press, as far as it matters to what is done now. */
 type Past<Input, Now, Told> = {
   lost: Lost<Input, Now> | undefined;
-  /** What the form was last told when it was asked: pressing again agrees to it. */
+  /** What this form's user was told last. */
   told: Told | undefined;
-  /** What was last written here, as far as the form may still show what stood there before. */
+  /** What this user wrote last, for a form that may still show the values from before it; else undefined. */
   own: Input | undefined;
   form: Form;
 };
 
 type Judgement<Result, Told> =
-  /**
-   * Still to be written. `isAnother`: beside the one of an earlier try, which the user knows of. `showsLost`: what is
-   * there comes from an earlier try of one's own; unless it is said, any difference from what was there before it does.
-   * `showsLast`: nothing of the last try is on its way any more; unless it is said, that is so once the service holds all
-   * of it.
-   */
-  | { send: () => Promise<Result>; isAnother?: boolean; showsLost?: boolean; showsLast?: boolean }
+  /** It is still to be written. */
+  | {
+      send: () => Promise<Result>;
+      /** It makes one more, besides what the lost tries have made: if it gets lost too, only this try is remembered. */
+      isAnother?: boolean;
+      /**
+       * Whether the last lost try has arrived: while it is late and hasn't, nothing is sent. Left out, it has if
+       * `judge` calls its input `found`.
+       */
+      hasLastArrived?: boolean;
+      /**
+       * Whether the record shows any effect of the lost tries. If it doesn't, and nobody could look right after the
+       * last one, the press stops once, and the next one sends. Left out, it does if it differs from what it was before
+       * them.
+       */
+      hasTrace?: boolean;
+    }
   /** The service holds it already. */
   | { found: Result }
-  /** Not without the user, who reads why; the same form may then go on. `told`: what it has read; all, unless it is said. */
+  /**
+   * The user reads this question. Pressing again in the same form agrees to what they were `told`; left out, to all
+   * that was read.
+   */
   | { ask: string; told?: Told }
-  /** Not any more; the user reads why. */
+  /** It can't be done any more. The user reads why. */
   | { refuse: string };
 
 type Definition<Input, Now, Result, Told> = {
-  /** Writes of another kind have other inputs, though they may name the same record. */
+  /**
+   * Tells apart the writes of one record whose inputs differ in type. Without it they share one memory, and `judge`
+   * gets the inputs of the other as lost tries.
+   */
   kind?: string;
   /**
-   * Names what is written, so that what became of an earlier try is found out by the next, whoever makes it. From the
-   * whole to the part: a write to the whole waits for a late one to a part of it, and the other way round.
+   * Names what is written, from the whole to the part. The next write of this name finds out what became of a lost try.
+   * While a late try to a part may still arrive, a write to the whole stops with a message, and the other way round.
    */
   record: (input: Input) => RecordName;
-  /** The smallest reading that shows it. */
+  /** The smallest reading that shows whether it is done. */
   read: (input: Input) => Promise<Now>;
+  /** Decides by what the service holds now. */
   judge: (now: Now, input: Input, past: Past<Input, Now, Told>) => Judgement<Result, Told>;
-  /** How it is sent where the service refuses to tell what it holds. Only after a lost try must that be known. */
+  /**
+   * Sends it although the service refuses the reading. Such a refusal stops the write if this is left out, and always
+   * after a lost try.
+   */
   sendUnread?: (input: Input) => Promise<Result>;
-  /** Whether the user starts from what lost tries have led to, or from something later: they are over then. */
-  isBeyond?: (now: Now, input: Input, lost: Lost<Input, Now>) => boolean;
-  /** It comes to the same however often it is done: no earlier try of it keeps it waiting. */
-  isHarmless?: boolean;
-  /** What is on its way to a part of it goes with it, and keeps nothing waiting. */
+  /** Whether the lost tries can be forgotten, as this form starts from what has become of them. */
+  canForgetLost?: (now: Now, input: Input, lost: Lost<Input, Now>) => boolean;
+  /** Doing it twice comes to the same as doing it once: a late try of its own doesn't stop it. */
+  isIdempotent?: boolean;
+  /** The parts of the record go with it, as when it is deleted: a late try to one of them doesn't stop it. */
   takesParts?: boolean;
 };
 
+/** What is remembered of the writes of one name. */
 type Memory<Input = unknown, Now = unknown> = {
   lost?: Lost<Input, Now>;
   own?: { input: Input; at: number };
-  /** What is being written. */
+  /** The press whose write is still running. */
   press?: { said: string; form: Form; result: Promise<unknown> };
 };
-/** By then every screen has read it again. */
+/** How long a screen may take to read again what was written. */
 const OWN_MS = 10_000;
 
-/** In memory alone, and gone with the session: so it belongs to one user in one business. */
+/** They end with the session, so that they belong to one user in one business. */
 const memories = ofSession(() => new Map<string, Memory>());
+/** What the user of each form was told, by the name of the write. */
 const toldTo = new WeakMap<Form, Map<string, unknown>>();
 
-function memoryOf(record: string): Memory {
-  const memory = memories().get(record) ?? {};
-  memories().set(record, memory);
+function memoryOf(name: string): Memory {
+  const memory = memories().get(name) ?? {};
+  memories().set(name, memory);
   return memory;
 }
 
@@ -114,18 +155,24 @@ function toldIn(form: Form): Map<string, unknown> {
   return told;
 }
 
-/** Whoever opened a form after the last try was over, and the screens were read again, knows what became of it. */
-function isSeenIn({ openedAt = 0, sawAt }: Form, { at, late }: Lost<unknown, unknown>): boolean {
-  const isArrivalSeen = !!late?.arrivedAt && (sawAt ?? openedAt) > late.arrivedAt;
-  return isArrivalSeen || (sawAt ?? 0) > at + (late ? LATE_MS : 0);
+/**
+ * Whether the user had seen what became of the lost tries before they opened this form: the last had been found to have
+ * arrived by then, or their list was read after it had expired.
+ */
+function knowsOutcome({ openedAt = 0, sawAt }: Form, { at, late }: Lost<unknown, unknown>): boolean {
+  const hasSeenArrival = !!late?.arrivedAt && (sawAt ?? openedAt) > late.arrivedAt;
+  return hasSeenArrival || (sawAt ?? 0) > at + (late ? LATE_MS : 0);
 }
 
-/** Stops where a write to a record, or a part of it, may still arrive: it would change what comes next. */
-export async function stopForLate(record: RecordName, holdsUp = (_: LateTry) => true): Promise<void> {
-  const onTheirWay = () => lateTriesFor(record).filter(holdsUp);
+/**
+ * Stops while a late try to the record, a part of it, or the whole that it is a part of may still arrive: it would
+ * overwrite what is sent now.
+ */
+export async function stopForLate(record: RecordName, isObstacle = (_: LateTry) => true): Promise<void> {
+  const onTheirWay = () => lateTriesFor(record).filter(isObstacle);
   await Promise.all(onTheirWay().map((late) => late.look()));
   const [late] = onTheirWay();
-  if (late) throw mayArrive(stopped(LATE_PART, 'timeout'), late);
+  if (late) throw withLateTry(stopped(LATE_PART, 'timeout'), late);
 }
 
 export function defineWrite<Input, Now, Result, Told = Now>({
@@ -134,21 +181,25 @@ export function defineWrite<Input, Now, Result, Told = Now>({
   read,
   judge,
   sendUnread,
-  isBeyond,
-  isHarmless = false,
+  canForgetLost,
+  isIdempotent = false,
   takesParts = false,
 }: Definition<Input, Now, Result, Told>): Write<Input, Result> {
+  /** The late tries of this very write, rather than of another to the same record. */
   const ownTries = new WeakSet<LateTry>();
   const nameOf = (input: Input) => JSON.stringify([kind, record(input)]);
 
+  /**
+   * One press: looks at what the service holds, stops if a late try is in the way, sends, and searches if it is lost.
+   */
   async function write(input: Input, form: Form): Promise<Result> {
     const recordName = record(input);
     const name = nameOf(input);
-    const goOn = sessionGuard();
+    const checkSession = sessionGuard();
     const memory = memoryOf(name) as Memory<Input, Now>;
     const told = toldIn(form);
 
-    const judgeNow = (now: Now, one: Input, itsForm: Form, lost = memory.lost) => {
+    const judgeFor = (now: Now, one: Input, itsForm: Form, lost = memory.lost) => {
       const { own } = memory;
       return judge(now, one, {
         lost,
@@ -157,18 +208,19 @@ export function defineWrite<Input, Now, Result, Told = Now>({
         form: itsForm,
       });
     };
-    /** Whether the last try, whose answer was lost, is seen in what the service holds. */
+    /** Whether the service holds what the last lost try has sent. */
     const hasArrived = (now: Now, lost: Lost<Input, Now>) =>
-      'found' in judgeNow(now, lost.sent.at(-1) as Input, lost.form, lost);
+      'found' in judgeFor(now, lost.sent.at(-1) as Input, lost.form, lost);
 
+    /** Whether the lost tries can be forgotten: this form starts from what has become of them. */
     const isOver = (now: Now, lost: Lost<Input, Now>) =>
-      (lost.form !== form && isSeenIn(form, lost)) || isBeyond?.(now, input, lost);
+      (lost.form !== form && knowsOutcome(form, lost)) || canForgetLost?.(now, input, lost);
 
-    /** Gives what is still to be done, or what is there; stops where neither is right. */
+    /** Reads and judges. Gives what is to be sent or was found; throws what the user has to read first. */
     async function look() {
       const now = await read(input);
       if (memory.lost && isOver(now, memory.lost)) memory.lost = undefined;
-      const judgement = judgeNow(now, input, form);
+      const judgement = judgeFor(now, input, form);
       const { lost } = memory;
       const also = lost && isOpen(lost.late) && !hasArrived(now, lost) ? ` ${STILL_LATE}` : '';
       if ('ask' in judgement) {
@@ -179,10 +231,11 @@ export function defineWrite<Input, Now, Result, Told = Now>({
       return { now, judgement };
     }
 
-    const isTaken = (late: LateTry) => takesParts && late.record.length > recordName.length;
-    const holdsUp = (late: LateTry) => !isTaken(late) && !(isHarmless && ownTries.has(late));
+    const isRemovedToo = (late: LateTry) => takesParts && late.record.length > recordName.length;
+    /** Whether a late try stops this write. */
+    const isObstacle = (late: LateTry) => !isRemovedToo(late) && !(isIdempotent && ownTries.has(late));
 
-    /** After an answer was lost: gives what has arrived, and fails where nothing has, or may still. */
+    /** After a lost answer: gives what has arrived. Throws if nothing has, or if that can't be said yet. */
     async function search(error: ApiError, now: Now | undefined, earlier: Lost<Input, Now> | undefined) {
       const { before, sent } = earlier ?? { before: now, sent: [] };
       const lost: Lost<Input, Now> = {
@@ -195,7 +248,7 @@ export function defineWrite<Input, Now, Result, Told = Now>({
       };
       memory.lost = lost;
       if (isSlow(error)) {
-        lost.late = awaitLate(recordName, async () => hasArrived(await read(input), lost));
+        lost.late = watchLateTry(recordName, async () => hasArrived(await read(input), lost));
         ownTries.add(lost.late);
       }
       const { late } = lost;
@@ -203,16 +256,16 @@ export function defineWrite<Input, Now, Result, Told = Now>({
         const found = await findLost(error, async () => {
           const { judgement } = await look();
           if ('found' in judgement) return judgement;
-          // What the service was too busy for won't arrive later either.
+          // A service that was too busy has dropped the request: this was no lost try.
           if (error.kind === 'unavailable') memory.lost = earlier;
-          if (late) throw stopped(isHarmless ? LATE_AGAIN : LATE, 'timeout');
+          if (late) throw stopped(isIdempotent ? LATE_AGAIN : LATE, 'timeout');
           lost.isDoubtful = false;
           return undefined;
         });
         late?.end(true);
         return found;
       } catch (failure) {
-        throw late && failure instanceof ApiError ? mayArrive(failure, late) : failure;
+        throw late && failure instanceof ApiError ? withLateTry(failure, late) : failure;
       }
     }
 
@@ -220,13 +273,13 @@ export function defineWrite<Input, Now, Result, Told = Now>({
       memory.lost = undefined;
       memory.own = { input, at: Date.now() };
       told.delete(name);
-      for (const late of lateTriesFor(recordName).filter(isTaken)) late.end();
+      for (const late of lateTriesFor(recordName).filter(isRemovedToo)) late.end();
       return result;
     }
 
-    /** `now`: what the service held before, if it told. */
+    /** `now`: what the service holds before it; undefined where it refuses to say. */
     async function carryOut(send: () => Promise<Result>, now?: Now, earlier?: Lost<Input, Now>) {
-      goOn();
+      checkSession();
       try {
         return done(await send());
       } catch (error) {
@@ -235,33 +288,37 @@ export function defineWrite<Input, Now, Result, Told = Now>({
       }
     }
 
+    // The press begins here.
     let looked: Awaited<ReturnType<typeof look>>;
     try {
       looked = await look();
     } catch (error) {
+      // If the reading failed after a lost try, nobody knows what to send. A question to the user is thrown on.
       if (memory.lost) {
         if (!isLost(error)) throw error;
         markShown(error);
         throw stopped(UNKNOWN, 'network');
       }
-      if (!sendUnread || !isUntold(error)) throw error;
+      if (!sendUnread || !isReadingRefused(error)) throw error;
       markShown(error);
-      await stopForLate(recordName, holdsUp);
+      await stopForLate(recordName, isObstacle);
       return carryOut(() => sendUnread(input));
     }
     const { now, judgement } = looked;
     const { lost } = memory;
-    const { showsLast, showsLost } = 'send' in judgement ? judgement : {};
+    const { hasLastArrived, hasTrace } = 'send' in judgement ? judgement : {};
 
-    // What is there may come from an earlier try or a colleague, and the last one still be on its way.
+    // Even if the service holds what is wanted, that may come from an earlier try or a colleague. The last try may then
+    // still arrive, and change it again.
     if (lost && isOpen(lost.late)) {
-      if (showsLast ?? hasArrived(now, lost)) lost.late.end(true);
-      else if (!isHarmless) throw mayArrive(stopped(LATE, 'timeout'), lost.late);
+      if (hasLastArrived ?? hasArrived(now, lost)) lost.late.end(true);
+      else if (!isIdempotent) throw withLateTry(stopped(LATE, 'timeout'), lost.late);
     }
     if ('found' in judgement) return done(judgement.found);
-    await stopForLate(recordName, holdsUp);
-    const isTraced = showsLost ?? JSON.stringify(now) !== JSON.stringify(lost?.before);
-    if (lost?.isDoubtful && !isHarmless && !isTraced && !hasArrived(now, lost)) {
+    await stopForLate(recordName, isObstacle);
+    // Without a trace of the last try, it never arrived or a colleague has undone it: the user decides.
+    const isTraced = hasTrace ?? JSON.stringify(now) !== JSON.stringify(lost?.before);
+    if (lost?.isDoubtful && !isIdempotent && !isTraced && !hasArrived(now, lost)) {
       lost.isDoubtful = false;
       throw stopped(NOT_SEEN);
     }
@@ -273,7 +330,7 @@ export function defineWrite<Input, Now, Result, Told = Now>({
     const memory = memoryOf(nameOf(input));
     const said = JSON.stringify(input);
     const last = memory.press;
-    // Two taps are one press, also where the second comes before its button shows that it is busy.
+    // A second tap may come before the button shows that it is busy: both are one press.
     if (last?.form === form && last.said === said) return last.result as Promise<Result>;
     const result = write(input, form);
     memory.press = { said, form, result };

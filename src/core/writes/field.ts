@@ -1,7 +1,12 @@
 /**
- * A field that is written by itself, without a button: a quantity in a list, a cell of an invoice line. It writes the
- * value that is wanted last, waits where an earlier one may still arrive or nothing gets through, and ends either with
- * that value or with a problem in words.
+ * A field that is stored without a button: a quantity in a list, a cell of an invoice line. The way of a value:
+ *
+ *     draft    is typed, and stands in the field alone
+ *     wanted   was handed over by a pause in the typing, or by leaving the field: it is to be stored
+ *     held     is what the service was last known to hold
+ *
+ * Only the last value that is wanted is written. It waits while an earlier try may still arrive, and while there is no
+ * network. In the end the service holds it, or a `problem` says why it doesn't.
  */
 import { failureText } from '../http/envelope';
 import { nextTask } from '../nextTask';
@@ -9,87 +14,106 @@ import { createObservable, type Observable } from '../observable';
 import { sessionStore } from '../session/session';
 import { toPersianDigits } from '../text/digits';
 import { isLost, isRefusedWithReason, markShown, reportFailure } from './failures';
-import { awaitLate, lateTriesFor, type RecordName } from './late';
+import { lateTriesFor, type RecordName, watchLateTry } from './late';
 import { afterPress } from './press';
 import { whenReachable } from './reachable';
 import { isAlike } from './same';
 import { isGateways, isSlow, WAIT, WriteStopped } from './write';
 
 export type FieldKind<Input, Value, Row> = {
-  /** Names the field, as `record` of a write does: it is a part of the record that steps move on. */
+  /** Names the field as a part of its record: `['basket', basketId, 'item', itemId, 'qty']`. */
   record: (input: Input) => RecordName;
-  /** Fields of which one moves with another are written in turn: the record that they share. */
+  /**
+   * For fields that change each other, as a price and its discount: the record that they share. They are written one by
+   * one.
+   */
   turn?: (input: Input) => RecordName;
-  /** What it is called where its row isn't seen, as "تعداد «LF-12»". */
+  /** What messages call it where its row isn't in sight, as "تعداد «LF-12»". */
   nameOf: (input: Input) => string;
   textOf?: (value: Value) => string;
   read: (input: Input) => Promise<Row | null | undefined>;
   valueOf: (row: Row, input: Input) => Value;
-  /** Whether the row holds a value, where that is more than to be alike. */
+  /** Whether the row holds a value. Left out, it does if `valueOf` gives the same. */
   holds?: (row: Row, value: Value, input: Input) => boolean;
-  /** Gives what was accepted of it, where the service tells. */
+  /** Gives the value that the service accepted, if it says so: it may be another than was sent. */
   send: (value: Value, input: Input, row: Row) => Promise<Value | null | undefined>;
 };
 
-/** What stands under the finger, or was stepped to, and what it comes to: a value, a problem, or nothing yet. */
+/**
+ * What is typed, or was chosen by the plus and minus buttons, which give no `text`. `value`: what the text means;
+ * undefined while the typing is incomplete. `problem`: why it can't be stored.
+ */
 export type Draft<Value> = { text?: string; value?: Value; problem?: string };
 
-/** One value that is wanted, until the service holds it, another takes its place or it is given up. */
+/** What `wanted` holds: a value that is to be stored, and what became of its tries. */
 type Wish<Value> = {
   readonly value: Value;
-  /** In vain. */
+  /** How many tries have failed, even if they got no further than reading. */
   tries: number;
-  /** Whether the last try was sent: only then it may have arrived. */
+  /** Whether the last try got as far as sending: only then it may have arrived. */
   isSent: boolean;
-  /** Why it isn't sent again. It is told unless the service holds the value all the same. */
+  /** Why it isn't sent again. The next reading decides: if the service holds the value after all, nothing is told. */
   refusal?: Refusal;
 };
 
-/** `isLate`: it took long to say, so that its user may have gone on. */
-type Refusal = { text: string; isLate?: boolean };
+/** `isUnwatched`: the reason comes so late that the user may no longer look at the field. */
+type Refusal = { text: string; isUnwatched?: boolean };
 
 type FieldState<Value> = {
   /**
-   * It stays as it was typed, whatever is written meanwhile, until the field is left. Once it is handed over its value is
-   * the one that is wanted, and only the text stands here.
+   * What is being typed. The text stays until the field is left, whatever is written meanwhile. `isHandedOver`: its
+   * value is `wanted` by now. `isInterrupted`: its screen has gone before the typing was finished.
    */
   draft: (Draft<Value> & { isHandedOver: boolean; isInterrupted?: boolean }) | null;
-  /** Still to be stored. */
+  /** What is still to be stored. */
   wanted: Wish<Value> | null;
   /** What the service was last known to hold. */
   held: { value: Value; at: number } | null;
-  /** `late`: an earlier try may still arrive. `cut`: nothing gets through. */
-  stand: 'still' | 'writing' | 'late' | 'cut';
-  /** Why it isn't stored; here until one types again, or goes on. `isKnown`: the user has read it before the next step. */
+  /** `late`: it waits for an earlier try that may still arrive. `cut`: it waits for the network. */
+  stand: 'idle' | 'writing' | 'late' | 'cut';
+  /**
+   * Why the last value isn't stored, until the user types again or takes a step. `isKnown`: they have had time to read
+   * it.
+   */
   problem: { text: string; isKnown: boolean } | null;
 };
 
 export type Editing<Value> = {
-  /** What the user saw there before. */
+  /** What the field showed before. */
   seen: Value;
-  /** Written after so long without a further change; otherwise when the field is left. */
+  /** After how long without typing the value is written. Left out, it is written when the field is left. */
   pause?: number;
-  /** Brings it to the screens; a step waits for that. */
+  /** Shows the stored value on the screens. A step waits until that is done. */
   onStored?: (accepted: Value, asked: Value) => unknown;
-  /** Reads again what the screens show. */
+  /** Reads again what the screens show, after a value was refused. */
   onRefused?: () => unknown;
 };
 
 export type Field<Value> = Pick<Observable<FieldState<Value>>, 'get' | 'subscribe'> & {
   readonly record: RecordName;
   change: (draft: Draft<Value>, editing: Editing<Value>) => void;
-  /** Whoever leaves it has finished typing. */
+  /** The user has left the field: its value is final. */
   leave: () => void;
-  /** Ends when it is stored, with null, or when it is known why it isn't. */
+  /** Ends when nothing is left to store, with null; or with the reason why something isn't stored. */
   settle: () => Promise<string | null>;
-  /** For the deletion of its record: nothing more is written until it is let go again, or dropped. */
+  /**
+   * The record is being deleted: nothing is written until `release` or `drop`. Ends when no value is being sent; a late
+   * one may still arrive.
+   */
   hold: () => Promise<void>;
-  /** `mayBeGone`: nobody knows yet whether the deletion was carried out; what waited for it goes with it then. */
+  /**
+   * The deletion has failed: writing goes on. `mayBeGone`: it may still be carried out, and then a missing row is no
+   * problem.
+   */
   release: (mayBeGone: boolean) => void;
+  /** The record is deleted: what waits to be written is forgotten. */
   drop: () => void;
-  /** For whoever tells it in a place of their own: it no longer stands beside the field. */
+  /** For callers that show the problem elsewhere: it no longer stands beside the field. */
   takeProblem: () => string | undefined;
-  /** Whether a value that the service holds comes from here. */
+  /**
+   * Whether a value that the service holds comes from this field: it was typed here, or stood here when the typing
+   * began.
+   */
   isOwn: (value: unknown) => boolean;
 };
 
@@ -97,18 +121,18 @@ export type KindField<Input, Value> = Omit<Field<Value>, 'change'> & {
   change: (draft: Draft<Value>, editing: Editing<Value>, input: Input) => void;
 };
 
-/** What was handed over or stored since its screen was read. */
+/** The value that is wanted, or was stored after the screen had read its data. */
 export const valueSince = <Value>({ wanted, held }: FieldState<Value>, readAt: number) =>
   wanted ?? (held && held.at > readAt ? held : null);
 
-/** What a field shows that isn't being typed in: `stored` as its screen has read it, and when. */
+/** What a field shows while nobody types in it. `stored`: its value as the screen read it, at `readAt`. */
 export function valueSeen<Value>(state: FieldState<Value>, stored: Value, readAt: number): Value {
   const later = valueSince(state, readAt);
   return later ? later.value : stored;
 }
 
-const STILL = { draft: null, wanted: null, held: null, stand: 'still', problem: null } as const;
-/** So often a value is sent that leaves no trace. */
+const IDLE = { draft: null, wanted: null, held: null, stand: 'idle', problem: null } as const;
+/** After how many failed tries a value is given up. */
 const MOST_TRIES = 3;
 
 const FAILED = 'ثبت نشد؛ دوباره تلاش کنید.';
@@ -122,6 +146,7 @@ const ON_ITS_WAY = (name: string, value: string) =>
 const OUT_OF_REACH = (name: string, value: string) =>
   `ارتباط برقرار نیست و ${name}: «${value}» هنوز ثبت نشده است؛ کاری انجام نشد. با برقراری ارتباط دوباره بزنید.`;
 
+/** By record: what is being written to fields that change each other. */
 const turns = new Map<string, Promise<unknown>>();
 
 function inTurn<Result>(record: RecordName, task: () => Promise<Result>): Promise<Result> {
@@ -136,7 +161,7 @@ function inTurn<Result>(record: RecordName, task: () => Promise<Result>): Promis
   return result;
 }
 
-/** The way of one field, from the first key press until the service holds what was typed. */
+/** Makes a field. `firstInput` names it; each change brings the latest input. */
 export function createField<Input, Value, Row>(
   kind: FieldKind<Input, Value, Row>,
   firstInput: Input,
@@ -144,27 +169,29 @@ export function createField<Input, Value, Row>(
   const record = kind.record(firstInput);
   const session = sessionStore.sessionId();
   const isOver = () => sessionStore.sessionId() !== session;
-  const state = createObservable<FieldState<Value>>(STILL);
+  const state = createObservable<FieldState<Value>>(IDLE);
   const set = (part: Partial<FieldState<Value>>) => state.set({ ...state.get(), ...part });
   const textOf = kind.textOf ?? ((value: Value) => toPersianDigits(String(value ?? '')));
 
-  /** As its widget gave it last. */
+  /** As the last change gave it. */
   let editing: Partial<Editing<Value>> & { input: Input } = { input: firstInput };
-  /** What stood there when the typing began, and what was written since: nobody else's value. */
+  /** What the field showed when the typing began, and what was sent since. Any other value comes from a colleague. */
   let before: Value[] = [];
   let own: Value[] = [];
-  /** Of its record. `unclear`: it may have been carried out. */
+  /** The deletion of its record. `unclear`: it has failed, but may have been carried out. */
   let deletion: 'none' | 'running' | 'unclear' = 'none';
-  /** The screens that show it, and the steps that ask for it. */
+  /** How many screens show the field, and how many steps wait for it. */
   let watchers = 0;
   let asking = 0;
   let timer: ReturnType<typeof setTimeout>;
-  /** Until the screens show what became of it. */
+  /** Ends when the screens show what became of the last value. */
   let shown: Promise<unknown> = Promise.resolve();
+  /** Ends the waiting for the network. */
   let goOnWithoutNetwork = () => {};
 
-  // What becomes of a wish
+  // How a wish ends
 
+  /** The service holds it. */
   function keep(wish: Wish<Value>, accepted: Value) {
     [before, own] = [[], [accepted]];
     const isLast = state.get().wanted === wish;
@@ -172,25 +199,27 @@ export function createField<Input, Value, Row>(
     shown = Promise.resolve(editing.onStored?.(accepted, wish.value)).catch(() => {});
   }
 
-  /** For whoever may not have the field in sight. */
+  /** Names the field in a message, as it may not be in sight. */
   function withName(text: string) {
     const name = kind.nameOf(editing.input);
     return text.includes(name) ? text : `${name}: ${text}`;
   }
 
-  function refuse({ text, isLate = false }: Refusal) {
+  /** It isn't stored, and won't be tried again. */
+  function refuse({ text, isUnwatched = false }: Refusal) {
     const problem = { text, isKnown: false };
     set({ wanted: null, problem });
-    if (!isLate && watchers > 0 && !asking) {
+    if (!isUnwatched && watchers > 0 && !asking) {
       afterPress(() => {
         problem.isKnown = true;
       });
     }
-    // A step tells it itself.
+    // A step that waits for the field tells the problem itself.
     if (!asking) reportFailure(new WriteStopped(watchers ? text : withName(text)), true);
     shown = Promise.resolve(editing.onRefused?.()).catch(() => {});
   }
 
+  /** Its record is deleted. */
   function drop() {
     deletion = 'none';
     set({ draft: null, wanted: null, problem: null });
@@ -201,12 +230,14 @@ export function createField<Input, Value, Row>(
   /** What is to be written now. */
   const due = () => (deletion === 'running' || isOver() ? null : state.get().wanted);
 
+  /** Writes until nothing is due. */
   async function run() {
-    if (state.get().stand !== 'still') return;
+    if (state.get().stand !== 'idle') return;
     for (let wish = due(); wish; wish = due()) await attempt(wish);
-    set({ stand: 'still' });
+    set({ stand: 'idle' });
   }
 
+  /** Waits for late tries and for its turn, then writes. */
   async function attempt(wish: Wish<Value>) {
     set({ stand: 'writing' });
     for (let late = lateTriesFor(record); late.length; late = lateTriesFor(record)) {
@@ -222,7 +253,7 @@ export function createField<Input, Value, Row>(
     }
   }
 
-  /** Sends it if it is still wanted, and nobody else has changed what stood there. */
+  /** Sends a value, unless it is no longer wanted, is there already, or a colleague has changed the field. */
   async function write(wish: Wish<Value>) {
     if (due() !== wish) return;
     const { input } = editing;
@@ -248,11 +279,12 @@ export function createField<Input, Value, Row>(
   const holdsIn = (row: Row, value: Value, input: Input) =>
     kind.holds ? kind.holds(row, value, input) : isAlike(kind.valueOf(row, input), value);
 
+  /** Decides whether a wish is given up. Otherwise `run` tries it again. */
   async function handleFailure(wish: Wish<Value>, error: unknown) {
     markShown(error);
     const { input } = editing;
-    const neverStored = { text: NOT_STORED(kind.nameOf(input), textOf(wish.value)), isLate: true };
-    // What was typed since goes its own way.
+    const neverStored = { text: NOT_STORED(kind.nameOf(input), textOf(wish.value)), isUnwatched: true };
+    // If another value is wanted by now, nobody needs to hear of this one.
     const giveUp = (refusal: Refusal) => state.get().wanted === wish && refuse(refusal);
 
     const isRefused = isLost(error) && error.kind === 'server' && !isGateways(error);
@@ -266,7 +298,7 @@ export function createField<Input, Value, Row>(
       if (isRefused || isRefusedWithReason(error)) wish.refusal = { text: error.message };
       else if (wish.tries >= MOST_TRIES) wish.refusal = neverStored;
       if (isSlow(error)) {
-        awaitLate(record, async () => {
+        watchLateTry(record, async () => {
           const row = await kind.read(input);
           return !!row && holdsIn(row, wish.value, input);
         });
@@ -274,7 +306,10 @@ export function createField<Input, Value, Row>(
     }
   }
 
-  /** Waits until the service answers again. A step that wants to know at once ends that with a no. */
+  /**
+   * Waits until the service answers again, and gives true. A step doesn't wait for that: it ends the waiting, with
+   * false.
+   */
   function networkReturns(): Promise<boolean> {
     set({ stand: 'cut' });
     const asked = new Promise<boolean>((resolve) => {
@@ -283,7 +318,7 @@ export function createField<Input, Value, Row>(
     return Promise.race([whenReachable().then(() => true), asked]);
   }
 
-  /** Ends when nothing is being written, or nobody can say how long that will take. */
+  /** Ends when nothing is being written, or the writing waits for a late try or the network. */
   async function standstill() {
     while (state.get().stand === 'writing') {
       await new Promise<void>((resolve) => {
@@ -297,6 +332,7 @@ export function createField<Input, Value, Row>(
 
   // Typing
 
+  /** The typing has paused or ended: what was typed is to be stored. */
   function handOver() {
     clearTimeout(timer);
     const { draft } = state.get();
@@ -315,8 +351,11 @@ export function createField<Input, Value, Row>(
     if (state.get().draft) set({ draft: null });
   }
 
-  /** No finger is on a field that no screen shows, and nobody who can't go on typing has paused. */
-  function takenAway() {
+  /**
+   * The last screen that showed the field has gone without the field being left. A chosen value is still written after
+   * its pause. A text may be half a number: it waits until the user finishes it, or leaves the screen for good.
+   */
+  function handleDisappearance() {
     const { draft } = state.get();
     if (!draft) return;
     if (draft.value === undefined && !draft.problem) set({ draft: null });
@@ -335,15 +374,16 @@ export function createField<Input, Value, Row>(
       return () => {
         watchers -= 1;
         end();
-        if (!watchers) takenAway();
+        if (!watchers) handleDisappearance();
       };
     },
     change(draft, next, input) {
       clearTimeout(timer);
       const { draft: earlier, wanted, problem, stand } = state.get();
-      const isUnderWay = wanted || stand !== 'still' || earlier?.isHandedOver === false;
+      const isUnderWay = wanted || stand !== 'idle' || earlier?.isHandedOver === false;
       if (problem || !isUnderWay) {
         before = [next.seen];
+        // Of what was sent earlier, only the value that the screen shows still counts as typed here.
         own = own.filter((value) => isAlike(value, next.seen));
       }
       editing = { ...next, input };
@@ -355,7 +395,7 @@ export function createField<Input, Value, Row>(
     async settle() {
       asking += 1;
       leave();
-      // As it stands at the press: what appears while the step waits was not read before it.
+      // Only a problem that stood there before the press can have been read.
       const read = state.get().problem?.isKnown ? state.get().problem : null;
       if (state.get().stand === 'cut') {
         set({ stand: 'writing' });
@@ -365,7 +405,7 @@ export function createField<Input, Value, Row>(
         await Promise.all(lateTriesFor(record).map((late) => late.look()));
         await nextTask();
       }
-      // The next value may set out while the screens are read.
+      // Until nothing is being written and the screens show the last outcome: another value may be wanted meanwhile.
       for (let awaited: unknown; awaited !== shown || state.get().stand === 'writing'; ) {
         await standstill();
         awaited = shown;
@@ -379,7 +419,7 @@ export function createField<Input, Value, Row>(
       if (open) return (stand === 'late' ? ON_ITS_WAY : OUT_OF_REACH)(name, textOf(open.value));
       if (!problem) return null;
       if (problem === read) {
-        // Whoever goes on with a step has accepted it.
+        // Whoever has read the problem and takes the step all the same has accepted it.
         set({ problem: null });
         return null;
       }

@@ -3,7 +3,7 @@ import { api } from '../http/services';
 import { sessionStore } from '../session/session';
 import { setFailureTeller } from './failures';
 import type { FieldKind } from './field';
-import { fieldOf, finishTyping, replacingFields, settleFields, writeField } from './fields';
+import { fieldOf, finishTyping, removeWithFields, settleFields, writeField } from './fields';
 import { LATE_MS } from './late';
 import { pressBegins, pressEnds } from './press';
 
@@ -223,7 +223,7 @@ test("a colleague's value stays and is told; one's own is never taken for it", a
 test('a deletion takes along what waits, and gives it back where it fails', async () => {
   type('5');
   await outcome(
-    replacingFields(['basket', 'b', 'item', 'pad'], async () => Promise.reject(new Error('نه'))),
+    removeWithFields(['basket', 'b', 'item', 'pad'], async () => Promise.reject(new Error('نه'))),
     1_000,
   );
   expect(held.pad).toBe(5);
@@ -231,7 +231,7 @@ test('a deletion takes along what waits, and gives it back where it fails', asyn
   type('6');
   await wait(800);
   const removed = outcome(
-    replacingFields(['basket', 'b', 'item', 'pad'], async () => {
+    removeWithFields(['basket', 'b', 'item', 'pad'], async () => {
       delete held.pad;
     }),
   );

@@ -1,6 +1,6 @@
 /**
- * The home of all fields that are written by themselves, for the session and whatever becomes of their screens. Steps ask
- * the fields of their record first (`settleFields`).
+ * Keeps all fields that are stored without a button (`field.ts`) until the session ends, also when their screen has
+ * gone. A step first has the fields of its record stored (`settleFields`).
  */
 import { ofSession, sessionEnd, sessionStore } from '../session/session';
 import { createField, type Editing, type Field, type FieldKind, type KindField } from './field';
@@ -11,7 +11,9 @@ const SESSION_OVER =
   'پیش از پایان نشست معلوم نشد که آنچه وارد کرده بودید ثبت شد یا نه. پس از ورود دوباره آن را ببینید.';
 
 const BEING_WRITTEN = 'آخرین مقدار آن هنوز در حال ثبت است؛ حذف نشد. کمی بعد دوباره بزنید.';
-/** Longer than this nobody waits before a closed sheet without a word. */
+/**
+ * How long a deletion waits for a value that is being written: its sheet is closed already, and the user sees nothing.
+ */
 const PATIENCE_MS = 3_000;
 
 type AnyField = KindField<never, never>;
@@ -23,13 +25,13 @@ const currentFields = ofSession(() => {
   return fields;
 });
 
-/** Whoever changes the business was warned before. */
+/** After a sign-out, tells that some values may not be stored. Whoever changes the business was warned before. */
 function tellOpen(fields: Fields) {
   const isOpen = [...fields.values()].some((field) => field.get().wanted);
   if (isOpen && sessionStore.get().status === 'signedOut') stopped(SESSION_OVER);
 }
 
-/** The one home of a field, for whoever shows it. */
+/** Gives the one `Field` of an input: all that show it share it. */
 export function fieldOf<Input, Value, Row>(kind: FieldKind<Input, Value, Row>, input: Input): Field<Value> {
   const name = JSON.stringify(kind.record(input));
   const all = currentFields();
@@ -38,32 +40,35 @@ export function fieldOf<Input, Value, Row>(kind: FieldKind<Input, Value, Row>, i
   return { ...field, change: (draft, editing) => field.change(draft, editing, input) };
 }
 
+/** The fields that are parts of these records, or have them as parts. */
 export const fieldsIn = (records: readonly RecordName[]) =>
   [...currentFields().values()].filter((field) => records.some((record) => concern(field.record, record)));
 
 /**
- * Before something happens to records: all that was typed to them and their parts is stored. Otherwise it stops, and
- * names what isn't: once for what is over, each time for what is still open.
+ * Called before a step: waits until all that was typed into the fields of these records is stored, and throws if
+ * something can't be. If a value was refused and the user hasn't read why, the first step throws and says so, and the
+ * next one goes on without it. For a value that may still be stored, each step throws.
  */
 export async function settleFields(...records: readonly RecordName[]): Promise<void> {
-  const goOn = sessionGuard();
+  const checkSession = sessionGuard();
   for (;;) {
     const asked = fieldsIn(records);
     const problems = await Promise.all(asked.map((field) => field.settle()));
-    goOn();
+    checkSession();
     const texts = [...new Set(problems.filter((text) => text !== null))];
     if (texts.length) throw stopped(texts.join(' '));
-    // One may type on while another is being written.
+    // Somebody may have typed on meanwhile.
     const states = fieldsIn(records).map((field) => field.get());
     if (!states.some(({ draft, stand }) => draft || stand === 'writing')) return;
   }
 }
 
-/** For whoever leaves the screen that shows them. */
+/** Called when the user leaves the screen that shows the fields of these records. */
 export function finishTyping(...records: readonly RecordName[]): void {
   for (const field of fieldsIn(records)) field.leave();
 }
 
+/** Whether a task ends within `PATIENCE_MS`. */
 const endsInTime = (task: Promise<unknown>) =>
   new Promise<boolean>((resolve) => {
     const timer = setTimeout(() => resolve(false), PATIENCE_MS);
@@ -74,20 +79,21 @@ const endsInTime = (task: Promise<unknown>) =>
   });
 
 /**
- * What waits to be written to something that is deleted goes with it, and only then. `isPlace`: something else may stand
- * there afterwards, which must not get what is just being written.
+ * Deletes a record by `remove`. Values that wait to be written into its fields are dropped with it; if the deletion
+ * fails, they are written after all. `isPlace`: something else may stand in its place afterwards, and must not get a
+ * value that is just being written: the deletion waits a little for that one, and stops if it takes longer.
  */
-export async function replacingFields<Result>(
+export async function removeWithFields<Result>(
   record: RecordName,
   remove: () => Promise<Result>,
   isPlace = false,
 ) {
-  const goOn = sessionGuard();
+  const checkSession = sessionGuard();
   const held = fieldsIn([record]);
   const standstill = Promise.all(held.map((field) => field.hold()));
   try {
     if (isPlace && !(await endsInTime(standstill))) throw stopped(BEING_WRITTEN);
-    goOn();
+    checkSession();
     const result = await remove();
     for (const field of held) field.drop();
     return result;
@@ -97,21 +103,21 @@ export async function replacingFields<Result>(
   }
 }
 
-/** Whether a value that the service holds in a field was typed here, and is nobody else's. */
+/** Whether a value that the service holds in a field comes from this phone, and from no colleague. */
 export const isOwnValue = (record: RecordName, value: unknown): boolean =>
   currentFields().get(JSON.stringify(record))?.isOwn(value) ?? false;
 
-/** For a button: writes a value and ends when the service holds it. Gives what was accepted. */
+/** For a button: writes a value into a field and gives what the service accepted. Throws if it isn't stored. */
 export async function writeField<Value>(
   field: Field<Value>,
   value: Value,
   editing: Omit<Editing<Value>, 'pause'>,
 ): Promise<Value> {
-  const goOn = sessionGuard();
+  const checkSession = sessionGuard();
   field.change({ value }, editing);
   const problem = await field.settle();
-  goOn();
-  // Whoever has pressed it knows what it is about.
+  checkSession();
+  // Beside the pressed button the message needn't name the field.
   if (problem) throw stopped(field.takeProblem() ?? problem);
   return field.get().held?.value ?? value;
 }

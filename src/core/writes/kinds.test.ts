@@ -19,7 +19,7 @@ describe('a step', () => {
       record: () => record,
       read: async () => ({ ...state }),
       isDone: ({ held }, wanted) => held === wanted,
-      isSeen: (now) => now.isOpen,
+      canStart: (now) => now.isOpen,
       async send(wanted) {
         state.sent += 1;
         if (state.held !== 'stuck') state.held = wanted;

@@ -1,14 +1,37 @@
+/**
+ * The kinds of write that screens are made of. Pick by what the user does:
+ *
+ *     step       moves a record on by a button: sends, confirms, hands over
+ *     removal    deletes a record
+ *     change     saves a form over a record
+ *     creation   makes or adds something
+ *     setting    changes what belongs to this user alone
+ *
+ * Each definition says how to read the record, how to see in it that the write is done, and how to send it. What
+ * happens after lost answers and changes by colleagues follows from that. `defineWrite.ts` explains the words.
+ */
 import { defineWrite } from './defineWrite';
-import { changesIn, changeText, type Facts, type InWords, knownFacts, plainText, type Told } from './facts';
+import {
+  changesIn,
+  changeText,
+  type Facts,
+  type InWords,
+  knownFacts,
+  plainText,
+  type ToldFacts,
+} from './facts';
 import { isLost } from './failures';
-import { replacingFields, settleFields } from './fields';
+import { removeWithFields, settleFields } from './fields';
 import type { RecordName } from './late';
 import { isAlike, isSame } from './same';
 import { type Form, findLost, type Write } from './write';
 import type { WriteResult } from './writeTo';
 
 type Naming<Input> = {
-  /** Names the record, or the list that something is added to, as no other write does: `['cheque', chequeId]`. */
+  /**
+   * Names the record: `['cheque', chequeId]`. Forms over parts of it add a name of their own, as `['cheque', chequeId,
+   * 'fields']`. A `creation` names the list: `['cheques']`.
+   */
   record: (input: Input) => RecordName;
 };
 
@@ -30,35 +53,43 @@ const nothingSaid = <Result>() => ({ data: null, hadMessage: false }) as Result;
 // Steps
 
 type Agreement<Input, Now> = {
-  /** What the user was shown when they were asked, as it stood when the sheet was opened. */
+  /**
+   * The facts as the user's screen or sheet shows them: they agree to these. Only with both `seen` and `facts` is the
+   * user asked about changes.
+   */
   seen: (input: Input) => Facts;
-  /** The same as it stands now. */
+  /**
+   * The same facts as the service holds them now. Leave out those that this write changes, as soon as it is done:
+   * otherwise the user's own change looks like a colleague's.
+   */
   facts: (now: Now, input: Input) => Facts;
 };
 
-/** What the service held before them, if it told, and what each of them said. */
+/**
+ * `before`: what the service held before the first lost try, if it said so. `sent`: what was sent with each of them.
+ */
 type LostTries<Input, Now> = { before: Now | undefined; sent: readonly Input[] };
 
 type Step<Input, Now, Result> = Naming<Input> &
   Partial<Agreement<Input, Now>> & {
-    /** For one that takes other inputs than the other steps of its record. */
+    /** Tells apart the steps of one record whose inputs differ in type. */
     kind?: string;
-    /** A step that leads nowhere by itself, as opening a page: it is taken as often as it is asked for. */
-    isHarmless?: boolean;
+    /** Taking the step twice comes to the same as taking it once. */
+    isIdempotent?: boolean;
     read: (input: Input) => Promise<Now>;
     /**
-     * Whether the record stands where this very step leads, with all that the step writes. `lost`: earlier tries of it
-     * whose answers were lost, for what can't be seen in the record or somebody else may have done otherwise.
+     * Whether the record stands where this step leads, and holds all that the step writes. `lost`, given after a lost
+     * answer, helps where the record alone can't tell this user's step from a colleague's.
      */
     isDone: (now: Now, input: Input, lost: LostTries<Input, Now> | undefined) => boolean;
     /** Whether the step can still be taken from where it stands. */
-    isSeen: (now: Now, input: Input) => boolean;
-    /** Where it stands instead, in words. */
+    canStart: (now: Now, input: Input) => boolean;
+    /** Says where the record stands, if the step can't be taken from there or a colleague has taken it otherwise. */
     moved?: (now: Now, input: Input) => string;
     send: (input: Input, now: Now) => Promise<Result>;
-    /** For one that overrules nobody: how it is sent where the service refuses to tell what it holds. */
+    /** Sends it although the service refuses the reading: only for a step that can't overwrite what a colleague did. */
     sendUnread?: (input: Input) => Promise<Result>;
-    /** What the write gives when it was done before. */
+    /** The result if the step was already taken. */
     found?: (now: Now, input: Input) => Result;
   };
 
@@ -66,11 +97,11 @@ const noFacts = (): Facts => ({});
 
 function judgedStep<Input, Now, Result>({
   isDone,
-  isSeen,
+  canStart,
   seen = noFacts,
   facts = noFacts,
   moved = () => MOVED,
-  isHarmless = false,
+  isIdempotent = false,
   send,
   found = nothingSaid,
   ...naming
@@ -78,19 +109,22 @@ function judgedStep<Input, Now, Result>({
   type Lost = LostTries<Input, Now> | undefined;
   const wasDone = (input: Input, lost: Lost) =>
     lost?.before !== undefined && isDone(lost.before, input, lost);
-  /** A first press sends: where the step can still be taken, only a lost try can have led to what is there. */
+  /**
+   * Whether the step was taken. While it can still be taken, only a lost try counts as proof: a record may look as if
+   * the step had been taken before anybody pressed, and a first press must always send.
+   */
   const isTaken = (now: Now, input: Input, lost: Lost) =>
-    isDone(now, input, lost) && (!isSeen(now, input) || (!!lost && !wasDone(input, lost)));
-  return defineWrite<Input, Now, Result, Told>({
+    isDone(now, input, lost) && (!canStart(now, input) || (!!lost && !wasDone(input, lost)));
+  return defineWrite<Input, Now, Result, ToldFacts>({
     kind: 'step',
     ...naming,
-    isHarmless,
-    isBeyond(now, input, lost) {
-      if (isTaken(now, input, lost) || !isSeen(now, input)) return false;
-      // Steps that can be taken from anywhere tell by their facts where they start.
+    isIdempotent,
+    canForgetLost(now, input, lost) {
+      if (isTaken(now, input, lost) || !canStart(now, input)) return false;
+      // One of them was taken, and this form already shows what it led to; or none of them could be taken from here.
       const isShown = !changesIn(facts(now, input), seen(input));
       const hasArrived = lost.sent.some((sent) => isTaken(now, sent, lost));
-      return (hasArrived && isShown) || !lost.sent.some((sent) => isSeen(now, sent));
+      return (hasArrived && isShown) || !lost.sent.some((sent) => canStart(now, sent));
     },
     judge(now, input, { told, lost }) {
       const held = facts(now, input);
@@ -100,17 +134,18 @@ function judgedStep<Input, Now, Result>({
         return changes ? { refuse: moved(now, input) } : { found: found(now, input) };
       }
       if (lost?.sent.some((sent) => isTaken(now, sent, lost))) return { refuse: DONE_BEFORE };
-      if (!isSeen(now, input)) return { refuse: moved(now, input) };
+      if (!canStart(now, input)) return { refuse: moved(now, input) };
       return changes
         ? { ask: OTHERWISE(changes), told: { seen: shown, held } }
-        : { send: () => send(input, now), showsLost: false };
+        : { send: () => send(input, now), hasTrace: false };
     },
   });
 }
 
 /**
- * Moves a record on: a change of state, a handing over, a confirmation, a sending. Whoever presses agrees to what the
- * screen shows: what was typed is stored first, and where something else has changed they are asked.
+ * Moves a record on: a change of state, a handing over, a confirmation, a sending. All that was typed into fields that
+ * save by themselves (`field.ts`) is stored first. The user is asked if any of the `facts` has changed since it was
+ * `seen`.
  */
 export function step<Input, Now, Result = WriteResult>(
   definition: Step<Input, Now, Result>,
@@ -124,14 +159,19 @@ export function step<Input, Now, Result = WriteResult>(
 
 type Removal<Input, Row, Result> = Pick<Step<Input, Row | null | undefined, Result>, 'record' | 'found'> &
   Partial<Agreement<Input, Row>> & {
-    /** It has no id of its own: what stands there after a cut may be somebody else's. */
+    /**
+     * The record has no id of its own, and is known by its place alone: after a lost answer, a colleague's may stand
+     * there.
+     */
     isPlace?: boolean;
     /** The record, while there is one. */
     read: (input: Input) => Promise<Row | null | undefined>;
     send: (input: Input, row: Row) => Promise<Result>;
   };
 
-/** What still waits to be written to the record goes with it. */
+/**
+ * Deletes a record. What was typed into fields of the record that save by themselves, and isn't stored yet, is dropped.
+ */
 export function removal<Input, Row, Result = WriteResult>({
   facts = noFacts,
   send,
@@ -141,27 +181,27 @@ export function removal<Input, Row, Result = WriteResult>({
   const write = judgedStep<Input, Row | null | undefined, Result>({
     ...rest,
     kind: 'removal',
-    isHarmless: !isPlace,
+    isIdempotent: !isPlace,
     takesParts: true,
     isDone: (row) => !row,
-    isSeen: (row) => !!row,
+    canStart: (row) => !!row,
     facts: (row, input) => (row ? facts(row, input) : {}),
     send: (input, row) => send(input, row as Row),
   });
-  return (input, form) => replacingFields(rest.record(input), () => write(input, form), isPlace);
+  return (input, form) => removeWithFields(rest.record(input), () => write(input, form), isPlace);
 }
 
 // Forms
 
 /**
- * What a form over a record sends. `seen`: all that it showed when it was opened. `typed`: the fields that its user has
- * changed since, one whose first value was typed back among them; `useEdit` keeps them.
+ * What a form over a record sends, as `useEdit` gives it. `seen`: all that the form showed when it was opened. `typed`:
+ * the fields that its user has changed since, even if one of them has its first value again.
  */
 export type Edit<Values> = { seen: Values; typed: Partial<Values> };
 
 /**
- * For a form that is sent as a whole and has made its record before: what was typed since. `touched`: what counts as typed
- * though it is the same.
+ * The fields whose values differ from what was seen, as an `Edit`. Those that `touched` names count as typed in any
+ * case.
  */
 export function editSince<Values extends object>(
   seen: Values,
@@ -181,17 +221,21 @@ type Change<Input, Values, Row, Result> = Naming<Input> &
     read: (input: Input) => Promise<Row | null | undefined>;
     /** The record as the form shows it. */
     valuesOf: (row: Row, input: Input) => Values;
-    /** `values`: what the user changed, and of all else what the service holds now. */
+    /** `values`: what the user typed; in all other fields, what the service holds now. */
     send: (values: Values, input: Input, row: Row) => Promise<Result>;
-    /** Saving moves the record on besides: it is sent with nothing changed too. */
+    /** Saving the form also moves the record on: it is sent even if nothing was changed. */
     movesOn?: boolean;
-    /** `isUnchanged`: what was typed has been taken back again. */
+    /**
+     * The result if there was nothing to send. `isUnchanged`: the user has changed nothing; otherwise the service held
+     * already what they typed.
+     */
     found?: (row: Row, input: Input, isUnchanged: boolean) => Result;
   };
 
 /**
- * Changes what the user has changed, and nothing else. Where somebody else has given the same field another value, or
- * changed what the form shows besides its fields (`facts`), the user is told it and decides.
+ * Saves a form: writes the fields that its user has changed, and leaves the others as the service holds them. If a
+ * colleague has changed one of the same fields, or something that the form shows besides its fields (`facts`), the user
+ * is asked.
  */
 export const change = <Input extends Edit<Values>, Values extends object, Row, Result = WriteResult>({
   valuesOf,
@@ -204,25 +248,26 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
   found = (_row, _input, isUnchanged) => ({ ...nothingSaid<WriteResult>(), isUnchanged }) as Result,
   ...naming
 }: Change<Input, Values, Row, Result>): Write<Input, Result> =>
-  defineWrite<Input, Row | null | undefined, Result, { values: Partial<Values>; facts: Told }>({
+  defineWrite<Input, Row | null | undefined, Result, { values: Partial<Values>; facts: ToldFacts }>({
     kind: 'change',
     ...naming,
     judge(row, input, { lost, own, told }) {
       if (!row) return { refuse: GONE };
       const { seen, typed } = input;
       const held = valuesOf(row, input);
-      // After a lost answer: the service may have stored it in other letter forms.
+      // What a lost try has stored may be there with other digits or letter forms, which `isAlike` ignores.
       const isStored = lost ? isAlike : isSame;
       const touched = Object.keys(typed) as (keyof Values)[];
       const open = touched.filter((name) => !isStored(held[name], typed[name]));
-      // With nothing typed, what is there doesn't tell whether a lost try has arrived.
+      // A form that `movesOn` counts as done only after a lost try, and only if the service now holds all that the user
+      // typed. Otherwise it is sent.
       if (!open.length && (!movesOn || (lost && touched.length))) {
         const isUnchanged = !lost && touched.every((name) => isSame(typed[name], seen[name]));
         return { found: found(row, input, isUnchanged) };
       }
 
       const sent = lost?.sent ?? [];
-      /** Whether what is held was typed here. It may be stored in another form. */
+      /** Whether the value that the service holds comes from one of these tries. */
       const isFrom = (tries: readonly Input[], name: keyof Values) =>
         tries.some((one) => name in one.typed && isAlike(valuesOf(row, one)[name], one.typed[name]));
       const known = { ...seen, ...told?.values };
@@ -244,33 +289,41 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
       }
       return {
         send: () => send({ ...held, ...typed }, input, row),
-        showsLost: open.some((name) => isFrom(sent, name)),
+        hasTrace: open.some((name) => isFrom(sent, name)),
       };
     },
   });
 
 type Creation<Input, Row, Result> = Naming<Input> & {
-  /** The list that it is added to, or the part of it in which it will stand. */
+  /** The list that it is added to, or the part of that list in which it will stand. */
   read: (input: Input) => Promise<readonly Row[]>;
   idOf: (row: Row) => string;
-  /** Whether a row is what was sent: all that the service keeps of it, and whose it is where the row tells. */
+  /** Whether a row is what the input describes, by all that the row shows of it. */
   isOf: (row: Row, input: Input) => boolean;
-  /** What the service keeps of it without showing it in the row: the user is told that a correction of it came too late. */
+  /**
+   * What is sent, but doesn't appear in the row. If the user changes it after a lost try, the row of that try doesn't
+   * count as what they want.
+   */
   unlisted?: (input: Input) => unknown;
-  /** Whether a row was made by that try, though others may have changed it since: by what is unique in it. */
+  /**
+   * Whether a lost try made the row, by what is unique in it: a colleague may have changed the rest. Left out, `isOf`
+   * decides.
+   */
   isMadeBy?: (row: Row, sent: Input) => boolean;
   send: (input: Input) => Promise<Result>;
   found?: (row: Row, input: Input) => Result;
-  /** Whether the user has seen a row. Where somebody else has added the very same unseen, they are asked first. */
+  /**
+   * Whether the user has seen a row. If a colleague has added the very same and the user hasn't seen it, they are
+   * asked.
+   */
   isKnown?: (row: Row, input: Input) => boolean;
   /**
-   * Gives the row of an earlier try what was typed since it was `sent`; others may have changed the rest. Without it the
-   * user is told of that row.
+   * A lost try has made the row, and its user has typed on since: this updates the row. Left out, they are told of it.
    */
   correct?: (row: Row, input: Input, sent: Input, form: Form) => Promise<Result>;
 };
 
-/** Makes or adds something, and only once. */
+/** Makes or adds something. Pressing again after a lost try makes a second one only if the user was asked. */
 export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
   idOf,
   isOf,
@@ -288,38 +341,44 @@ export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
     sendUnread: send,
     judge(rows, input, past) {
       const { lost } = past;
-      const known = new Set(lost?.before?.map(idOf));
-      const told = new Set(past.told?.map(idOf));
-      const isSent = (row: Row) => !!lost?.sent.some((sent) => isMadeBy(row, sent));
-      // Where nobody told what was there before, it may be one of those that look like it.
-      const added = lost ? rows.filter((row) => !known.has(idOf(row)) && (lost.before || isSent(row))) : [];
+      const idsBefore = new Set(lost?.before?.map(idOf));
+      const idsTold = new Set(past.told?.map(idOf));
+      const isFromLost = (row: Row) => !!lost?.sent.some((sent) => isMadeBy(row, sent));
+      // The rows that a lost try may have made: all new ones. If the service refused to say what was there before,
+      // those that look like one.
+      const added = lost
+        ? rows.filter((row) => !idsBefore.has(idOf(row)) && (lost.before || isFromLost(row)))
+        : [];
       const isOwnForm = !!lost?.before && lost.form === past.form;
       const same = added.find((row) => isOf(row, input));
       const wasSent = (row: Row) =>
         lost?.sent.some((sent) => isOf(row, sent) && isSame(unlisted(sent), unlisted(input)));
       if (same && isOwnForm && wasSent(same)) return { found: found(same, input) };
-      const unread = added.filter((row) => !told.has(idOf(row)));
-      const earlier = lost?.before && unread.find(isSent);
-      if (!earlier && unread.length) return { ask: MAYBE_MADE };
-      const isThere = rows.some((row) => isOf(row, input) && !isKnown(row, input) && !told.has(idOf(row)));
-      if (!earlier && isThere) return { ask: THERE };
-      if (!earlier) return { send: () => send(input), isAnother: !lost || added.length > 0 };
-      const sent = lost?.sent.find((one) => isMadeBy(earlier, one));
-      if (isOwnForm && correct && sent) return { send: () => correct(earlier, input, sent, past.form) };
+
+      const untold = added.filter((row) => !idsTold.has(idOf(row)));
+      const made = lost?.before && untold.find(isFromLost);
+      if (!made) {
+        if (untold.length) return { ask: MAYBE_MADE };
+        const isUnseen = (row: Row) => !isKnown(row, input) && !idsTold.has(idOf(row));
+        if (rows.some((row) => isOf(row, input) && isUnseen(row))) return { ask: THERE };
+        return { send: () => send(input), isAnother: !lost || added.length > 0 };
+      }
+      const sent = lost?.sent.find((one) => isMadeBy(made, one));
+      if (isOwnForm && correct && sent) return { send: () => correct(made, input, sent, past.form) };
       return { ask: MADE_BEFORE };
     },
   });
 
 type Setting<Input, Result> = {
   send: (input: Input) => Promise<Result>;
-  /** Whether the service holds what was asked for. */
+  /** Whether the service holds the new value: asked only after a lost answer. */
   isHeld: (input: Input) => Promise<boolean>;
   found?: (input: Input) => Result;
 };
 
 /**
- * For what only this user changes, and what may be written any number of times: nothing is read unless an answer was
- * lost.
+ * Changes what only this user can change, and what may be written any number of times: nothing is read before it is
+ * sent.
  */
 export const setting =
   <Input, Result = WriteResult>({

@@ -32,7 +32,7 @@ const order = step<void, typeof held, void>({
   record: () => ['basket', 'b'],
   read: async () => held,
   isDone: ({ isSent }) => isSent,
-  isSeen: () => true,
+  canStart: () => true,
   send: () => send(() => Object.assign(held, { isSent: true })),
 });
 
@@ -59,7 +59,7 @@ const outcomeOf = async (write: Promise<unknown>) => {
   return outcome;
 };
 
-test('an order waits for each of its lines', async () => {
+test('an order stops while one of its lines may still arrive', async () => {
   await outcomeOf(pads(1, 60));
   isSlow = false;
   expect((await outcomeOf(order())).error).toMatchObject({ kind: 'timeout' });
@@ -69,7 +69,7 @@ test('an order waits for each of its lines', async () => {
   expect(held).toMatchObject({ isSent: true, lines: { pad: 60 } });
 });
 
-test('an order waits for nothing that is on its way to a deleted line', async () => {
+test("an order isn't stopped by what is on its way to a deleted line", async () => {
   const remove = removal<{ line: string }, number, void>({
     record: lineOf,
     read: async ({ line }) => held.lines[line],
@@ -81,7 +81,7 @@ test('an order waits for nothing that is on its way to a deleted line', async ()
   expect(await outcomeOf(order())).toEqual({ isOver: true });
 });
 
-test('a form waits for its last try, though an earlier one has arrived', async () => {
+test('a form is stopped by its last try, though an earlier one has arrived', async () => {
   let title = 'a';
   const rename = change<
     { seen: { title: string }; typed: { title: string } },

@@ -1,32 +1,33 @@
 /**
- * Writes that the phone has given up and that may still be carried out: whatever is written to the same record meanwhile
- * would be replaced by them.
+ * Late tries: the phone has stopped waiting for them, but the service may still carry them out. They would then
+ * overwrite what was written to the same record meanwhile.
  */
 import { sessionEnd } from '../session/session';
 import { markShown } from './failures';
 
-/** So long after its time-out a write may still be carried out. */
+/** How long after its time-out a write may still be carried out. */
 export const LATE_MS = 40_000;
 const FIRST_LOOK_MS = 1_000;
 const LONGEST_PAUSE_MS = 5_000;
 
-/** From the whole to the part: `['basket', basketId, 'item', itemId]`. */
+/** Names a record from the whole to the part: `['basket', basketId, 'item', itemId]`. */
 export type RecordName = readonly unknown[];
 
 export type LateTry = {
   readonly record: RecordName;
-  /** Resolves when it has arrived, or can't arrive any more, or its session is over. */
+  /** Resolves when the try has arrived, can't arrive any more, or its session has ended. */
   readonly over: Promise<void>;
-  /** Looks whether it has arrived. */
+  /** Reads the record once, and ends the try if it has arrived. */
   look: () => Promise<void>;
+  /** Nothing waits for the try any more. */
   end: (hasArrived?: boolean) => void;
-  /** When it was seen to have arrived. */
+  /** When the phone found out that it had arrived. */
   arrivedAt?: number;
 };
 
 const tries = new Set<LateTry>();
 
-/** One is a part of the other, or they are the same. */
+/** Whether two records are the same, or one is a part of the other. */
 export const concern = (one: RecordName, other: RecordName): boolean =>
   one.slice(0, other.length).every((part, index) => JSON.stringify(part) === JSON.stringify(other[index]));
 
@@ -35,8 +36,11 @@ export const lateTriesFor = (record: RecordName): LateTry[] =>
 
 export const isOpen = (late: LateTry | undefined): late is LateTry => !!late && tries.has(late);
 
-/** Looks again and again for a write that has just timed out. `hasArrived` may fail: then it isn't known yet. */
-export function awaitLate(record: RecordName, hasArrived: () => Promise<boolean>): LateTry {
+/**
+ * For a write that has just timed out: reads again and again until it has arrived or expired. If `hasArrived` fails, it
+ * isn't known yet.
+ */
+export function watchLateTry(record: RecordName, hasArrived: () => Promise<boolean>): LateTry {
   let finish = () => {};
   const over = new Promise<void>((resolve) => {
     finish = resolve;
@@ -70,7 +74,7 @@ export function awaitLate(record: RecordName, hasArrived: () => Promise<boolean>
   const last = setTimeout(() => end(), LATE_MS);
   tries.add(late);
   lookIn(FIRST_LOOK_MS);
-  // Another business has records of its own.
+  // The next session may be one of another business, which has other records.
   void sessionEnd().then(() => end());
   return late;
 }

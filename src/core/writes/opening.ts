@@ -1,16 +1,16 @@
 /**
- * What is pressed belongs to the sheet that lies in front: what its user was told there, and agreed to, ends with it,
- * wherever the write itself is mounted.
+ * Which sheet lies in front. A write that is pressed there belongs to that sheet, though its hook may be mounted in the
+ * screen behind: what the user was told in the sheet no longer counts once it is closed.
  */
 import { useEffect } from 'react';
 
 type Opening = { readonly openedAt: number };
 const openings: Opening[] = [];
 
-/** The opening of the sheet in front; none on a bare screen. */
+/** The opening of the sheet in front; undefined if no sheet is open. */
 export const openingInFront = (): Opening | undefined => openings.at(-1);
 
-/** For the sheet itself. */
+/** Called by every sheet. */
 export function useLiesInFront(isOpen: boolean): void {
   useEffect(() => {
     if (!isOpen) return;

@@ -1,6 +1,6 @@
 import type { QueryKey } from '@tanstack/react-query';
 
-/** The word with which each area's query keys begin: the areas build their keys on them. */
+/** The first word of each area's query keys. */
 export const AREA = {
   baskets: 'basket',
   sales: 'sale',
@@ -54,29 +54,26 @@ const SALE_SUMS = [
   DASHBOARDS,
   COMMISSION,
   REPORTS,
-  // What is allocated isn't free any more.
+  // Goods that are allocated to a sale are no longer free.
   INVENTORY,
 ] as const;
 
 /**
- * What a change makes stale beyond the area that it was made in. A write names its kind of change, and every screen
- * that shows its result reads it again: at once when it is on screen, else when one comes back to it.
+ * The data that each kind of change makes stale, in other areas too. A write names its kind in `outdates`.
+ * Screens that show such data read it again: at once if they are visible, else when the user comes back to them.
  */
 export const OUTDATED_BY = {
   /** A sale or a request: made, changed, deleted, moved to another state. */
   order: [SALES, ORDERS, BASKETS, PROFORMAS, DASHBOARDS, COMMISSION, REPORTS],
-  /**
-   * What a sale holds and comes to, while it is written: at each change of a line. Whoever writes it names its own
-   * screens besides.
-   */
+  /** The lines and sums of a sale while it is written. The write names the keys of its own screens besides. */
   saleSum: SALE_SUMS,
-  /** A sale that moved on or back: what is owed for it moves too. */
+  /** A sale that moved to another state: what its buyer owes changes with it. */
   saleState: [...SALE_SUMS, CREDITS, RECEIPTS, ACCOUNTS, CARDEX, REQUISITIONS],
   /** Money that was taken, given back or promised. */
   payment: [SALES, ORDERS, PROFORMAS, RECEIPTS, CHEQUES, CREDITS, REPORTS, ACCOUNTS, DASHBOARDS, COMMISSION],
   /** What a product costs, or who sees its price. */
   price: [PRODUCTS, SALES, BASKETS],
-  /** Goods that came, went or were counted: with them the cardex, the inventory and the discrepancies. */
+  /** Goods that came, went or were counted. */
   stock: [CARDEX, INVENTORY, DISCREPANCIES, PRODUCTS, SALES, BASKETS, DASHBOARDS],
   /** A requisition that was changed or moved to another stage. */
   requisition: [
@@ -93,7 +90,7 @@ export const OUTDATED_BY = {
   ],
   /** Where an item lies in its warehouse. */
   location: [REQUISITIONS],
-  /** A discrepancy that was decided: its correction reaches the stock, the order and the accounts. */
+  /** A decision on a discrepancy: it corrects the stock, the order and the accounts. */
   discrepancy: [
     DISCREPANCIES,
     CARDEX,

@@ -1,7 +1,12 @@
-/** The press that ends the typing may be the one of a step: until it is over, nobody has read why a value isn't stored. */
+/**
+ * Pressing a button also leaves the field that is typed in. A reason that appears beside the field at that moment can't
+ * have been read before the press. So it doesn't count as read until the press is over.
+ */
+
+/** How long a press takes, with all that it sets off. */
 export const ONE_PRESS_MS = 300;
 
-/** While a finger is down: what waits for it to be lifted. */
+/** What waits for the finger to be lifted; undefined while none is down. */
 let waiting: (() => void)[] | undefined;
 
 export function afterPress(task: () => void): void {
@@ -16,7 +21,7 @@ export function pressEnds(): void {
 }
 
 export function pressBegins(): void {
-  // The end of a press on something that is gone by then is never told.
+  // The phone reports no end for a press on something that has disappeared meanwhile.
   pressEnds();
   waiting = [];
 }

@@ -19,8 +19,8 @@ async function untilAnswered(session: number) {
 }
 
 /**
- * Resolves when the service answers again, or the session is over. What the phone says of the network comes late, or
- * never.
+ * Resolves when the service answers again, or the session has ended. It asks the service itself, as the phone reports a
+ * returning network late or never.
  */
 export function whenReachable(): Promise<void> {
   const session = sessionStore.sessionId();

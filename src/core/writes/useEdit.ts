@@ -2,8 +2,9 @@ import { useState } from 'react';
 import { type Edit, editSince } from './kinds';
 
 /**
- * For a form over a record: `seen` as it stood when the form was opened, `values` as the fields stand now. A field that
- * was changed once stays changed, also when its first value is typed back: somebody else may have changed it meanwhile.
+ * Gives `change` what the user has typed into a form. `seen`: the record as it was when the form was opened. `values`:
+ * what the fields hold now. A field that was changed once counts as typed from then on, even if its user types the
+ * first value again: a colleague may have changed it meanwhile.
  */
 export function useEdit<Values extends object>(seen: Values, values: Values): Edit<Values> {
   const [first] = useState(seen);

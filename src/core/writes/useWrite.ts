@@ -7,15 +7,18 @@ import { openingInFront } from './opening';
 import { type Form, isCanceled, type Write, whenKnown } from './write';
 
 type Outdating<Input> = {
-  /** Key beginnings, most of them from `OUTDATED_BY`; or what reads them again, where they would say too much. */
+  /**
+   * The beginnings of the query keys to read again, most of them from `OUTDATED_BY`; or a function that reads just what
+   * it must.
+   */
   outdates: readonly QueryKey[] | ((input: Input) => Promise<unknown>);
-  /** The write counts as running until what it outdated was read again. */
+  /** Whether the write counts as running until the outdated data has been read again. */
   waitsForScreens?: boolean;
-  /** For something that is added: the list in which the user sees it. */
+  /** For a write that adds something: the query of the list in which it appears. */
   shownIn?: QueryKey;
 };
 
-/** When any of the data under a key, or its beginning, was read last. */
+/** When data was last read under any key that begins with this one. */
 export const lastReading = (client: QueryClient, queryKey: QueryKey): number =>
   Math.max(
     0,
@@ -26,8 +29,8 @@ export const lastReading = (client: QueryClient, queryKey: QueryKey): number =>
   );
 
 /**
- * A write of a screen or sheet. Each opening of the sheet that it is pressed in is a form of its own.
- * After a failure everything is read again too: somebody else may have changed it.
+ * Makes a write a mutation of its screen. Each opening of a sheet in which it is pressed is a `Form` of its own. What
+ * the write outdates is read again after a failure too, as a colleague may have changed it.
  */
 export function useWrite<Input, Result>(
   write: Write<Input, Result>,
@@ -45,7 +48,7 @@ export function useWrite<Input, Result>(
     if (known) return known;
     const { openedAt } = opening;
     const readAt = shownIn && lastReading(client, shownIn);
-    // What was read since lies behind the sheet.
+    // The user hasn't seen what was read after the sheet had covered the list.
     const sawAt = readAt && readAt <= openedAt ? readAt : forms.screen.sawAt;
     const form: Form = { openedAt, sawAt };
     forms.sheets.set(opening, form);
@@ -58,7 +61,7 @@ export function useWrite<Input, Result>(
     onSuccess: (_, input) => {
       outcomeTold();
       const read = readAgain(input);
-      // Whoever waits for the screens tells the outcome only then.
+      // A screen that waits for its data shows the outcome after that.
       return waitsForScreens ? read.finally(() => outcomeTold()) : undefined;
     },
     onError(error, input) {

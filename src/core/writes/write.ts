@@ -1,4 +1,7 @@
-/** What a write is to whoever presses, and how it ends where it wasn't carried out, or nobody knows yet. */
+/**
+ * The type of a write, and the failures that say whether it may still be carried out. `defineWrite.ts` explains the
+ * words.
+ */
 import { ApiError, type ApiErrorKind, FALLBACK_MESSAGES } from '../http/envelope';
 import { sessionStore } from '../session/session';
 import { toPersianDigits } from '../text/digits';
@@ -6,17 +9,20 @@ import { holdFailure, markShown, quietNetwork, releaseFailure, reportFailure } f
 import { LATE_MS, type LateTry } from './late';
 import { whenReachable } from './reachable';
 
-/** One opening of a sheet or screen. What it was told counts as known when it is pressed again. */
+/**
+ * One opening of a sheet or screen, not the values in it. A write knows by the object itself whether the same form
+ * presses again.
+ */
 export type Form = {
   readonly openedAt?: number;
-  /** When the user last saw the records that it adds to, before it was opened. */
+  /** For a form that adds something: when the list that it adds to was last read before the user opened the form. */
   readonly sawAt?: number;
 };
 
 /** Resolves only when the service holds what was asked for. */
 export type Write<Input, Result = unknown> = (input: Input, form?: Form) => Promise<Result>;
 
-/** A write that was not carried out, or of which that isn't known; the message says so to the user. */
+/** The failure of a write that has stopped. Its message tells the user why, and what to do. */
 export class WriteStopped extends ApiError {
   constructor(message: string, kind: 'business' | 'network' | 'timeout' = 'business') {
     super(kind, message);
@@ -25,8 +31,11 @@ export class WriteStopped extends ApiError {
 
 const NOT_FOR_THIS_SESSION: ReadonlySet<ApiErrorKind> = new Set(['canceled', 'unauthorized', 'onboarding']);
 
-/** Whether the service refuses to tell something, however often it is asked. It may take a write all the same. */
-export const isUntold = (error: unknown): error is ApiError =>
+/**
+ * Whether the service itself answered a reading with a refusal or an error, rather than being out of reach or busy. It
+ * may still accept a write to the same record.
+ */
+export const isReadingRefused = (error: unknown): error is ApiError =>
   error instanceof ApiError &&
   !(
     error instanceof WriteStopped ||
@@ -35,36 +44,38 @@ export const isUntold = (error: unknown): error is ApiError =>
     NOT_FOR_THIS_SESSION.has(error.kind)
   );
 
-/** For a reading that a write can do without: undefined where the service refuses to tell it. */
-export async function ifTold<Result>(reading: Promise<Result>): Promise<Result | undefined> {
+/** For a reading that a write can do without: undefined if the service refuses it. */
+export async function unlessRefused<Result>(reading: Promise<Result>): Promise<Result | undefined> {
   try {
     return await reading;
   } catch (error) {
-    if (!isUntold(error)) throw error;
+    if (!isReadingRefused(error)) throw error;
     markShown(error);
     return undefined;
   }
 }
 
-/** Whether nobody can say yet what became of the write: the service was out of reach, or slow. */
+/**
+ * Whether a write has stopped because nobody can say yet what became of a try: its own, or another to the same record.
+ */
 export const isUnknown = (error: unknown): boolean =>
   error instanceof WriteStopped && error.kind !== 'business';
 
-/** The service was out of reach when it was asked what became of the write. */
+/** Whether a write has stopped because the phone could not read what had become of it. */
 export const isCut = (error: unknown): boolean => error instanceof WriteStopped && error.kind === 'network';
 
-/** Failures of writes that may still be carried out. */
+/** The late try behind a failure. */
 const lateOf = new WeakMap<object, LateTry>();
 
-/** Says of a failure that the write may still be carried out. */
-export function mayArrive<Failure extends ApiError>(failure: Failure, late: LateTry): Failure {
+/** Notes with a failure the late try that is behind it: `whenKnown` waits for that one. */
+export function withLateTry<Failure extends ApiError>(failure: Failure, late: LateTry): Failure {
   lateOf.set(failure, late);
   return failure;
 }
 
 /**
- * For a write whose fate isn't known: resolves when it can be, and the record is to be read again. Never once its session
- * is over.
+ * For the failure of a write that may have been carried out: resolves as soon as reading the record again tells whether
+ * it was. Undefined for other failures. Once the session has ended it never resolves.
  */
 export function whenKnown(error: unknown): Promise<void> | undefined {
   if (!(error instanceof ApiError)) return undefined;
@@ -76,7 +87,7 @@ export function whenKnown(error: unknown): Promise<void> | undefined {
   return known?.then(() => (sessionStore.sessionId() === session ? undefined : never));
 }
 
-/** The failure of a write that was stopped, told unless its screen shows it. */
+/** Makes the failure of a write that stopped. A toast tells it, unless the screen shows it in its place. */
 export function stopped(...why: ConstructorParameters<typeof WriteStopped>): WriteStopped {
   const error = new WriteStopped(...why);
   if (error.kind === 'network') quietNetwork();
@@ -84,7 +95,7 @@ export function stopped(...why: ConstructorParameters<typeof WriteStopped>): Wri
   return error;
 }
 
-/** For a write that waits for more than its own requests: gives a check that throws once its session has ended. */
+/** For a write that has to wait before it sends: gives a check that throws if the session has ended meanwhile. */
 export function sessionGuard(): () => void {
   const session = sessionStore.sessionId();
   return () => {
@@ -92,14 +103,17 @@ export function sessionGuard(): () => void {
   };
 }
 
-/** Nobody is there any more for whom it was done. */
+/** Whether a write was dropped because its session had ended, or its screen had no more use for it. */
 export const isCanceled = (error: unknown): boolean => error instanceof ApiError && error.kind === 'canceled';
 
 export const UNKNOWN =
   'پاسخی از سرور نرسید و هنوز معلوم نیست که ثبت شد یا نه. با برقراری ارتباط دوباره بزنید؛ چیزی دو بار ثبت نمی‌شود.';
 export const WAIT = `${toPersianDigits(Math.ceil(LATE_MS / 60_000))} دقیقه صبر کنید`;
 
-/** What became of a write whose answer was lost. Throws the failure again when it never arrived. */
+/**
+ * Finds out by `look` what became of a lost try, and tells no failure before that. Throws `error` again if the try
+ * never arrived, and `UNKNOWN` if that can't be said.
+ */
 export async function findLost<Result>(
   error: ApiError,
   look: () => Promise<{ found: Result } | undefined>,
@@ -125,10 +139,10 @@ export async function findLost<Result>(
 const BAD_GATEWAY = 502;
 const GATEWAY_TIMEOUT = 504;
 
-/** Whether a gateway speaks for itself: the service has refused nothing. */
+/** Whether the answer comes from a gateway in front of the service: then the service itself has refused nothing. */
 export const isGateways = ({ status }: ApiError): boolean =>
   status === BAD_GATEWAY || status === GATEWAY_TIMEOUT;
 
-/** A gateway that has waited in vain knows no more than a phone that has. */
+/** Whether the phone, or a gateway in front of the service, gave up waiting: the request may still be carried out. */
 export const isSlow = (error: ApiError): boolean =>
   error.kind === 'timeout' || error.status === GATEWAY_TIMEOUT;

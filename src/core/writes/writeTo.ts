@@ -3,9 +3,9 @@ import { messageProbe } from '../http/replies';
 
 export type WriteResult<Data = unknown> = {
   data: Data | null;
-  /** The server's own message was shown, so that nobody shows another. */
+  /** The server's own message was shown: the screen shows none of its own. */
   hadMessage: boolean;
-  /** What was typed into a form had been taken back again: there was nothing to send. */
+  /** The form held what had been there before: nothing was sent. */
   isUnchanged?: boolean;
 };
 

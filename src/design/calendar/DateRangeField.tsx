@@ -12,7 +12,7 @@ import { type DateRange, nextRange } from './range';
 
 type DateRangeFieldProps = {
   value: DateRange;
-  /** May hand over a start without an end; the owner decides whether it will do. */
+  /** May hand over a start without an end; the owner decides whether to accept that. */
   onChange: (value: DateRange) => void;
   fromLabel?: string;
   toLabel?: string;

@@ -31,7 +31,7 @@ export const HOLIDAY_COLUMN = 6;
 export const clampYear = (year: number): number =>
   Math.min(LAST_JALALI_YEAR, Math.max(FIRST_JALALI_YEAR, year));
 
-/** The month of the first of the dates that has one. */
+/** The month of the first date that isn't null and lies in the Jalali calendar. */
 export function monthOf(...dates: (Date | null)[]): JalaliMonth {
   for (const date of dates) {
     const jalali = date && jalaliOf(date);
@@ -40,7 +40,7 @@ export function monthOf(...dates: (Date | null)[]): JalaliMonth {
   throw new RangeError('None of the dates lies in the Jalali calendar.');
 }
 
-/** The months stop at the ends of what the conversion knows. */
+/** The next or the previous month; beyond the years that can be converted, the same month. */
 export function moveMonth({ year, month }: JalaliMonth, step: 1 | -1): JalaliMonth {
   const index = year * 12 + month - 1 + step;
   const moved = { year: Math.floor(index / 12), month: (index % 12) + 1 };

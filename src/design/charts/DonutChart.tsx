@@ -11,8 +11,8 @@ import { type DonutSlice, prepareSlices } from './slices';
 import type { ChartDataset, ChartSpec } from './types';
 
 const TEXTS = { value: 'مقدار', percent: ' درصد' } as const;
-/** The width for texts in the hole, as a part of the whole; the hole itself is 0.62 wide. */
-const HOLE = 0.54;
+/** The share of the chart's width that texts in the hole may take; the hole itself takes 0.62. */
+const TEXTS_WIDTH = 0.54;
 const SMALLEST_TYPE = 9;
 const SPEC: ChartSpec = { kind: 'donut' };
 
@@ -36,7 +36,7 @@ export function DonutChart({
   const theme = useTheme();
   const { colors } = chartPresentation(theme);
   const shown = useMemo(() => prepareSlices(slices), [slices]);
-  // A new dataset draws the whole chart anew, so it keeps its identity.
+  // A new `dataset` object redraws the whole chart, so it is memoised.
   const dataset = useMemo<ChartDataset>(
     () => ({
       categories: shown.map(({ label }) => label),
@@ -48,13 +48,16 @@ export function DonutChart({
   const keys = shown.map(({ key }) => key);
   const total = shown.reduce((sum, { value }) => sum + value, 0);
   // A long exact amount could not be read in the hole: it stands under the ring.
-  const fitsHole = widestNumber(centerLabel ?? '') * SMALLEST_TYPE <= size * HOLE;
+  const fitsHole = widestNumber(centerLabel ?? '') * SMALLEST_TYPE <= size * TEXTS_WIDTH;
   return (
     <View testID={testID} style={[styles.row, { gap: theme.space[4] }]}>
       <View style={{ width: size }}>
         <SolvaneChart dataset={dataset} spec={SPEC} formatValue={formatValue} height={size} legend={false} />
         <View
-          style={[styles.texts, fitsHole && [styles.hole, { paddingHorizontal: (size * (1 - HOLE)) / 2 }]]}
+          style={[
+            styles.texts,
+            fitsHole && [styles.hole, { paddingHorizontal: (size * (1 - TEXTS_WIDTH)) / 2 }],
+          ]}
         >
           {!!centerLabel && <FigureText style={styles.text}>{centerLabel}</FigureText>}
           {!!centerCaption && (

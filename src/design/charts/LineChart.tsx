@@ -20,7 +20,7 @@ export type LineChartProps = {
 };
 
 export function LineChart({ labels, series, kind = 'area', ...rest }: LineChartProps) {
-  // A new dataset or spec draws the whole chart anew, so both keep their identity.
+  // A new `dataset` or `spec` object redraws the whole chart, so both are memoised.
   const dataset = useMemo<ChartDataset>(
     () => ({
       categories: labels,

@@ -49,7 +49,7 @@ export function SolvaneChart({
   const [svg, setSvg] = useState<string | null>(null);
   const drawing = useRef<ChartDrawing | null>(null);
   const presentation = useMemo(() => chartPresentation(theme), [theme]);
-  // The drawing is made anew whenever this record is another one, so its identity matters.
+  // A new `option` object redraws the whole chart, so it is memoised.
   const option = useMemo(
     () =>
       presentChart({
@@ -159,7 +159,7 @@ export function SolvaneChart({
         style={[styles.drawing, { height }]}
       >
         {width > 0 && svg !== null && (
-          // The finger's place is told from the view that it touches: that must be the whole drawing area.
+          // A touch is measured from the view that it hits: it must hit the whole drawing area, not this view.
           <View style={styles.untouched}>
             <SvgXml xml={svg} width="100%" height={height} />
           </View>
@@ -174,8 +174,8 @@ const styles = StyleSheet.create({
   entry: { flexDirection: 'row', alignItems: 'center' },
   reading: { maxWidth: '100%' },
   fill: { flex: 1 },
-  // In the browser a sideways finger belongs to the chart, an upright one to the page. A text that the mouse
-  // selects on its way would end the touch.
+  // In the browser a finger that moves sideways is the chart's, one that moves up or down scrolls the page.
+  // Selecting text with the mouse would end the touch.
   drawing: { width: '100%', direction: 'ltr', touchAction: 'pan-y', userSelect: 'none' } as ViewStyle,
   untouched: { pointerEvents: 'none' },
 });

@@ -1,4 +1,4 @@
-// What the chart library draws beyond the basic kinds; loaded with the first chart of such a kind.
+// The parts of the engine that only the kinds beyond the basic ones need. They run with the first chart of such a kind.
 import './engineHelpers';
 import 'echarts/lib/chart/boxplot';
 import 'echarts/lib/chart/custom';

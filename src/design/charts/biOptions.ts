@@ -19,7 +19,7 @@ type TreeNode = {
   children: TreeNode[];
 };
 
-/** The categories as a forest; what hangs on no top (a ring, an unknown parent) is left out. */
+/** The categories as trees, from those without a parent down. Rings, and what has an unknown parent, are left out. */
 function forestOf(dataset: ChartDataset): TreeNode[] {
   const below = new Map<string | null, number[]>();
   dataset.categories.forEach((_, index) => {
@@ -28,7 +28,7 @@ function forestOf(dataset: ChartDataset): TreeNode[] {
   });
   const nodesUnder = (parent: string | null): TreeNode[] => {
     const indices = below.get(parent) ?? [];
-    // Taken once only, so that a repeated id cannot lead round in a ring.
+    // Each parent gives its children once: with a repeated id this would otherwise never end.
     below.delete(parent);
     return indices.map((index) => {
       const id = chartPointId(dataset, index);
@@ -45,7 +45,7 @@ function forestOf(dataset: ChartDataset): TreeNode[] {
   return nodesUnder(null);
 }
 
-/** The links without those that close a ring: a flow drawing cannot hold one. */
+/** Leaves out each link that would close a ring: a Sankey chart can't be drawn with one. */
 function linksWithoutRings<T extends ChartLink>(links: readonly T[]): T[] {
   const onward = new Map<string, string[]>();
   const leadsTo = (from: string, to: string) => {
@@ -112,7 +112,7 @@ function hierarchySeries(dataset: ChartDataset, kind: ChartSpec['kind']): Option
   }
 }
 
-/** The matrix datasets name a cell "row · column". */
+/** The categories are cells, named "row · column" as by `createCohortDataset` and `createCorrelationDataset`. */
 function matrixOption(dataset: ChartDataset): Omit<ChartOption, 'series'> & { series: OptionRecord[] } {
   const [cells] = dataset.series;
   const labels = { x: [] as string[], y: [] as string[] };
@@ -204,7 +204,7 @@ function cartesianSeries(dataset: ChartDataset, { kind }: ChartSpec, series: Cha
   ];
 }
 
-/** Builds every kind that the basic builder does not know. */
+/** Builds every kind that isn't basic; `buildChartOption` builds the others. */
 export function buildBiChartOption(
   dataset: ChartDataset,
   spec: ChartSpec,
@@ -234,7 +234,7 @@ export function buildBiChartOption(
         dataset.series.every((series) => chartDimension(series, 'x') && chartDimension(series, 'y'));
       return {
         ...common,
-        // Places on a plane say nothing from zero: the axes close in on them.
+        // The axes needn't begin at zero: they span the points alone.
         xAxis: isPlane ? { type: 'value', scale: true } : categoryAxis,
         yAxis: { ...valueAxis, scale: isPlane },
         series: dataset.series.map((series) => scatterSeries(dataset, spec, series, isPlane)),

@@ -37,7 +37,7 @@ export function chartPresentation({ color, fontSize, space, duration }: Theme): 
   };
 }
 
-/** The colour follows the id's position, or for an id outside the list the id itself. */
+/** The colour goes by the position of the id in `ids`; an id that isn't there always gets the same colour. */
 export function chartSeriesColor(
   id: string,
   palette: readonly string[],

@@ -39,7 +39,7 @@ export const drawDumbbell =
       type: 'group',
       children: [
         { type: 'line', shape: { x1: from, y1: y, x2: to, y2: y }, style: { stroke: color, lineWidth: 2 } },
-        // The goal is hollow, what was reached is full.
+        // The target is a hollow circle, the value a full one.
         {
           type: 'circle',
           shape: { cx: from, cy: y, r: 4 },

@@ -74,7 +74,7 @@ export function chartDatasetRows(dataset: ChartDataset, indices: readonly number
   };
 }
 
-/** Each category's values as shares of 100; what they were stays beside them. */
+/** Each category's values as percentages of their sum; the dimension `raw` keeps the values themselves. */
 export function normalizeStackDataset(dataset: ChartDataset, sourceLabel: string): ChartDataset {
   const totals = dataset.categories.map((_, index) =>
     dataset.series.reduce((sum, { values }) => sum + Math.abs(finiteOrNull(values[index]) ?? 0), 0),
@@ -97,7 +97,7 @@ const SMALLEST_GRID = 8;
 const LARGEST_GRID = 200;
 const DEFAULT_GRID = 48;
 
-/** Told by the values themselves: the mean of equal fractions can be a hair off them. */
+/** Compares the values, not their deviation: the mean of equal fractions can differ slightly from them. */
 const isConstant = (values: readonly number[]): boolean => values.every((value) => value === values[0]);
 
 /** A Gaussian kernel density estimate, with Silverman's rule of thumb for the bandwidth. */

@@ -7,7 +7,7 @@ type PointerPayload = { axesInfo?: { value?: unknown }[]; dataIndex?: number };
 export type ChartDrawing = {
   /** The drawing as it stands, as SVG text. */
   svg: () => string;
-  /** Puts the finger on a place of the drawing. */
+  /** Tells the drawing where the finger is. */
   pointAt: (x: number, y: number) => void;
   dispose: () => void;
 };
@@ -16,7 +16,7 @@ type ChartDrawingInput = {
   option: ChartOption;
   width: number;
   height: number;
-  /** The position of the category under the finger, told when it is another one. */
+  /** Called with the position of the category under the finger when that changes. */
   onPoint?: (index: number) => void;
 };
 
@@ -35,14 +35,14 @@ export function openDrawing({ option, width, height, onPoint }: ChartDrawingInpu
   const tooltip = (option.tooltip ?? {}) as OptionRecord;
   chart.setOption({
     ...option,
-    // This is how the engine now spells `containLabel`.
+    // The options by which this version of the engine does what `containLabel` says.
     grid: {
       ...grid,
       ...(containLabel === true
         ? { outerBoundsMode: 'same', outerBoundsContain: 'axisLabel' }
         : { outerBoundsMode: 'none' }),
     },
-    // In SVG text an animation is a style sheet, and without it the drawing would stop at its first frame.
+    // The engine animates SVG text by a style sheet. `plainSvg` removes that, which would leave only the first frame.
     animation: false,
     // The pointer's line has an animation of its own.
     tooltip: { ...tooltip, axisPointer: { ...(tooltip.axisPointer as OptionRecord), animation: false } },
@@ -61,7 +61,7 @@ export function openDrawing({ option, width, height, onPoint }: ChartDrawingInpu
     pointAt: (x, y) => {
       const before = pointed;
       chart.dispatchAction({ type: 'updateAxisPointer', x, y });
-      // Told only now: the event comes before the engine has moved its line.
+      // Called here, not in the event: that comes before the engine has moved its line.
       if (pointed !== undefined && pointed !== before) onPoint?.(pointed);
     },
     dispose: () => chart.dispose(),

@@ -96,7 +96,7 @@ test('the finger finds the category under it, the first one at the right', async
     option: presented(everyKindDataset, { kind: 'area' }),
     width: 360,
     height: 200,
-    // The line must stand at the new category by the time that the category is told.
+    // When this is called, the line must already stand at the new category.
     onPoint: (index) => {
       const line = /<path d="M([\d.]+)[^>]*stroke-dasharray/.exec(drawing.svg())?.[1];
       seen.push({ index, line: Math.round(Number(line) / 40) * 40 });

@@ -15,8 +15,8 @@ const DIGIT_WIDTH = 0.6;
 const MARK_WIDTH = 0.3;
 
 /**
- * Without a canvas the engine takes every Persian digit for as wide as it is high, and leaves wide
- * margins. The texts in a drawing are numbers, so the widths of the design font's digits and marks do.
+ * Without a canvas the engine takes every Persian digit for as wide as it is high, and leaves wide margins.
+ * The texts in a drawing are numbers, so it is enough to know the widths of the design font's digits and marks.
  */
 function measureText(text: string, font?: string): { width: number } {
   const size = Number.parseFloat(/([\d.]+)px/.exec(font ?? '')?.[1] ?? '12');

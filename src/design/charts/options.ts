@@ -13,7 +13,7 @@ import {
 
 const BASIC_KINDS: readonly ChartKind[] = ['area', 'line', 'column', 'bar', 'combo', 'pie', 'donut'];
 
-/** Every kind that is not basic is the chart library's, so that none is drawn as columns by mistake. */
+/** True for every kind that isn't basic, also for an unknown one: it would otherwise be drawn as columns. */
 export const isBiChartKind = (kind: ChartKind): boolean => !BASIC_KINDS.includes(kind);
 
 export const isRoundKind = (kind: ChartKind): boolean => kind === 'pie' || kind === 'donut';

@@ -27,7 +27,10 @@ const LETTERS = /[A-Za-z\u0600-\u06FF]/;
 const asList = (axis: OptionRecord | OptionRecord[] | undefined): OptionRecord[] =>
   axis === undefined ? [] : Array.isArray(axis) ? axis : [axis];
 
-/** The divisor of each value axis. Two axes can differ so much that one unit would flatten the smaller. */
+/**
+ * What the numbers beside the first and the second value axis are divided by. An axis whose values all lie
+ * below 1,000 shows them as they are: in the unit of the other axis they could all read 0.
+ */
 function tickDivisors({ series }: ChartDataset, { percentStacked }: ChartSpec): [number, number] {
   if (percentStacked) return [1, 1];
   const { divisor } = axisScale({ series });

@@ -15,7 +15,7 @@ export const ADVANCED_CHART_KINDS = [
   'geo-flow',
 ] as const;
 
-/** The kinds that the basic builder leaves to the chart library. */
+/** The kinds that `buildBiChartOption` builds. */
 export const BI_CHART_KINDS = [
   ...ADVANCED_CHART_KINDS,
   'step-line',
@@ -123,7 +123,7 @@ export type ChartSpec = {
   valueAxisLabel?: string;
   secondaryAxisLabel?: string;
   zoom?: boolean | { slider?: boolean };
-  /** Bounds of the value axis of the advanced kinds. */
+  /** Bounds of the value axis; the basic kinds ignore them. */
   min?: number;
   max?: number;
   performance?: { sampling?: ChartSampling };

@@ -17,7 +17,7 @@ export type AppButtonProps = {
   /** Draws the icon in the colour that it is given. */
   icon?: (color: string) => ReactNode;
   iconAfter?: boolean;
-  /** Beside a button whose title takes more lines it becomes as high. */
+  /** Makes it as high as the button beside it, whose title may take more lines. */
   fillsRow?: boolean;
 };
 

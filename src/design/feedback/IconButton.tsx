@@ -7,7 +7,7 @@ type IconButtonProps = {
   label: string;
   onPress: () => void;
   disabled?: boolean;
-  /** It takes something away. */
+  /** For an action that removes something. */
   danger?: boolean;
   testID?: string;
 };

@@ -25,7 +25,7 @@ export function InfoHint({ title, text, testID }: InfoHintProps) {
       </Pressable>
       <Modal transparent statusBarTranslucent animationType="fade" visible={open} onRequestClose={close}>
         <View style={[styles.window, { padding: theme.space[4] }]}>
-          {/* Beside the card, not around it: a tap in the card never reaches it. */}
+          {/* Beside the card, not around it: a tap in the card must not close the popup. */}
           <Pressable
             testID={`${testID}-backdrop`}
             onPress={close}

@@ -7,9 +7,9 @@ type PillButtonProps = {
   icon: MdiName;
   label: string;
   accessibilityLabel?: string;
-  /** What it switches is on; left out for one that switches nothing. */
+  /** For a button that switches something on and off: whether that is on. */
   active?: boolean;
-  /** The action that the others beside it lead up to. */
+  /** For the main action among several buttons. */
   filled?: boolean;
   disabled?: boolean;
   onPress: () => void;

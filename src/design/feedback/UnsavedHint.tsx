@@ -1,6 +1,6 @@
 import { AppText } from '../AppText';
 
-/** Beside a field that is written by itself, while what it shows isn't stored yet. */
+/** Stands beside a field that has no save button, while what was typed isn't stored yet. */
 export const UnsavedHint = ({ visible }: { visible: boolean }) =>
   visible ? (
     <AppText variant="caption" tone="danger" accessibilityLiveRegion="polite">

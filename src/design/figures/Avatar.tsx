@@ -10,7 +10,7 @@ type AvatarProps = { initials?: string; source?: ImageSource | null; size?: numb
 export function Avatar({ initials, source, size = 36, testID }: AvatarProps) {
   const theme = useTheme();
   const [failed, setFailed] = useState<string | null>(null);
-  // With the headers: a picture that an expired token failed to get comes with the next one.
+  // The headers are part of it: a picture that failed with an expired token is asked for again with the next token.
   const request = source?.uri && JSON.stringify([source.uri, source.headers]);
   return (
     <View

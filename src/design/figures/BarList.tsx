@@ -9,7 +9,7 @@ export type BarItem = {
   key: string;
   label: string;
   valueText?: string;
-  /** The full amount; with it the figure reveals it on a tap. */
+  /** The full amount, which a tap on the figure reveals. */
   valueFull?: string;
   percentText?: string;
   /** The length of the bar; what 100 stands for is the caller's choice. Without it there is no bar. */

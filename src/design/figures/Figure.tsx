@@ -6,11 +6,11 @@ import { type TextVariant, useTheme } from '../theme';
 
 type FigureProps = {
   value?: string;
-  /** The full amount; with it the figure reveals it on a tap. */
+  /** The full amount, which a tap on the figure reveals. */
   full?: string;
   unit?: string;
   variant: TextVariant;
-  /** The identifier of the amount that can be revealed. */
+  /** The test id of the amount; used only with `full`. */
   testID?: string;
 };
 

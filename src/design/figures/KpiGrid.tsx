@@ -19,7 +19,7 @@ export type KpiItem = {
   /** Ready to show; this widget formats nothing. */
   value: string;
   unit?: string;
-  /** The full amount; with it the figure reveals it on a tap. */
+  /** The full amount, which a tap on the figure reveals. */
   full?: string;
   change?: { text: string; tone?: Tone };
   note?: string;

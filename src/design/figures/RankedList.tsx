@@ -15,7 +15,7 @@ export type RankedRow = {
   /** Gives the subtitle all the lines that it needs, in place of two. */
   wholeSubtitle?: boolean;
   value?: string;
-  /** The full amount; with it the value reveals it on a tap. */
+  /** The full amount, which a tap on the value reveals. */
   valueFull?: string;
   valueNote?: string;
   trailing?: ReactNode;
@@ -79,7 +79,7 @@ export function RankedList({ rows, testID }: { rows: readonly RankedRow[]; testI
                     {valueNote}
                   </AppText>
                 ) : null}
-                {/* Keeps what aligns itself to the start, like a badge, at the end. */}
+                {/* A badge aligns itself to the start of its parent: this view keeps it at the end of the row. */}
                 {row.trailing ? <View style={{ maxWidth: '100%' }}>{row.trailing}</View> : null}
               </View>
             </View>

@@ -14,7 +14,7 @@ export type StatTile = {
   tone?: Tone;
   /** False draws a flat tile in the colour of its tone. */
   gradient?: boolean;
-  /** Comes along with a formatted amount; a tile has nothing to reveal. */
+  /** Not drawn. It lets callers spread a formatted amount into a tile. */
   full?: string;
 };
 

@@ -7,7 +7,7 @@ import { FaIcon, type FaIconName } from './FaIcon';
 import { Figure } from './Figure';
 import { spokenLabel } from './spoken';
 
-/** Beyond this size half a screen has no room for an icon beside a long word, which would break. */
+/** At a larger font scale, a tile of half the screen has no room for its icon: a long word beside it would break. */
 const LARGE_TEXT = 1.3;
 
 type SummaryTileProps = {

@@ -79,8 +79,8 @@ function AmountFigure({ value, unit, variant, color, testID }: AmountValueProps)
 }
 
 /**
- * The row wraps, and is as wide as its content: at most pixel densities it would come out a hair too narrow for it with a
- * `columnGap`, or a `maxWidth` on more than one of these.
+ * A figure wraps, and is as wide as its number and unit. With a `columnGap`, or a `maxWidth` on more than one of these
+ * styles, it would come out slightly too narrow at most pixel densities, and the unit would wrap without need.
  */
 const styles = StyleSheet.create({
   amount: { flexShrink: 1, maxWidth: '100%' },

@@ -54,7 +54,7 @@ export function FigureText({ children, variant = 'label', side, style }: FigureT
       >
         {children}
       </AppText>
-      {/* Asks for the room of the full size, whatever the size drawn: so the type grows again with the room. */}
+      {/* Keeps the box as wide as the full type size needs, so that a shrunk text grows again when there is room. */}
       <View style={[styles.room, { width: needed }]} />
     </View>
   );

@@ -148,7 +148,7 @@ test.each([
   ['۱۲،۵۰۰', '12500'],
   ['۲۵٬۰۰۰/۰۰۰', '25000000'],
   ['2500/000', '2500000'],
-  // Typed on, as the app shows an amount.
+  // One more digit, typed after an amount as the app writes it.
   ['۱٬۲۵۰۰', '12500'],
   // A fraction of nothing, or a mark that nothing follows yet.
   ['1250.0', '1250'],

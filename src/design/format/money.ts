@@ -103,8 +103,8 @@ export function formatMoneyInput(text: string): string {
 }
 
 /**
- * Thousands, whatever mark stands before each of them. After a longer number only zeros are surely that: "1250.125" is a
- * fraction.
+ * Digits in groups of three, with any mark between the groups. After a first group of more than three digits, the
+ * others must be "000": "1250.125" is a fraction.
  */
 const GROUPED = /^(?!0+[.,٫/])(?:[0-9]{1,3}(?:[.,٫/][0-9]{3})+|[0-9]+(?:[.,٫/]000)+)$/;
 
@@ -116,10 +116,10 @@ type TypedAmount = {
 };
 
 /**
- * The one reading of typed amounts, as the plain text of a number: Latin digits and, for a true fraction, a point. People
- * write whole Rial with any mark between the thousands: "25/000/000", "۲۵٫۰۰۰٫۰۰۰" and "25.000.000,00" are the same
- * amount. "1250.6" keeps its fraction, and what is no number ("25/000/00") its marks as "/", for the form to refuse. Never
- * for stored numbers: their point is no separator.
+ * Reads a typed amount, for every field that takes one. Gives the plain text of a number: Latin digits and, for a true
+ * fraction, a point. People write whole Rial with any mark between the thousands: "25/000/000", "۲۵٫۰۰۰٫۰۰۰" and
+ * "25.000.000,00" are the same amount. "1250.6" keeps its fraction. A text that is no number ("25/000/00") keeps its
+ * marks, written as "/", so that the form refuses it. Not for stored numbers: their point always begins a fraction.
  */
 export function readTypedAmount(
   text: string,
@@ -127,7 +127,7 @@ export function readTypedAmount(
 ): string {
   const latin = toLatinDigits(text);
   const sign = signed && /^[^0-9]*[-−]|[-−][^0-9]*$/.test(latin) ? '-' : '';
-  // The app's own "٬" says nothing once its text is typed on: another digit leaves it out of place.
+  // The "٬" that the app itself writes is dropped: it stands in the wrong place as soon as another digit is typed.
   const marked = latin.replace(/،/g, ',').replace(/[^0-9.,٫/]/g, '');
   const typed = (decimals ? marked.replace(/,/g, '') : marked).replace(/[.,٫/]$/, '');
   const isGrouped = (part: string) => !decimals && GROUPED.test(part);
@@ -140,11 +140,11 @@ export function readTypedAmount(
   return number && sign + number;
 }
 
-/** The number of a plain text; null for none. */
+/** The number that a plain text stands for; null for an empty text, and for one that is no number. */
 export const amountOfText = (text: string): number | null =>
   text.trim() === '' || Number.isNaN(Number(text)) ? null : Number(text);
 
-/** The pieces that a typed text counts, 0 for none; null for a fraction, which without its point would be ten times as much. */
+/** A typed number of pieces: 0 for an empty text, null for a fraction. (Without its point, 1.5 would become 15.) */
 export function readTypedPieces(text: string): number | null {
   const pieces = Number(readTypedAmount(text));
   return Number.isInteger(pieces) ? pieces : null;
@@ -154,7 +154,7 @@ export function readTypedPieces(text: string): number | null {
 export const wholeRialProblem = (text: string): string | undefined =>
   /^-?[0-9]*(?:\.0*)?$/.test(text) ? undefined : RIAL_ERRORS.text;
 
-/** What is wrong with a number that may have a fraction: two marks, as of thousands, leave open where that begins. */
+/** What is wrong with a number that may have a fraction: in "12.500٫5" it isn't clear where that begins. */
 export const fractionProblem = (text: string): string | undefined =>
   text.trim() && amountOfText(readTypedAmount(text, { decimals: true })) === null
     ? 'این عدد خوانا نیست؛ آن را بدون جداکنندهٔ هزارگان بنویسید.'
@@ -253,7 +253,7 @@ export function formatRial(amount: RialAmount, options: RialFormatOptions = {}):
 const shownValue = ({ isApproximate, value }: RialFormat) => (isApproximate ? APPROXIMATE + value : value);
 
 export function moneyKpi(amount: RialAmount): KpiFigure {
-  // As a big integer: `formatRial` refuses plain numbers that may have lost digits, which a figure may.
+  // As a big integer: `formatRial` refuses plain numbers too large to be exact, but a rounded figure may use them.
   const whole =
     typeof amount === 'number' && Number.isFinite(amount)
       ? BigInt(Math.sign(amount) * Math.round(Math.abs(amount)))

@@ -85,9 +85,8 @@ export function useCrop(image: CropperImage | null, initialBox: CropBox | null, 
 type CropAreaProps = {
   crop: ReturnType<typeof useCrop>;
   handleLabel: string;
-  /** Of the area; without one it has none. */
   areaTestID?: string;
-  /** What the names of the handles begin with. */
+  /** The test ids of the frame's parts begin with this. */
   testID: string;
 };
 
@@ -140,8 +139,8 @@ type CropStageProps = {
 };
 
 /**
- * The picture and the frame over it. The frame hides until the last turn asked for has come to rest; what has come
- * to rest is known here alone, so a turn cut short by closing the dialog is forgotten with it.
+ * The picture and the crop frame over it. The frame is hidden while the picture turns. Only this component remembers
+ * which turns have ended, so a turn cut short by closing the dialog doesn't hide the frame when it opens again.
  */
 function CropStage({
   uri,

@@ -8,7 +8,7 @@ const LABEL = 'کشیدن کادر برش برای جابه‌جایی';
 type CropMoveAreaProps = {
   /** In points, within the crop area. */
   rect: CropBox;
-  /** The rectangle of the moment the touch began, and the way since. */
+  /** `start` is the rectangle as it was when the touch began; `dx` and `dy` are the way since then. */
   onMove: (start: CropBox, dx: number, dy: number) => void;
   testID?: string;
 };

@@ -8,7 +8,7 @@ const WHITE = '#ffffff';
 type PhotoButtonProps = {
   icon?: MdiName;
   label: string;
-  /** What it shows, where that is shorter than what it says. */
+  /** The text on the button, where it is shorter than the `label` that screen readers say. */
   title?: string;
   disabled?: boolean;
   /** As high and as round as an ordinary button, to stand beside one. */

@@ -9,7 +9,7 @@ const USES_NATIVE_DRIVER = Platform.OS !== 'web';
 
 type TurnedImageProps = {
   source: ImageSource;
-  /** Quarter turns, not reduced: the picture turns in the direction of the change. */
+  /** Quarter turns, also below 0 and above 3: from 3 to 4 the picture turns on, from 3 to 0 it would turn back. */
   steps: number;
   /** What the turned picture fills. */
   bounds: CropBox;

@@ -32,7 +32,7 @@ export function ChipGroup<Value extends string | number>({
   selectedTint,
 }: ChipGroupProps<Value>) {
   const { color, controlHeight, controlPaddingInline, radius, space } = useTheme();
-  const { row, place } = useChosenInView<Value | null | undefined>(value);
+  const { rowProps, itemProps } = useChosenInView<Value | null | undefined>(value);
   const tint = selectedTint ?? {
     background: color.primary100,
     border: color.primary300,
@@ -40,7 +40,7 @@ export function ChipGroup<Value extends string | number>({
   };
   return (
     <ScrollView
-      {...row}
+      {...rowProps}
       horizontal
       showsHorizontalScrollIndicator={false}
       accessibilityRole="radiogroup"
@@ -55,7 +55,7 @@ export function ChipGroup<Value extends string | number>({
         return (
           <Pressable
             key={`${typeof option.value}-${option.value}`}
-            {...place(option.value)}
+            {...itemProps(option.value)}
             accessibilityRole="radio"
             accessibilityState={{ selected, checked: selected }}
             accessibilityLabel={option.label}

@@ -4,7 +4,7 @@ import { fonts, type Theme, useTheme } from '../theme';
 
 type FieldFrameProps = { focused: boolean; invalid?: boolean; children: ReactNode };
 
-/** The box that text inputs stand in: border, ground and the underline that marks the focus. */
+/** The box that text inputs stand in: border, background and the underline that marks the focus. */
 export function FieldFrame({ focused, invalid = false, children }: FieldFrameProps) {
   const { component, controlHeight, controlPaddingInline, fieldFocus, space } = useTheme();
   const borderColor = invalid ? component.fieldErrorBorder : focused ? 'transparent' : component.fieldBorder;
@@ -51,7 +51,7 @@ export function fieldTextStyle({ color, controlHeight, fontSize }: Theme): TextS
     color: color.textPrimary,
     fontFamily: fonts.regular,
     fontSize: fontSize.md,
-    // The frame shows the focus; the browser's own outline would double it, and ignores the width alone.
+    // The frame shows the focus, so the browser's own outline is taken away. `outlineWidth` alone wouldn't do.
     outlineStyle: 'solid',
     outlineWidth: 0,
   };

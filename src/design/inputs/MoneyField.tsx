@@ -11,7 +11,7 @@ type MoneyFieldProps = Omit<
   TextFieldProps,
   'value' | 'onChange' | 'onChangeText' | 'keyboardType' | 'ltr'
 > & {
-  /** The plain text of a number, '' for none. */
+  /** What `readTypedAmount` gives: most often the plain text of a number; '' for none. */
   value: string;
   /**
    * Gives what `readTypedAmount` makes of the text, a fraction too: a form of whole Rial refuses that with
@@ -20,10 +20,10 @@ type MoneyFieldProps = Omit<
   onChange: (amount: string) => void;
   /** Keeps a minus. */
   signed?: boolean;
-  /** A point begins a fraction, and the keyboard has one. */
+  /** A point begins a fraction, and the keyboard has a key for it. */
   decimals?: boolean;
-  /** What the amount means, under the field while it is typed; null where the owner says it. */
-  readingOf?: ((amount: string) => string) | null;
+  /** Makes the caption that repeats the typed amount under the field; null where the owner shows its own. */
+  captionOf?: ((amount: string) => string) | null;
 };
 
 const inRial = (amount: string) => `${amountText(amount)} ریال`;
@@ -33,18 +33,18 @@ export function MoneyField({
   onChange,
   signed = false,
   decimals = false,
-  readingOf = inRial,
+  captionOf = inRial,
   onFocus,
   onBlur,
   ...field
 }: MoneyFieldProps) {
   const { space } = useTheme();
-  /** Absent while the box has no focus. Stands as it was typed, so that the caret stays where it is. */
+  /** The text just as it was typed, so that the caret stays where it is; undefined while the field has no focus. */
   const [typed, setTyped] = useState<string>();
   const isAsTyped = typed !== undefined && readTypedAmount(typed, { signed, decimals }) === value;
-  const reading = value && readingOf?.(value);
-  // Not of an amount that was filled in for the user, whose finger is on what lies below by then.
-  const showsReading = useUntilPressIsOver(typed && reading) === reading;
+  const caption = value && captionOf?.(value);
+  // An amount that the app fills in gets no caption: it would push the content below down, under the user's finger.
+  const showsCaption = useUntilPressIsOver(typed && caption) === caption;
 
   return (
     <FieldArea style={{ gap: space[1] }}>
@@ -55,6 +55,7 @@ export function MoneyField({
         value={isAsTyped ? typed : amountText(value)}
         onChangeText={(text) => {
           const amount = readTypedAmount(text, { signed, decimals });
+          // The placeholder comes as text when the user takes its number: see `TextField`.
           setTyped(text === field.placeholder ? amount : text);
           onChange(amount);
         }}
@@ -67,16 +68,16 @@ export function MoneyField({
           onBlur?.(event);
         }}
       />
-      {showsReading && (
+      {showsCaption && (
         <AppText variant="caption" tone="muted" testID={field.testID && `${field.testID}-reading`}>
-          {reading}
+          {caption}
         </AppText>
       )}
     </FieldArea>
   );
 }
 
-/** On the text, since a long amount would lose digits as a number. What is no number stays as it was typed. */
+/** Formats the text itself, since a long amount would lose digits as a number. What is no number keeps its marks. */
 function amountText(amount: string): string {
   if (amount.includes('/')) return toPersianDigits(amount);
   const shown = formatMoneyInput(amount.replace(/^-?0+(?=[0-9])/, ''));

@@ -16,7 +16,7 @@ type SearchFieldProps = {
   accessibilityLabel?: string;
   /** A search is running. */
   busy?: boolean;
-  /** It gets the focus, or is tapped while it has it. */
+  /** Called when the field gets the focus, and when it is tapped while it has the focus. */
   onFocus?: () => void;
   testID?: string;
 };

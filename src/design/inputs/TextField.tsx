@@ -20,7 +20,7 @@ const LINE = 1.5;
 
 export type TextFieldProps = Omit<TypingInputProps, 'style'> & {
   label?: string;
-  /** Marks the label: the form isn't taken without it. */
+  /** Marks the label: the form isn't taken without a text. */
   required?: boolean;
   error?: string;
   /** Keeps the error border and leaves the text to the owner. */
@@ -52,6 +52,7 @@ export function TextField({
   const lastPress = useRef(0);
 
   const { placeholder, value, onChangeText } = input;
+  /** The number in the placeholder of an empty number field: a double press or the Tab key fills it in. */
   const suggestion =
     input.editable !== false &&
     !value &&

@@ -12,21 +12,24 @@ import {
 import { useLatest } from '@/core/useLatest';
 import { afterPress } from '@/core/writes/press';
 import { digitsOnly } from '../format/money';
-import { PlaceContext, typedField } from '../layout/typedField';
+import { SurroundingsContext, typedField } from '../layout/typedField';
 import { beginTyping, forgetTyping, isTypingIn } from './typing';
 
 export type TypingInputProps = Omit<TextInputProps, 'ref'> & {
   ref?: Ref<TextInputInstance>;
-  /** Its user has finished typing, also where it keeps the focus; see `typing.ts`. */
+  /** Called when the user has finished typing, even if the field keeps the focus: see `typing.ts`. */
   onLeave?: () => void;
 };
 
-/** A text input that is left, and returned to, on the phone as in the browser. */
+/**
+ * A text input that notices, on the phone as in the browser, when its user begins and finishes typing. It sets
+ * `typedField`, by which it is kept above the keyboard.
+ */
 export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
   const input = useRef<TextInputInstance>(null);
   const leave = useLatest(onLeave);
   useImperativeHandle(ref, () => input.current as TextInputInstance, []);
-  const place = use(PlaceContext);
+  const surroundings = use(SurroundingsContext);
   const isMine = () => typedField.get()?.input === input;
   useEffect(() => {
     const mine = input.current;
@@ -36,31 +39,36 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
     };
   }, []);
 
-  // Another number that takes the place of what was typed isn't typed on: the next key replaces it.
+  // The app may change the number once the user has finished typing (`onLeave`). If the field still has the focus, the
+  // new number is selected, so that the next key replaces it.
   const { value = '' } = props;
   const digits = onLeave && digitsOnly(value);
-  const replaced = useEffectEvent(() => {
+  const selectNewNumber = useEffectEvent(() => {
     if (input.current?.isFocused() && !isTypingIn(input.current)) select(input.current, value.length);
   });
   useEffect(() => {
-    if (digits) replaced();
+    if (digits) selectNewNumber();
   }, [digits]);
 
-  /** Whoever taps sees what moves only once a double tap is over, or its second press would hit something else. */
+  /**
+   * Setting `typedField` moves the screen. A key sets it at once, a tap only `afterPress`: the second press of a double
+   * tap would otherwise hit something else.
+   */
   function begin(isKey = false) {
     beginTyping({ input: input.current, onLeave: () => leave.current?.() });
-    const isOpen = isKey || Keyboard.isVisible();
-    if (isOpen && isMine() && typedField.get()?.staysInView) return;
-    const field = { ...place, input, isSearch: props.role === 'searchbox', staysInView: true };
+    const isKeyboardOpen = isKey || Keyboard.isVisible();
+    if (isKeyboardOpen && isMine() && typedField.get()?.staysInView) return;
+    const field = { ...surroundings, input, isSearch: props.role === 'searchbox', staysInView: true };
     if (isKey) return typedField.set(field);
-    if (!isOpen) typedField.set(null);
+    // Otherwise the screen would move as soon as the keyboard opens, for the field that was typed in last.
+    if (!isKeyboardOpen) typedField.set(null);
     afterPress(() => isTypingIn(input.current) && typedField.set(field));
   }
 
   function press(event: GestureResponderEvent) {
     props.onPress?.(event);
     if (props.editable === false || isTypingIn(input.current)) return;
-    // It may have kept the focus, and isn't given it anew.
+    // A field that has kept the focus gets no `onFocus` when it is tapped again.
     begin();
     if (props.selectTextOnFocus && input.current) select(input.current, value.length);
   }
@@ -68,7 +76,7 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
     props.onPressIn?.(event);
     press(event);
   }
-  /** After a click into selected text the browser would put its caret there. */
+  /** The browser puts the caret into selected text that is clicked, which would undo the selection made by `press`. */
   function unselect() {
     const { current } = input;
     if (props.selectTextOnFocus && current?.isFocused() && !isTypingIn(current)) select(current, 0);
@@ -93,7 +101,7 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
       }}
       onBlur={(event) => {
         forgetTyping(input.current);
-        // With the keyboard open another field takes over, once the tap on it is over.
+        // With the keyboard open, the field that gets the focus replaces this one once the tap on it is over.
         if (isMine() && !Keyboard.isVisible()) typedField.set(null);
         props.onBlur?.(event);
         onLeave?.();
@@ -103,7 +111,7 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
   if (!label) return field;
   return (
     <>
-      {/* Android reads out what the field holds in place of its own label, but names it by that of another view. */}
+      {/* Android reads out a field's text in place of the field's own label, but reads out a label on another view. */}
       <View
         nativeID={labelId}
         accessibilityLabel={label}
@@ -118,7 +126,6 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
 
 const styles = StyleSheet.create({ label: { position: 'absolute', width: 1, height: 1 } });
 
-/** From the beginning of its text. */
 function select(input: TextInputInstance, length: number) {
   if (Platform.OS === 'web') (input as unknown as HTMLInputElement).setSelectionRange(0, length);
   else input.setSelection(0, length);

@@ -1,4 +1,4 @@
-/** What is wrong with the fields of a form, in the order in which it is told. */
+/** What is wrong with a form, by field. The first mistake is the one that is told first. */
 export type Mistakes = Partial<Record<string, string>>;
 
 export const firstMistake = (found: Mistakes): string | null => Object.values(found).find(Boolean) ?? null;

@@ -2,11 +2,11 @@ import { fireEvent, render, screen } from '@testing-library/react-native';
 import { AppState, type AppStateStatus, DeviceEventEmitter, View } from 'react-native';
 import { screenCover } from '@/core/session/screenCover';
 import { TypingInput } from './TypingInput';
-import { FINISHES_TYPING, KEYBOARD_GONE_MS, watchKeyboard } from './typing';
+import { KEYBOARD_GONE_MS, ROOT_TOUCH_HANDLERS, watchKeyboard } from './typing';
 
 const onLeave = jest.fn();
 const page = (hasField: boolean) => (
-  <View {...FINISHES_TYPING}>
+  <View {...ROOT_TOUCH_HANDLERS}>
     {hasField && <TypingInput testID="field" onLeave={onLeave} />}
     <View testID="tick" />
   </View>

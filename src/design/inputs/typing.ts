@@ -1,19 +1,23 @@
 /**
- * Whoever turns to something else has finished typing. The browser says so with a blur. Android doesn't: a tap on a button,
- * a sheet that opens and the back key all leave the focus where it is. Nothing here takes it either, or the keyboard would
- * go and move the screen under the finger.
+ * Tells a field when its user has finished typing (`onLeave`). In the browser a blur says so. On Android a tap on a
+ * button, a sheet that opens and the back key all leave the focus in the field. So the typing also ends with a touch
+ * outside the field, or when the keyboard closes. Nothing here takes the focus away: the keyboard would close, and the
+ * screen would move under the finger.
  */
 import { AppState, Keyboard, Platform } from 'react-native';
 import { screenCover } from '@/core/session/screenCover';
 import { afterPress, pressBegins, pressEnds } from '@/core/writes/press';
 
-/** The keyboard also goes when the app does, which may be told only afterwards. */
+/**
+ * The typing ends if the keyboard stays closed this long. Leaving the app closes the keyboard too, but doesn't end the
+ * typing, and the event for that may come later than the one for the keyboard.
+ */
 export const KEYBOARD_GONE_MS = 400;
 
 type Typing = { input: unknown; onLeave: () => void };
 
 let typing: Typing | undefined;
-/** The app was left since the last key: what its keyboard does is none of the user's doing. */
+/** True from when the app is left until the typing goes on: meanwhile it isn't the user who closes the keyboard. */
 let wasAway = false;
 let keyboardGone: ReturnType<typeof setTimeout> | undefined;
 
@@ -26,13 +30,13 @@ export function beginTyping(next: Typing): void {
   wasAway = false;
 }
 
-/** Without finishing it: for a field that has lost the focus, or is taken away in the middle of a number. */
+/** Doesn't call `onLeave`: for a field that does so itself on blur, or is unmounted while the user types. */
 export function forgetTyping(input: unknown): void {
   if (isTypingIn(input)) typing = undefined;
 }
 
 function finish() {
-  // Whoever unlocks the app hasn't seen the field again.
+  // Touches on the app lock don't end the typing: the user doesn't see the field there.
   if (screenCover.get()) return;
   const ended = typing;
   typing = undefined;
@@ -44,15 +48,19 @@ function touch({ target }: { target: unknown }) {
   if (!isTypingIn(target)) finish();
 }
 
-/** For the root view: all touches rise to it, those in sheets too, whoever takes them. */
-export const FINISHES_TYPING =
+/**
+ * Event handlers by which a touch outside the typed field ends the typing. They are for the root view: all touches
+ * bubble up to it, whichever view handles them, those in sheets too.
+ */
+export const ROOT_TOUCH_HANDLERS =
   Platform.OS === 'web'
     ? { onPointerDown: touch, onPointerUp: pressEnds, onPointerCancel: pressEnds, onWheel: finish }
     : { onTouchStart: touch, onTouchEnd: pressEnds, onTouchCancel: pressEnds };
 
 /**
- * For what a press brings up, which the keyboard would hide. What it uncovers isn't meant by the second press of a double
- * tap, and it stays for whoever types on.
+ * For a press that brings up something which the keyboard would hide. The keyboard closes only once a double tap is
+ * over, whose second press would otherwise hit what the keyboard uncovers. It stays open if somebody types again
+ * before that.
  */
 export function closeKeyboard(): void {
   if (!Keyboard.isVisible()) return;
@@ -62,9 +70,9 @@ export function closeKeyboard(): void {
   });
 }
 
-/** Lets the keyboard finish the typing when it is sent away. Gives what ends that. */
+/** Ends the typing when the user closes the keyboard. Returns a function that stops the watching. */
 export function watchKeyboard(): () => void {
-  const stay = (isAway: boolean) => {
+  const typingGoesOn = (isAway: boolean) => {
     clearTimeout(keyboardGone);
     wasAway = isAway;
   };
@@ -73,8 +81,8 @@ export function watchKeyboard(): () => void {
       clearTimeout(keyboardGone);
       if (!wasAway) keyboardGone = setTimeout(finish, KEYBOARD_GONE_MS);
     }),
-    Keyboard.addListener('keyboardDidShow', () => stay(false)),
-    AppState.addEventListener('change', () => stay(true)),
+    Keyboard.addListener('keyboardDidShow', () => typingGoesOn(false)),
+    AppState.addEventListener('change', () => typingGoesOn(true)),
   ];
   return () => {
     for (const subscription of subscriptions) subscription.remove();

@@ -1,6 +1,9 @@
 import { useState } from 'react';
 
-/** What came of the last press, such as the reason of a refusal: for as long as the form stays as it was then. */
+/**
+ * Gives `answer`, such as the reason why the service refused a form, while `form` is the same as when the answer came.
+ * Otherwise gives undefined.
+ */
 export function useAnswerTo<Answer>(form: unknown, answer: Answer): Answer | undefined {
   const typed = JSON.stringify(form);
   const [told, setTold] = useState({ answer, typed });

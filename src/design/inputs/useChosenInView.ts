@@ -2,11 +2,14 @@ import { useEffect, useRef } from 'react';
 import { type LayoutChangeEvent, Platform, type ScrollViewInstance } from 'react-native';
 import { isRightToLeft } from '@/platform/direction';
 
-/** Keeps the chosen one of a sideways scrolling row in view. Spread `row` on the scroll view, `place` on each child. */
+/**
+ * Scrolls a sideways row to its chosen item, once for each choice. Spread `rowProps` on the scroll view, `itemProps` on
+ * each item.
+ */
 export function useChosenInView<Value>(chosen: Value) {
   const scroller = useRef<ScrollViewInstance>(null);
   const measured = useRef({ room: 0, content: 0, centres: new Map<Value, number>() });
-  // Brought into view once: a later change of the layout must not take the row from under a finger.
+  // The choice that was scrolled to. A later change of the layout must not move the row under the user's finger.
   const shown = useRef<Value | null>(null);
 
   const show = (animated: boolean) => {
@@ -14,16 +17,16 @@ export function useChosenInView<Value>(chosen: Value) {
     const centre = centres.get(chosen);
     if (shown.current === chosen || centre === undefined || !room || !content) return;
     shown.current = chosen;
-    const hidden = Math.max(0, content - room);
-    const x = Math.min(hidden, Math.max(0, centre - room / 2));
-    // A browser counts from the start edge, backwards where that is the right one.
-    scroller.current?.scrollTo({ x: Platform.OS === 'web' && isRightToLeft ? x - hidden : x, animated });
+    const maxOffset = Math.max(0, content - room);
+    const x = Math.min(maxOffset, Math.max(0, centre - room / 2));
+    // In a right-to-left layout a browser counts from the right edge, in negative numbers.
+    scroller.current?.scrollTo({ x: Platform.OS === 'web' && isRightToLeft ? x - maxOffset : x, animated });
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: another choice alone moves the row
   useEffect(() => show(true), [chosen]);
 
   return {
-    row: {
+    rowProps: {
       ref: scroller,
       onLayout: ({ nativeEvent }: LayoutChangeEvent) => {
         measured.current.room = nativeEvent.layout.width;
@@ -34,7 +37,7 @@ export function useChosenInView<Value>(chosen: Value) {
         show(false);
       },
     },
-    place: (value: Value) => ({
+    itemProps: (value: Value) => ({
       onLayout: ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
         measured.current.centres.set(value, layout.x + layout.width / 2);
         show(false);

@@ -7,7 +7,7 @@ export function formatBadgeCount(count: number): string {
   return count > 9 ? '۹+' : toPersianDigits(count);
 }
 
-/** A decoration: the control that carries it speaks the count itself. */
+/** Hidden from screen readers: the control that carries it has to say the count in its own label. */
 export function CountBadge({ count, testID }: { count: number; testID?: string }) {
   const theme = useTheme();
   if (!(count > 0)) return null;
@@ -35,7 +35,7 @@ const styles = StyleSheet.create({
   bubble: {
     height: 20,
     minWidth: 20,
-    // With the ring, five on either side of the text.
+    // With the border, 5 on either side of the text.
     paddingHorizontal: 3,
     borderWidth: 2,
     alignItems: 'center',

@@ -3,9 +3,11 @@ import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
 
 type GradientStop = { offset: number; color: string };
-/** The direction is physical: from the left or the top left corner, also in a right-to-left layout. */
+/** Left is left here, also in a right-to-left layout. */
 type GradientFillProps = {
+  /** Runs from left to right. Otherwise the gradient runs from the top left corner to the bottom right one. */
   horizontal?: boolean;
+  /** Runs the other way round: from the right, or from the bottom right corner. */
   fromEnd?: boolean;
 } & (
   | { from: string; to: string; stops?: GradientStop[] }

@@ -12,12 +12,12 @@ export function KeyboardAwareView({ style, children, testID }: KeyboardAwareView
 
   useLayoutEffect(() => {
     if (!keyboard) return;
-    let isOver = false;
+    let isCancelled = false;
     view.current?.measureInWindow((_x, y, _width, height) => {
-      if (!isOver) setOverlap(Math.max(0, Math.round(y + height - keyboard.screenY)));
+      if (!isCancelled) setOverlap(Math.max(0, Math.round(y + height - keyboard.screenY)));
     });
     return () => {
-      isOver = true;
+      isCancelled = true;
     };
   }, [keyboard]);
 

@@ -1,42 +1,45 @@
 import { type PropsWithChildren, use, useState } from 'react';
 import { type StyleProp, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { useKeyboardHeight } from './keyboard';
-import { PlaceContext, useTypedField } from './typedField';
+import { SurroundingsContext, useTypedField } from './typedField';
 
 type StepsAsideProps = PropsWithChildren<{
-  /** For every field, and on every phone. */
-  forFields?: boolean;
+  /** Hides it while any other field in the same window is typed in, not only a search, and on phones of every size. */
+  whileTyping?: boolean;
   style?: StyleProp<ViewStyle>;
   testID?: string;
 }>;
 
-/** Above the keyboard. With less, any field needs all of it, with what stands under it. */
-const ROOMY = 400;
+/** A phone is small if less height than this is left above its keyboard: any field needs all of it. */
+const ROOMY_HEIGHT = 400;
 
-/** What stands beside a list or a form: it leaves its room to what is found while one searches in the same window. */
-export function StepsAside({ forFields = false, style, ...props }: StepsAsideProps) {
-  const around = use(PlaceContext);
+/**
+ * Holds what stands beside a list or a form, such as a header. It is hidden while somebody searches in the same window,
+ * so that more of the hits are seen, and on a small phone while any field beside it is typed in.
+ */
+export function StepsAside({ whileTyping = false, style, ...props }: StepsAsideProps) {
+  const around = use(SurroundingsContext);
   const [own] = useState(() => ({}));
-  const [place] = useState(() => ({ ...around, asides: [...around.asides, own] }));
+  const [inside] = useState(() => ({ ...around, asides: [...around.asides, own] }));
   const field = useTypedField();
   const room = useWindowDimensions().height - useKeyboardHeight();
   const isTypedBeside = !around.scroller || around.scroller !== field?.scroller;
   const [isAside, setIsAside] = useState(false);
   const next =
-    // Until the keyboard goes, or a field among the hits would move from under the finger that taps it.
+    // Once hidden, it stays so until the keyboard closes: otherwise a tapped field among the hits would move.
     (isAside ||
-      forFields ||
+      whileTyping ||
       field?.isSearch ||
-      // What scrolls with the field scrolls away by itself.
-      (room < ROOMY && isTypedBeside)) &&
+      // In the same `TypingScroll` as the field it scrolls out of view, and needn't be hidden.
+      (room < ROOMY_HEIGHT && isTypedBeside)) &&
     field?.window === around.window &&
-    // Not together with the field itself.
+    // It must not hide the field itself.
     !field.asides.includes(own);
   if (next !== isAside) setIsAside(next);
 
   return (
-    <PlaceContext value={place}>
+    <SurroundingsContext value={inside}>
       <View {...props} style={[style, isAside && { display: 'none' }]} />
-    </PlaceContext>
+    </SurroundingsContext>
   );
 }

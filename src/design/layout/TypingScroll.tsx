@@ -17,12 +17,12 @@ import {
   type ScrollViewInstance,
   type ScrollViewProps,
 } from 'react-native';
-import { type Area, PlaceContext, typedField, useTypedField } from './typedField';
+import { type Area, SurroundingsContext, typedField, useTypedField } from './typedField';
 
-/** Between the field and the edge of what is seen. */
+/** Between the field and the edge of the scroll view. */
 const MARGIN = 8;
 
-/** Where it stands in the content that scrolls, with its margins; null once it is gone. */
+/** Where an area stands in the scrolled content, with a margin above and below; null once the area is gone. */
 const boxIn = (scroller: RefObject<ScrollViewInstance | null>, { current: area }: Area) =>
   new Promise<{ top: number; height: number } | null>((answer) => {
     const content = scroller.current?.getInnerViewRef();
@@ -49,38 +49,38 @@ export function TypingScroll({
 }: TypingScrollProps) {
   const view = useRef<ScrollViewInstance>(null);
   useImperativeHandle(ref, () => view.current as ScrollViewInstance, []);
-  const around = use(PlaceContext);
-  const seen = useRef({ offset: 0, height: 0 });
-  /** Below a search so much room is kept that it stays where it is, however little it finds. */
+  const around = use(SurroundingsContext);
+  const viewport = useRef({ offset: 0, height: 0 });
+  /** The minimum height of the content during a search: with few hits, the search field would otherwise move down. */
   const [searchedHeight, setSearchedHeight] = useState(0);
 
   const [scroller] = useState(() => ({
     async showFirst(areas: readonly Area[]) {
       const boxes = await Promise.all(areas.map((area) => boxIn(view, area)));
       const [first] = boxes.filter((box) => box !== null).sort((a, b) => a.top - b.top);
-      // A message under the content may just have taken some of its room.
+      // Measured anew: a message that has just appeared below may have made this view shorter.
       const height = await new Promise<number>((answer) => {
         view.current?.measure((_x, _y, _width, now) => answer(now));
       });
-      const { offset } = seen.current;
+      const { offset } = viewport.current;
       if (first && (first.top < offset || first.top + first.height > offset + height)) {
         view.current?.scrollTo({ y: first.top });
       }
     },
   }));
-  const [place] = useState(() => ({ ...around, scroller, area: null }));
+  const [inside] = useState(() => ({ ...around, scroller, area: null }));
 
   async function keepInView() {
     const field = typedField.get();
     if (!field?.staysInView || field.scroller !== scroller || !Keyboard.isVisible()) return;
-    const own = await boxIn(view, field.input);
-    const { offset, height } = seen.current;
-    // In a field that is higher Android follows the line that is typed.
-    if (!own || own.height > height) return;
-    const whole = !field.isSearch && field.area ? await boxIn(view, field.area) : own;
-    // As much of what stands under it as there is room for.
-    const isIn = whole && own.top + own.height <= whole.top + height;
-    const box = isIn ? { top: whole.top, height: Math.min(whole.height, height) } : own;
+    const fieldBox = await boxIn(view, field.input);
+    const { offset, height } = viewport.current;
+    // A field taller than the view can't be shown whole. Android itself keeps its typed line in view.
+    if (!fieldBox || fieldBox.height > height) return;
+    const areaBox = !field.isSearch && field.area ? await boxIn(view, field.area) : fieldBox;
+    // Shows the area, or as much of it from its top as fits. If that would cut off the field, shows only the field.
+    const fieldFits = areaBox && fieldBox.top + fieldBox.height <= areaBox.top + height;
+    const box = fieldFits ? { top: areaBox.top, height: Math.min(areaBox.height, height) } : fieldBox;
     if (field.isSearch) setSearchedHeight(box.top + height);
     const next = field.isSearch
       ? box.top
@@ -89,23 +89,23 @@ export function TypingScroll({
   }
   const typed = useTypedField();
   const isSearchedHere = typed?.isSearch && typed.scroller === scroller;
-  const tap = useEffectEvent(keepInView);
+  const showTyped = useEffectEvent(keepInView);
   useEffect(() => {
-    if (typed) tap();
+    if (typed) showTyped();
   }, [typed]);
 
   return (
-    <PlaceContext value={place}>
+    <SurroundingsContext value={inside}>
       <ScrollView
         keyboardShouldPersistTaps="handled"
         scrollEventThrottle={16}
         {...props}
         ref={view}
-        // Whoever scrolls through what a search has found goes on searching.
+        // Scrolling through what a search has found doesn't end the search.
         keyboardDismissMode={typed?.isSearch ? 'none' : keyboardDismissMode}
         contentContainerStyle={[contentContainerStyle, isSearchedHere && { minHeight: searchedHeight }]}
         onLayout={(event: LayoutChangeEvent) => {
-          seen.current.height = event.nativeEvent.layout.height;
+          viewport.current.height = event.nativeEvent.layout.height;
           onLayout?.(event);
           keepInView();
         }}
@@ -114,7 +114,7 @@ export function TypingScroll({
           keepInView();
         }}
         onScroll={(event: NativeSyntheticEvent<NativeScrollEvent>) => {
-          seen.current.offset = event.nativeEvent.contentOffset.y;
+          viewport.current.offset = event.nativeEvent.contentOffset.y;
           onScroll?.(event);
           keepInView();
         }}
@@ -124,6 +124,6 @@ export function TypingScroll({
           onScrollBeginDrag?.(event);
         }}
       />
-    </PlaceContext>
+    </SurroundingsContext>
   );
 }

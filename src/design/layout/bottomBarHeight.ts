@@ -1,4 +1,4 @@
 import { createContext } from 'react';
 
-/** How far the app's bottom bar lifts a screen above the phone's own bar; 0 for screens that cover it. */
+/** The height of the app's bottom bar, without the phone's navigation bar below it; 0 for screens without the bar. */
 export const BottomBarHeight = createContext(0);

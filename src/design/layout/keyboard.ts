@@ -11,12 +11,12 @@ function subscribe(changed: () => void): () => void {
   };
 }
 
-// The browser's stand-in has no keyboard to measure.
+// React Native for the browser has no `metrics`: there the keyboard always counts as closed.
 const metrics = (): KeyboardMetrics | undefined => Keyboard.metrics?.() ?? undefined;
 
 /**
- * Where the on-screen keyboard stands, none while it is hidden: asked of the phone, since a screen that was hidden has
- * heard of nothing. Follows finished movements only.
+ * Where the on-screen keyboard stands; undefined while it is closed. Changes when the keyboard has finished moving.
+ * The events only say when to read `Keyboard.metrics()` again. A hidden tab gets no events; it reads when it is shown.
  */
 export const useKeyboard = () => useSyncExternalStore(subscribe, metrics, metrics);
 

@@ -1,6 +1,10 @@
 /**
- * Whoever types sees little of a small phone. So the field that has the keyboard stands in view with what it brings up:
- * what scrolls brings it there (`TypingScroll`), and what is fixed steps aside (`StepsAside`).
+ * How the field that is typed in stays in view above the keyboard, with its error or with what its search finds:
+ *
+ * - Screens and sheets end where the keyboard begins (`useKeyboardHeight`).
+ * - `TypingInput` sets `typedField`: which field is typed in, and what contains it (`Surroundings`).
+ * - `TypingScroll`, the scroll view of screens, sheets and lists, scrolls to the field and its `FieldArea`.
+ * - `StepsAside` hides its content, such as a header, while the field needs that room.
  */
 import { createContext, type PropsWithChildren, type RefObject, use, useRef, useState } from 'react';
 import { type HostInstance, type StyleProp, View, type ViewStyle } from 'react-native';
@@ -9,51 +13,55 @@ import { useKeyboard } from './keyboard';
 
 export type Area = RefObject<HostInstance | null>;
 
-type Place = {
-  /** Null in the app's own. */
+/** The window, the scroll view and the like that contain a component. */
+type Surroundings = {
+  /** The `OwnWindow`; null in the app's main window. */
   window: object | null;
-  /** What scrolls there. */
+  /** The nearest `TypingScroll`. */
   scroller: { showFirst(areas: readonly Area[]): void } | null;
-  /** The field with all that stands under it. */
+  /** The outermost `FieldArea` in that `TypingScroll`. */
   area: Area | null;
-  /** All `StepsAside` around it. */
+  /** All `StepsAside` that contain it. */
   asides: readonly object[];
 };
 
-const NOWHERE: Place = { window: null, scroller: null, area: null, asides: [] };
-export const PlaceContext = createContext(NOWHERE);
+const NOWHERE: Surroundings = { window: null, scroller: null, area: null, asides: [] };
+export const SurroundingsContext = createContext(NOWHERE);
 
-/** For the content of a window that lies over the others. */
+/** Holds the content of a sheet or another window of its own: a field in it moves nothing in the windows below. */
 export function OwnWindow({ children }: PropsWithChildren) {
-  const [place] = useState(() => ({ ...NOWHERE, window: {} }));
-  return <PlaceContext value={place}>{children}</PlaceContext>;
+  const [inside] = useState(() => ({ ...NOWHERE, window: {} }));
+  return <SurroundingsContext value={inside}>{children}</SurroundingsContext>;
 }
 
 type FieldAreaProps = PropsWithChildren<{ style?: StyleProp<ViewStyle>; testID?: string }>;
 
-/** A field with what stands under it, such as the reason of a refusal: seen together while one types. */
+/** A field with what stands under it, such as its error: `TypingScroll` keeps both in view while the user types. */
 export function FieldArea(props: FieldAreaProps) {
   const view = useRef<HostInstance>(null);
-  const around = use(PlaceContext);
+  const around = use(SurroundingsContext);
   return (
-    <PlaceContext value={around.area ? around : { ...around, area: view }}>
+    <SurroundingsContext value={around.area ? around : { ...around, area: view }}>
       <View {...props} ref={view} />
-    </PlaceContext>
+    </SurroundingsContext>
   );
 }
 
-export type TypedField = Place & {
+export type TypedField = Surroundings & {
   input: Area;
-  /** What it finds fills the rest of the screen. */
+  /** A search gets the rest of the screen for what it finds. */
   isSearch: boolean;
-  /** False once its user has scrolled on. */
+  /** False once the user has scrolled, or was shown a mistake elsewhere; true again with the next key at the latest. */
   staysInView: boolean;
 };
 
-/** The field that had the focus last. It may keep it without the keyboard, and in a window that lies below. */
+/**
+ * The field that was typed in last. On Android it keeps the focus, and stays here, when the keyboard is closed or a
+ * sheet opens over it.
+ */
 export const typedField = createObservable<TypedField | null>(null);
 
-/** The field that is typed in with the keyboard open. */
+/** The field that is typed in; null while the keyboard is closed. */
 export function useTypedField(): TypedField | null {
   const field = useObservable(typedField);
   return useKeyboard() ? field : null;

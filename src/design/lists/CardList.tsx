@@ -4,9 +4,9 @@ import { View } from 'react-native';
 import { ScrollToTopButton, useScrollToTop, useScrollToTopSpace } from '../text/ScrollToTopButton';
 import { useTheme } from '../theme';
 import { useAnswerFromTop } from './answerFromTop';
+import { DISMISS_ON_DRAG } from './dismissOnDrag';
 import { FlashList } from './FlashList';
 import { ListState, type ListStateProps } from './ListState';
-import { LEAVES_FIELDS } from './leavesFields';
 import { PullToRefresh } from './PullToRefresh';
 
 type Pulled = { isRefetching: boolean; refetch: () => unknown };
@@ -15,16 +15,19 @@ type CardListProps<Row> = {
   rows: readonly Row[];
   keyOf: (row: Row, index: number) => string;
   renderCard: (row: Row, index: number) => ReactElement;
-  /** What the rows answer: a search, a filter. The answer to another question is shown from its top. */
+  /** The search and the filters that the rows answer, as one text. When it changes, the list scrolls to its top. */
   question: string;
   /** Shown when there are no cards. */
   empty: ReactElement;
-  /** Offers the way back to the top, by a button of this name. It lies over the view around the list. */
+  /**
+   * The test ID of the button that leads back to the top; without it there is no such button. The button lies over the
+   * view around the list.
+   */
   topTestID?: string;
 } & (
-  | { query: Pulled; waits?: undefined }
-  /** A list that also stands while its rows load or have failed; `waits` is what it shows then. */
-  | { query: Pulled & ListStateProps['query']; waits: Omit<ListStateProps, 'query' | 'empty'> }
+  | { query: Pulled; listState?: undefined }
+  /** For a list that is on screen before its rows are loaded: `ListState` then shows placeholders or the failure. */
+  | { query: Pulled & ListStateProps['query']; listState: Omit<ListStateProps, 'query' | 'empty'> }
 ) &
   Pick<FlashListProps<Row>, 'testID' | 'ListHeaderComponent' | 'ListFooterComponent'>;
 
@@ -38,7 +41,7 @@ export function CardList<Row>({
   topTestID,
   ...others
 }: CardListProps<Row>) {
-  const { query, waits: _, ...list } = others;
+  const { query, listState: _, ...list } = others;
   const { space } = useTheme();
   const ref = useRef<FlashListRef<Row>>(null);
   useAnswerFromTop(question, ref);
@@ -55,15 +58,15 @@ export function CardList<Row>({
           <View style={{ paddingBottom: space[3] }}>{renderCard(item, index)}</View>
         )}
         ListEmptyComponent={
-          others.waits ? <ListState {...others.waits} query={others.query} empty={empty} /> : empty
+          others.listState ? <ListState {...others.listState} query={others.query} empty={empty} /> : empty
         }
-        // Holding on to a row of the last answer would open the next one in its middle.
+        // Otherwise the list would keep a row of the last answer in place, and show the next answer from its middle.
         maintainVisibleContentPosition={{ disabled: true }}
         ListFooterComponent={
           list.ListFooterComponent ?? (topTestID ? <View style={{ height: buttonSpace }} /> : null)
         }
         refreshControl={<PullToRefresh query={query} />}
-        keyboardDismissMode={LEAVES_FIELDS}
+        keyboardDismissMode={DISMISS_ON_DRAG}
         showsVerticalScrollIndicator={false}
         onScroll={topTestID ? onScroll : undefined}
       />

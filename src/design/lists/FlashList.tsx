@@ -3,12 +3,15 @@ import { StyleSheet, View, type ViewProps } from 'react-native';
 import { StepsAside } from '../layout/StepsAside';
 import { TypingScroll } from '../layout/TypingScroll';
 
-/** A header that sticks to the top is drawn twice; the row behind it must be neither read out nor reached. */
+/**
+ * The list draws a row that sticks to the top twice, and gives the copy behind it an opacity of 0. That copy must be
+ * neither read out nor reached.
+ */
 const COVERED = { 'aria-hidden': true, inert: true } as const;
 
 export type ListCellProps = ViewProps & { index: number };
 
-/** The size of a row may be told when the list has become shorter than that, which it answers by throwing. */
+/** `onLayout` may come late, for a row that the list has lost meanwhile: the list would throw. */
 export function ListCell({ onLayout, index, ...cell }: ListCellProps) {
   const list = useFlashListContext();
   return (
@@ -22,7 +25,7 @@ export function ListCell({ onLayout, index, ...cell }: ListCellProps) {
   );
 }
 
-/** The list for everything that can grow. What stands above its rows makes room for them while one searches. */
+/** The list for everything that can grow. What stands above its rows makes room for them while the user searches. */
 export const FlashList: typeof List = ({ ListHeaderComponent: Header, ...props }) => (
   <List
     CellRendererComponent={ListCell}

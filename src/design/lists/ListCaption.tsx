@@ -7,7 +7,7 @@ type ListCaptionProps = {
   /** Given while filters narrow the list. */
   onClear?: () => void;
   clearTestID?: string;
-  /** Said aloud where more than filters is taken back. */
+  /** Read out in place of the button's text, where the button clears more than filters. */
   clearLabel?: string;
   /** Of the text. */
   testID?: string;

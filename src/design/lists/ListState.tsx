@@ -8,8 +8,12 @@ import { useTheme } from '../theme';
 
 export type ListStateProps = {
   query: { error: unknown; isPending: boolean; isFetching: boolean; refetch: () => unknown };
+  /** The text for an error that isn't an `ApiError`; for every error if `tellsReason` is false. */
   failed: string;
-  /** Says why, where the server tells it. */
+  /**
+   * Shows the text of an `ApiError`: the server's reason, or the general text of its kind. False by default, unlike in
+   * `QueryView` and `PagedList`.
+   */
   tellsReason?: boolean;
   skeletons: readonly number[];
   empty: ReactElement;

@@ -4,7 +4,7 @@ import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '../AppText';
 import { ScrollToTopButton, useScrollToTop, useScrollToTopSpace } from '../text/ScrollToTopButton';
 import { useTheme } from '../theme';
-import { LEAVES_FIELDS } from './leavesFields';
+import { DISMISS_ON_DRAG } from './dismissOnDrag';
 import { PagedList, type PagedListProps, type PagesQuery } from './PagedList';
 
 const TEXTS = {
@@ -32,7 +32,7 @@ export function LongList<Row>({
   return (
     <View style={styles.fill}>
       <PagedList
-        keyboardDismissMode={LEAVES_FIELDS}
+        keyboardDismissMode={DISMISS_ON_DRAG}
         {...list}
         listRef={listRef}
         onScroll={onScroll}

@@ -31,14 +31,14 @@ export type PagedListProps<Row> = Omit<
   rows: readonly Row[];
   keyOf: (row: Row) => string;
   renderRow: (row: Row, index: number) => ReactElement | null;
-  /** Said of a failure when the server says nothing. */
+  /** The text for an error that isn't an `ApiError`; for every error if `tellsReason` is false. */
   failed: string;
-  /** Says why, where the server tells it. */
+  /** Shows the text of an `ApiError`: the server's reason, or the general text of its kind. */
   tellsReason?: boolean;
   failedTestID?: string;
   /** Shown when there are no rows. */
   empty: ReactElement;
-  /** What the rows answer: a search, a filter. The answer to another question is shown from its top. */
+  /** The search and the filters that the rows answer, as one text. When it changes, the list scrolls to its top. */
   question?: string;
   skeletonHeight?: number;
   listRef?: RefObject<FlashListRef<Row> | null>;
@@ -46,7 +46,7 @@ export type PagedListProps<Row> = Omit<
 
 /**
  * A list that is read page by page. It keeps its rows when a page fails, and asks for no other until the user
- * tries again. Space between the rows and at the sides belongs to the rows.
+ * tries again. `renderRow` adds the space between the rows and beside them.
  */
 export function PagedList<Row>({
   query,
@@ -86,7 +86,7 @@ export function PagedList<Row>({
   return (
     <FlashList
       ref={listRef}
-      // Holding on to a row of the last answer would open the next one in its middle.
+      // Otherwise the list would keep a row of the last answer in place, and show the next answer from its middle.
       maintainVisibleContentPosition={{ disabled: true }}
       showsVerticalScrollIndicator={false}
       refreshControl={<PullToRefresh query={query} />}

@@ -9,7 +9,7 @@ type PagedResultsProps = {
   query: PagesQuery & { isPending: boolean };
   /** The rows of all pages. */
   children: ReactElement[];
-  /** Said of a failure when the server says nothing. */
+  /** The text for an error that isn't an `ApiError`. */
   failed: string;
   /** Shown when nothing was found. */
   empty: ReactElement;
@@ -18,7 +18,7 @@ type PagedResultsProps = {
   testID?: string;
 };
 
-/** What a search in a sheet has found. The sheet scrolls, so the next page comes when it is asked for. */
+/** What a search in a sheet has found. The sheet scrolls, not this list, so a button loads the next page. */
 export function PagedResults({
   query,
   children,

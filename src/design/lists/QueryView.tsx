@@ -13,13 +13,13 @@ export type ShownQuery<Data> = {
 
 type QueryViewProps<Data> = {
   query: ShownQuery<Data>;
-  /** Said of a failure when the server says nothing. */
+  /** The text for an error that isn't an `ApiError`; for every error if `tellsReason` is false. */
   failed: string;
-  /** Says why, where the server tells it. */
+  /** Shows the text of an `ApiError`: the server's reason, or the general text of its kind. */
   tellsReason?: boolean;
   /** Heights of the blocks that stand in place of what is being loaded. */
   skeletons?: readonly number[];
-  /** A failed refresh takes the place of what was read before. */
+  /** The message of a failed refresh takes the place of the data that was read before. */
   hidesOldData?: boolean;
   testID?: string;
   children: (data: Data) => ReactNode;
@@ -27,7 +27,7 @@ type QueryViewProps<Data> = {
 
 const SKELETONS = [120, 120] as const;
 
-/** What a query came to: the data, its placeholder, or the failure with a retry. A query that waits shows nothing. */
+/** What a query came to: the data, its placeholder, or the failure with a retry. A disabled query shows nothing. */
 export function QueryView<Data>({
   query,
   failed,

@@ -5,7 +5,7 @@ import { FlashList } from './FlashList';
 
 type SheetListProps<Row> = FlashListProps<Row> & { tallest?: number };
 
-/** A long list among the other content of a sheet: as high as its rows, then it scrolls by itself. */
+/** A long list among the other content of a sheet: as high as its rows, but from `tallest` on it scrolls by itself. */
 export function SheetList<Row>({ tallest = 420, ...list }: SheetListProps<Row>) {
   const [contentHeight, setContentHeight] = useState(tallest);
   return (

@@ -1,7 +1,7 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { type RefObject, useEffect, useRef } from 'react';
 
-/** Shows the answer to another question, such as a search or a filter, from its top. */
+/** Scrolls a list to its top when `question` changes: the search and the filters that its rows answer, as one text. */
 export function useAnswerFromTop<Row>(question: string, listRef: RefObject<FlashListRef<Row> | null>) {
   const lastQuestion = useRef(question);
   useEffect(() => {

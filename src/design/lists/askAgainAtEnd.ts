@@ -1,6 +1,6 @@
 import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
 
-/** What a failure does to the length of the list scrolls it too; nobody has reached the end by that. */
+/** After a failure the list changes its length, and so scrolls without its user: that isn't counted. */
 const SETTLING_MS = 1500;
 
 type Pages = {
@@ -11,8 +11,8 @@ type Pages = {
 };
 
 /**
- * The `onScroll` of a list that asks again for a page that failed whenever somebody reaches its end. The list's own
- * `onEndReached` comes without anybody scrolling too, and would ask for ever.
+ * The `onScroll` of a list that asks again for a failed page when its user scrolls to the end. `onEndReached` wouldn't
+ * do: it is also called when nobody scrolls, and would ask for ever.
  */
 export const askAgainAtEnd =
   ({ isFetchNextPageError, isFetching, errorUpdatedAt, fetchNextPage }: Pages) =>

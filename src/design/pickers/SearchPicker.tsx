@@ -170,7 +170,7 @@ type PickerRowProps<T extends PickerOption> = {
   testID?: string;
 };
 
-// Remembered, because the rows that stay from one key to the next need no drawing.
+// Memoised: rows that still match after another typed letter aren't drawn again.
 const PickerRow = memo(function PickerRow<T extends PickerOption>({
   option,
   selected,

@@ -13,13 +13,13 @@ const NO_CHOICES: SelectOption[] = [];
 
 export type SelectOption = { value: string; label: string; detail?: string; leading?: ReactNode };
 
-/** What was chosen; without a choice the only option there is. */
+/** What was chosen. Where nothing was, and there is only one option, that option. */
 export const onlyOr = (
   chosen: string | null | undefined,
   options: readonly Pick<SelectOption, 'value'>[] | undefined,
 ) => chosen ?? (options?.length === 1 ? (options[0]?.value ?? null) : null);
 
-/** A query that brings options. */
+/** The query that loads the options. */
 type OptionsQuery<Data = unknown> = {
   data?: Data;
   isLoading: boolean;
@@ -27,7 +27,7 @@ type OptionsQuery<Data = unknown> = {
   refetch: () => unknown;
 };
 
-/** Options that are there, or the query that brings them; both where the query brings other records. */
+/** The options, or the query that loads them; both where the options are made from what the query loads. */
 type Choices =
   | { options: readonly SelectOption[]; query?: OptionsQuery }
   | { options?: undefined; query: OptionsQuery<readonly SelectOption[]> };
@@ -45,7 +45,7 @@ export type SelectFieldProps = Choices & {
   failed?: boolean;
   onRetry?: () => void;
   clearable?: boolean;
-  /** The text of a value that no option has: one chosen elsewhere. */
+  /** Shown where `value` isn't among the options. */
   valueLabel?: string;
   /** Takes the place of the field's own sheet. */
   onOpen?: () => void;
@@ -75,7 +75,7 @@ export function SelectField({
   emptyAction,
   testID,
 }: SelectFieldProps) {
-  // Not as defaults of the parameters: React Compiler passes over a component that computes those.
+  // Not as defaults of the parameters: React Compiler skips a component whose defaults are computed.
   const options = given ?? (source?.data as readonly SelectOption[] | undefined) ?? NO_CHOICES;
   const loading = isLoading ?? source?.isLoading ?? false;
   const failed = hasFailed ?? source?.isLoadingError ?? false;

@@ -101,7 +101,7 @@ type TreeRowProps = {
   testID?: string;
 };
 
-// Remembered: up to 200 of these stand under a field that is being typed in.
+// Memoised: up to 200 of these stand under the search field, and would be drawn again at every typed letter.
 const TreeRowView = memo(function TreeRowView({
   row: { node, depth, opened },
   ticked,

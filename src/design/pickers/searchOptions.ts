@@ -8,7 +8,7 @@ type SearchTexts = { textOf: unknown; texts: string[] };
  */
 const preparedLists = new WeakMap<readonly unknown[], SearchTexts>();
 
-/** Also worth calling ahead: then the first key in a long list costs no more than the others. */
+/** The search forms of the options. Called before a search begins, it makes the first key as fast as the others. */
 export function searchTextsOf<T>(options: readonly T[], textOf: (option: T) => string): string[] {
   const known = preparedLists.get(options);
   if (known?.textOf === textOf && known.texts.length === options.length) return known.texts;

@@ -24,7 +24,7 @@ import { ToastHost } from '../feedback/toast';
 import { useKeyboardHeight } from '../layout/keyboard';
 import { StepsAside } from '../layout/StepsAside';
 import { TypingScroll } from '../layout/TypingScroll';
-import { OwnWindow, PlaceContext, useTypedField } from '../layout/typedField';
+import { OwnWindow, SurroundingsContext, useTypedField } from '../layout/typedField';
 import { MdiIcon } from '../MdiIcon';
 import { useTheme } from '../theme';
 import { SheetOpenContext } from './SheetHolder';
@@ -139,9 +139,9 @@ const SheetPanel = memo(
     const { height } = useWindowDimensions();
     const keyboard = useKeyboardHeight();
     const insets = useSafeAreaInsets();
-    const { window } = use(PlaceContext);
+    const { window } = use(SurroundingsContext);
     const typed = useTypedField();
-    // It stays where it is, however little is found.
+    // While the user searches in it, the sheet keeps its full height, however little is found.
     const isSearched = typed?.isSearch && typed.window === window;
     return (
       <Animated.View

@@ -12,7 +12,7 @@ type ConfirmSheetProps = {
   title: string;
   message: string;
   confirmLabel: string;
-  /** Said of a failure when the server says nothing. */
+  /** The text for an error that isn't an `ApiError`. */
   failed?: string;
   variant?: AppButtonProps['variant'];
   /** Does it, and closes the sheet in the end. Until then the sheet can neither be left nor confirmed again. */
@@ -23,7 +23,7 @@ type ConfirmSheetProps = {
   cancelTestID?: string;
 };
 
-/** Asks before something that cannot be taken back, and shows why it failed. */
+/** Asks before a step such as a deletion or the sign-out, and shows why it failed. */
 export function ConfirmSheet({
   title,
   message,

@@ -10,12 +10,12 @@ type FilterSheetProps = Omit<BottomSheetProps, 'footer' | 'busy' | 'visible' | '
   /** False while another sheet takes its place. */
   visible?: boolean;
   title?: string;
-  /** Back to what is shown without a choice. */
+  /** Sets the filters back to their defaults. */
   reset: Action;
   apply: Action;
 };
 
-/** The sheet in which it is chosen what a list or report shows. Its owner keeps the choice until it is applied. */
+/** The sheet in which the user chooses what a list or report shows. Its owner keeps the choice until it is applied. */
 export const FilterSheet = ({ title = TEXTS.title, reset, apply, ...sheet }: FilterSheetProps) => (
   <BottomSheet
     visible

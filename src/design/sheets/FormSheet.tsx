@@ -12,36 +12,40 @@ import { BottomSheet } from './BottomSheet';
 import { SaveFooter } from './SaveFooter';
 
 type FormSave<Data> = {
-  /** Given by a form that says so where it changes nothing. Without a change it is not sent. */
+  /** Given by a form that tells its user when nothing was changed. While false, the form isn't sent. */
   isChanged?: boolean;
   write: () => Promise<WriteResult<Data>>;
-  /** Left out where the screen shows it. */
+  /** The message after a success; left out where the screen shows the success by itself. */
   done?: string;
+  /** The text for an error that isn't an `ApiError`. */
   failed: string;
   onSaved: (data: Data | null) => void;
 };
 
+/** Why a press on the button didn't save the form, although the form has no mistakes. */
+type Answer = { failure?: string; isUnchanged?: boolean };
+
 /**
- * The way of a form from the press of its button to the answer of the service. `found` is what is wrong with the form as
- * it stands: told once the form was refused, for as long as it is true.
+ * Checks a form when its button is pressed, sends it, and keeps the answer for the user. `mistakes` is what is wrong
+ * with the form at present: shown from the first press on.
  */
-export function useFormSave<Found extends Mistakes>(form: object, found: Found) {
+export function useFormSave<Found extends Mistakes>(form: object, mistakes: Found) {
   const [isTried, setIsTried] = useState(false);
-  const [answer, setAnswer] = useState<{ failure?: string }>();
-  const told = useAnswerTo(form, answer);
-  const mistake = firstMistake(found);
+  const [lastAnswer, setAnswer] = useState<Answer>();
+  const answer = useAnswerTo(form, lastAnswer);
+  const mistake = firstMistake(mistakes);
   return {
-    errors: isTried ? found : ({} as Found),
-    problem: (isTried && mistake) || told?.failure || null,
-    isUnchanged: !!told && !told.failure,
+    errors: isTried ? mistakes : ({} as Found),
+    problem: (isTried && mistake) || answer?.failure || null,
+    isUnchanged: !!answer?.isUnchanged,
     async save<Data>({ isChanged, write, done, failed, onSaved }: FormSave<Data>) {
       setIsTried(true);
       setAnswer(undefined);
       if (mistake) return showMistake(mistake);
-      if (isChanged === false) return setAnswer({});
+      if (isChanged === false) return setAnswer({ isUnchanged: true });
       try {
         const result = await write();
-        if (isChanged && result.isUnchanged) return setAnswer({});
+        if (isChanged && result.isUnchanged) return setAnswer({ isUnchanged: true });
         if (done) sayDone(result, done);
         onSaved(result.data);
       } catch (error) {
@@ -52,7 +56,7 @@ export function useFormSave<Found extends Mistakes>(form: object, found: Found) 
 }
 
 type FormSheetProps = {
-  /** The identifiers of what belongs to the form are made of it. */
+  /** The test IDs of the form are made from it. */
   name: string;
   title: string;
   saveTitle?: string;

@@ -19,7 +19,7 @@ type ReasonSheetProps = {
   message: string;
   warning?: string;
   confirmLabel: string;
-  /** Asks for a text. */
+  /** The text field for the reason. Without it, the sheet only asks for confirmation. */
   description?: {
     label: string;
     max: number;

@@ -13,7 +13,7 @@ type SaveFooterProps = {
   testID: string;
 };
 
-/** What is wrong with a long form stands by its button, where it is seen from every field. */
+/** The save button of a long form. What is wrong with the form stands above it, where it is seen from every field. */
 export function SaveFooter({
   title = 'ذخیره',
   variant,

@@ -8,7 +8,7 @@ type SheetActionsProps = {
   primary: AppButtonProps;
   /** The way out. */
   secondary: AppButtonProps;
-  /** Neither way weighs more than the other. */
+  /** Makes both buttons equally wide; otherwise `primary` is wider. */
   equal?: boolean;
   /** What came of a press. It stands by the buttons, where it is seen however long the sheet is. */
   children?: ReactNode;

@@ -3,13 +3,13 @@ import { createContext, Fragment, type ReactNode, use, useEffect, useState } fro
 /** Longer than a sheet takes to slide away. */
 const GONE_MS = 400;
 
-/** Whether the sheet of the holder around it is still wanted. */
+/** For a sheet in a `SheetHolder`: false once it is closed and only slides away. */
 export const SheetOpenContext = createContext(true);
 
 type SheetHolderProps<Sheet> = {
-  /** What is open: one of a union, or true for a single sheet. */
+  /** Which sheet is open: one of a union, or true if there is only one. Null, false or undefined if none is open. */
   sheet: Sheet | null | false | undefined;
-  /** Draws it; mounted only while it is open, so that each opening starts anew. */
+  /** Draws the sheet. It is unmounted once it has slid away, and each opening starts anew. */
   children: (sheet: Sheet) => ReactNode;
 };
 
@@ -19,7 +19,7 @@ export function SheetHolder<Sheet>({ sheet, children }: SheetHolderProps<Sheet>)
   const isOpen = sheet !== null && sheet !== undefined && sheet !== false;
   const [held, setHeld] = useState<{ sheet: Sheet; opening: number; isOpen: boolean } | null>(null);
   if (isOpen && !(held?.isOpen && held.sheet === sheet)) {
-    // One sheet that changes what it shows goes on; after a closing the next one is new.
+    // An open sheet that is given something else to show keeps its state; one that opens after a closing starts anew.
     setHeld({ sheet, opening: (held?.opening ?? 0) + (held?.isOpen ? 0 : 1), isOpen });
   }
   if (!isOpen && held?.isOpen) setHeld({ ...held, isOpen });

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useObservable } from '@/core/observable';
 import { screenCover } from '@/core/session/screenCover';
 
-/** A window of its own would lie above the app lock, so it opens only after it; one that is open stays below. */
+/** A window that opens during the app lock would lie above it, so it waits. One that was open before lies below. */
 export function useWindowMayOpen(isWanted = true): boolean {
   const isCovered = useObservable(screenCover);
   const [wasOpen, setWasOpen] = useState(false);

@@ -51,7 +51,7 @@ export function CollapsibleCard({
           flexDirection: 'row',
           alignItems: 'center',
           columnGap: theme.space[2],
-          // High enough for a thumb: the room around it belongs to it.
+          // High enough for a thumb: the space above and below it can be pressed too.
           marginVertical: -theme.space[3],
           paddingVertical: theme.space[3],
         }}

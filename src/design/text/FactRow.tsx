@@ -19,7 +19,7 @@ type FactRowProps = {
   testID?: string;
 };
 
-/** Words that fill more than one line are read from its start. */
+/** A value with words may take several lines, so it is aligned to its start; other values stand at the end. */
 const WORDS = /[آ-ی]/;
 
 /** One fact with its name. A long amount goes to a line of its own rather than squeeze its label. */

@@ -16,7 +16,7 @@ export function useScrollToTop() {
 
   useEffect(() => () => clearTimeout(timer.current), []);
 
-  // Lists redraw their rows for a new handler, so its identity is part of the contract.
+  // A list that gets a new handler redraws its rows, so this stays the same function.
   const onScroll = useCallback((event: NativeSyntheticEvent<NativeScrollEvent>) => {
     offset.current = event.nativeEvent.contentOffset.y;
     setVisible(false);
@@ -27,7 +27,7 @@ export function useScrollToTop() {
   return { visible, onScroll };
 }
 
-/** The height at the end of a list that the button covers: what can be pressed there stands above it. */
+/** The height that a list leaves free at its end, so that the button covers nothing that can be pressed. */
 export function useScrollToTopSpace(): number {
   const { space } = useTheme();
   return SIZE + 2 * space[4];

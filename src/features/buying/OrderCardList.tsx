@@ -44,7 +44,7 @@ export function OrderCardList<Order extends { orderHeaderId: string }>({
       question={question}
       query={query}
       ListHeaderComponent={header && <View style={{ gap: space[3], paddingBottom: space[3] }}>{header}</View>}
-      waits={{ failed, tellsReason: true, skeletons: SKELETONS }}
+      listState={{ failed, tellsReason: true, skeletons: SKELETONS }}
       empty={empty}
     />
   );

@@ -1,6 +1,6 @@
 import { ApiError } from '@/core/http/envelope';
 import { markShown } from '@/core/writes/failures';
-import { ifTold } from '@/core/writes/write';
+import { unlessRefused } from '@/core/writes/write';
 import { fetchOrderState } from '../orders/api';
 import { ORDER_STATE } from '../orders/orderState';
 import { fetchBaskets } from './baskets/api';
@@ -36,4 +36,4 @@ export async function fetchListedState(orderHeaderId: string): Promise<string | 
  * then the lists do.
  */
 export const fetchOwnState = async (orderHeaderId: string): Promise<string | null> =>
-  (await ifTold(fetchOrderState(orderHeaderId))) || fetchListedState(orderHeaderId);
+  (await unlessRefused(fetchOrderState(orderHeaderId))) || fetchListedState(orderHeaderId);

@@ -1,6 +1,6 @@
 import type { ShopId } from '@/core/queries';
 import { AREA } from '@/core/writes/outdated';
-import type { ServerDate } from '@/design/format/dates';
+import type { DatePeriod } from '@/design/format/periods';
 import type { HomeDashboardKind } from './kinds';
 import type { HomeDashboardRequest } from './records';
 
@@ -11,6 +11,7 @@ export const homeKeys = {
   resolve: (shop: ShopId) => [...all, 'resolve', shop] as const,
   dashboard: (shop: ShopId, kind: HomeDashboardKind, request: HomeDashboardRequest) =>
     [...all, 'dashboard', shop, kind, request] as const,
-  myCommission: (shop: ShopId, fromDate: ServerDate, toDate: ServerDate) =>
-    [...all, 'myCommission', shop, fromDate, toDate] as const,
+  /** The preset only says how the dates were chosen. */
+  myCommission: (shop: ShopId, { preset, ...dates }: DatePeriod) =>
+    [...all, 'myCommission', shop, dates] as const,
 };

@@ -16,7 +16,10 @@ const FRESH = { staleTime: MINUTE_MS, retry: false } as const;
 
 const NO_DASHBOARDS: HomeResolve = { kind: 0, kindTitle: '', allowed: [], available: [] };
 
-/** The service refuses whoever has no dashboard. That is an answer too: as a failure it would be forgotten on each new reading. */
+/**
+ * The service refuses whoever has no dashboard. That is an answer too: as a failure it would be forgotten on each new
+ * reading.
+ */
 async function readHomeResolve(signal: AbortSignal): Promise<HomeResolve> {
   try {
     return await fetchHomeResolve(signal);
@@ -48,7 +51,7 @@ export const useHomeDashboard = (kind: HomeDashboardKind, request: HomeDashboard
 export const useMyPayable = (period: DatePeriod, enabled: boolean) =>
   useQuery({
     ...FRESH,
-    queryKey: homeKeys.myCommission(useShopId(), period.fromDate, period.toDate),
+    queryKey: homeKeys.myCommission(useShopId(), period),
     queryFn: ({ signal }) => fetchMyPayable(period, signal),
     enabled,
   });

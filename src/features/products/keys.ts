@@ -10,8 +10,7 @@ export const productsKeys = {
   all,
   lists: (shop: ShopId) => [...all, LIST, shop] as const,
   isList: (key: readonly unknown[]) => key[1] === LIST,
-  list: (shop: ShopId, { kind, search, sort, filters }: ProductListQuery) =>
-    [...all, LIST, shop, kind, search, sort, filters] as const,
+  list: (shop: ShopId, query: ProductListQuery) => [...all, LIST, shop, query] as const,
   item: (shop: ShopId, kind: ProductKind, id: string) => [...all, 'item', shop, kind, id] as const,
   warehouses: (shop: ShopId, id: string) => [...all, 'warehouses', shop, id] as const,
   /** The same for every business. */

@@ -1,5 +1,6 @@
 import type { ShopId } from '@/core/queries';
 import { AREA } from '@/core/writes/outdated';
+import type { ItemSalesRequest } from '../orders/items/salesHistory';
 import type { SaleKind } from './kinds';
 
 const ALL = [AREA.sales] as const;
@@ -39,8 +40,7 @@ export const saleKeys = {
   purchaseSources: [...ALL, 'purchaseSources'] as const,
   customerHistory: (orderHeaderId: string) => [...ALL, 'customerHistory', orderHeaderId] as const,
   buyerLists: [...ALL, 'buyerLists'] as const,
-  itemHistory: (partId: string, ownerNetworkId: string, category: string) =>
-    [...ALL, 'itemHistory', partId, ownerNetworkId, category] as const,
+  itemHistory: (request: ItemSalesRequest | null | undefined) => [...ALL, 'itemHistory', request] as const,
 
   // Payment
   credit: (ownerNetworkId: string) => [...ALL, 'credit', ownerNetworkId] as const,

@@ -4,7 +4,7 @@ import type { Facts } from '@/core/writes/facts';
 import { markShown } from '@/core/writes/failures';
 import { creation, step } from '@/core/writes/kinds';
 import { isAlike } from '@/core/writes/same';
-import { type Form, ifTold, type Write } from '@/core/writes/write';
+import { type Form, unlessRefused, type Write } from '@/core/writes/write';
 import {
   approveSupportTicket,
   changeSupportTicketStatus,
@@ -51,7 +51,9 @@ const ticket = creation<NewTicket, SupportTicket, CreatedTicket>({
     // The list doesn't say what is written in them; only one with the same title may be this one.
     const mayBeIt = (row: SupportTicket) => isAlike(row.title, form.title) && row.systemId === form.systemId;
     return Promise.all(
-      rows.map(async (row) => (mayBeIt(row) && (await ifTold(readSupportTicket(row.ticketId)))) || row),
+      rows.map(
+        async (row) => (mayBeIt(row) && (await unlessRefused(readSupportTicket(row.ticketId)))) || row,
+      ),
     );
   },
   idOf: ({ ticketId }) => ticketId,
@@ -79,7 +81,7 @@ const attach = step<TicketPhotos, readonly UploadFile[], void>({
   read: async ({ ticketId, photos }) =>
     withoutHeld(photos, (await fetchSupportConversation(ticketId)).ticketAttachments),
   isDone: (missing) => !missing.length,
-  isSeen: (missing) => missing.length > 0,
+  canStart: (missing) => missing.length > 0,
   send: ({ ticketId }, missing) => uploadSupportAttachments(ticketId, missing),
   sendUnread: ({ ticketId, photos }) => uploadSupportAttachments(ticketId, photos),
 });
@@ -126,7 +128,7 @@ const shownOf = (ticket: SupportTicket): Facts => ({
 const ofTicket = {
   record: ({ ticket: { ticketId } }: Decision) => ['ticket', ticketId],
   read: ({ ticket: { ticketId } }: Decision) => readSupportTicket(ticketId),
-  isSeen: (now: SupportTicket | null, { ticket: seen }: Decision) =>
+  canStart: (now: SupportTicket | null, { ticket: seen }: Decision) =>
     now?.statusId === seen.statusId && now.approvalStateId === seen.approvalStateId,
   seen: ({ ticket }: Decision) => shownOf(ticket),
   facts: (now: SupportTicket | null) => (now ? shownOf(now) : {}),
@@ -136,7 +138,7 @@ type StatusChange = Decision & { statusId: string; note: string };
 
 /** The last reason that was given for the present status; undefined where the service doesn't tell of that change. */
 async function reasonOf({ ticketId, statusId, statusTitle }: SupportTicket): Promise<string | undefined> {
-  const changes = (await ifTold(fetchSupportHistory(ticketId))) ?? [];
+  const changes = (await unlessRefused(fetchSupportHistory(ticketId))) ?? [];
   const [last] = changes
     .filter(
       ({ newValue, newValueDisplay }) =>
@@ -146,7 +148,9 @@ async function reasonOf({ ticketId, statusId, statusTitle }: SupportTicket): Pro
   return last && (last.reason?.trim() ?? '');
 }
 
-/** Whether a reason that was read is the user's own. One that the service doesn't tell may only come from a lost try. */
+/**
+ * Whether a reason that was read is the user's own. One that the service doesn't tell may only come from a lost try.
+ */
 const isReason = (told: string | null | undefined, typed: string, lost: object | undefined): boolean =>
   told == null ? !!lost : told.trim() === typed.trim();
 
@@ -177,7 +181,7 @@ const create: Write<{ form: NewTicketForm; photos: readonly UploadFile[] }, Tick
 
 const reply: Write<Reply, void> = async (typed) => {
   // Where the service doesn't tell them, a photo that comes twice is better than one that never does.
-  const earlier = typed.hasEarlierPhotos && (await ifTold(fetchSupportConversation(typed.ticketId)));
+  const earlier = typed.hasEarlierPhotos && (await unlessRefused(fetchSupportConversation(typed.ticketId)));
   const photos = withoutHeld(typed.photos, earlier ? earlier.ticketAttachments : []);
   if (typed.text.trim() || photos.length) await message({ ...typed, photos }, typed.form);
 };
@@ -210,7 +214,7 @@ export const ticketWrites = {
   deleteDraft: step<Decision, SupportTicket | null>({
     ...ofTicket,
     isDone: (now) => !now,
-    isSeen: (now) => !!now && isDraft(now),
+    canStart: (now) => !!now && isDraft(now),
     send: ({ ticket: { ticketId } }) => deleteSupportDraft(ticketId),
   }),
 
@@ -223,7 +227,7 @@ export const ticketWrites = {
     },
     isDone: ({ now, reason }, { statusId, note }, lost) =>
       now?.statusId === statusId && isReason(reason, note, lost),
-    isSeen: ({ now }, change) => ofTicket.isSeen(now, change),
+    canStart: ({ now }, change) => ofTicket.canStart(now, change),
     facts: ({ now }) => ofTicket.facts(now),
     send: ({ ticket: { ticketId }, statusId, note }) => changeSupportTicketStatus(ticketId, statusId, note),
   }),

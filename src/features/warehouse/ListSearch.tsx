@@ -21,7 +21,7 @@ type ListSearchProps = {
   busy: boolean;
   /** What was found. */
   caption: string;
-  /** The identifiers are made of it. */
+  /** The test ids of the parts contain this name. */
   name: string;
   /** Draws the sheet of the filters. */
   children: (close: () => void) => ReactNode;

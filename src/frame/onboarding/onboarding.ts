@@ -18,7 +18,9 @@ export type OnboardingStep = {
   code: string;
   title: string;
   canDefer: boolean;
-  /** The service marks the step done by itself once its data exists. Confirming it says that there is nothing to enter. */
+  /**
+   * The service marks the step done by itself once its data exists. Confirming it says that there is nothing to enter.
+   */
   isDataChecked: boolean;
   canConfirm: boolean;
   deferWarning: string | null;
@@ -207,7 +209,7 @@ export const onboardingWrites = {
   change: stepOn<OneStep & { action: StepAction }, OnboardingStep | undefined, unknown>({
     ...ofStep,
     isDone: (now, { action }) => now?.state === STATE_AFTER[action],
-    isSeen: (now, { step }) => now?.state === step.state,
+    canStart: (now, { step }) => now?.state === step.state,
     send: ({ step, action }) => changeOnboardingStep(step.code, action),
   }),
 
@@ -216,7 +218,7 @@ export const onboardingWrites = {
     ...ofStep,
     record: ({ step }) => ['onboarding', step.code, 'accounts'],
     isDone: (now) => now?.state === 'Done',
-    isSeen: (now, { step }) =>
+    canStart: (now, { step }) =>
       !!now && isTreeStep(now) && now.defaultAccountBusinessKind === step.defaultAccountBusinessKind,
     send: ({ step }) => createDefaultAccountTree(step.defaultAccountBusinessKind ?? ''),
   }),

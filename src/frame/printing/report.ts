@@ -1,7 +1,7 @@
 import { isServiceUrl } from '@/core/config';
 import { ApiError } from '@/core/http/envelope';
 import { api, currentAccessToken } from '@/core/http/services';
-import { beginHandOut } from '@/core/session/screenCover';
+import { beginSharing } from '@/core/session/screenCover';
 import { sessionStore } from '@/core/session/session';
 import { showToast } from '@/design/feedback/toast';
 import { printing } from '@/platform/printing';
@@ -87,13 +87,13 @@ export async function showReport(
   html: string,
   title: string,
   pageSize = DEFAULT_REPORT_PAGE_SIZE,
-  handOut = beginHandOut(),
+  share = beginSharing(),
 ): Promise<void> {
   const orientation = PORTRAIT.includes(pageSize) ? 'portrait' : 'landscape';
   try {
-    await handOut(() => printing.printHtml(html, orientation));
+    await share(() => printing.printHtml(html, orientation));
   } catch {
-    await shareFile(html, `${title}.html`, 'text/html', handOut);
+    await shareFile(html, `${title}.html`, 'text/html', share);
   }
 }
 
@@ -107,9 +107,9 @@ export async function openReport(
     showToast(NOT_READY, 'warning');
     return;
   }
-  const handOut = beginHandOut();
+  const share = beginSharing();
   try {
-    await showReport(await fetchReportHtml(url), title, pageSize, handOut);
+    await showReport(await fetchReportHtml(url), title, pageSize, share);
   } catch (error) {
     showToast((error instanceof Error && error.message) || REPORT_FAILED, 'danger');
   }

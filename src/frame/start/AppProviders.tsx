@@ -6,7 +6,7 @@ import { appConfig } from '@/core/config';
 import { setApiHandlers } from '@/core/http/services';
 import { SessionProvider } from '@/core/session/SessionProvider';
 import { showToast, ToastHost } from '@/design/feedback/toast';
-import { FINISHES_TYPING, watchKeyboard } from '@/design/inputs/typing';
+import { ROOT_TOUCH_HANDLERS, watchKeyboard } from '@/design/inputs/typing';
 import { ThemeProvider, type Tone } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
 import { AmountDisplayProvider } from '../account/amountDisplay';
@@ -35,7 +35,7 @@ export function AppProviders({ children }: PropsWithChildren) {
   useEffect(watchKeyboard, []);
 
   return (
-    <View {...DIRECTION.rtl} {...FINISHES_TYPING} style={styles.fill}>
+    <View {...DIRECTION.rtl} {...ROOT_TOUCH_HANDLERS} style={styles.fill}>
       <SafeAreaProvider>
         <ThemeProvider brand={appConfig.brand === 'korvel' ? 'korvel' : 'tejorix'}>
           <QueryClientProvider client={queryClient}>

@@ -1,4 +1,4 @@
-import { beginHandOut } from '@/core/session/screenCover';
+import { beginSharing } from '@/core/session/screenCover';
 import { files } from '@/platform/files';
 import { sharing } from '@/platform/sharing';
 
@@ -43,16 +43,16 @@ function* bytesOf(content: FileContent) {
 }
 
 /**
- * Hands a file to another app; a long one may come piece by piece. It fails with a message for the user. Whoever asks
- * the server for the content first begins the handing out before that.
+ * Hands a file to another app; a long one may come piece by piece. It fails with a message for the user. If the
+ * content must first be asked of the server, call `beginSharing` before that and give its result as `share`.
  */
 export async function shareFile(
   content: FileContent,
   name: string,
   mimeType: string,
-  handOut = beginHandOut(),
+  share = beginSharing(),
 ): Promise<void> {
   const file = await files.writeToCache(safeFileName(name, UNNAMED), bytesOf(content), mimeType);
   if (!(await sharing.isAvailable())) throw new Error(NO_SHARING);
-  await handOut(() => sharing.share(file));
+  await share(() => sharing.share(file));
 }

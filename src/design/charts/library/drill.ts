@@ -55,7 +55,7 @@ export function chartDrillLabels(dataset: ChartDataset, path: readonly string[])
 /** What is chosen in one chart and narrows the others that share its key. */
 export type ChartCrossFilter = { key: string; sourceId: string; categoryIds: readonly string[] };
 
-/** The rows that another chart's choice leaves; none when this chart is not filtered. */
+/** The rows that another chart's choice leaves; `undefined` when this chart is not filtered. */
 export function chartCrossFilterRows(
   dataset: ChartDataset,
   filter: ChartCrossFilter | undefined,

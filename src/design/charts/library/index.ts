@@ -1,6 +1,6 @@
 /**
- * The chart library as a whole. The engine behind the widgets loads when the first chart is drawn. What lies in this
- * folder is tested, and shown by the widget gallery at most: no screen needs it yet.
+ * The chart library as a whole. The engine behind the widgets loads when the first chart is drawn. No screen uses the
+ * modules of this folder: only the tests and the widget gallery do.
  */
 
 export { DonutChart, type DonutChartProps } from '../DonutChart';

@@ -28,7 +28,10 @@ export const CHART_VIEW_INITIAL: ChartViewState = {
   drillPath: [],
 };
 
-/** Both ends within the span and in order; an end that is no number, or a window without width, is the whole span. */
+/**
+ * Puts both ends within the span and in order. A start or end that is NaN becomes that of the span; a window without
+ * width becomes the whole span.
+ */
 export function normalizeChartRange({ start, end }: ChartRange): ChartRange {
   const bound = (value: number, otherwise: number) =>
     Number.isNaN(value) ? otherwise : Math.min(100, Math.max(0, value));

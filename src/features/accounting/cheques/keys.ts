@@ -10,14 +10,13 @@ export const checksKeys = {
   /** The lists and histories of a business. */
   cheques: (shop: ShopId) => [...CHECKS_KEY, 'cheques', shop] as const,
   /** The lists of one direction begin alike. */
-  chequeList: (shop: ShopId, { isReceipt, chequeState, detailId, searchText }: ChequeListBody) =>
-    [...checksKeys.cheques(shop), isReceipt, chequeState.join(','), detailId, searchText] as const,
+  chequeList: (shop: ShopId, body: ChequeListBody) =>
+    [...checksKeys.cheques(shop), body.isReceipt, body] as const,
   chequeHistory: (shop: ShopId, chequeId: string) =>
     [...checksKeys.cheques(shop), 'history', chequeId] as const,
   /** The names of the states: the same for every business, and no write changes them. */
   chequeStates: ['chequeStates'] as const,
   reminders: (shop: ShopId) => [...CHECKS_KEY, 'reminders', shop] as const,
-  reminderList: (shop: ShopId, { fromDate, severity }: ReminderFilters) =>
-    [...checksKeys.reminders(shop), fromDate, severity] as const,
+  reminderList: (shop: ShopId, filters: ReminderFilters) => [...checksKeys.reminders(shop), filters] as const,
   smsSetting: (shop: ShopId) => [...CHECKS_KEY, 'smsSetting', shop] as const,
 };

@@ -1,6 +1,6 @@
 import type { Facts } from '@/core/writes/facts';
 import { change, type Edit, step } from '@/core/writes/kinds';
-import { ifTold } from '@/core/writes/write';
+import { unlessRefused } from '@/core/writes/write';
 import { formatJalaliDate } from '@/design/format/dates';
 import { formatMoney } from '@/design/format/money';
 import type { OwnerBankAccount } from '../banks/records';
@@ -58,7 +58,7 @@ export const chequeWrites = {
       const cheque = await fetchCheque(direction, seen);
       // Only the history tells where a cheque goes back to.
       const needsHistory = action === 'revert' && cheque && cheque.chequeState !== seen.chequeState;
-      const history = needsHistory && (await ifTold(fetchChequeHistory(cheque.chequeId)));
+      const history = needsHistory && (await unlessRefused(fetchChequeHistory(cheque.chequeId)));
       return { cheque, history: history || [] };
     },
     isDone({ cheque, history }, move, lost) {
@@ -70,7 +70,7 @@ export const chequeWrites = {
       if (action === 'revert') return hasGoneBack(history, seen);
       return leadsThere(action, cheque) && (!account || isAtAccount(cheque, account));
     },
-    isSeen: ({ cheque }, { cheque: seen }) => !!cheque && cheque.chequeState === seen.chequeState,
+    canStart: ({ cheque }, { cheque: seen }) => !!cheque && cheque.chequeState === seen.chequeState,
     seen: ({ cheque }) => ({ ...shownOf(cheque), ...placeOf(cheque) }),
     facts({ cheque }, { cheque: seen }) {
       if (!cheque) return {};

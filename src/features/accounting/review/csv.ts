@@ -2,7 +2,7 @@ import type { FlatColumn, TableRow } from '@/frame/tables/columns';
 
 const BYTE_ORDER_MARK = '\ufeff';
 const LINE_END = '\r\n';
-/** So many rows are written in one go: on a phone they take a few milliseconds. */
+/** How many rows are written in one go: on a phone they take a few milliseconds. */
 const ROWS_OF_PIECE = 200;
 
 const FORMULA_START = /^[=+\-@\t\r]/;

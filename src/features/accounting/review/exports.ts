@@ -1,5 +1,5 @@
 import { useMutation } from '@tanstack/react-query';
-import { beginHandOut } from '@/core/session/screenCover';
+import { beginSharing } from '@/core/session/screenCover';
 import { toPersianDigits } from '@/core/text/digits';
 import { showToast } from '@/design/feedback/toast';
 import type { FlatColumn, TableRow } from '@/frame/tables/columns';
@@ -53,8 +53,8 @@ const shareCsv = (
   name: string,
   columns: readonly FlatColumn[],
   rows: readonly TableRow[],
-  handOut = beginHandOut(),
-) => shareFile(csvOf(columns, rows, cellText), stampedName(name, new Date(), 'csv'), CSV_MIME, handOut);
+  share = beginSharing(),
+) => shareFile(csvOf(columns, rows, cellText), stampedName(name, new Date(), 'csv'), CSV_MIME, share);
 
 export const shareAccounts = (
   level: number,
@@ -68,13 +68,13 @@ export async function shareDocuments(
   fiscalYearId: FiscalYearId,
   order: DateOrder,
 ): Promise<void> {
-  const handOut = beginHandOut();
+  const share = beginSharing();
   const { meta, rows } = await fetchAllDocuments({
     ...documentDetailBody(filters, selection, fiscalYearId),
     sortModel: sortModelOf(order),
     filterModel: {},
   });
-  await shareCsv(`${PAGE_TITLE} - ${levelLabel(5)}`, fileColumnsOf(meta, 'rowNumber'), rows, handOut);
+  await shareCsv(`${PAGE_TITLE} - ${levelLabel(5)}`, fileColumnsOf(meta, 'rowNumber'), rows, share);
 }
 
 /** The workbook that the service makes of all parties found. */
@@ -85,7 +85,7 @@ export async function shareDetails(
   filterModel: FilterModel,
   total: number,
 ): Promise<void> {
-  const handOut = beginHandOut();
+  const share = beginSharing();
   const { bytes, disposition } = await downloadServerExcel({
     excelType: 'documents-review-detail-list',
     data: {
@@ -99,14 +99,14 @@ export async function shareDetails(
       model: detailListBody(filters, selection),
     },
   });
-  await shareFile(bytes, fileNameOfDisposition(disposition, UNNAMED_EXCEL), XLSX_MIME, handOut);
+  await shareFile(bytes, fileNameOfDisposition(disposition, UNNAMED_EXCEL), XLSX_MIME, share);
 }
 
 /** Makes the file of one party's turnover; `variables` tells whose is being made. */
 export function useTurnoverExport(filters: ReviewFilters) {
   const fetchFiscalYear = useFetchFiscalYear();
   return useExport(async ({ detailId, detailCode }: DetailListRow) => {
-    const handOut = beginHandOut();
+    const share = beginSharing();
     const fiscalYearId = await fetchFiscalYear();
     if (fiscalYearId === null) throw new Error(TEXTS.noFiscalYear);
     if (isNumberRangeInvalid(filters.fromCode, filters.toCode)) throw new Error(RANGE_ERROR);
@@ -122,7 +122,7 @@ export function useTurnoverExport(filters: ReviewFilters) {
       TEXTS.turnoverOf(toPersianDigits(detailCode ?? '')),
       TURNOVER_FIELDS.flatMap((field) => columns.filter((column) => column.field === field)),
       rows,
-      handOut,
+      share,
     );
   });
 }

@@ -195,7 +195,7 @@ const changeBasket = defineWrite<CartEdit, BasketNow, readonly CartLine[]>({
       },
       isAnother: !isRepeated,
       // Its parts are waited for one by one.
-      showsLast: !!lost && JSON.stringify(held) !== JSON.stringify(lost.before),
+      hasLastArrived: !!lost && JSON.stringify(held) !== JSON.stringify(lost.before),
     };
   },
 });

@@ -1,4 +1,4 @@
-import { beginHandOut } from '@/core/session/screenCover';
+import { beginSharing } from '@/core/session/screenCover';
 import { fileNameOfDisposition, safeFileName, shareFile, XLSX_MIME } from '@/frame/tables/shareFile';
 import { AssistantRequestError, TEXTS } from './errors';
 import type { StructuredTableData } from './records';
@@ -14,7 +14,7 @@ export function xlsxFileNameOf(disposition: string | null, title: string | null 
 
 /** Has the table written as a workbook and offers it to other apps. */
 export async function downloadTableXlsx(table: StructuredTableData): Promise<void> {
-  const handOut = beginHandOut();
+  const share = beginSharing();
   const response = await assistantFetch('tables/xlsx', { method: 'POST', body: table });
   if (!response.ok) throw await failureOf(response, { findsAssistant: true, fallback: TEXTS.workbook });
   const content = await response.arrayBuffer().catch((error) => {
@@ -22,5 +22,5 @@ export async function downloadTableXlsx(table: StructuredTableData): Promise<voi
   });
   if (!content.byteLength) throw new AssistantRequestError(TEXTS.workbook, response.status);
   const name = xlsxFileNameOf(response.headers.get('Content-Disposition'), table.title);
-  await shareFile(new Uint8Array(content), name, XLSX_MIME, handOut);
+  await shareFile(new Uint8Array(content), name, XLSX_MIME, share);
 }

@@ -23,7 +23,7 @@ export function ChatHeader({ cartCount, onCart, onNewConversation, newDisabled }
   const outline = { minHeight: controlHeight.md, borderColor: color.borderSubtle };
   return (
     <StepsAside
-      forFields
+      whileTyping
       testID="assistant-header"
       style={[
         styles.row,

@@ -1,6 +1,6 @@
 import { type Facts, factsOfFigures } from '@/core/writes/facts';
 import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
-import { type Form, ifTold, isCut, isUnknown, stopped, type Write } from '@/core/writes/write';
+import { type Form, isCut, isUnknown, stopped, unlessRefused, type Write } from '@/core/writes/write';
 import { MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import type { BuyingKind } from '../../orders/kinds';
@@ -135,7 +135,7 @@ export const basketWrites = {
   >({
     record: ({ orderHeaderId }) => ['basket', orderHeaderId, 'warehouse'],
     async read({ orderHeaderId, seen, nameOf }) {
-      const header = await ifTold(fetchBasketHeader(orderHeaderId));
+      const header = await unlessRefused(fetchBasketHeader(orderHeaderId));
       const warehouseId = header ? header.warehouseId || null : seen.warehouseId;
       return { warehouseId, name: nameOf(warehouseId) };
     },
@@ -163,7 +163,7 @@ export const basketWrites = {
         seen: contents && { ...contents, rows: isDraftState(state) ? contents.rows : undefined },
       }),
     isDone: ({ state }) => state === ORDER_STATE.purchaseRequest,
-    isSeen: ({ state }) => isDraftState(state),
+    canStart: ({ state }) => isDraftState(state),
     moved: ({ state }) => (state ? SENT : GONE),
     send: ({ orderHeaderId }) => sendBasket(orderHeaderId),
   }),

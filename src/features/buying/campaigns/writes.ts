@@ -1,6 +1,6 @@
 import { defineWrite } from '@/core/writes/defineWrite';
 import { change, type Edit } from '@/core/writes/kinds';
-import { ifTold, type Write } from '@/core/writes/write';
+import { unlessRefused, type Write } from '@/core/writes/write';
 import { fetchBasketCampaign } from '../../orders/campaigns/api';
 import type { BasketCampaign } from '../../orders/campaigns/records';
 import { fetchBaskets } from '../baskets/api';
@@ -21,7 +21,7 @@ export const campaignWrites = {
         ? { found: undefined }
         : { send: () => setBasketCampaign(orderHeaderId, salesCampaignId) },
     sendUnread: ({ orderHeaderId, salesCampaignId }) => setBasketCampaign(orderHeaderId, salesCampaignId),
-    isHarmless: true,
+    isIdempotent: true,
   }),
 
   redeem: change<VoucherEdit, { voucherCode: string | null }, BasketCampaign, void>({
@@ -55,7 +55,7 @@ async function findOpenBasket(
   for (const basket of await fetchBaskets('goods')) {
     if (basket.storeId !== storeId || titleOf(basket) !== title) continue;
     const { orderHeaderId } = basket;
-    const tied = (await ifTold(fetchBasketCampaign(orderHeaderId)))?.salesCampaignId;
+    const tied = (await unlessRefused(fetchBasketCampaign(orderHeaderId)))?.salesCampaignId;
     if (!tied || tied === salesCampaignId) return { orderHeaderId, isTied: !!tied };
   }
   return undefined;

@@ -67,12 +67,11 @@ export function usePurchaseTracking(
 ) {
   const shop = useShopId();
   const { purchase, buyer } = access;
-  const { fromDate, toDate } = range;
   return useQuery({
-    queryKey: [...basketKeys.purchaseTracking(shop), purchase, buyer, fromDate, toDate, [...itemIds].sort()],
+    queryKey: [...basketKeys.purchaseTracking(shop), purchase, buyer, range, [...itemIds].sort()],
     queryFn: async ({ signal }) => {
       const [purchaseRows, buyerRows] = await Promise.all([
-        purchase ? fetchPurchaseTracking({ fromDate, toDate }, itemIds, signal) : [],
+        purchase ? fetchPurchaseTracking(range, itemIds, signal) : [],
         buyer ? fetchAllBuyerTracking(itemIds, signal) : [],
       ]);
       return mergeTrackingRows(purchaseRows, buyerRows);

@@ -82,7 +82,7 @@ export const trackingWrites = {
       !!now &&
       (orderStateOf(now) === ORDER_STATE.awaitingSellerFinancialApproval ||
         (!now.needsBuyerAction && (standsAs(row, now) || PAID_STATES.has(orderStateOf(now))))),
-    isSeen: ({ row: now }, { row }) => !!now?.needsBuyerAction && standsAs(row, now),
+    canStart: ({ row: now }, { row }) => !!now?.needsBuyerAction && standsAs(row, now),
     moved: () => MOVED,
     send: ({ receiptId }) => confirmPaymentNotice(receiptId),
   }),
@@ -122,7 +122,7 @@ export const trackingWrites = {
     // A colleague may have taken it back too, for a reason of their own.
     isDone: ({ draft }, { reason }) =>
       !!draft && (!draft.editStateBackDesc?.trim() || isAlike(draft.editStateBackDesc, reason)),
-    isSeen: ({ row: now }, { row }) => !!now && standsAs(row, now),
+    canStart: ({ row: now }, { row }) => !!now && standsAs(row, now),
     moved: ({ draft }) => (draft ? REVISED : MOVED),
     send: ({ row, reason }) => requestRevision(revisionBody(row, reason)),
   }),

@@ -17,8 +17,8 @@ export const customerCardDetailKeys = {
   summary: (shop: ShopId, detailId: string) => [...detail, 'summary', shop, detailId] as const,
   /** The beginning of all details of one counterparty. */
   detailsOf: (shop: ShopId, detailId: string) => [...detail, 'details', shop, detailId] as const,
-  details: (shop: ShopId, detailId: string, { fromDate, toDate }: CardRange, statementRole: number) =>
-    [...customerCardDetailKeys.detailsOf(shop, detailId), fromDate, toDate, statementRole] as const,
-  print: (shop: ShopId, detailId: string, { fromDate, toDate }: CardRange) =>
-    [...detail, 'print', shop, detailId, fromDate, toDate] as const,
+  details: (shop: ShopId, detailId: string, range: CardRange, statementRole: number) =>
+    [...customerCardDetailKeys.detailsOf(shop, detailId), range, statementRole] as const,
+  print: (shop: ShopId, detailId: string, range: CardRange) =>
+    [...detail, 'print', shop, detailId, range] as const,
 };

@@ -87,7 +87,7 @@ export const creditWrites = {
       // Somebody else may have deactivated it from today: only an end gives the cheque back.
       return isEnded && (!receiptId || !!lost?.before?.isActive);
     },
-    isSeen: (line) => line?.isActive === true,
+    canStart: (line) => line?.isActive === true,
     seen: shownOf,
     // The end changes the rest.
     facts: (line) => (line?.isActive ? shownOf(line) : {}),

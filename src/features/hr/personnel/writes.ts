@@ -64,7 +64,9 @@ const quietly = <Result>(reading: Promise<Result>): Promise<Result | null> =>
 /** What became of an employee who was to be deleted: the record, where it could not be. */
 export type Removal = { data: Employee | null; isKnown: boolean };
 
-/** The service deactivates whom it can't delete, and does not say so. Takes the record that the user was asked about. */
+/**
+ * The service deactivates whom it can't delete, and does not say so. Takes the record that the user was asked about.
+ */
 const deleteEmployeeOf = (nameChoice: NameChoice) =>
   step<Employee, Employee | null, Removal>({
     record: ({ employeeId }) => ['employee', employeeId],
@@ -73,7 +75,7 @@ const deleteEmployeeOf = (nameChoice: NameChoice) =>
       const wasActive = !!lost?.before && !isInactive(lost.before, nameChoice);
       return !now || (wasActive && isInactive(now, nameChoice));
     },
-    isSeen: (now) => !!now,
+    canStart: (now) => !!now,
     // The question names nobody whose name it doesn't know.
     seen: (employee) => ({ پرسنل: fullNameOf(employee) || undefined }),
     facts: (now) => (now ? { پرسنل: fullNameOf(now) } : {}),

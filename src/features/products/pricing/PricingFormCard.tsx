@@ -186,7 +186,7 @@ function SalePriceField({ value, error, onChange, onTimesThousand, onSubmit }: S
     <MoneyField
       decimals
       // The card says it in words.
-      readingOf={null}
+      captionOf={null}
       testID="input-sale-price"
       label={TEXTS.newPrice}
       value={value}

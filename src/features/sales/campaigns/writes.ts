@@ -1,5 +1,5 @@
 import { change, type Edit } from '@/core/writes/kinds';
-import { ifTold } from '@/core/writes/write';
+import { unlessRefused } from '@/core/writes/write';
 import { applyCampaign, fetchOrderCampaign } from './api';
 import type { OrderCampaign } from './records';
 
@@ -9,7 +9,7 @@ export const saleCampaignWrites = {
   apply: change<SaleCampaignEdit, { salesCampaignId: string | null }, OrderCampaign, void>({
     record: ({ orderHeaderId }) => ['invoice', orderHeaderId, 'campaign'],
     // A sale without a campaign may have no state of one.
-    read: async ({ orderHeaderId }) => (await ifTold(fetchOrderCampaign(orderHeaderId))) ?? {},
+    read: async ({ orderHeaderId }) => (await unlessRefused(fetchOrderCampaign(orderHeaderId))) ?? {},
     valuesOf: ({ salesCampaignId }) => ({ salesCampaignId: salesCampaignId ?? null }),
     names: { salesCampaignId: 'طرح فروش' },
     textOf: (_, __, { campaignTitle }) => campaignTitle,

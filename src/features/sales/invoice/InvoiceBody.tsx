@@ -8,8 +8,8 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { SearchField } from '@/design/inputs/SearchField';
+import { DISMISS_ON_DRAG } from '@/design/lists/dismissOnDrag';
 import { FlashList } from '@/design/lists/FlashList';
-import { LEAVES_FIELDS } from '@/design/lists/leavesFields';
 import { PullToRefresh } from '@/design/lists/PullToRefresh';
 import { QueryView } from '@/design/lists/QueryView';
 import { useTheme } from '@/design/theme';
@@ -93,7 +93,7 @@ export function InvoiceBody({ id, invoice, sheets }: InvoiceBodyProps) {
       data={filterRowsBySearch(lines, SEARCHED, search)}
       extraData={invoice}
       keyExtractor={({ orderDetailId }) => orderDetailId}
-      keyboardDismissMode={LEAVES_FIELDS}
+      keyboardDismissMode={DISMISS_ON_DRAG}
       showsVerticalScrollIndicator={false}
       maintainVisibleContentPosition={{ disabled: true }}
       refreshControl={

@@ -50,7 +50,9 @@ const sourcesOf = ({ warehouseQty }: InvoiceLine) =>
     .split('،')
     .map((source) => source.replace(/:[^:]*$/, ''));
 
-/** Whether all lines hold what they need, and each a part of it where it was to come from: the rest was there before. */
+/**
+ * Whether all lines hold what they need, and each a part of it where it was to come from: the rest was there before.
+ */
 const isAllocated = (
   lines: readonly InvoiceLine[],
   { allocation: { assignmentRows }, warehouseNames }: BulkInput,
@@ -83,7 +85,7 @@ export const allocationWrites = {
       'تخصیص ردیف': isAllocated(rows, input) ? undefined : lineFacts(rows, allocationOf),
     }),
     isDone: isAllocated,
-    isSeen: () => true,
+    canStart: () => true,
     send: ({ allocation: body }) => bulkAllocate(body),
   }),
 };

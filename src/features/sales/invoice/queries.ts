@@ -1,4 +1,4 @@
-import { type QueryKey, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
+import { type QueryKey, skipToken, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
 import { invalidate, nextPageOf } from '@/core/queries';
 import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
@@ -77,14 +77,11 @@ export const useCustomerHistory = (id: string) =>
     enabled: !!id,
   });
 
-export function useItemSalesHistory(target: ItemSalesRequest | null | undefined) {
-  const { partId = '', ownerNetworkId = null, category = null } = target ?? {};
-  return useQuery({
-    queryKey: saleKeys.itemHistory(partId, ownerNetworkId ?? '', category ?? 'goods'),
-    queryFn: ({ signal }) => fetchItemSalesHistory({ partId, ownerNetworkId, category }, signal),
-    enabled: !!partId,
+export const useItemSalesHistory = (request: ItemSalesRequest | null | undefined) =>
+  useQuery({
+    queryKey: saleKeys.itemHistory(request),
+    queryFn: request?.partId ? ({ signal }) => fetchItemSalesHistory(request, signal) : skipToken,
   });
-}
 
 /** The whole catalog: read once, and kept until a price changes or the account does. */
 export const useCatalogPrices = (enabled: boolean) =>

@@ -67,7 +67,7 @@ const isWhereSeen = ({ orderState }: OrderHeader, { currentState }: OrderStateCh
 /** Whoever takes the step may not know the state: once the sale is there, it isn't moved on any further. */
 const leadsTo = (states: readonly string[]) => ({
   isDone: (now: Standing) => standsIn(now, states),
-  isSeen: (now: Standing, { body }: StateChange) => isWhereSeen(now.header, body) && !standsIn(now, states),
+  canStart: (now: Standing, { body }: StateChange) => isWhereSeen(now.header, body) && !standsIn(now, states),
 });
 const registration = leadsTo(REGISTERED);
 
@@ -148,7 +148,7 @@ export const stateWrites = {
     // No reading tells for how long a proforma is valid: only after an earlier try is one taken for the seller's own.
     isDone: (now, { body }, lost) =>
       standsIn(now, ISSUED) && !!lost?.sent.every((sent) => sent.body.validTime === body.validTime),
-    isSeen: (now, { body }) => standsIn(now, [body.currentState ?? ORDER_STATE.draft]),
+    canStart: (now, { body }) => standsIn(now, [body.currentState ?? ORDER_STATE.draft]),
     moved: (now) => (standsIn(now, ISSUED) ? ISSUED_BY_OTHERS : MOVED),
   }),
   registerSale: step<StateChange, Standing, OrderHeader>({
@@ -162,7 +162,7 @@ export const stateWrites = {
       return { ...saleFacts(now), ...(now.paid && planFacts(now.paid.plan)), ...untold };
     },
     ...registration,
-    isSeen: (now, change) => registration.isSeen(now, change) && !openReasonOf(now, change),
+    canStart: (now, change) => registration.canStart(now, change) && !openReasonOf(now, change),
     moved(now, change) {
       const reason = openReasonOf(now, change);
       return reason ? PAYMENT_OPEN(reason) : MOVED;

@@ -113,7 +113,7 @@ export const invoiceWrites = {
     facts: ({ row, lines }) => ({ 'تعداد ردیف': isPurchased(row) ? undefined : lineFacts(lines) }),
     isDone: ({ row }, { purchase }, lost) =>
       isPurchased(row) && !!lost?.sent.every((sent) => isSame(sent.purchase, purchase)),
-    isSeen: ({ row }) => !isPurchased(row),
+    canStart: ({ row }) => !isPurchased(row),
     moved: ({ row }) => PURCHASED(row),
     send: ({ purchase }) => registerPurchase(purchase),
   }),

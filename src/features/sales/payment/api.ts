@@ -23,6 +23,7 @@ import {
   buyerConfirmBody,
   type cashBoxBody,
   cashRemainOf,
+  deletionPathOf,
   type GatewayStart,
   gatewayBody,
   orderPaymentPath,
@@ -73,8 +74,7 @@ export async function deleteAllPayments(
   orderHeaderId: string,
   channel: PaymentChannel = 'faceToFace',
 ): Promise<void> {
-  const path = channel === 'buyer' ? 'orderPayment/delete' : 'orderPayment/delete/faceToFace';
-  await api.root.delete(`${path}/withDetails/${encodeURIComponent(orderHeaderId)}`);
+  await api.root.delete(deletionPathOf(channel, orderHeaderId));
 }
 
 export async function fetchOrderReceiptLock(

@@ -43,11 +43,21 @@ type Details = readonly PaymentDetail[] | null | undefined;
 
 // Server paths
 
-export const orderPaymentPath = (channel: PaymentChannel, action: 'createHeader' | 'nesieh') =>
-  channel === 'buyer' ? `orderPayment/${action}` : `orderPayment/faceToFace/${action}`;
+const PATHS = {
+  buyer: { payments: 'orderPayment', deletion: 'orderPayment/delete/withDetails' },
+  faceToFace: {
+    payments: 'orderPayment/faceToFace',
+    deletion: 'orderPayment/delete/faceToFace/withDetails',
+  },
+} as const satisfies Record<PaymentChannel, object>;
 
-export const uploadUrlOf = (channel: PaymentChannel) =>
-  channel === 'buyer' ? 'orderPayment/upload' : 'orderPayment/faceToFace/upload';
+export const orderPaymentPath = (channel: PaymentChannel, action: 'createHeader' | 'nesieh') =>
+  `${PATHS[channel].payments}/${action}`;
+
+export const uploadUrlOf = (channel: PaymentChannel) => `${PATHS[channel].payments}/upload`;
+
+export const deletionPathOf = (channel: PaymentChannel, orderHeaderId: string) =>
+  `${PATHS[channel].deletion}/${encodeURIComponent(orderHeaderId)}`;
 
 // Amounts
 

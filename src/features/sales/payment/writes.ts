@@ -49,9 +49,14 @@ export type PaidOrder = {
 
 type Plan = PaymentPlan | null;
 
+const PAID_RECORDS = { buyer: 'proforma', faceToFace: 'invoice' } as const satisfies Record<
+  PaymentChannel,
+  string
+>;
+
 /** A part of the seller's sale, or of the buyer's proforma: neither moves on while such a write may still arrive. */
 const paymentsOf = ({ orderHeaderId, channel }: PaidOrder, ...part: readonly unknown[]) => [
-  channel === 'buyer' ? 'proforma' : 'invoice',
+  PAID_RECORDS[channel],
   orderHeaderId,
   'payments',
   ...part,
@@ -256,7 +261,7 @@ export const paymentWrites = {
       return { dueDate, remain: offset ? deferredOf(plan?.cash, offset) : remain };
     },
     isDone: (now, { dueDate }) => !!now?.dueDate && isSameDay(now.dueDate, dueDate),
-    isSeen: (now) => !!now && !now.dueDate,
+    canStart: (now) => !!now && !now.dueDate,
     seen: ({ dueAmount }) => ({ 'مبلغ باقی‌مانده': rialText(dueAmount) }),
     // Once it is deferred, the plan may tell another rest.
     facts: (now) => ({ 'مبلغ باقی‌مانده': now?.dueDate ? undefined : rialText(now?.remain) }),
@@ -269,7 +274,7 @@ export const paymentWrites = {
     record: deferral,
     read: readDeferral,
     isDone: (now) => !now?.dueDate,
-    isSeen: (now, { seen }) => !!now?.dueDate && (now.remain ?? 0) > 0 === seen.remain > 0,
+    canStart: (now, { seen }) => !!now?.dueDate && (now.remain ?? 0) > 0 === seen.remain > 0,
     seen: ({ seen }) => deferralFacts(seen),
     facts: (now) => (now?.dueDate ? deferralFacts(now) : {}),
     send: ({ orderHeaderId, orderPaymentTermId, channel }) =>
@@ -291,9 +296,9 @@ export const paymentWrites = {
         ({ paymentType }) => paymentType === 'online',
       ),
     isDone: () => false,
-    isSeen: () => true,
+    canStart: () => true,
     // No money moves before the buyer pays there.
-    isHarmless: true,
+    isIdempotent: true,
     seen: ({ known }) => ({ پرداخت: known.map(paymentRow) }),
     facts: (now) => ({ پرداخت: now.map(paymentRow) }),
     send: ({ start }) => startGatewayPayment(start),
@@ -305,7 +310,7 @@ export const paymentWrites = {
     read: readPlan,
     isDone: (plan, { termId }) => plan?.paymentTermId === termId,
     // Choosing the term that it has, whoever chose it, builds the plan anew too.
-    isSeen: (plan, { termId, seenTermId }) =>
+    canStart: (plan, { termId, seenTermId }) =>
       !plan?.paymentTermId || plan.paymentTermId === seenTermId || plan.paymentTermId === termId,
     // Perhaps long ago: the plan may never have been read here.
     moved: () => 'برای این سفارش روش پرداخت دیگری انتخاب شده است. آن را ببینید.',
@@ -321,7 +326,7 @@ export const paymentWrites = {
     // A plan without payments is removed for its term.
     isDone: (plan, { seen }) =>
       !hasRemovablePayments(plan) && (hasRemovablePayments(seen) || !plan?.paymentTermId),
-    isSeen: (plan) => hasRemovablePayments(plan) || !!plan?.paymentTermId,
+    canStart: (plan) => hasRemovablePayments(plan) || !!plan?.paymentTermId,
     ...agreedLoss,
     send: ({ orderHeaderId, channel }) => deleteAllPayments(orderHeaderId, channel),
   }),

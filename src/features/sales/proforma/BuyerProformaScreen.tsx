@@ -105,7 +105,7 @@ function ProformaList({ returned, onOpen }: ProformaListProps) {
       renderCard={(row) => <ProformaCard row={row} returned={returned} onOpen={() => onOpen(row)} />}
       question=""
       query={query}
-      waits={{
+      listState={{
         failed: TEXTS.failed,
         tellsReason: true,
         skeletons: [96, 96],

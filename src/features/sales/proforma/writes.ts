@@ -1,5 +1,5 @@
 import { step } from '@/core/writes/kinds';
-import { ifTold } from '@/core/writes/write';
+import { unlessRefused } from '@/core/writes/write';
 import { fetchListedState, orGone } from '../../buying/ownState';
 import { fetchOrderState } from '../../orders/api';
 import { ORDER_STATE, PAID_STATES, WAITING_PROFORMA } from '../../orders/orderState';
@@ -16,14 +16,14 @@ const MOVED =
   'در این فاصله وضعیت این پیش فاکتور تغییر کرده است و این بار چیزی ثبت نشد. وضعیت تازه را ببینید.';
 
 /**
- * Where a proforma stands by now; null once it is gone. Its header says it at once, but not to every buyer, and some tell
- * the state of another record: only that it waits or is paid is taken from there, all else from the buyer's lists.
+ * Where a proforma stands by now; null once it is gone. Its header says it at once, but not to every buyer, and some
+ * tell the state of another record: only that it waits or is paid is taken from there, all else from the buyer's lists.
  */
 async function fetchProformaState(orderHeaderId: string): Promise<string | null> {
-  const state = (await ifTold(fetchOrderState(orderHeaderId))) ?? null;
+  const state = (await unlessRefused(fetchOrderState(orderHeaderId))) ?? null;
   if (WAITING_PROFORMA.has(state) || PAID_STATES.has(state)) return state;
   const proformas = await Promise.all(
-    [false, true].map((isRejected) => ifTold(fetchProformaList(isRejected))),
+    [false, true].map((isRejected) => unlessRefused(fetchProformaList(isRejected))),
   );
   const isWaiting = proformas.flat().some((row) => row?.orderHeaderId === orderHeaderId);
   return isWaiting ? ORDER_STATE.proforma : fetchListedState(orderHeaderId);
@@ -54,7 +54,7 @@ export const proformaWrites = {
         return { state, ...(await fetchPaidStanding(orderHeaderId, shopGradeId, 'buyer')) };
       }
       const plan = PAID_STATES.has(state)
-        ? await ifTold(createPaymentHeader(orderHeaderId, null, shopGradeId, 'buyer'))
+        ? await unlessRefused(createPaymentHeader(orderHeaderId, null, shopGradeId, 'buyer'))
         : null;
       return { state, plan: plan ?? null, offset: null };
     },
@@ -65,7 +65,7 @@ export const proformaWrites = {
       return PAID_STATES.has(state) ? { پرداخت: detailsOf(plan).map(paymentRow) } : planFacts(plan);
     },
     isDone: ({ state }) => PAID_STATES.has(state),
-    isSeen: ({ state, plan, offset }) =>
+    canStart: ({ state, plan, offset }) =>
       WAITING_PROFORMA.has(state) && !buyerConfirmBlockReason(plan, offset),
     moved: ({ state, plan, offset }) =>
       (WAITING_PROFORMA.has(state) && buyerConfirmBlockReason(plan, offset)) || MOVED,
@@ -89,7 +89,7 @@ export const proformaWrites = {
     isDone: ({ state, payments }, { typed }, lost) =>
       holdsCorrections(payments, typed) &&
       (PAID_STATES.has(state) || (!!lost?.before && !holdsCorrections(lost.before.payments, typed))),
-    isSeen: ({ state }) => WAITING_PROFORMA.has(state),
+    canStart: ({ state }) => WAITING_PROFORMA.has(state),
     moved: () => MOVED,
     send: ({ orderHeaderId, seen, typed }, { payments }) =>
       submitEditedPayments(orderHeaderId, correctedPayments(payments, seen, typed), seen.length > 0),

@@ -27,7 +27,7 @@ const TEXTS = {
   empty: 'فاکتور در انتظاری نیست.',
 } as const;
 
-const WAITS = {
+const LIST_STATE = {
   failed: TEXTS.failed,
   skeletons: [96, 96],
   testID: 'sale-error',
@@ -119,7 +119,7 @@ function SaleList() {
         question={`${campaign} ${settledSearch}`}
         query={query}
         // Where a search finds none of the sales, that is what is said.
-        waits={rows.length ? undefined : WAITS}
+        listState={rows.length ? undefined : LIST_STATE}
         empty={
           <EmptyState
             testID="sale-empty"

@@ -34,7 +34,7 @@ const TEXTS = {
 } as const;
 
 const SKELETONS = [72, 72, 72] as const;
-/** So many are found without a search. */
+/** How many are easily found without a search. */
 const EASILY_SEEN = 5;
 
 /** Who works in a warehouse, and as what. */

@@ -19,7 +19,7 @@ const add = step<WarehouseAssignment, WarehouseMember | undefined>({
   read: async ({ warehouseId, ownerUserInfoId }) =>
     (await fetchMembers(warehouseId)).find((member) => member.ownerUserInfoId === ownerUserInfoId),
   isDone: (member, { isSupervisor }) => !!member && !!member.isSupervisor === isSupervisor,
-  isSeen: (member) => !member,
+  canStart: (member) => !member,
   moved: (member) =>
     `«${member?.ownerUserName ?? ''}» هم‌اکنون «${roleOf(member ?? {}).label}» این انبار است؛ نقش او را در فهرست اعضا ویرایش کنید.`,
   send: addMember,

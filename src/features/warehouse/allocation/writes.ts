@@ -31,7 +31,7 @@ export const locationWrites = {
     record,
     read,
     isDone: (item) => !!item && !hasLocation(item),
-    isSeen: (item) => !!item && hasLocation(item),
+    canStart: (item) => !!item && hasLocation(item),
     seen: placeOf,
     facts: (item) => (item && hasLocation(item) ? placeOf(item) : {}),
     send: deleteAllocate,

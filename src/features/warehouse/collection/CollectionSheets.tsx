@@ -1,3 +1,4 @@
+import type { WriteResult } from '@/core/writes/writeTo';
 import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
 import { ReasonSheet } from '@/design/sheets/ReasonSheet';
@@ -48,14 +49,14 @@ export function CollectionSheets({ action, onClose, onDone }: CollectionSheetsPr
   const round = useSeenRound(row);
   const acceptance = useAcceptCollection();
   const returning = useReturnCollection();
+  const carryOut: Record<CollectionAction['kind'], (text: string) => Promise<WriteResult>> = {
+    accept: () => acceptance.mutateAsync({ row, round, picked: picked?.() }),
+    return: (text) => returning.mutateAsync({ row, round, description: text }),
+  };
 
   async function confirm(text: string) {
-    const written =
-      kind === 'accept'
-        ? acceptance.mutateAsync({ row, round, picked: picked?.() })
-        : returning.mutateAsync({ row, round, description: text });
     // The reason is told by a toast, and the sheet stays for another try.
-    const result = await written.catch(() => null);
+    const result = await carryOut[kind](text).catch(() => null);
     if (!result) return;
     sayDone(result, done(number));
     onClose();

@@ -116,7 +116,7 @@ const confirmWhole = step<
   },
   isDone: ({ collected, problem }, { members }) =>
     !problem && members.every(({ row }) => collected.some((one) => idOf(one) === idOf(row))),
-  isSeen: ({ waiting, problem }, batch) => !problem && isWhole(waiting, batch),
+  canStart: ({ waiting, problem }, batch) => !problem && isWhole(waiting, batch),
   moved: ({ waiting, problem }, batch) => (isWhole(waiting, batch) && problem) || BATCH_CHANGED,
   send: ({ batchId }) => confirmCollectionBatch(batchId),
 });
@@ -153,7 +153,7 @@ export const collectionWrites = {
       return rows.filter((row) => ids.includes(idOf(row)) || (batchId && row.collectionBatchId === batchId));
     },
     isDone: (rows, ids) => rows.length === ids.length && !!sharedBatchId(rows),
-    isSeen: (rows, ids) => rows.length === ids.length && !rows.some((row) => row.collectionBatchId),
+    canStart: (rows, ids) => rows.length === ids.length && !rows.some((row) => row.collectionBatchId),
     moved: () => NOT_FREE,
     send: createCollectionBatch,
   }),
@@ -164,7 +164,7 @@ export const collectionWrites = {
     isDone: (rows, { batchId, members }) =>
       !batchMemberIds(rows, batchId).length &&
       members.every(({ row }) => rows.some((one) => idOf(one) === idOf(row))),
-    isSeen: isWhole,
+    canStart: isWhole,
     moved: () => BATCH_CHANGED,
     send: ({ batchId }) => dissolveCollectionBatch(batchId),
   }),

@@ -1,6 +1,6 @@
 import { type Facts, factsOfFields } from '@/core/writes/facts';
 import { change, type Edit, step } from '@/core/writes/kinds';
-import { ifTold } from '@/core/writes/write';
+import { unlessRefused } from '@/core/writes/write';
 import { decide, fetchDiscrepancyDetail, fetchPendingDiscrepancies, setDetailReason } from './api';
 import type { DiscrepancyDecision, DiscrepancyDetail, DiscrepancyLine, ReasonBody } from './records';
 import { DECIDED_AS, detailLabel, formatQty, outcomeIn, RESOLVED, reasonOf, reasonTextOf } from './rules';
@@ -18,8 +18,8 @@ async function readStanding({ masterId, detailId, lines }: DiscrepancyDecision):
   if (detailId) return { detail: await reading };
   // Whoever decides in the list has seen no lines, and whoever has seen them may have come another way.
   const [detail, pending] = await Promise.all([
-    lines ? reading : ifTold(reading),
-    lines ? ifTold(fetchPendingDiscrepancies()) : fetchPendingDiscrepancies(),
+    lines ? reading : unlessRefused(reading),
+    lines ? unlessRefused(fetchPendingDiscrepancies()) : fetchPendingDiscrepancies(),
   ]);
   return { detail, isPending: pending?.some(({ discrepancyId }) => discrepancyId === masterId) };
 }
@@ -82,7 +82,7 @@ export const discrepancyWrites = {
       // Where nobody says how it was decided, it was by the one decision that was sent.
       return !!lost?.sent.every(({ kind }) => kind === decision.kind);
     },
-    isSeen: (now, decision) =>
+    canStart: (now, decision) =>
       !outcomeOf(now, decision) && (!decision.detailId || !!lineOf(now.detail, decision.detailId)),
     moved: (now, decision) => {
       const status = statusOf(now, decision);

@@ -104,7 +104,7 @@ function BillLines({ row, shownCount, onMore, head }: BillLinesProps) {
             {query.data && <AppText variant="heading5">{TEXTS.items(lines.length)}</AppText>}
           </View>
         }
-        waits={{ failed: TEXTS.itemsFailed, skeletons: SKELETONS }}
+        listState={{ failed: TEXTS.itemsFailed, skeletons: SKELETONS }}
         empty={<View />}
         renderCard={(line, index) => (
           <ItemCard

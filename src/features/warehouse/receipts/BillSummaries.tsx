@@ -41,7 +41,7 @@ export function BillSummaries() {
             {TEXTS.heading}
           </AppText>
         }
-        waits={{ failed: TEXTS.failed, skeletons: SKELETONS }}
+        listState={{ failed: TEXTS.failed, skeletons: SKELETONS }}
         empty={<EmptyState testID="receipt-summary-empty" title={TEXTS.none} />}
         renderCard={(row) => <SummaryTile card={row} />}
       />

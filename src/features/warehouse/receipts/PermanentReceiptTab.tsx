@@ -75,7 +75,7 @@ export function PermanentReceiptTab({ selecting, onEndSelection }: PermanentRece
           keyOf={(row) => row.requisitionHeaderId}
           question={search.text.trim()}
           query={query}
-          waits={{
+          listState={{
             testID: 'permanent-error',
             failed: TEXTS.failed,
             tellsReason: true,

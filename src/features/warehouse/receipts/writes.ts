@@ -1,7 +1,7 @@
 import { ALL_ROWS_LIMIT } from '@/core/http/envelope';
 import { changesIn, type Facts } from '@/core/writes/facts';
 import { isAlike } from '@/core/writes/same';
-import { ifTold } from '@/core/writes/write';
+import { unlessRefused } from '@/core/writes/write';
 import { formatMoney } from '@/design/format/money';
 import {
   changeRequisitionState,
@@ -86,7 +86,7 @@ const arrivedUnder = async (bill: string) =>
 async function arrivals({ row: { requisitionHeaderId: id }, bill }: Arrival) {
   const rows = await arrivedUnder(bill);
   if (rows.some((row) => row.requisitionHeaderId === id)) return rows;
-  const corrected = searchedBillOf((await ifTold(fetchRequisitionById(id)))?.billOfLanding ?? '');
+  const corrected = searchedBillOf((await unlessRefused(fetchRequisitionById(id)))?.billOfLanding ?? '');
   return corrected && corrected !== bill ? arrivedUnder(corrected) : rows;
 }
 
@@ -97,8 +97,8 @@ export const receivedQuantity = lineQuantity(RECEIVED, async (row) => {
 });
 
 /**
- * Unless the reason of a return tells whose it was, only a lost try makes a step one's own: what somebody else has moved on
- * may hold other words and figures.
+ * Unless the reason of a return tells whose it was, only a lost try makes a step one's own: what somebody else has
+ * moved on may hold other words and figures.
  */
 export const receiptWrites = {
   /** For the time being. */

@@ -12,6 +12,7 @@ import {
   type RequisitionDetail,
   type RequisitionHeader,
   type RequisitionStateChange,
+  type RequisitionStateChangeRow,
   STATE_COLLECTION,
   STATE_SHIPPING,
 } from './records';
@@ -59,6 +60,15 @@ export async function fetchRequisitionItems(
     params: warehouseId ? { warehouseId } : undefined,
     signal,
   });
+  return listOf(data);
+}
+
+export async function fetchRequisitionStateHistory(
+  requisitionHeaderId: string,
+  signal?: AbortSignal,
+): Promise<RequisitionStateChangeRow[]> {
+  const path = `requisition/stateHistory/${encodeURIComponent(requisitionHeaderId)}`;
+  const { data } = await api.inv.get(path, { signal });
   return listOf(data);
 }
 

@@ -89,6 +89,7 @@ export const mayBeSale = (row: Kinded): boolean =>
 
 const PARTIES = { 1: 'company', 2: 'customer', 3: 'customer' } as const;
 const MODES = { 1: null, 2: 'prepaid', 3: 'collect' } as const;
+const CUSTOMER_PAYERS = { prepaid: 2, collect: 3 } as const;
 
 export const freightValuesOf = (freight: RequisitionFreight | null | undefined): FreightValues => ({
   party: freight?.payer ? PARTIES[freight.payer] : null,
@@ -100,7 +101,7 @@ export const freightValuesOf = (freight: RequisitionFreight | null | undefined):
 function freightPayerOf({ party, mode }: FreightValues): FreightPayer | null {
   if (party === 'company') return 1;
   if (party !== 'customer' || !mode) return null;
-  return mode === 'prepaid' ? 2 : 3;
+  return CUSTOMER_PAYERS[mode];
 }
 
 export function needsSettlement(values: FreightValues): boolean {

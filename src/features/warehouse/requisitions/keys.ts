@@ -30,6 +30,9 @@ export const requisitionKeys = {
   receiptItems: (shop: ShopId, requisitionHeaderId: string, warehouse: string | null, searchText: string) =>
     [...requisitionKeys.receiptItemsIn(shop, requisitionHeaderId, warehouse), searchText] as const,
   order: (shop: ShopId, orderHeaderId: string) => [...all, 'order', shop, orderHeaderId] as const,
+  /** Begins like the keys of the transfers, so that a changed quantity or place doesn't outdate it. */
+  stateHistory: (shop: ShopId, requisitionHeaderId: string) =>
+    [AREA.transfers, 'history', shop, requisitionHeaderId] as const,
   // Not outdated by what happens to requisitions.
   freight: (shop: ShopId, requisitionHeaderId: string) =>
     ['requisition', 'freight', shop, requisitionHeaderId] as const,

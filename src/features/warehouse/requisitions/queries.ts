@@ -4,8 +4,6 @@ import { ALL_ROWS_LIMIT } from '@/core/http/envelope';
 import { keepRowsOf, type ShopId, useShopId } from '@/core/queries';
 import { markShown } from '@/core/writes/failures';
 import { createReport, openReport } from '@/frame/printing/report';
-import { fetchRequisitionStateHistory } from '../transfers/api';
-import { transferKeys } from '../transfers/keys';
 import {
   fetchBills,
   fetchBolSummary,
@@ -16,6 +14,7 @@ import {
   fetchReceiptItems,
   fetchRequisitionFreight,
   fetchRequisitionItems,
+  fetchRequisitionStateHistory,
   fetchShippingHistory,
   fetchShippingList,
   printRequisitions,
@@ -71,6 +70,14 @@ export function useGroupItems(rows: readonly RequisitionHeader[]) {
   });
 }
 
+export const useRequisitionStateHistory = (requisitionHeaderId: string | null | undefined) =>
+  useQuery({
+    queryKey: requisitionKeys.stateHistory(useShopId(), requisitionHeaderId ?? ''),
+    queryFn: ({ signal }) => fetchRequisitionStateHistory(requisitionHeaderId ?? '', signal),
+    enabled: !!requisitionHeaderId,
+    retry: false,
+  });
+
 /** Nobody waits to read it, and what needs it does without: no toast tells that it failed. */
 async function readHistory(requisitionHeaderId: string, signal?: AbortSignal) {
   try {
@@ -86,7 +93,7 @@ export function useRounds(rows: readonly RequisitionHeader[]) {
   const shop = useShopId();
   const histories = useQueries({
     queries: rows.map(({ requisitionHeaderId: id }) => ({
-      queryKey: transferKeys.history(shop, id),
+      queryKey: requisitionKeys.stateHistory(shop, id),
       queryFn: ({ signal }: { signal: AbortSignal }) => readHistory(id, signal),
       retry: false,
     })),

@@ -87,6 +87,22 @@ export type RequisitionStateChange = {
   transportationCost?: number;
 };
 
+/** A change of a requisition's stage or state. */
+export type RequisitionStateChangeRow = {
+  rowNumber?: number | null;
+  stage: string;
+  fromState?: string | null;
+  toState: string;
+  /** Jalali. */
+  changeDateStr: string;
+  changeTimeStr: string;
+  /** Who changed it, as the server words it. */
+  actorText?: string | null;
+  changeUserName?: string | null;
+  referenceTitle?: string | null;
+  reason?: string | null;
+};
+
 /** The requisitions that are on their way under the bills of one seller. */
 export type BolSummaryRow = {
   sellerName?: string | null;

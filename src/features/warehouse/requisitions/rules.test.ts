@@ -11,7 +11,7 @@ import {
 import { batchableRows, collectionGroupKey, EMPTY_SELECTION, keepExisting, toggleInGroup } from './groups';
 import { clampQtyDraft, parseQtyText, reducedItemRows } from './quantities';
 import { REQUISITION_KIND, type RequisitionHeader } from './records';
-import { isCollecting, parseCollectionWarehouses, parseWarehouseLocations } from './rules';
+import { historyEntriesOf, isCollecting, parseCollectionWarehouses, parseWarehouseLocations } from './rules';
 import { filterRequisitions, NO_FILTERS } from './search';
 
 const row = (requisitionHeaderId: string, more: Partial<RequisitionHeader> = {}): RequisitionHeader => ({
@@ -162,4 +162,18 @@ test.each([
 ])('reads the recipient %s', (typed, mobile, asks) => {
   expect(normalizeRecipientMobile(typed)).toBe(mobile);
   expect(isRecipientMobileEditable(typed)).toBe(asks);
+});
+
+test('gives each change of a history an id of its own, and its user', () => {
+  const change = { stage: 'رسید', toState: 'ثبت', changeDateStr: '', changeTimeStr: '' };
+  const entries = historyEntriesOf([
+    { ...change, rowNumber: 1, actorText: '', changeUserName: 'سارا' },
+    { ...change, rowNumber: 1, actorText: 'توسط رضا', changeUserName: 'رضا' },
+    change,
+  ]);
+  expect(entries.map(({ id, user }) => [id, user])).toEqual([
+    ['1-0', 'سارا'],
+    ['1-1', 'توسط رضا'],
+    ['r-2', undefined],
+  ]);
 });

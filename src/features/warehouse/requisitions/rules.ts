@@ -1,5 +1,6 @@
+import type { StatusHistoryEntry } from '@/design/figures/StatusHistory';
 import { formatCode } from '@/design/format/money';
-import { REQUISITION_KIND, type RequisitionHeader } from './records';
+import { REQUISITION_KIND, type RequisitionHeader, type RequisitionStateChangeRow } from './records';
 
 export const isKind = (kindId: string | null | undefined, id: string): boolean =>
   !!kindId && kindId.toLowerCase() === id;
@@ -68,3 +69,18 @@ export const parseCollectionWarehouses = (text: string | null | undefined): Coll
 /** The server writes the two words with a blank, a joiner or nothing between them. */
 export const isCollecting = (state: string | null | undefined): boolean =>
   /جمع[\s\u200c]*آوری/.test(state ?? '');
+
+// The history
+
+export const historyEntriesOf = (rows: readonly RequisitionStateChangeRow[]): StatusHistoryEntry[] =>
+  rows.map((row, index) => ({
+    id: `${row.rowNumber ?? 'r'}-${index}`,
+    stage: row.stage,
+    fromState: row.fromState,
+    toState: row.toState,
+    date: row.changeDateStr,
+    time: row.changeTimeStr,
+    user: row.actorText || row.changeUserName,
+    reference: row.referenceTitle,
+    reason: row.reason,
+  }));

@@ -2,49 +2,56 @@ import { ApiError, FALLBACK_MESSAGES } from '@/core/http/envelope';
 import { toPersianDigits } from '@/core/text/digits';
 import type { FactRow, Facts } from '@/core/writes/facts';
 import { step } from '@/core/writes/kinds';
-import { ifTold, type Write, WriteStopped } from '@/core/writes/write';
+import { unlessRefused, type Write, WriteStopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
-import { fetchRequisitionStateHistory } from '../transfers/api';
-import type { RequisitionStateChangeRow } from '../transfers/records';
-import type { RequisitionDetail, RequisitionHeader } from './records';
+import { fetchRequisitionStateHistory } from './api';
+import type { RequisitionDetail, RequisitionHeader, RequisitionStateChangeRow } from './records';
 
 /** A requisition as it stood when the user was asked about it. */
 export type Seen = {
   row: RequisitionHeader;
   /**
-   * After how many of its changes it was seen; those of its round are enough. It may come back to the same list, and is
-   * another matter then.
+   * The round that the user saw, as `roundOf` gives it; the number of all its changes at that time does as well. A
+   * requisition that has left its list and come back is in a later round: what the user was asked about is over.
    */
   round?: number | Promise<number | undefined>;
 };
 
 type Changes = readonly RequisitionStateChangeRow[];
+/** Where a requisition stands by now. */
 type Standing = {
+  /** It stands in the list of `from`, though it may have left it and come back. */
   isListed: boolean;
-  /** In the list that the user saw it in, and not away from it since. */
-  isThere: boolean;
-  /** As the list shows it in which it stands, or which the step leads to. */
+  /** It has been there ever since the user saw it: its round is the same, or isn't known. */
+  hasStayed: boolean;
+  /** Its row in the list of `from` or, if it isn't there, in that of `to`. */
   row?: RequisitionHeader;
-  /** What has happened to it, where the service tells. */
+  /** Its history; undefined if the service refuses to tell it. */
   changes: Changes | undefined;
   lines: readonly RequisitionDetail[];
 };
 
 type Rows = Promise<readonly RequisitionHeader[]>;
+/**
+ * While the requisition stays in the list of `from`, the step can be taken, unless there is a `problem`. Once it has
+ * left that list, `isDone` tells whether this very step has moved it: `to` reads the lists to which the step leads.
+ */
 type StageStep<Input> = {
-  /** Tells it from the other steps of a requisition. */
+  /** Tells this step from the others that a requisition can take. */
   kind: string;
-  /** The list that the user saw it in. */
+  /** The list in which the user saw the requisition. */
   from: (input: Input) => Rows;
-  /** The lists that the step leads to. */
+  /** All rows of the lists to which the step leads. Read only if the requisition isn't in that of `from`. */
   to?: (input: Input) => Rows;
+  /** The lines of the requisition, for a step that depends on them. */
   lines?: (input: Input) => Promise<readonly RequisitionDetail[]> | undefined;
-  /** Whether one that has left its list did so by this very step, as `step` asks. */
+  /** As in `step`. Asked only if the requisition isn't in the list of `from`. */
   isDone: (now: Standing, input: Input, lost: { before: Standing | undefined } | undefined) => boolean;
-  /** What keeps it from going on, in words. */
+  /** Tells the user why the step can't be taken, though the requisition has stayed; null if it can. */
   problem?: (now: Standing, input: Input) => string | null;
-  /** What the user was shown, and what is so by now while it is there, as `step` asks. */
+  /** As in `step`: what the user was shown. */
   seen?: (input: Input) => Facts;
+  /** As in `step`: the same facts as they are by now. Compared only while the requisition has stayed. */
   facts?: (now: Standing, input: Input) => Facts;
   send: (input: Input) => Promise<WriteResult>;
 };
@@ -53,7 +60,10 @@ const noRows = async (): Rows => [];
 const isTextSame = (one?: string | null, other?: string | null) =>
   (one ?? '').trim() === (other ?? '').trim();
 
-/** Names a requisition, or a part of it, for its writes: what is done to the whole waits for late ones to a part. */
+/**
+ * The `record` of writes to a requisition, or to a part of it: a write to the whole waits for those to its parts that
+ * may still arrive.
+ */
 export const requisitionRecord = (requisitionHeaderId: string, ...part: readonly string[]) => [
   'requisition',
   requisitionHeaderId,
@@ -61,8 +71,9 @@ export const requisitionRecord = (requisitionHeaderId: string, ...part: readonly
 ];
 
 /**
- * After how many of its changes the present round of a requisition began: it came back to a state that it had left, and is
- * collected or counted anew. Other warehouses that do their share add changes too, but none that leads back.
+ * A requisition that comes back to a state which it had left begins a new round: it is collected or counted anew. Gives
+ * the number of changes up to the one that began the present round, and 0 in the first round. Other warehouses that do
+ * their share add changes too, but none that leads back.
  */
 export function roundOf(changes: Changes): number {
   // The two words of a state are written with a blank or a joiner.
@@ -78,21 +89,21 @@ export function roundOf(changes: Changes): number {
   return round;
 }
 
-/** The reason that a change was given tells whose it is. */
+/** Whether the last change was given this reason: that tells whose change it is. */
 export const isLastReason = ({ changes }: Standing, reason: string | undefined): boolean =>
   !!changes?.length && isTextSame(changes.at(-1)?.reason, reason);
 
 export const hasDescription = ({ row }: Standing, description: string | undefined): boolean =>
-  // Not every list tells it.
+  // Not every list has descriptions.
   !!row && (row.description === undefined || isTextSame(row.description, description));
 
-/** How many goods it is about, as far as a list tells. */
+/** How many goods the requisition is about, as far as its list tells. */
 export const sizeOf = (row: RequisitionHeader | undefined): Facts => ({
   قلم: row?.rdCountRows ?? undefined,
   'مجموع تعداد': row?.rdSumQty ?? undefined,
 });
 
-/** What is counted of each line. */
+/** The quantity of each line. */
 export const quantitiesOf = (lines: readonly RequisitionDetail[]): FactRow[] =>
   lines.map(({ requisitionDetailId: id, partNumber, itemName, qty }) => ({
     id,
@@ -108,14 +119,14 @@ function movedText(changes: Changes | undefined): string {
     : 'این درخواست در این فاصله از این فهرست رفته است؛ کاری انجام نشد.';
 }
 
-/** Ends a write to a part of a requisition that has left its list, and says where that stands. */
+/** Ends a write to a part of a requisition that has left its list, and says where the requisition stands by now. */
 export async function stopAsMoved(requisitionHeaderId: string): Promise<never> {
-  throw new WriteStopped(movedText(await ifTold(fetchRequisitionStateHistory(requisitionHeaderId))));
+  throw new WriteStopped(movedText(await unlessRefused(fetchRequisitionStateHistory(requisitionHeaderId))));
 }
 
 /**
- * Moves a requisition to another stage. The service would move it on from wherever it stands by then, and that it has
- * left its list doesn't tell which way it went.
+ * Moves a requisition to the next stage, or back. The service moves it from wherever it stands, so its place is read
+ * first. That it has left its list doesn't tell which way it went: its history and the lists of `to` do.
  */
 export const stageStep = <Input extends Seen>({
   kind,
@@ -131,12 +142,12 @@ export const stageStep = <Input extends Seen>({
   async function whereIs(input: Input): Promise<Omit<Standing, 'lines'>> {
     const id = input.row.requisitionHeaderId;
     const isIt = (one: RequisitionHeader) => one.requisitionHeaderId === id;
-    const [rows, changes] = await Promise.all([from(input), ifTold(fetchRequisitionStateHistory(id))]);
+    const [rows, changes] = await Promise.all([from(input), unlessRefused(fetchRequisitionStateHistory(id))]);
     const row = rows.find(isIt);
-    if (!row) return { isListed: false, isThere: false, row: (await to(input)).find(isIt), changes };
-    // The write has waited for it.
+    if (!row) return { isListed: false, hasStayed: false, row: (await to(input)).find(isIt), changes };
+    // `write` is given the round itself, and no promise.
     const { round = Number.POSITIVE_INFINITY } = input as { round?: number };
-    return { isListed: true, isThere: roundOf(changes ?? []) <= round, row, changes };
+    return { isListed: true, hasStayed: roundOf(changes ?? []) <= round, row, changes };
   }
   const write = step<Input, Standing>({
     kind,
@@ -148,15 +159,15 @@ export const stageStep = <Input extends Seen>({
     isDone(now, input, lost) {
       if (now.isListed) return false;
       if (isDone(now, input, lost)) return true;
-      // What became of a lost try must be known before anything else is done or said.
+      // Without the history nobody knows what became of a lost try: nothing may be sent or said.
       if (lost && !now.changes) throw new ApiError('server', FALLBACK_MESSAGES.server);
       return false;
     },
-    isSeen: (now, input) => now.isThere && !problem?.(now, input),
-    moved: (now, input) => (now.isThere && problem?.(now, input)) || movedText(now.changes),
+    canStart: (now, input) => now.hasStayed && !problem?.(now, input),
+    moved: (now, input) => (now.hasStayed && problem?.(now, input)) || movedText(now.changes),
     seen,
-    // Another list may count otherwise.
-    facts: (now, input) => (now.isThere ? facts(now, input) : {}),
+    // Another list may count in another way.
+    facts: (now, input) => (now.hasStayed ? facts(now, input) : {}),
     send,
   });
   return async (input, form) => write({ ...input, round: await input.round }, form);

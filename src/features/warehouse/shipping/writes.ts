@@ -1,6 +1,6 @@
 import { toPersianDigits } from '@/core/text/digits';
 import { change, type Edit } from '@/core/writes/kinds';
-import { ifTold } from '@/core/writes/write';
+import { unlessRefused } from '@/core/writes/write';
 import { formatMoney } from '@/design/format/money';
 import {
   fetchOrderForPrint,
@@ -56,7 +56,7 @@ export const shippingWrites = {
     async read({ row: { requisitionHeaderId: id }, isSale }) {
       const [row, freight] = await Promise.all([
         findRow(id),
-        isSale ? ifTold(fetchRequisitionFreight(id)) : undefined,
+        isSale ? unlessRefused(fetchRequisitionFreight(id)) : undefined,
       ]);
       return row && { row, freight };
     },

@@ -6,7 +6,6 @@ import { changeRequisitionState, fetchStage } from '../requisitions/api';
 import {
   type NewTransfer,
   type NewTransferItem,
-  type RequisitionStateChangeRow,
   STATE_PRIORITY_COLLECTION,
   type StockRow,
   type Transfer,
@@ -45,15 +44,6 @@ export async function fetchWarehouseProducts(
 
 export const fetchTransfersInProgress = (signal?: AbortSignal) =>
   fetchStage({ rStateId: STATE_PRIORITY_COLLECTION }, signal);
-
-export async function fetchRequisitionStateHistory(
-  requisitionHeaderId: string,
-  signal?: AbortSignal,
-): Promise<RequisitionStateChangeRow[]> {
-  const path = `requisition/stateHistory/${encodeURIComponent(requisitionHeaderId)}`;
-  const { data } = await api.inv.get(path, { signal });
-  return listOf(data);
-}
 
 export const createTransfer = ({
   senderWarehouseId,

@@ -12,6 +12,4 @@ export const transferKeys = {
   products: (shop: ShopId, warehouseId: string, fiscalYearId: string | number) =>
     [...all, 'products', shop, warehouseId, fiscalYearId] as const,
   inProgress: (shop: ShopId) => [...all, 'inProgress', shop] as const,
-  history: (shop: ShopId, requisitionHeaderId: string) =>
-    [...all, 'history', shop, requisitionHeaderId] as const,
 };

@@ -5,13 +5,7 @@ import { useShopId } from '@/core/queries';
 import { together } from '@/core/together';
 import { OUTDATED_BY } from '@/core/writes/outdated';
 import { useWrite } from '@/core/writes/useWrite';
-import {
-  fetchRequisitionStateHistory,
-  fetchTransferItems,
-  fetchTransfers,
-  fetchTransfersInProgress,
-  fetchWarehouseProducts,
-} from './api';
+import { fetchTransferItems, fetchTransfers, fetchTransfersInProgress, fetchWarehouseProducts } from './api';
 import { transferKeys } from './keys';
 import type { Transfer, TransferStatus } from './records';
 import { transferWrites } from './writes';
@@ -73,14 +67,6 @@ export const useTransfersInProgress = () =>
   useQuery({
     queryKey: transferKeys.inProgress(useShopId()),
     queryFn: ({ signal }) => fetchTransfersInProgress(signal),
-    retry: false,
-  });
-
-export const useRequisitionStateHistory = (requisitionHeaderId: string | null | undefined) =>
-  useQuery({
-    queryKey: transferKeys.history(useShopId(), requisitionHeaderId ?? ''),
-    queryFn: ({ signal }) => fetchRequisitionStateHistory(requisitionHeaderId ?? '', signal),
-    enabled: !!requisitionHeaderId,
     retry: false,
   });
 

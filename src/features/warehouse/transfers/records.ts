@@ -62,22 +62,6 @@ export type TransferLine = {
   ownerMarketSourceBaseItemId: string;
 };
 
-/** A change of a requisition's stage or state. */
-export type RequisitionStateChangeRow = {
-  rowNumber?: number | null;
-  stage: string;
-  fromState?: string | null;
-  toState: string;
-  /** Jalali. */
-  changeDateStr: string;
-  changeTimeStr: string;
-  /** Who changed it, as the server words it. */
-  actorText?: string | null;
-  changeUserName?: string | null;
-  referenceTitle?: string | null;
-  reason?: string | null;
-};
-
 /** The requisitions of the transfers in progress. */
 export const STATE_PRIORITY_COLLECTION = '23a9b17d-307a-489f-94a4-e23fdeacb0b5';
 

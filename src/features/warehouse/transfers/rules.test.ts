@@ -3,7 +3,6 @@ import {
   acceptedQtyOf,
   cappedNoticeOf,
   filterTransfers,
-  historyEntriesOf,
   itemLabelOf,
   NO_TRANSFER_FILTERS,
   productOptionsOf,
@@ -87,18 +86,4 @@ test('finds transfers by number, warehouse, requisition or user', () => {
   expect(find('كرج')).toEqual(['a']);
   expect(find('rh-14')).toEqual(['b']);
   expect(find('سارا', { senderWarehouse: 'انبار کرج', receiverWarehouse: null })).toEqual([]);
-});
-
-test('gives each change of a history an id of its own, and its user', () => {
-  const change = { stage: 'رسید', toState: 'ثبت', changeDateStr: '', changeTimeStr: '' };
-  const entries = historyEntriesOf([
-    { ...change, rowNumber: 1, actorText: '', changeUserName: 'سارا' },
-    { ...change, rowNumber: 1, actorText: 'توسط رضا', changeUserName: 'رضا' },
-    change,
-  ]);
-  expect(entries.map(({ id, user }) => [id, user])).toEqual([
-    ['1-0', 'سارا'],
-    ['1-1', 'توسط رضا'],
-    ['r-2', undefined],
-  ]);
 });

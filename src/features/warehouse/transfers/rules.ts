@@ -1,19 +1,11 @@
 import type { Warehouse } from '@/core/lookups/warehouses';
 import { toPersianDigits } from '@/core/text/digits';
-import type { StatusHistoryEntry } from '@/design/figures/StatusHistory';
 import { formatJalaliDate } from '@/design/format/dates';
 import { formatMoney as countText, MISSING } from '@/design/format/money';
 import type { SelectOption } from '@/design/pickers/SelectField';
 import type { Tone } from '@/design/theme';
 import { joinedText, rowsWithText } from '../matchesText';
-import type {
-  RequisitionStateChangeRow,
-  StockRow,
-  Transfer,
-  TransferItem,
-  TransferLine,
-  TransferStatus,
-} from './records';
+import type { StockRow, Transfer, TransferItem, TransferLine, TransferStatus } from './records';
 
 export { countText };
 
@@ -190,18 +182,3 @@ export function filterTransfers(
       (!receiverWarehouse || transfer.receiverWarehouseName === receiverWarehouse),
   );
 }
-
-// The history of a requisition
-
-export const historyEntriesOf = (rows: readonly RequisitionStateChangeRow[]): StatusHistoryEntry[] =>
-  rows.map((row, index) => ({
-    id: `${row.rowNumber ?? 'r'}-${index}`,
-    stage: row.stage,
-    fromState: row.fromState,
-    toState: row.toState,
-    date: row.changeDateStr,
-    time: row.changeTimeStr,
-    user: row.actorText || row.changeUserName,
-    reference: row.referenceTitle,
-    reason: row.reason,
-  }));

@@ -4,7 +4,7 @@ import { isLost, markShown } from '@/core/writes/failures';
 import type { FieldKind } from '@/core/writes/field';
 import { isOwnValue } from '@/core/writes/fields';
 import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
-import { ifTold, stopped, WriteStopped } from '@/core/writes/write';
+import { stopped, unlessRefused, WriteStopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { matchesText } from '../matchesText';
 import { fetchCollectionList } from '../requisitions/api';
@@ -72,7 +72,7 @@ async function readTransfer({
     if (!transfer) continue;
     const reading = fetchTransferItems(id);
     // Who was shown no items agrees to none of them.
-    const items = (await (seen ? reading : ifTold(reading))) ?? [];
+    const items = (await (seen ? reading : unlessRefused(reading))) ?? [];
     return { ...transfer, items, isApproved: !isDraft };
   }
   return null;
@@ -95,7 +95,7 @@ const quantitiesOf = (items: readonly TransferItem[]) => ({
 const oneTransfer = {
   record: ({ transferBetweenWarehouseId }: OneTransfer) => transferRecord(transferBetweenWarehouseId),
   read: readTransfer,
-  isSeen: (transfer: HeldTransfer | null) => transfer?.isApproved === false,
+  canStart: (transfer: HeldTransfer | null) => transfer?.isApproved === false,
   seen: (transfer: SeenTransfer) => (transfer.items ? quantitiesOf(transfer.items) : sumsOf(transfer)),
   facts: (transfer: HeldTransfer | null) =>
     transfer ? { ...sumsOf(transfer), ...quantitiesOf(transfer.items) } : {},

@@ -20,7 +20,7 @@ const NOTICES = {
 /** For an action that the service is still busy with. */
 const LOOK_AGAIN_MS = 3000;
 const MOST_LOOKS = 5;
-/** So long an answer is waited for; then the conversation tells what has come of it. */
+/** How long an answer is waited for; after that, the conversation tells what has come of the decision. */
 const PATIENCE_MS = 20_000;
 const GATEWAY_TIMEOUT = 504;
 

@@ -82,7 +82,7 @@ export function BasketDetailScreen() {
           />
         </View>
         <StepsAside
-          forFields
+          whileTyping
           style={{
             paddingHorizontal: space[4],
             paddingBottom: space[3],

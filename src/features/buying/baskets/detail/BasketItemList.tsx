@@ -1,7 +1,7 @@
 import type { ReactElement, ReactNode } from 'react';
 import { View } from 'react-native';
 import { AppText } from '@/design/AppText';
-import { LEAVES_FIELDS } from '@/design/lists/leavesFields';
+import { DISMISS_ON_DRAG } from '@/design/lists/dismissOnDrag';
 import { PagedList, type PagedListProps } from '@/design/lists/PagedList';
 import { useTheme } from '@/design/theme';
 
@@ -33,7 +33,7 @@ export function BasketItemList<Row>({
   const { space } = useTheme();
   return (
     <PagedList
-      keyboardDismissMode={LEAVES_FIELDS}
+      keyboardDismissMode={DISMISS_ON_DRAG}
       {...list}
       keyOf={keyOf}
       renderRow={(row) => (

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useObservable } from '@/core/observable';
 import { useHasLeft } from '@/core/useHasLeft';
-import { useLasts } from '@/core/useLasts';
+import { useTrueFor } from '@/core/useTrueFor';
 import { shownText } from '@/core/writes/failures';
 import { fieldOf } from '@/core/writes/fields';
 import { isCanceled, stopped } from '@/core/writes/write';
@@ -84,7 +84,7 @@ export function useBasketAddition(added: AddedItem, onSaved: () => void) {
   }
 
   const { field, isWriting } = line;
-  const isOverdue = useLasts(isSaving && isWriting, OVERDUE_MS);
+  const isOverdue = useTrueFor(isSaving && isWriting, OVERDUE_MS);
   useEffect(() => {
     if (!message?.isOpen || isWriting) return;
     const refusal = field.takeProblem();

@@ -16,10 +16,10 @@ type BrandStripProps = {
 
 export function BrandStrip({ choices, value, onChange }: BrandStripProps) {
   const { space } = useTheme();
-  const { row, place } = useChosenInView(value);
+  const { rowProps, itemProps } = useChosenInView(value);
   return (
     <ScrollView
-      {...row}
+      {...rowProps}
       horizontal
       testID="catalog-brands"
       accessibilityRole="radiogroup"
@@ -33,7 +33,7 @@ export function BrandStrip({ choices, value, onChange }: BrandStripProps) {
           key={choice.key}
           choice={choice}
           isChosen={choice.key === value}
-          onLayout={place(choice.key).onLayout}
+          onLayout={itemProps(choice.key).onLayout}
           onPress={() => onChange(choice.key === value ? null : choice.key)}
         />
       ))}

@@ -222,7 +222,7 @@ function Fields({ line, basePrice, form }: FieldsProps) {
           testID="input-line-edit-discount"
           label={TEXTS.discount}
           decimals
-          readingOf={null}
+          captionOf={null}
           editable={isAllocated && !hasFixedPrice && !isBusy}
           error={
             hasFixedPrice ? CAMPAIGN_PRICE_LOCKED : isAllocated ? form.wrongDiscount : TEXTS.notAllocated

@@ -157,7 +157,7 @@ export function ProformaSheet({
             disabled={isBusy || !hasHours}
             onPress={() => void submit('issue')}
           />
-          <StepsAside forFields>
+          <StepsAside whileTyping>
             <SheetActions equal primary={print(true)} secondary={print(false)} />
           </StepsAside>
         </View>

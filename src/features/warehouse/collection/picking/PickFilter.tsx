@@ -5,7 +5,7 @@ import type { PickingState } from './usePicking';
 
 type PickFilterProps = {
   picking: PickingState;
-  /** The identifiers are made of it. */
+  /** The test ids of the parts contain this name. */
   name: string;
 };
 

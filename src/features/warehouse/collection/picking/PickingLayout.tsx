@@ -36,7 +36,7 @@ type PickingLayoutProps<Line> = {
   failed: string;
   none: string;
   footer: ReactNode;
-  /** The identifiers are made of it. */
+  /** The test ids of the parts contain this name. */
   name: string;
   testID: string;
 };
@@ -100,7 +100,7 @@ export function PickingLayout<Line>({
           renderCard={renderLine}
           question={`${picking.search}|${picking.pendingOnly}|${question}`}
           query={query}
-          waits={{ failed, skeletons: SKELETONS }}
+          listState={{ failed, skeletons: SKELETONS }}
           empty={
             picking.progress.itemsTotal ? (
               <EmptyState
@@ -120,7 +120,7 @@ export function PickingLayout<Line>({
           }
         />
       </View>
-      <StepsAside forFields>{footer}</StepsAside>
+      <StepsAside whileTyping>{footer}</StepsAside>
     </Screen>
   );
 }

@@ -36,7 +36,7 @@ const TEXTS = {
 const SCREEN = 'screen-warehouse-discrepancy';
 const SKELETONS = [112, 112, 112] as const;
 const ALL_KINDS = { value: '__all__', label: 'همه' } as const;
-/** So many are found without a search. */
+/** How many are easily found without a search. */
 const EASILY_SEEN = 5;
 const NO_ROWS: Discrepancy[] = [];
 

@@ -96,7 +96,7 @@ export function ReceiptDocument({ row, onAction }: ReceiptDocumentProps) {
               </AppText>
             </View>
           }
-          waits={{ failed: TEXTS.failed, skeletons: SKELETONS }}
+          listState={{ failed: TEXTS.failed, skeletons: SKELETONS }}
           empty={
             <EmptyState
               testID="permanent-items-empty"

@@ -26,7 +26,7 @@ type RequisitionDocumentProps = {
   qtyLabel: string;
   failed: string;
   skeletons: readonly number[];
-  /** The identifiers are made of it. */
+  /** The test ids of the parts contain this name. */
   name: string;
   testID: string;
 };
@@ -64,7 +64,7 @@ export function RequisitionDocument({
               )}
             </View>
           }
-          waits={{ failed, skeletons }}
+          listState={{ failed, skeletons }}
           empty={<EmptyState testID={`${name}-items-empty`} title={TEXTS.none} />}
           renderCard={(line, index) => (
             <ItemCard

@@ -31,7 +31,7 @@ type RequisitionRowsProps = {
   head?: ReactElement;
   /** The height of a card. */
   height: number;
-  /** The identifiers are made of it. */
+  /** The test ids of the parts contain this name. */
   name: string;
   testID: string;
 };

@@ -47,7 +47,7 @@ type RequisitionSearchProps = {
   caption?: string;
   /** Offers to show only what can be collected together. */
   batchableOption?: boolean;
-  /** The identifiers are made of it. */
+  /** The test ids of the parts contain this name. */
   name: string;
 };
 

@@ -13,7 +13,7 @@ type SizeSheetProps<Size extends string> = {
   busy: boolean;
   onPrint: () => void;
   onClose: () => void;
-  /** The identifiers are made of it. */
+  /** The test ids of the parts contain this name. */
   name: string;
   printTestID: string;
 };

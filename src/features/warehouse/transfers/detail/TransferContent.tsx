@@ -12,9 +12,9 @@ import { Screen } from '@/design/layout/Screen';
 import { CardList } from '@/design/lists/CardList';
 import { QueryView } from '@/design/lists/QueryView';
 import { useTheme } from '@/design/theme';
+import { RequisitionHistoryCard } from '../../requisitions/RequisitionHistoryCard';
 import { SummaryCard } from '../../SummaryCard';
 import type { useTransferItems } from '../queries';
-import { RequisitionHistoryCard } from '../RequisitionHistoryCard';
 import { FINALIZE_ROLE, type Transfer, type TransferItem, type TransferStatus } from '../records';
 import {
   countText,

@@ -29,8 +29,12 @@ const TEXTS = {
   failed: 'دریافت حواله انجام نشد.',
   missing: 'این حواله پیدا نشد یا به آن دسترسی ندارید.',
   itemDeleted: 'کالا از حواله حذف شد.',
-  deleted: 'حواله حذف شد.',
-  finalized: 'حواله صادر شد.',
+} as const;
+
+/** What ends the work on a draft, and the list that is shown then. */
+const ENDINGS = {
+  delete: { done: 'حواله حذف شد.', list: 'draft' },
+  finalize: { done: 'حواله صادر شد.', list: 'final' },
 } as const;
 
 const SKELETONS = [200] as const;
@@ -71,17 +75,16 @@ function TransferDetail({ id }: { id: string }) {
       await settle(itemDeletion.mutateAsync(line), TEXTS.itemDeleted);
       return;
     }
+    const { done, list } = ENDINGS[step.name];
+    const writes = { delete: deletion, finalize: finalization };
     setSettled(listed);
-    const asked = { ...transfer, items: seen };
     try {
-      await (step.name === 'delete'
-        ? settle(deletion.mutateAsync(asked), TEXTS.deleted)
-        : settle(finalization.mutateAsync(asked), TEXTS.finalized));
+      await settle(writes[step.name].mutateAsync({ ...transfer, items: seen }), done);
     } catch (error) {
       setSettled(null);
       throw error;
     }
-    if (isStillInFront()) router.dismissTo(transfersRoute(step.name === 'delete' ? 'draft' : 'final'));
+    if (isStillInFront()) router.dismissTo(transfersRoute(list));
     else setSettled(null);
   }
 

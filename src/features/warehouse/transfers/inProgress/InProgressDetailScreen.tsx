@@ -10,12 +10,12 @@ import { factsOf } from '../../requisitions/facts';
 import { CollectionWarehouseChips } from '../../requisitions/lines/CollectionWarehouses';
 import { MissingRequisition } from '../../requisitions/lines/MissingRequisition';
 import { RequisitionDocument } from '../../requisitions/lines/RequisitionDocument';
+import { RequisitionHistoryCard } from '../../requisitions/RequisitionHistoryCard';
 import type { RequisitionHeader } from '../../requisitions/records';
 import { useLeavingRow } from '../../requisitions/useLeavingRow';
 import { SummaryCard } from '../../SummaryCard';
 import { IN_PROGRESS_ROUTE } from '../paths';
 import { useTransfersInProgress } from '../queries';
-import { RequisitionHistoryCard } from '../RequisitionHistoryCard';
 import { COLLECT, CollectSheet } from './CollectSheet';
 
 const TEXTS = {

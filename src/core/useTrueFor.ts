@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 
-/** Whether something has been so for longer than that many milliseconds. */
-export function useLasts(isOn: boolean, time: number): boolean {
+/** Whether `isOn` has been true without a break for `time` milliseconds. */
+export function useTrueFor(isOn: boolean, time: number): boolean {
   const [lasts, setLasts] = useState(false);
   useEffect(() => {
     if (!isOn) return;
