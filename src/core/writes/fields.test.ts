@@ -90,7 +90,7 @@ test('the value typed last is stored, whatever is still on its way', async () =>
   expect([held.pad, sent]).toEqual([40, [400, 40]]);
 });
 
-test('what stands under the finger stays there when something is written or refused', async () => {
+test('a text that is being typed stays as it is when something is written or refused', async () => {
   fates = ['refused'];
   type('8');
   await wait(1_000);

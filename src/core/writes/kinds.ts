@@ -104,7 +104,7 @@ function judgedStep<Input, Now, Result>({
   isIdempotent = false,
   send,
   found = nothingSaid,
-  ...naming
+  ...rest
 }: Step<Input, Now, Result> & { takesParts?: boolean }): Write<Input, Result> {
   type Lost = LostTries<Input, Now> | undefined;
   const wasDone = (input: Input, lost: Lost) =>
@@ -117,7 +117,7 @@ function judgedStep<Input, Now, Result>({
     isDone(now, input, lost) && (!canStart(now, input) || (!!lost && !wasDone(input, lost)));
   return defineWrite<Input, Now, Result, ToldFacts>({
     kind: 'step',
-    ...naming,
+    ...rest,
     isIdempotent,
     canForgetLost(now, input, lost) {
       if (isTaken(now, input, lost) || !canStart(now, input)) return false;
@@ -246,11 +246,11 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
   send,
   movesOn = false,
   found = (_row, _input, isUnchanged) => ({ ...nothingSaid<WriteResult>(), isUnchanged }) as Result,
-  ...naming
+  ...rest
 }: Change<Input, Values, Row, Result>): Write<Input, Result> =>
   defineWrite<Input, Row | null | undefined, Result, { values: Partial<Values>; facts: ToldFacts }>({
     kind: 'change',
-    ...naming,
+    ...rest,
     judge(row, input, { lost, own, told }) {
       if (!row) return { refuse: GONE };
       const { seen, typed } = input;
@@ -333,11 +333,11 @@ export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
   found = (row) => ({ data: row, hadMessage: false }) as Result,
   isKnown = () => true,
   correct,
-  ...naming
+  ...rest
 }: Creation<Input, Row, Result>): Write<Input, Result> =>
   defineWrite<Input, readonly Row[], Result>({
     kind: 'creation',
-    ...naming,
+    ...rest,
     sendUnread: send,
     judge(rows, input, past) {
       const { lost } = past;

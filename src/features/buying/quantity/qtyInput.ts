@@ -5,7 +5,7 @@ import { readTypedPieces } from '@/design/format/money';
 export type QtyInput = {
   /** In pieces, as everywhere: what the text comes to while there is one. */
   qty: number;
-  /** What stands under the finger. */
+  /** The text as it is being typed. */
   text?: string;
   /** What it shows isn't stored yet. */
   isUnsaved?: boolean;

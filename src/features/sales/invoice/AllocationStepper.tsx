@@ -8,7 +8,7 @@ import { DIRECTION } from '@/platform/direction';
 
 type AllocationStepperProps = {
   value: number;
-  /** What stands under the finger. */
+  /** The text as it is being typed. */
   text: string | undefined;
   max: number;
   onStep: (value: number) => void;
