@@ -1,6 +1,6 @@
 import { useLayoutEffect, useState } from 'react';
 import { ApiError } from './http/envelope';
-import { markShown } from './writes/failures';
+import { skipToast } from './writes/failures';
 
 const hasReason = (error: unknown) => error instanceof ApiError && !!error.serverMessage?.description;
 
@@ -13,7 +13,7 @@ type Asked = { data?: unknown; error: unknown; refetch: () => unknown };
 export function useShownFailure(error: unknown, isShown: boolean, tellsReason = true): void {
   // In a layout effect, as the toast may come right after the failure is drawn.
   useLayoutEffect(() => {
-    if (isShown && (tellsReason || !hasReason(error))) markShown(error);
+    if (isShown && (tellsReason || !hasReason(error))) skipToast(error);
   }, [error, isShown, tellsReason]);
 }
 

@@ -9,7 +9,7 @@ import {
 } from '@tanstack/react-query';
 import { ApiError } from './http/envelope';
 import { useSession } from './session/SessionProvider';
-import { markShown } from './writes/failures';
+import { skipToast } from './writes/failures';
 
 export const MINUTE_MS = 60_000;
 
@@ -18,7 +18,7 @@ export const triesAgain =
   (times: number, isWorthIt = (error: Error) => error instanceof ApiError && error.isRetryable) =>
   (failures: number, error: Error): boolean => {
     const again = failures < times && isWorthIt(error);
-    if (again) markShown(error);
+    if (again) skipToast(error);
     return again;
   };
 

@@ -1,5 +1,5 @@
 /**
- * What all writes of business data by a button have in common. The service takes the same request any number of times,
+ * What all writes of business data by a button have in common. The service carries out a repeated request once more,
  * answers get lost, and others work on the same records. So each write reads what the service holds before it sends
  * anything, and again when its answer was lost. What the service holds decides what is done next, never a cache.
  *
@@ -14,12 +14,12 @@
  *     Form    one opening of a sheet or screen, for one `useWrite`: not the values in it
  *     seen    what the screen or sheet has shown of the record
  *     facts   what a screen shows of a record, each by its label; whoever presses a button agrees to them
- *     told    what a write that stopped has told its user; pressing again in the same form agrees to it
+ *     told    what the last question to the user was about; pressing again in the same form agrees to it
  *     own     what this user wrote last, which their screens may not show yet
  */
 import { ApiError } from '../http/envelope';
 import { ofSession } from '../session/session';
-import { isLost, markShown } from './failures';
+import { isLost, skipToast } from './failures';
 import { isOpen, LATE_MS, type LateTry, lateTriesFor, type RecordName, watchLateTry } from './late';
 import {
   type Form,
@@ -43,7 +43,7 @@ const STILL_LATE = 'تلاش پیشین شما هم شاید هنوز در را�
 const NOT_SEEN =
   'از تلاش پیشین شما اثری نیست: یا نرسیده است یا کسی آن را برگردانده است. اگر هنوز همان را می‌خواهید، دوباره بزنید.';
 
-/** The lost tries of one write, since it last succeeded. Any of them may have arrived. */
+/** The lost tries of one write that still matter. Any of them may have arrived. */
 type Lost<Input, Now> = {
   /** What the service held before the first of them; undefined where it refused to say. */
   before: Now | undefined;
@@ -53,7 +53,7 @@ type Lost<Input, Now> = {
   at: number;
   /** The form that the last of them came from. */
   form: Form;
-  /** The last of them, if the service was slow. Undefined if it was out of reach. */
+  /** The last of them, if it timed out. */
   late: LateTry | undefined;
   /**
    * Nobody has been able to say yet whether the last of them has arrived. When it can be said, a colleague may already
@@ -84,9 +84,9 @@ type Judgement<Result, Told> =
        */
       hasLastArrived?: boolean;
       /**
-       * Whether the record shows any effect of the lost tries. If it doesn't, and nobody could look right after the
-       * last one, the press stops once, and the next one sends. Left out, it does if it differs from what it was before
-       * them.
+       * Whether the record shows any effect of the lost tries. If it doesn't, and it was unclear right after the last
+       * one whether it had arrived, the press stops once, and the next one sends. Left out, it does if it differs from
+       * what it was before them.
        */
       hasTrace?: boolean;
     }
@@ -125,7 +125,7 @@ type Definition<Input, Now, Result, Told> = {
   /** Doing it twice comes to the same as doing it once: a late try of its own doesn't stop it. */
   isIdempotent?: boolean;
   /** The parts of the record go with it, as when it is deleted: a late try to one of them doesn't stop it. */
-  takesParts?: boolean;
+  deletesParts?: boolean;
 };
 
 /** What is remembered of the writes of one name. */
@@ -156,8 +156,8 @@ function toldIn(form: Form): Map<string, unknown> {
 }
 
 /**
- * Whether the user had seen what became of the lost tries before they opened this form: the last had been found to have
- * arrived by then, or their list was read after it had expired.
+ * Whether the user had seen what became of the lost tries before they opened this form: the phone had found the last
+ * one by then, or the user's list was read when it could no longer arrive.
  */
 function knowsOutcome({ openedAt = 0, sawAt }: Form, { at, late }: Lost<unknown, unknown>): boolean {
   const hasSeenArrival = !!late?.arrivedAt && (sawAt ?? openedAt) > late.arrivedAt;
@@ -165,7 +165,7 @@ function knowsOutcome({ openedAt = 0, sawAt }: Form, { at, late }: Lost<unknown,
 }
 
 /**
- * Stops while a late try to the record, a part of it, or the whole that it is a part of may still arrive: it would
+ * Throws while a late try to the record, a part of it, or the whole that it is a part of may still arrive: it would
  * overwrite what is sent now.
  */
 export async function stopForLate(record: RecordName, isObstacle = (_: LateTry) => true): Promise<void> {
@@ -183,7 +183,7 @@ export function defineWrite<Input, Now, Result, Told = Now>({
   sendUnread,
   canForgetLost,
   isIdempotent = false,
-  takesParts = false,
+  deletesParts = false,
 }: Definition<Input, Now, Result, Told>): Write<Input, Result> {
   /** The late tries of this very write, rather than of another to the same record. */
   const ownTries = new WeakSet<LateTry>();
@@ -231,7 +231,7 @@ export function defineWrite<Input, Now, Result, Told = Now>({
       return { now, judgement };
     }
 
-    const isRemovedToo = (late: LateTry) => takesParts && late.record.length > recordName.length;
+    const isRemovedToo = (late: LateTry) => deletesParts && late.record.length > recordName.length;
     /** Whether a late try stops this write. */
     const isObstacle = (late: LateTry) => !isRemovedToo(late) && !(isIdempotent && ownTries.has(late));
 
@@ -296,11 +296,11 @@ export function defineWrite<Input, Now, Result, Told = Now>({
       // If the reading failed after a lost try, nobody knows what to send. A question to the user is thrown on.
       if (memory.lost) {
         if (!isLost(error)) throw error;
-        markShown(error);
+        skipToast(error);
         throw stopped(UNKNOWN, 'network');
       }
       if (!sendUnread || !isReadingRefused(error)) throw error;
-      markShown(error);
+      skipToast(error);
       await stopForLate(recordName, isObstacle);
       return carryOut(() => sendUnread(input));
     }

@@ -23,19 +23,19 @@ export function setFailureTeller(teller: (error: ApiError) => void): void {
   tell = teller;
 }
 
-/** Failures that a screen shows. */
-const shown = new WeakSet<object>();
+/** Failures that need no toast. */
+const silenced = new WeakSet<object>();
 /** Failures that wait until it is clear what became of their write; true once one was reported meanwhile. */
 const heldBack = new WeakMap<object, boolean>();
 
 /** For a failure that needs no toast: a screen or another message tells it, or the app makes it good by itself. */
-export function markShown(error: unknown): void {
-  if (error instanceof ApiError) shown.add(error);
+export function skipToast(error: unknown): void {
+  if (error instanceof ApiError) silenced.add(error);
 }
 
 /** The text of a failure for the sheet or screen that shows it, instead of a toast. */
 export function shownText(error: unknown, fallback: string): string {
-  markShown(error);
+  skipToast(error);
   return failureText(error, fallback);
 }
 
@@ -75,7 +75,7 @@ export function reportFailure(error: ApiError, isOwn = false): void {
   const report = () => {
     if (sessionStore.sessionId() !== session) return;
     if (heldBack.has(error)) heldBack.set(error, true);
-    else if (!shown.has(error) && !(error.kind === 'network' && !isOwn && Date.now() < quietUntil)) {
+    else if (!silenced.has(error) && !(error.kind === 'network' && !isOwn && Date.now() < quietUntil)) {
       const wait = isOwn || outcomes.has(error) ? 0 : outcomeUntil - Date.now();
       if (wait > 0) setTimeout(report, wait);
       else tell(error);

@@ -13,7 +13,7 @@ import { nextTask } from '../nextTask';
 import { createObservable, type Observable } from '../observable';
 import { sessionStore } from '../session/session';
 import { toPersianDigits } from '../text/digits';
-import { isLost, isRefusedWithReason, markShown, reportFailure } from './failures';
+import { isLost, isRefusedWithReason, reportFailure, skipToast } from './failures';
 import { lateTriesFor, type RecordName, watchLateTry } from './late';
 import { afterPress } from './press';
 import { whenReachable } from './reachable';
@@ -69,7 +69,7 @@ type FieldState<Value> = {
   wanted: Wish<Value> | null;
   /** What the service was last known to hold. */
   held: { value: Value; at: number } | null;
-  /** `late`: it waits for an earlier try that may still arrive. `cut`: it waits for the network. */
+  /** `late`: it waits for an earlier try that may still arrive. `cut`: it waits until the service answers again. */
   stand: 'idle' | 'writing' | 'late' | 'cut';
   /**
    * Why the last value isn't stored, until the user types again or takes a step. `isKnown`: they have had time to read
@@ -100,7 +100,7 @@ export type Field<Value> = Pick<Observable<FieldState<Value>>, 'get' | 'subscrib
    * The record is being deleted: nothing is written until `release` or `drop`. Ends when no value is being sent; a late
    * one may still arrive.
    */
-  hold: () => Promise<void>;
+  freeze: () => Promise<void>;
   /**
    * The deletion has failed: writing goes on. `mayBeGone`: it may still be carried out, and then a missing row is no
    * problem.
@@ -192,7 +192,7 @@ export function createField<Input, Value, Row>(
   // How a wish ends
 
   /** The service holds it. */
-  function keep(wish: Wish<Value>, accepted: Value) {
+  function markStored(wish: Wish<Value>, accepted: Value) {
     [before, own] = [[], [accepted]];
     const isLast = state.get().wanted === wish;
     set({ held: { value: accepted, at: Date.now() }, ...(isLast && { wanted: null, problem: null }) });
@@ -262,7 +262,7 @@ export function createField<Input, Value, Row>(
     const name = kind.nameOf(input);
     if (!row) return deletion === 'unclear' ? drop() : refuse({ text: GONE(name) });
     const holds = (value: Value) => holdsIn(row, value, input);
-    if (holds(wish.value)) return keep(wish, wish.value);
+    if (holds(wish.value)) return markStored(wish, wish.value);
     const value = kind.valueOf(row, input);
     const isOthers = ![...before, ...own].some(holds);
     const refusal = isOthers ? { text: CHANGED(name, textOf(value)) } : wish.refusal;
@@ -273,7 +273,7 @@ export function createField<Input, Value, Row>(
     own.push(wish.value);
     wish.isSent = true;
     const accepted = await kind.send(wish.value, input, row);
-    keep(wish, accepted ?? wish.value);
+    markStored(wish, accepted ?? wish.value);
   }
 
   const holdsIn = (row: Row, value: Value, input: Input) =>
@@ -281,7 +281,7 @@ export function createField<Input, Value, Row>(
 
   /** Decides whether a wish is given up. Otherwise `run` tries it again. */
   async function handleFailure(wish: Wish<Value>, error: unknown) {
-    markShown(error);
+    skipToast(error);
     const { input } = editing;
     const neverStored = { text: NOT_STORED(kind.nameOf(input), textOf(wish.value)), isUnwatched: true };
     // If another value is wanted by now, nobody needs to hear of this one.
@@ -426,7 +426,7 @@ export function createField<Input, Value, Row>(
       problem.isKnown = true;
       return withName(problem.text);
     },
-    async hold() {
+    async freeze() {
       clearTimeout(timer);
       deletion = 'running';
       await standstill();

@@ -28,6 +28,7 @@ const currentFields = ofSession(() => {
 /** After a sign-out, tells that some values may not be stored. Whoever changes the business was warned before. */
 function tellOpen(fields: Fields) {
   const isOpen = [...fields.values()].some((field) => field.get().wanted);
+  // Nobody waits for it any more: only the toast is wanted.
   if (isOpen && sessionStore.get().status === 'signedOut') stopped(SESSION_OVER);
 }
 
@@ -80,30 +81,30 @@ const endsInTime = (task: Promise<unknown>) =>
 
 /**
  * Deletes a record by `remove`. Values that wait to be written into its fields are dropped with it; if the deletion
- * fails, they are written after all. `isPlace`: something else may stand in its place afterwards, and must not get a
+ * fails, they are written after all. `hasNoId`: something else may stand in its place afterwards, and must not get a
  * value that is just being written: the deletion waits a little for that one, and stops if it takes longer.
  */
 export async function removeWithFields<Result>(
   record: RecordName,
   remove: () => Promise<Result>,
-  isPlace = false,
+  hasNoId = false,
 ) {
   const checkSession = sessionGuard();
-  const held = fieldsIn([record]);
-  const standstill = Promise.all(held.map((field) => field.hold()));
+  const frozen = fieldsIn([record]);
+  const standstill = Promise.all(frozen.map((field) => field.freeze()));
   try {
-    if (isPlace && !(await endsInTime(standstill))) throw stopped(BEING_WRITTEN);
+    if (hasNoId && !(await endsInTime(standstill))) throw stopped(BEING_WRITTEN);
     checkSession();
     const result = await remove();
-    for (const field of held) field.drop();
+    for (const field of frozen) field.drop();
     return result;
   } catch (error) {
-    for (const field of held) field.release(!!whenKnown(error));
+    for (const field of frozen) field.release(!!whenKnown(error));
     throw error;
   }
 }
 
-/** Whether a value that the service holds in a field comes from this phone, and from no colleague. */
+/** Whether a value that the service holds in a field comes from this phone, or stood there when the typing began. */
 export const isOwnValue = (record: RecordName, value: unknown): boolean =>
   currentFields().get(JSON.stringify(record))?.isOwn(value) ?? false;
 

@@ -45,7 +45,7 @@ const MAYBE_MADE =
 const MADE_BEFORE = 'تلاش پیشین شما ثبت شده است و در فهرست دیده می‌شود. اگر یکی دیگر می‌خواهید، دوباره بزنید.';
 const CHANGED = (changes: string) =>
   `در این فاصله ${changes} تغییر کرده است. نوشتهٔ شما مانده است؛ اگر همان را می‌خواهید، دوباره بزنید.`;
-const OTHERWISE = (changes: string) =>
+const FACTS_CHANGED = (changes: string) =>
   `در این فاصله ${changes} تغییر کرده است؛ کاری انجام نشد. اگر با این حال ادامه می‌دهید، دوباره بزنید.`;
 
 const nothingSaid = <Result>() => ({ data: null, hadMessage: false }) as Result;
@@ -55,12 +55,12 @@ const nothingSaid = <Result>() => ({ data: null, hadMessage: false }) as Result;
 type Agreement<Input, Now> = {
   /**
    * The facts as the user's screen or sheet shows them: they agree to these. Only with both `seen` and `facts` is the
-   * user asked about changes.
+   * user asked about changed facts.
    */
   seen: (input: Input) => Facts;
   /**
-   * The same facts as the service holds them now. Leave out those that this write changes, as soon as it is done:
-   * otherwise the user's own change looks like a colleague's.
+   * The same facts as the service holds them now. Once the write is done, leave out those that it changes: otherwise
+   * the user's own change looks like a colleague's.
    */
   facts: (now: Now, input: Input) => Facts;
 };
@@ -84,7 +84,9 @@ type Step<Input, Now, Result> = Naming<Input> &
     isDone: (now: Now, input: Input, lost: LostTries<Input, Now> | undefined) => boolean;
     /** Whether the step can still be taken from where it stands. */
     canStart: (now: Now, input: Input) => boolean;
-    /** Says where the record stands, if the step can't be taken from there or a colleague has taken it otherwise. */
+    /**
+     * Says where the record stands, if the step can't be taken from there or was taken and the `facts` have changed.
+     */
     moved?: (now: Now, input: Input) => string;
     send: (input: Input, now: Now) => Promise<Result>;
     /** Sends it although the service refuses the reading: only for a step that can't overwrite what a colleague did. */
@@ -105,7 +107,7 @@ function judgedStep<Input, Now, Result>({
   send,
   found = nothingSaid,
   ...rest
-}: Step<Input, Now, Result> & { takesParts?: boolean }): Write<Input, Result> {
+}: Step<Input, Now, Result> & { deletesParts?: boolean }): Write<Input, Result> {
   type Lost = LostTries<Input, Now> | undefined;
   const wasDone = (input: Input, lost: Lost) =>
     lost?.before !== undefined && isDone(lost.before, input, lost);
@@ -136,16 +138,16 @@ function judgedStep<Input, Now, Result>({
       if (lost?.sent.some((sent) => isTaken(now, sent, lost))) return { refuse: DONE_BEFORE };
       if (!canStart(now, input)) return { refuse: moved(now, input) };
       return changes
-        ? { ask: OTHERWISE(changes), told: { seen: shown, held } }
+        ? { ask: FACTS_CHANGED(changes), told: { seen: shown, held } }
         : { send: () => send(input, now), hasTrace: false };
     },
   });
 }
 
 /**
- * Moves a record on: a change of state, a handing over, a confirmation, a sending. All that was typed into fields that
- * save by themselves (`field.ts`) is stored first. The user is asked if any of the `facts` has changed since it was
- * `seen`.
+ * Moves a record on: a change of state, a handing over, a confirmation, a sending. What is still to be stored in fields
+ * of the record that save by themselves (`field.ts`) comes first. The user is asked if any of the `facts` has changed
+ * since it was `seen`.
  */
 export function step<Input, Now, Result = WriteResult>(
   definition: Step<Input, Now, Result>,
@@ -163,7 +165,7 @@ type Removal<Input, Row, Result> = Pick<Step<Input, Row | null | undefined, Resu
      * The record has no id of its own, and is known by its place alone: after a lost answer, a colleague's may stand
      * there.
      */
-    isPlace?: boolean;
+    hasNoId?: boolean;
     /** The record, while there is one. */
     read: (input: Input) => Promise<Row | null | undefined>;
     send: (input: Input, row: Row) => Promise<Result>;
@@ -175,20 +177,20 @@ type Removal<Input, Row, Result> = Pick<Step<Input, Row | null | undefined, Resu
 export function removal<Input, Row, Result = WriteResult>({
   facts = noFacts,
   send,
-  isPlace = false,
+  hasNoId = false,
   ...rest
 }: Removal<Input, Row, Result>): Write<Input, Result> {
   const write = judgedStep<Input, Row | null | undefined, Result>({
     ...rest,
     kind: 'removal',
-    isIdempotent: !isPlace,
-    takesParts: true,
+    isIdempotent: !hasNoId,
+    deletesParts: true,
     isDone: (row) => !row,
     canStart: (row) => !!row,
     facts: (row, input) => (row ? facts(row, input) : {}),
     send: (input, row) => send(input, row as Row),
   });
-  return (input, form) => removeWithFields(rest.record(input), () => write(input, form), isPlace);
+  return (input, form) => removeWithFields(rest.record(input), () => write(input, form), hasNoId);
 }
 
 // Forms
@@ -226,8 +228,8 @@ type Change<Input, Values, Row, Result> = Naming<Input> &
     /** Saving the form also moves the record on: it is sent even if nothing was changed. */
     movesOn?: boolean;
     /**
-     * The result if there was nothing to send. `isUnchanged`: the user has changed nothing; otherwise the service held
-     * already what they typed.
+     * The result if the service holds already all that was typed. `isUnchanged`: the user has changed nothing;
+     * otherwise they typed what it holds.
      */
     found?: (row: Row, input: Input, isUnchanged: boolean) => Result;
   };
@@ -241,7 +243,7 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
   valuesOf,
   names,
   textOf = plainText,
-  seen: shown = noFacts,
+  seen: seenFacts = noFacts,
   facts = noFacts,
   send,
   movesOn = false,
@@ -273,7 +275,7 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
       const known = { ...seen, ...told?.values };
       const ours = own ? [...sent, own] : sent;
       const byOthers = open.filter((name) => !isAlike(held[name], known[name]) && !isFrom(ours, name));
-      const shownFacts = shown(input);
+      const shownFacts = seenFacts(input);
       const heldFacts = facts(row, input);
       const changes = [
         ...byOthers.map((name) => changeText(names[name] ?? '', textOf(name, held, row))),
@@ -320,10 +322,13 @@ type Creation<Input, Row, Result> = Naming<Input> & {
   /**
    * A lost try has made the row, and its user has typed on since: this updates the row. Left out, they are told of it.
    */
-  correct?: (row: Row, input: Input, sent: Input, form: Form) => Promise<Result>;
+  updateRow?: (row: Row, input: Input, sent: Input, form: Form) => Promise<Result>;
 };
 
-/** Makes or adds something. Pressing again after a lost try makes a second one only if the user was asked. */
+/**
+ * Makes or adds something. Pressing again in the same form after a lost try makes a second one only if the user was
+ * asked.
+ */
 export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
   idOf,
   isOf,
@@ -332,7 +337,7 @@ export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
   send,
   found = (row) => ({ data: row, hadMessage: false }) as Result,
   isKnown = () => true,
-  correct,
+  updateRow,
   ...rest
 }: Creation<Input, Row, Result>): Write<Input, Result> =>
   defineWrite<Input, readonly Row[], Result>({
@@ -364,7 +369,7 @@ export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
         return { send: () => send(input), isAnother: !lost || added.length > 0 };
       }
       const sent = lost?.sent.find((one) => isMadeBy(made, one));
-      if (isOwnForm && correct && sent) return { send: () => correct(made, input, sent, past.form) };
+      if (isOwnForm && updateRow && sent) return { send: () => updateRow(made, input, sent, past.form) };
       return { ask: MADE_BEFORE };
     },
   });

@@ -3,7 +3,7 @@
  * overwrite what was written to the same record meanwhile.
  */
 import { sessionEnd } from '../session/session';
-import { markShown } from './failures';
+import { skipToast } from './failures';
 
 /** How long after its time-out a write may still be carried out. */
 export const LATE_MS = 40_000;
@@ -59,7 +59,7 @@ export function watchLateTry(record: RecordName, hasArrived: () => Promise<boole
     end,
     async look() {
       const isThere = await hasArrived().catch((failure) => {
-        markShown(failure);
+        skipToast(failure);
         return false;
       });
       if (isThere) end(true);

@@ -5,7 +5,7 @@
 import { ApiError, type ApiErrorKind, FALLBACK_MESSAGES } from '../http/envelope';
 import { sessionStore } from '../session/session';
 import { toPersianDigits } from '../text/digits';
-import { holdFailure, markShown, quietNetwork, releaseFailure, reportFailure } from './failures';
+import { holdFailure, quietNetwork, releaseFailure, reportFailure, skipToast } from './failures';
 import { LATE_MS, type LateTry } from './late';
 import { whenReachable } from './reachable';
 
@@ -50,7 +50,7 @@ export async function unlessRefused<Result>(reading: Promise<Result>): Promise<R
     return await reading;
   } catch (error) {
     if (!isReadingRefused(error)) throw error;
-    markShown(error);
+    skipToast(error);
     return undefined;
   }
 }
@@ -74,8 +74,8 @@ export function withLateTry<Failure extends ApiError>(failure: Failure, late: La
 }
 
 /**
- * For the failure of a write that may have been carried out: resolves as soon as reading the record again tells whether
- * it was. Undefined for other failures. Once the session has ended it never resolves.
+ * For the failure of a write that stopped over an unclear try, its own or another: resolves as soon as reading the
+ * record again tells what became of it. Undefined for other failures. Once the session has ended it never resolves.
  */
 export function whenKnown(error: unknown): Promise<void> | undefined {
   if (!(error instanceof ApiError)) return undefined;
@@ -87,7 +87,7 @@ export function whenKnown(error: unknown): Promise<void> | undefined {
   return known?.then(() => (sessionStore.sessionId() === session ? undefined : never));
 }
 
-/** Makes the failure of a write that stopped. A toast tells it, unless the screen shows it in its place. */
+/** Makes the failure of a write that stopped, and tells it by a toast, unless the screen shows it in its place. */
 export function stopped(...why: ConstructorParameters<typeof WriteStopped>): WriteStopped {
   const error = new WriteStopped(...why);
   if (error.kind === 'network') quietNetwork();
@@ -123,16 +123,16 @@ export async function findLost<Result>(
   try {
     outcome = await look();
   } catch (failure) {
-    markShown(error);
+    skipToast(error);
     if (failure instanceof WriteStopped || isCanceled(failure)) throw failure;
-    markShown(failure);
+    skipToast(failure);
     throw stopped(UNKNOWN, 'network');
   }
   if (!outcome) {
     releaseFailure(error);
     throw error;
   }
-  markShown(error);
+  skipToast(error);
   return outcome.found;
 }
 

@@ -1,5 +1,5 @@
 import { ApiError } from '@/core/http/envelope';
-import { markShown } from '@/core/writes/failures';
+import { skipToast } from '@/core/writes/failures';
 import { unlessRefused } from '@/core/writes/write';
 import { fetchOrderState } from '../orders/api';
 import { ORDER_STATE } from '../orders/orderState';
@@ -13,7 +13,7 @@ export async function orGone<Result>(reading: Promise<Result>): Promise<Result |
     return await reading;
   } catch (error) {
     if (!(error instanceof ApiError) || error.kind !== 'notFound') throw error;
-    markShown(error);
+    skipToast(error);
     return null;
   }
 }

@@ -2,7 +2,7 @@ import { ApiError } from '@/core/http/envelope';
 import { arrayOf } from '@/core/http/replies';
 import { api } from '@/core/http/services';
 import { type FormPart, postForm, type UploadFile } from '@/core/http/upload';
-import { markShown } from '@/core/writes/failures';
+import { skipToast } from '@/core/writes/failures';
 import { writeTo } from '@/core/writes/writeTo';
 import { documentFromText, EDITOR_CONTENT_TYPE, EDITOR_SCHEMA_VERSION } from './editorDocument';
 import { buildListRequest, type TicketFilters } from './list/request';
@@ -74,7 +74,7 @@ export async function readSupportTicket(id: string): Promise<SupportTicket | nul
     return await fetchSupportTicket(id);
   } catch (error) {
     if (!(error instanceof ApiError && error.status === 404)) throw error;
-    markShown(error);
+    skipToast(error);
     return null;
   }
 }

@@ -1,7 +1,7 @@
 import type { UploadFile } from '@/core/http/upload';
 import { sessionStore } from '@/core/session/session';
 import type { Facts } from '@/core/writes/facts';
-import { markShown } from '@/core/writes/failures';
+import { skipToast } from '@/core/writes/failures';
 import { creation, step } from '@/core/writes/kinds';
 import { isAlike } from '@/core/writes/same';
 import { type Form, unlessRefused, type Write } from '@/core/writes/write';
@@ -174,7 +174,7 @@ const create: Write<{ form: NewTicketForm; photos: readonly UploadFile[] }, Tick
     return { ticket: created, photosFailed: false };
   } catch (error) {
     // The ticket itself tells it, and has the photos ready for another try.
-    markShown(error);
+    skipToast(error);
     return { ticket: created, photosFailed: true };
   }
 };

@@ -1,7 +1,7 @@
 import { ApiError } from '@/core/http/envelope';
 import { api } from '@/core/http/services';
 import { normalizeMobile } from '@/core/text/digits';
-import { isLost, markShown } from '@/core/writes/failures';
+import { isLost, skipToast } from '@/core/writes/failures';
 import { setting } from '@/core/writes/kinds';
 import { useWrite } from '@/core/writes/useWrite';
 import { findLost, isSlow, stopped, type Write, WriteStopped } from '@/core/writes/write';
@@ -29,11 +29,11 @@ async function holdsPassword({ mobile }: PasswordFlow, password: string): Promis
       const headers = { Authorization: `Bearer ${outcome.user.token}` };
       await api.sec
         .post('logout', undefined, { headers, skipAuth: true, silentError: true })
-        .catch(markShown);
+        .catch(skipToast);
     }
     return true;
   } catch (error) {
-    markShown(error);
+    skipToast(error);
     if (isLost(error)) throw new WriteStopped(TEXTS.unknown, 'network');
     if (error instanceof ApiError) return false;
     throw error;
@@ -73,7 +73,7 @@ export const writePassword: Write<PasswordChange, void> = async (input) => {
     }
     flow.unsettled = newPassword;
     if (!isSlow(error)) throw error;
-    markShown(error);
+    skipToast(error);
     throw stopped(TEXTS.late, 'timeout');
   }
 };

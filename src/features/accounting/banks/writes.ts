@@ -75,7 +75,7 @@ export const branchWrites = {
     idOf: ({ bankBranchId }) => bankBranchId,
     isOf: (row, form) => isSameForm(branchFormOf(row), form),
     send: (form) => createBranch(buildCreateBranchBody(form)),
-    async correct(row, form, sent) {
+    async updateRow(row, form, sent) {
       requireBank(row, form);
       const { hadMessage } = await changeBranch({ ...row, ...editSince(sent, form) });
       return { data: { ...row, ...form }, hadMessage };
@@ -162,7 +162,7 @@ export const bankAccountWrites = {
       row.bankNameId === form.bankNameId &&
       isSameForm(bankAccountFormOf(row), bankAccountFormOf(buildEditBankAccountBody(form, row))),
     send: (form) => createBankAccount(buildCreateBankAccountBody(form)),
-    async correct(row, form, sent) {
+    async updateRow(row, form, sent) {
       requireBank(row, form);
       const { hadMessage } = await changeAccount({ ...row, ...editSince(sent, form) });
       return { data: row, hadMessage };

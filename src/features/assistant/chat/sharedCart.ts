@@ -7,7 +7,7 @@ import { MINUTE_MS, type ShopId, useShopId } from '@/core/queries';
 import { useSession } from '@/core/session/SessionProvider';
 import { sessionStore } from '@/core/session/session';
 import { defineWrite } from '@/core/writes/defineWrite';
-import { isLost, markShown, shownText } from '@/core/writes/failures';
+import { isLost, shownText, skipToast } from '@/core/writes/failures';
 import { fieldOf, settleFields, writeField } from '@/core/writes/fields';
 import { lateTriesFor } from '@/core/writes/late';
 import { whenReachable } from '@/core/writes/reachable';
@@ -89,7 +89,7 @@ async function addLines(edit: CartEdit, form: Form, orderHeaderId: string, lines
     await itemWrites.addItems({ kind: 'goods', ownerNetworkId, orderHeaderId, items }, form);
   } catch (error) {
     if (isLost(error) || lines.length === 1) throw error;
-    markShown(error);
+    skipToast(error);
     const middle = Math.ceil(lines.length / 2);
     let refusal: unknown;
     for (const half of [lines.slice(0, middle), lines.slice(middle)]) {
@@ -116,7 +116,7 @@ async function carryOut(edit: CartEdit, form: Form, found: BasketRow | undefined
       if (wanted?.value !== qty) throw error;
       // The cart finds out what became of it, and its user may ask once more: the field must not do it as well.
       if (!draft) field.drop();
-      markShown(error);
+      skipToast(error);
       throw new ApiError('network', error.message);
     });
   };

@@ -1,6 +1,6 @@
 import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { type ShopId, useShopId } from '@/core/queries';
-import { markShown } from '@/core/writes/failures';
+import { skipToast } from '@/core/writes/failures';
 import { valueSeen } from '@/core/writes/field';
 import { fieldOf, writeField } from '@/core/writes/fields';
 import { useField } from '@/core/writes/useField';
@@ -80,7 +80,7 @@ export function useWriteBasketQty() {
       await writeField(field, qty, { seen, ...shownOn(client, shop, item) });
     } catch (error) {
       if (!field.get().wanted) throw error;
-      markShown(error);
+      skipToast(error);
       throw stopped(GOES_ON);
     }
   };

@@ -76,7 +76,7 @@ const addition = creation<NewBasket & { choice: Choice }, BasketRow, unknown>({
     basket.choice.isAwaited = true;
     return addBasket(basket);
   },
-  correct: ({ orderHeaderId }, { title }) => updateBasketTitle(orderHeaderId, title ?? ''),
+  updateRow: ({ orderHeaderId }, { title }) => updateBasketTitle(orderHeaderId, title ?? ''),
 });
 
 const choices = new WeakMap<Form, Map<string, Choice>>();

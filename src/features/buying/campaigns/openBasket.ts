@@ -2,7 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { useShopId } from '@/core/queries';
-import { markShown } from '@/core/writes/failures';
+import { skipToast } from '@/core/writes/failures';
 import { showToast } from '@/design/feedback/toast';
 import type { SalesCampaign } from '../../orders/campaigns/records';
 import { useStores } from '../baskets/queries';
@@ -35,7 +35,7 @@ const requestOf = ({ sellerOwnerId, campaign, ownerNetworkId }: CampaignTarget):
 
 /** What went wrong in its own words, whoever says it. */
 export function messageOf(error: unknown, fallback: string): string {
-  markShown(error);
+  skipToast(error);
   return (error instanceof Error && error.message) || fallback;
 }
 

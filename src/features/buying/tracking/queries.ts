@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { fetchWarehouses } from '@/core/lookups/warehouses';
 import type { ShopId } from '@/core/queries';
 import { invalidate, keepRowsOf, MINUTE_MS, useShopId } from '@/core/queries';
-import { markShown } from '@/core/writes/failures';
+import { skipToast } from '@/core/writes/failures';
 import { useWrite } from '@/core/writes/useWrite';
 import type { Write } from '@/core/writes/write';
 import { fetchPaymentPlan, fetchStateHistory } from '../../orders/api';
@@ -209,7 +209,7 @@ export function useRequestRevision() {
     const drafts = await client
       .fetchQuery({ ...basketsQuery(shop, 'goods'), staleTime: 0 })
       .catch((error): BasketRow[] => {
-        markShown(error);
+        skipToast(error);
         return [];
       });
     const { orderHeaderId } = revision.row;

@@ -65,7 +65,7 @@ export const creditWrites = {
     isOf: (line, { body }) => isCreditOf(line, body),
     isKnown: ({ creditId }, { seen }) => !seen || seen.some((line) => line.creditId === creditId),
     send: ({ body }) => addCredit(body),
-    correct: (line, { body }, sent, form) =>
+    updateRow: (line, { body }, sent, form) =>
       changeCredit({ ...line, ...editSince<CreditForm>(sent.body, body) }, form),
   }),
 

@@ -3,7 +3,7 @@ import { gridRequestOf } from '@/core/http/gridRequest';
 import { arrayOf, listOf } from '@/core/http/replies';
 import { api } from '@/core/http/services';
 import { toLatinDigits } from '@/core/text/digits';
-import { markShown } from '@/core/writes/failures';
+import { skipToast } from '@/core/writes/failures';
 import { type WriteResult, writeTo } from '@/core/writes/writeTo';
 import type { DetailAccount, Employee, EmployeePage, SubRecord } from './records';
 import type { Body } from './values';
@@ -38,7 +38,7 @@ export const isDenied = (error: unknown): boolean => error instanceof ApiError &
 /** For writes, to which a record that is gone is no failure. */
 export const unlessGone = (error: unknown) => {
   if (!(error instanceof ApiError && error.kind === 'notFound')) throw error;
-  markShown(error);
+  skipToast(error);
   return null;
 };
 

@@ -1,6 +1,6 @@
 import { withPersianLetters } from '@/core/text/searchText';
 import { type Facts, factsOfFields } from '@/core/writes/facts';
-import { markShown } from '@/core/writes/failures';
+import { skipToast } from '@/core/writes/failures';
 import { change, creation, type Edit, editSince, removal, step } from '@/core/writes/kinds';
 import { type Form, stopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
@@ -57,7 +57,7 @@ const isInactive = (employee: Employee, nameChoice: NameChoice) =>
 /** What a write reads for itself once it is done: a failure of that must not stand for what became of the write. */
 const quietly = <Result>(reading: Promise<Result>): Promise<Result | null> =>
   reading.catch((failure) => {
-    markShown(failure);
+    skipToast(failure);
     return null;
   });
 
@@ -125,7 +125,7 @@ const addEmployeeOf = (nameChoice: NameChoice) =>
         values,
       ),
     send: ({ values }) => createEmployee(values),
-    async correct({ employeeId, nationalCode }, { values }, { values: seen }, form) {
+    async updateRow({ employeeId, nationalCode }, { values }, { values: seen }, form) {
       if (values[NATIONAL_CODE] === nationalCode) {
         return changeEmployeeOf(nameChoice)({ employeeId, ...editSince(seen, values) }, form);
       }
@@ -171,7 +171,7 @@ export function subRecordWritesOf(kind: SubRecordKind, nameChoice: NameChoice = 
     idOf: (row) => rowIdOf(kind, row),
     isOf: (row, { values }) => holdsBody(fields, row, values),
     send: ({ employeeId, values }) => saveSubRecord(endpoint, { ...values, employeeId }, false),
-    correct: (row, { employeeId, values }, sent, opening) =>
+    updateRow: (row, { employeeId, values }, sent, opening) =>
       changeRow({ employeeId, id: rowIdOf(kind, row), ...editSince(sent.values, values) }, opening),
   });
 

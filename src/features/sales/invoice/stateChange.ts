@@ -1,6 +1,6 @@
 import { ApiError } from '@/core/http/envelope';
 import type { Facts } from '@/core/writes/facts';
-import { isLost, markShown } from '@/core/writes/failures';
+import { isLost, skipToast } from '@/core/writes/failures';
 import { step } from '@/core/writes/kinds';
 import { stopped } from '@/core/writes/write';
 import { formatMoney } from '@/design/format/money';
@@ -91,7 +91,7 @@ async function readStanding({ body, seen }: StateChange, isRegistration = false)
     fetchPaidStanding(orderHeaderId, header.ownerNetworkGradeId || null).catch((error) => {
       // Nothing is registered unseen. Elsewhere an order may have no plan to tell of.
       if ((isOpen && isRegistration) || !(error instanceof ApiError) || error.isRetryable) throw error;
-      markShown(error);
+      skipToast(error);
       return undefined;
     });
   return {
@@ -117,7 +117,7 @@ const openReasonOf = ({ header, paid }: Standing, { body }: StateChange) =>
 async function paidReasonOf(orderHeaderId: string, { orderState, ownerNetworkGradeId }: OrderHeader) {
   const reason = PAID[orderState ?? ''];
   const plan =
-    reason && (await createPaymentHeader(orderHeaderId, null, ownerNetworkGradeId).catch(markShown));
+    reason && (await createPaymentHeader(orderHeaderId, null, ownerNetworkGradeId).catch(skipToast));
   return plan && hasRemovablePayments(plan) ? reason : undefined;
 }
 
@@ -181,7 +181,7 @@ export const stateWrites = {
       stateChange.send(change, now).catch(async (error) => {
         const why = isLost(error) ? undefined : await paidReasonOf(change.body.orderHeaderId, now.header);
         if (!why) throw error;
-        markShown(error);
+        skipToast(error);
         throw stopped(why);
       }),
   }),

@@ -1,5 +1,5 @@
 import { toPersianDigits } from '@/core/text/digits';
-import { isLost, markShown } from '@/core/writes/failures';
+import { isLost, skipToast } from '@/core/writes/failures';
 import type { FieldKind } from '@/core/writes/field';
 import { change, type Edit, step } from '@/core/writes/kinds';
 import { isSame } from '@/core/writes/same';
@@ -37,7 +37,7 @@ const readHeader = ({ orderHeaderId }: OneInvoice) => fetchInvoiceHeader(orderHe
 const readTotals = ({ orderHeaderId }: OneInvoice) =>
   updateTotals(orderHeaderId, null).catch((error) => {
     if (!isLost(error) || error.kind === 'unavailable') throw error;
-    markShown(error);
+    skipToast(error);
     return updateTotals(orderHeaderId, null);
   });
 

@@ -1,5 +1,5 @@
 import { ApiError } from '@/core/http/envelope';
-import { markShown } from '@/core/writes/failures';
+import { skipToast } from '@/core/writes/failures';
 import { editSince } from '@/core/writes/kinds';
 import { type Form, isUnknown, WriteStopped } from '@/core/writes/write';
 import { fetchNamesakes } from '../../customers/partners/buyers/api';
@@ -66,7 +66,7 @@ export async function correctCustomer(correction: CustomerCorrection, form: Form
   try {
     if (before !== now) await storeDetails(correction, form);
   } catch (error) {
-    markShown(error);
+    skipToast(error);
     if (isUnknown(error)) return UNKNOWN;
     const reason = error instanceof ApiError ? error.serverMessage?.description : '';
     return KEPT([...kept, 'مشخصات'].join(' و '), reason);

@@ -3,7 +3,7 @@ import { ApiError } from '@/core/http/envelope';
 import { useShopGrades } from '@/core/lookups/grades';
 import { useCities, useProvinces } from '@/core/lookups/places';
 import { fetchWarehouses } from '@/core/lookups/warehouses';
-import { markShown } from '@/core/writes/failures';
+import { skipToast } from '@/core/writes/failures';
 import { useWrite } from '@/core/writes/useWrite';
 import { isUnknown } from '@/core/writes/write';
 import { showToast } from '@/design/feedback/toast';
@@ -31,7 +31,7 @@ type Outcome = { orderHeaderId: string; matches: BuyerLovRow[] };
 /** Why a campaign isn't on the new order, as far as anybody knows. */
 function campaignProblem(error: unknown, service: boolean): string {
   // One message says both.
-  markShown(error);
+  skipToast(error);
   if (isUnknown(error)) return CAMPAIGN_UNSURE(service ? 'فهرست فروش' : 'فاکتور');
   const reason = error instanceof ApiError && error.serverMessage?.description;
   return [CAMPAIGN_NOT_APPLIED, reason].filter(Boolean).join('\n');

@@ -238,7 +238,7 @@ export const paymentWrites = {
   }),
   deleteCashBox: removal<PaidOrder & { seen: CashBox }, CashBox, void>({
     record: cashBox,
-    isPlace: true,
+    hasNoId: true,
     async read(input) {
       const held = cashBoxOf(await readPlan(input));
       return held.amount ? held : null;

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { failureText } from '@/core/http/envelope';
 import { useObservable } from '@/core/observable';
-import { markShown, outcomeTold } from '@/core/writes/failures';
+import { outcomeTold, skipToast } from '@/core/writes/failures';
 import { isUnknown } from '@/core/writes/write';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -65,7 +65,7 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
       }
     } catch (error) {
       // Whoever has left the ticket is told by a toast.
-      if (isInFront()) markShown(error);
+      if (isInFront()) skipToast(error);
       const isOpen = isUnknown(error);
       change({
         isSending: false,

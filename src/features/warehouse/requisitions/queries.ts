@@ -2,7 +2,7 @@ import { useInfiniteQuery, useMutation, useQueries, useQuery, useQueryClient } f
 import { useState } from 'react';
 import { ALL_ROWS_LIMIT } from '@/core/http/envelope';
 import { keepRowsOf, type ShopId, useShopId } from '@/core/queries';
-import { markShown } from '@/core/writes/failures';
+import { skipToast } from '@/core/writes/failures';
 import { createReport, openReport } from '@/frame/printing/report';
 import {
   fetchBills,
@@ -83,7 +83,7 @@ async function readHistory(requisitionHeaderId: string, signal?: AbortSignal) {
   try {
     return await fetchRequisitionStateHistory(requisitionHeaderId, signal);
   } catch (error) {
-    markShown(error);
+    skipToast(error);
     throw error;
   }
 }

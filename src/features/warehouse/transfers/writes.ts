@@ -1,6 +1,6 @@
 import { sessionStore } from '@/core/session/session';
 import type { FactRow } from '@/core/writes/facts';
-import { isLost, markShown } from '@/core/writes/failures';
+import { isLost, skipToast } from '@/core/writes/failures';
 import type { FieldKind } from '@/core/writes/field';
 import { isOwnValue } from '@/core/writes/fields';
 import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
@@ -205,7 +205,7 @@ export const transferWrites = {
       const added = await fetchTransferItems(id).catch((failure) => {
         // Once they can be read again, they tell how much of it was added.
         if (isLost(failure)) throw failure;
-        markShown(failure);
+        skipToast(failure);
         return null;
       });
       return { accepted: added ? qtyOfItem(added, item) : qty, hadMessage };
@@ -224,7 +224,7 @@ export const transferWrites = {
       return first && [first, ...others];
     },
     // Added again it would be the same line, which a late deletion would take away.
-    isPlace: true,
+    hasNoId: true,
     seen: ({ lines }) => quantitiesOf(lines),
     facts: (lines, line) => quantitiesOf(asSeen(lines, typedHere(line, lines), line.lines)),
     send: ({ transferBetweenWarehouseId }, [item]) =>

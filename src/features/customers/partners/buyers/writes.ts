@@ -84,7 +84,7 @@ export const buyerWrites = {
     idOf: buyerKey,
     isOf: (row, input) => isBuyerOf(row, bodyOf(input)),
     send: (input) => addBuyer(bodyOf(input)),
-    correct(row, input, sent) {
+    updateRow(row, input, sent) {
       if (!isSamePerson(row, bodyOf(input))) throw new WriteStopped(MADE_AS_ANOTHER);
       const changes = editSince(buyerValuesOf(sent.form), buyerValuesOf(input.form));
       return changeBuyer({ ...row, choices: input.choices, ...changes });

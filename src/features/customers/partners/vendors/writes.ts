@@ -60,7 +60,7 @@ export const vendorWrites = {
     idOf: ({ key }) => key,
     isOf: isVendorOf,
     send: (form) => addVendor(buildVendorBody(form, null)),
-    correct(row, form, sent) {
+    updateRow(row, form, sent) {
       if (!isSameVendor(row, form)) throw new WriteStopped(MADE_AS_ANOTHER);
       const seen = fields.valuesOf({ ...row, ...buildVendorBody(sent, null) });
       return changeVendor({ ...row, ...editSince(seen, vendorValuesOf(form, seen)) });

@@ -1,7 +1,7 @@
 import { ApiError } from '@/core/http/envelope';
 import { toPersianDigits } from '@/core/text/digits';
 import type { Facts } from '@/core/writes/facts';
-import { isLost, markShown } from '@/core/writes/failures';
+import { isLost, skipToast } from '@/core/writes/failures';
 import type { FieldKind } from '@/core/writes/field';
 import { isOwnValue } from '@/core/writes/fields';
 import { change, creation, type Edit, removal } from '@/core/writes/kinds';
@@ -45,7 +45,7 @@ async function write({ qty, price, discount }: SomeValues, line: InvoiceLine): P
 
 /** What its user reads of a value that was refused, in place of the service's own message. */
 export function refusalText(name: LineField, line: InvoiceLine, error: unknown): string {
-  markShown(error);
+  skipToast(error);
   const reason = error instanceof ApiError && error.serverMessage?.description;
   const old = textOf(name, valuesOf(line));
   return [`ثبت انجام نشد؛ ${NAMES[name]} به مقدار قبلی برگشت: ${old}`, reason].filter(Boolean).join('. ');
@@ -111,7 +111,7 @@ export const lineWrites = {
     isOf: ({ qty }, { orderQty }) => qty === orderQty,
     send: addLine,
     found: ({ orderDetailId }) => orderDetailId,
-    correct: async ({ orderDetailId }, { orderQty }) => {
+    updateRow: async ({ orderDetailId }, { orderQty }) => {
       await updateLine({ orderDetailId, orderQty });
       return orderDetailId;
     },

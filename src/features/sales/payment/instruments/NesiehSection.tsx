@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
-import { markShown } from '@/core/writes/failures';
+import { skipToast } from '@/core/writes/failures';
 import { AppText } from '@/design/AppText';
 import { DateField } from '@/design/calendar/DateField';
 import { AppButton } from '@/design/feedback/AppButton';
@@ -73,7 +73,7 @@ export function NesiehSection({
   useRemovalOnceSettled(!isBuyer, orderHeaderId, savedDueDate, remain, () =>
     takeBack.mutateAsync(deferred).catch((error) => {
       // The sale was registered before it arrived: nobody asked for it, and nothing is deferred.
-      if (!isStillInFront()) markShown(error);
+      if (!isStillInFront()) skipToast(error);
     }),
   );
 
