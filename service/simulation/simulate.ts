@@ -38,6 +38,7 @@ const partsOf = ({ corrected, opposite: { agreed }, undone, elsewhere }: Opened)
   undone,
   elsewhere,
 });
+type Parts = ReturnType<typeof partsOf>;
 
 export type Kind = {
   name: string;
@@ -84,7 +85,12 @@ export function simulate(kinds: readonly Kind[]): void {
       async function begin() {
         const world = await createWorld(by, colleague);
         const opened = await open(world);
-        return { world, opened, form: {} satisfies Form };
+        const parts = partsOf(opened);
+        const given = Object.entries(parts).filter(([, part]) => part);
+        expect(given.map(([name]) => name).sort()).toEqual([...cases].sort());
+        // Each part is there for the tests of its own case.
+        const present = parts as { [Name in Case]: NonNullable<Parts[Name]> };
+        return { world, opened, form: {} satisfies Form, ...present };
       }
 
       async function pressPlainly() {
@@ -117,26 +123,12 @@ export function simulate(kinds: readonly Kind[]): void {
         }
       }
 
-      /** Makes a test only for a kind that has the case. */
-      function testOf<Name extends Case>(
-        name: Name,
-        title: string,
-        run: (given: (opened: Opened) => NonNullable<ReturnType<typeof partsOf>[Name]>) => Promise<void>,
-      ) {
-        if (!cases.includes(name)) return;
-        test(title, () =>
-          run((opened) => {
-            const part = partsOf(opened)[name];
-            if (!part) throw new Error(`The kind names "${name}" among its cases, but doesn't give it.`);
-            return part;
-          }),
-        );
-      }
+      const testOf = (name: Case, title: string, run: () => Promise<void>) => {
+        if (cases.includes(name)) test(title, run);
+      };
 
       test('plain', async () => {
         const { opened, before, held } = await plainly();
-        const given = Object.entries(partsOf(opened)).filter(([, part]) => part);
-        expect([...cases].sort()).toEqual(given.map(([name]) => name).sort());
         expect(before).not.toEqual(opened.after);
         expect(held).toEqual(opened.after);
       });
@@ -165,9 +157,8 @@ export function simulate(kinds: readonly Kind[]): void {
           expect(await opened.held()).toEqual(opened.after);
         }));
 
-      testOf('corrected', 'cut, corrected and pressed again', (given) =>
-        forEachRequest('cut', async ({ world, opened, form }) => {
-          const corrected = given(opened);
+      testOf('corrected', 'cut, corrected and pressed again', () =>
+        forEachRequest('cut', async ({ world, opened, corrected, form }) => {
           expect(await press(opened, form)).toBe(false);
           world.reconnect();
           const isDone = await press(corrected, form);
@@ -182,9 +173,8 @@ export function simulate(kinds: readonly Kind[]): void {
           expect(await opened.held()).toEqual(opened.after);
         }));
 
-      testOf('corrected', 'given up, corrected, and arrived after the correction was pressed', (given) =>
-        forEachRequest('late', async ({ world, opened, form }) => {
-          const corrected = given(opened);
+      testOf('corrected', 'given up, corrected, and arrived after the correction was pressed', () =>
+        forEachRequest('late', async ({ world, opened, corrected, form }) => {
           expect(await press(opened, form)).toBe(false);
           const isCorrected = await pressWhileLate(world, () => press(corrected, form));
           expect(await opened.held()).toEqual(isCorrected ? corrected.after : opened.after);
@@ -195,9 +185,8 @@ export function simulate(kinds: readonly Kind[]): void {
       testOf(
         'elsewhere',
         'given up, pressed twice after a colleague has changed something else, and arrived after all',
-        (given) =>
-          forEachRequest('late', async ({ world, opened, form }) => {
-            const elsewhere = given(opened);
+        () =>
+          forEachRequest('late', async ({ world, opened, elsewhere, form }) => {
             expect(await press(opened, form)).toBe(false);
             await elsewhere.act();
             const again = press(opened, form);
@@ -220,9 +209,8 @@ export function simulate(kinds: readonly Kind[]): void {
         expect(await opened.held()).toEqual(opened.opposite.after);
       });
 
-      testOf('agreed', 'changed by a colleague, agreed to, cut, and pressed again', async (given) => {
-        const { world, opened, form } = await begin();
-        const agreed = given(opened);
+      testOf('agreed', 'changed by a colleague, agreed to, cut, and pressed again', async () => {
+        const { world, opened, agreed, form } = await begin();
         await opened.opposite.act();
         expect(await press(opened, form)).toBe(false);
         world.befall('cut', writes);
@@ -232,9 +220,8 @@ export function simulate(kinds: readonly Kind[]): void {
         expect(await opened.held()).toEqual(agreed);
       });
 
-      testOf('undone', 'cut, and undone by a colleague', async (given) => {
-        const { world, opened, form } = await begin();
-        const undone = given(opened);
+      testOf('undone', 'cut, and undone by a colleague', async () => {
+        const { world, opened, undone, form } = await begin();
         world.befall('cut', writes);
         expect(await press(opened, form)).toBe(false);
         world.reconnect();
@@ -243,9 +230,8 @@ export function simulate(kinds: readonly Kind[]): void {
         expect(await opened.held()).toEqual(undone.after);
       });
 
-      testOf('elsewhere', 'a colleague changes another field meanwhile', async (given) => {
-        const { opened, form } = await begin();
-        const elsewhere = given(opened);
+      testOf('elsewhere', 'a colleague changes another field meanwhile', async () => {
+        const { opened, elsewhere, form } = await begin();
         await elsewhere.act();
         await opened.press(form);
         expect(await opened.held()).toEqual(elsewhere.after);

@@ -3,9 +3,10 @@
  * gone. A step first has the fields of its record stored (`settleFields`).
  */
 import { ofSession, sessionEnd, sessionStore } from '../session/session';
+import { reportFailure } from './failures';
 import { createField, type Editing, type Field, type FieldKind, type KindField } from './field';
 import { concern, type RecordName } from './late';
-import { sessionGuard, stopped, whenKnown } from './write';
+import { sessionGuard, stopped, WriteStopped, whenKnown } from './write';
 
 const SESSION_OVER =
   'پیش از پایان نشست معلوم نشد که آنچه وارد کرده بودید ثبت شد یا نه. پس از ورود دوباره آن را ببینید.';
@@ -28,8 +29,8 @@ const currentFields = ofSession(() => {
 /** After a sign-out, tells that some values may not be stored. Whoever changes the business was warned before. */
 function tellOpen(fields: Fields) {
   const isOpen = [...fields.values()].some((field) => field.get().wanted);
-  // Nobody waits for it any more: only the toast is wanted.
-  if (isOpen && sessionStore.get().status === 'signedOut') stopped(SESSION_OVER);
+  if (isOpen && sessionStore.get().status === 'signedOut')
+    reportFailure(new WriteStopped(SESSION_OVER), true);
 }
 
 /** Gives the one `Field` of an input: all that show it share it. */
