@@ -23,14 +23,18 @@ export async function launchBrowser(): Promise<Browser> {
   });
 }
 
+/** Another phone, such as `{"width":360,"height":640,"fontScale":1.3,"bottomBar":48}`: see `e2e/phone/screen.ts`. */
+const SETTINGS = JSON.parse(process.env.E2E_PHONE ?? '{}');
+
 /** A page of the size of the phone that the screens are designed for. */
 export async function openPhonePage(browser: Browser): Promise<Page> {
   const context = await browser.newContext({
-    viewport: { width: 390, height: 844 },
+    viewport: { width: SETTINGS.width ?? 390, height: SETTINGS.height ?? 844 },
     hasTouch: true,
     isMobile: true,
     locale: 'fa-IR',
     timezoneId: TIME_ZONE,
   });
+  await context.addInitScript((phoneSettings) => Object.assign(window, { phoneSettings }), SETTINGS);
   return context.newPage();
 }

@@ -63,10 +63,8 @@ export function makeField(view: View, isMultiline: boolean): void {
   });
 }
 
-const placeCaret = (field: Field, { clientX, clientY }: MouseEvent) => {
-  const caret = document.caretPositionFromPoint(clientX, clientY)?.offset ?? field.value.length;
-  field.setSelectionRange(caret, caret);
-};
+const caretUnder = (field: Field, { clientX, clientY }: MouseEvent) =>
+  document.caretPositionFromPoint(clientX, clientY)?.offset ?? field.value.length;
 
 /**
  * The lifted finger puts the caret under it before the app hears of it: what the app selects then stays so. A field takes
@@ -77,11 +75,14 @@ function liftFinger(view: View, event: MouseEvent): void {
   if (!field || field.readOnly) return;
   const hadFocus = focusedNear(el) === view;
   if (event.type === 'pointerup') {
-    if (hadFocus) placeCaret(field, event);
+    const caret = caretUnder(field, event);
+    if (hadFocus) field.setSelectionRange(caret, caret);
     return;
   }
+  // The keyboard that the focus opens may cover the field.
+  const caret = caretUnder(field, event);
   field.focus();
-  if (!hadFocus && !props.selectTextOnFocus) placeCaret(field, event);
+  if (!hadFocus && !props.selectTextOnFocus) field.setSelectionRange(caret, caret);
   // It may have gone while the field kept the focus.
   showKeyboard();
 }

@@ -64,8 +64,17 @@ export async function loadFont(family: string, address: string): Promise<void> {
 
 // ---- Wording
 
-export function fontCss({ fontFamily, fontSize = 14, lineHeight, color, ...p }: Props): string {
-  const height = lineHeight ? Math.ceil(lineHeight) : fontSize * (lineHeights.get(fontFamily) ?? ROBOTO);
+/** Android takes whole pixels. */
+const roundedUp = (length: number) => Math.ceil(length * screen.scale - 0.001) / screen.scale;
+
+export function fontCss({ fontFamily, color, ...p }: Props): string {
+  const scale = p.allowFontScaling === false ? 1 : screen.fontScale;
+  // Of the size alone, as on Android.
+  const fontScale = Math.min(scale, p.maxFontSizeMultiplier || scale);
+  const fontSize = roundedUp((p.fontSize ?? 14) * fontScale);
+  const height = p.lineHeight
+    ? roundedUp(p.lineHeight * scale)
+    : fontSize * (lineHeights.get(fontFamily) ?? ROBOTO);
   const css: Record<string, unknown> = {
     'font-family': `${fontFamily ? `'${fontFamily}',` : ''}Roboto,sans-serif`,
     'font-size': `${fontSize}px`,
@@ -74,7 +83,7 @@ export function fontCss({ fontFamily, fontSize = 14, lineHeight, color, ...p }: 
     'font-weight': p.fontWeight,
     'font-style': p.fontStyle,
     'font-variant': p.fontVariant?.length ? [p.fontVariant].flat().join(' ') : undefined,
-    'letter-spacing': p.letterSpacing && `${p.letterSpacing}px`,
+    'letter-spacing': p.letterSpacing && `${p.letterSpacing * scale}px`,
     'text-decoration': p.textDecorationLine,
     background: colorOf(p.backgroundColor),
   };
@@ -143,7 +152,6 @@ rulers.style.cssText = 'position:fixed;width:0;height:0;visibility:hidden;contai
 rulers.attachShadow({ mode: 'closed' }).append(ruler);
 document.body.append(rulers);
 const known = new Map<string, Size>();
-const roundedUp = (length: number) => Math.ceil(length * screen.scale - 0.001) / screen.scale;
 
 function sizeAt(content: TextContent, width: string, lines: number): Size {
   const key = `${width}|${lines}|${content.html}`;
