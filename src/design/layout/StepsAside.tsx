@@ -3,12 +3,7 @@ import { type StyleProp, useWindowDimensions, View, type ViewStyle } from 'react
 import { useKeyboardHeight } from './keyboard';
 import { SurroundingsContext, useTypedField } from './typedField';
 
-type StepsAsideProps = PropsWithChildren<{
-  /** Hides it while any other field in the same window is typed in, not only a search, and on phones of every size. */
-  whileTyping?: boolean;
-  style?: StyleProp<ViewStyle>;
-  testID?: string;
-}>;
+type StepsAsideProps = PropsWithChildren<{ style?: StyleProp<ViewStyle>; testID?: string }>;
 
 /** A phone is small if less height than this is left above its keyboard: any field needs all of it. */
 const ROOMY_HEIGHT = 400;
@@ -17,21 +12,19 @@ const ROOMY_HEIGHT = 400;
  * Holds what stands beside a list or a form, such as a header. It is hidden while somebody searches in the same window,
  * so that more of the hits are seen, and on a small phone while any field beside it is typed in.
  */
-export function StepsAside({ whileTyping = false, style, ...props }: StepsAsideProps) {
+export function StepsAside({ style, ...props }: StepsAsideProps) {
   const around = use(SurroundingsContext);
   const [own] = useState(() => ({}));
   const [inside] = useState(() => ({ ...around, asides: [...around.asides, own] }));
   const field = useTypedField();
   const room = useWindowDimensions().height - useKeyboardHeight();
-  const isTypedBeside = !around.scroller || around.scroller !== field?.scroller;
+  // In the same `TypingScroll` it scrolls out of view by itself, unless it belongs to what is kept in view with the field.
+  const takesRoom =
+    !around.scroller || around.scroller !== field?.scroller || (!!around.area && around.area === field.area);
   const [isAside, setIsAside] = useState(false);
   const next =
     // Once hidden, it stays so until the keyboard closes: otherwise a tapped field among the hits would move.
-    (isAside ||
-      whileTyping ||
-      field?.isSearch ||
-      // In the same `TypingScroll` as the field it scrolls out of view, and needn't be hidden.
-      (room < ROOMY_HEIGHT && isTypedBeside)) &&
+    (isAside || field?.isSearch || (room < ROOMY_HEIGHT && takesRoom)) &&
     field?.window === around.window &&
     // It must not hide the field itself.
     !field.asides.includes(own);

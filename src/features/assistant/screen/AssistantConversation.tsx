@@ -119,7 +119,7 @@ export function AssistantConversation({
         welcome={<AssistantWelcome prompts={starterPrompts(tools)} onPick={next.askText} />}
       />
       {/* Makes room for a form among the messages while that is filled in. */}
-      <StepsAside whileTyping style={[styles.shrinking, { gap: space[3] }]}>
+      <StepsAside style={[styles.shrinking, { gap: space[3] }]}>
         <PendingReceipts ids={next.receipts} codes={next.receiptCodes} onRemove={next.removeReceipt} />
         {photos.stage && !photos.photo && <StageLine stage={photos.stage} />}
         {!!message && (
@@ -128,7 +128,7 @@ export function AssistantConversation({
           </AppText>
         )}
         {photos.unsent.map((unsent) => (
-          <StepsAside whileTyping key={unsent.photo.uri}>
+          <StepsAside key={unsent.photo.uri}>
             <UnsentReceipt
               message={unsent.message}
               busy={photos.busy}
@@ -196,7 +196,7 @@ function MissingMessages({ earlier: { failure, isReading, read } }: { earlier: E
   const { space } = useTheme();
   if (!failure) return null;
   return (
-    <StepsAside whileTyping testID="assistant-earlier" style={{ gap: space[2] }}>
+    <StepsAside testID="assistant-earlier" style={{ gap: space[2] }}>
       <InlineMessage tone="warning" text={withReason('پیام‌های قبلی دریافت نشد.', failure)} />
       <AppButton
         testID="btn-assistant-earlier"
@@ -227,7 +227,7 @@ function PinnedConfirm({ confirms, getSessionId }: PinnedConfirmProps) {
           getSessionId={getSessionId}
         />
       </CardBoundary>
-      <StepsAside whileTyping>
+      <StepsAside>
         <AppButton testID="btn-pinned-later" variant="secondary" title="بعداً" onPress={putOffPinned} />
       </StepsAside>
     </View>

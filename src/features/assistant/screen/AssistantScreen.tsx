@@ -37,7 +37,7 @@ function OfferedAssistant() {
       <>
         {unavailable && (
           // The header reaches into the space above it.
-          <StepsAside whileTyping style={{ marginBottom: space[4] }}>
+          <StepsAside style={{ marginBottom: space[4] }}>
             <InlineMessage
               testID="assistant-unavailable"
               tone="warning"

@@ -23,7 +23,6 @@ export function ChatHeader({ cartCount, onCart, onNewConversation, newDisabled }
   const outline = { minHeight: controlHeight.md, borderColor: color.borderSubtle };
   return (
     <StepsAside
-      whileTyping
       testID="assistant-header"
       style={[
         styles.row,

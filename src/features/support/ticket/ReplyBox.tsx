@@ -89,7 +89,7 @@ export function ReplyBox({ ticketId }: { ticketId: string }) {
           numberOfLines={4}
           error={isRefused && isEmpty ? TEXTS.nothing : undefined}
         />
-        <StepsAside whileTyping>
+        <StepsAside>
           <PhotoAttachments testID="support-reply-photos" attachments={attachments} disabled={isSending} />
         </StepsAside>
         {failure && <InlineMessage testID="support-reply-error" tone="danger" text={failure.text} />}

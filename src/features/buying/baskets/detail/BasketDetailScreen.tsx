@@ -82,7 +82,6 @@ export function BasketDetailScreen() {
           />
         </View>
         <StepsAside
-          whileTyping
           style={{
             paddingHorizontal: space[4],
             paddingBottom: space[3],

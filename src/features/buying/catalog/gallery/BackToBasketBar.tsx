@@ -8,7 +8,7 @@ import { quotedBasket } from '../../baskets/rules';
 export function BackToBasketBar({ title, onPress }: { title: string; onPress: () => void }) {
   const { color, space } = useTheme();
   return (
-    <StepsAside whileTyping>
+    <StepsAside>
       <Pressable
         testID="btn-catalog-back-to-basket"
         accessibilityRole="button"

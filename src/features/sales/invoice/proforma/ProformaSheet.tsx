@@ -8,7 +8,6 @@ import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toast';
 import { withRial } from '@/design/format/texts';
 import { TextField } from '@/design/inputs/TextField';
-import { StepsAside } from '@/design/layout/StepsAside';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
@@ -157,9 +156,7 @@ export function ProformaSheet({
             disabled={isBusy || !hasHours}
             onPress={() => void submit('issue')}
           />
-          <StepsAside whileTyping>
-            <SheetActions equal primary={print(true)} secondary={print(false)} />
-          </StepsAside>
+          <SheetActions equal primary={print(true)} secondary={print(false)} />
         </View>
       }
     >

@@ -120,7 +120,7 @@ export function PickingLayout<Line>({
           }
         />
       </View>
-      <StepsAside whileTyping>{footer}</StepsAside>
+      <StepsAside>{footer}</StepsAside>
     </Screen>
   );
 }
