@@ -42,6 +42,7 @@ const LATE_PART = `پاسخ یکی از تغییرهای پیشین هنوز ن�
 const STILL_LATE = 'تلاش پیشین شما هم شاید هنوز در راه باشد و انجام شود.';
 const NOT_SEEN =
   'از تلاش پیشین شما اثری نیست: یا نرسیده است یا کسی آن را برگردانده است. اگر هنوز همان را می‌خواهید، دوباره بزنید.';
+const NOT_TOLD = 'سرور نمی‌گوید که تلاش پیشین شما انجام شد یا نه. اگر انجام نشده است، دوباره بزنید.';
 
 /** The lost tries of one write that still matter. Any of them may have arrived. */
 type Lost<Input, Now> = {
@@ -57,7 +58,7 @@ type Lost<Input, Now> = {
   late: LateTry | undefined;
   /**
    * Nobody has been able to say yet whether the last of them has arrived. When it can be said, a colleague may already
-   * have undone it: then the user decides whether it is sent again.
+   * have undone it; or the service never says it. Then the user decides whether it is sent again.
    */
   isDoubtful: boolean;
 };
@@ -116,8 +117,8 @@ type Definition<Input, Now, Result, Told> = {
   /** Decides by what the service holds now. */
   judge: (now: Now, input: Input, past: Past<Input, Now, Told>) => Judgement<Result, Told>;
   /**
-   * Sends it although the service refuses the reading. Such a refusal stops the write if this is left out, and always
-   * after a lost try.
+   * Sends it although the service refuses the reading; after a lost try, the user is asked first. Left out, such a
+   * refusal stops the write.
    */
   sendUnread?: (input: Input) => Promise<Result>;
   /** Whether the lost tries can be forgotten, as this form starts from what has become of them. */
@@ -126,6 +127,8 @@ type Definition<Input, Now, Result, Told> = {
   isIdempotent?: boolean;
   /** The parts of the record go with it, as when it is deleted: a late try to one of them doesn't stop it. */
   deletesParts?: boolean;
+  /** The form makes one thing: pressing again while the first press is running is that press, whatever the input. */
+  isOncePerForm?: boolean;
 };
 
 /** What is remembered of the writes of one name. */
@@ -184,6 +187,7 @@ export function defineWrite<Input, Now, Result, Told = Now>({
   canForgetLost,
   isIdempotent = false,
   deletesParts = false,
+  isOncePerForm = false,
 }: Definition<Input, Now, Result, Told>): Write<Input, Result> {
   /** The late tries of this very write, rather than of another to the same record. */
   const ownTries = new WeakSet<LateTry>();
@@ -293,16 +297,21 @@ export function defineWrite<Input, Now, Result, Told = Now>({
     try {
       looked = await look();
     } catch (error) {
-      // If the reading failed after a lost try, nobody knows what to send. A question to the user is thrown on.
-      if (memory.lost) {
-        if (!isLost(error)) throw error;
+      const { lost } = memory;
+      if (!sendUnread || !isReadingRefused(error)) {
+        // If the reading failed after a lost try, nobody knows what to send. A question to the user is thrown on.
+        if (!lost || !isLost(error)) throw error;
         skipToast(error);
         throw stopped(UNKNOWN, 'network');
       }
-      if (!sendUnread || !isReadingRefused(error)) throw error;
       skipToast(error);
+      if (isOpen(lost?.late) && !isIdempotent) throw withLateTry(stopped(LATE, 'timeout'), lost.late);
       await stopForLate(recordName, isObstacle);
-      return carryOut(() => sendUnread(input));
+      if (lost?.isDoubtful && !isIdempotent) {
+        lost.isDoubtful = false;
+        throw stopped(NOT_TOLD);
+      }
+      return carryOut(() => sendUnread(input), undefined, lost);
     }
     const { now, judgement } = looked;
     const { lost } = memory;
@@ -328,7 +337,7 @@ export function defineWrite<Input, Now, Result, Told = Now>({
 
   return (input, form = {}) => {
     const memory = memoryOf(nameOf(input));
-    const said = JSON.stringify(input);
+    const said = isOncePerForm ? '' : JSON.stringify(input);
     const last = memory.press;
     // A second tap may come before the button shows that it is busy: both are one press.
     if (last?.form === form && last.said === said) return last.result as Promise<Result>;

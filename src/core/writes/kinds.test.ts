@@ -113,6 +113,25 @@ describe('where the service refuses to tell what it holds', () => {
     expect(rows).toHaveLength(3);
   });
 
+  test('a second press of a form whose first still runs is the first, whatever was typed meanwhile', async () => {
+    const { rows, add } = createList();
+    const form = {};
+    await Promise.all([add('الف', form), add('ب', form)]);
+    expect(rows).toMatchObject([{ name: 'الف' }]);
+  });
+
+  test('its user decides what became of a lost try that the service never tells of', async () => {
+    const { rows, state, add } = createList();
+    state.answers = false;
+    await expect(add('الف', {})).rejects.toThrow();
+    state.answers = true;
+    const form = {};
+    await expect(add('ب', form)).rejects.toThrow('سرور نمی‌گوید');
+    expect(rows).toHaveLength(1);
+    await add('ب', form);
+    expect(rows).toHaveLength(2);
+  });
+
   test('a lost try must be known first, and what may be it is asked about', async () => {
     const { rows, state, add } = createList();
     state.answers = false;

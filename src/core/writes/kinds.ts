@@ -344,6 +344,7 @@ export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
     kind: 'creation',
     ...rest,
     sendUnread: send,
+    isOncePerForm: true,
     judge(rows, input, past) {
       const { lost } = past;
       const idsBefore = new Set(lost?.before?.map(idOf));

@@ -170,7 +170,7 @@ const create: Write<{ form: NewTicketForm; photos: readonly UploadFile[] }, Tick
   triedIn.set(opening, tried);
   const created = await ticket({ form, tried }, opening);
   try {
-    if (photos.length) await attach({ ticketId: created.ticketId, photos });
+    if (photos.length) await attach({ ticketId: created.ticketId, photos }, opening);
     return { ticket: created, photosFailed: false };
   } catch (error) {
     // The ticket itself tells it, and has the photos ready for another try.
