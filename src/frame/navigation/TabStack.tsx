@@ -1,5 +1,6 @@
 import { Stack, useNavigation, useRoute } from 'expo-router';
 import { createContext, useEffect } from 'react';
+import { openOnce } from './openOnce';
 import { useIsOpenTab } from './openTab';
 
 /** Whether the tab of the stack around a screen is the open one; null outside of such a stack. */
@@ -8,7 +9,7 @@ export const StackTabContext = createContext<boolean | null>(null);
 /** A tab of several screens that draw headers of their own. What lies under a detail screen goes on with its visit. */
 export const TabStack = () => (
   <StackTabContext value={useIsOpenTab()}>
-    <Stack screenOptions={{ headerShown: false }} />
+    <Stack UNSTABLE_router={openOnce} screenOptions={{ headerShown: false }} />
   </StackTabContext>
 );
 

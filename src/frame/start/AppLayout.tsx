@@ -4,6 +4,7 @@ import { useObservable } from '@/core/observable';
 import { DocumentCameraHost } from '../camera/documentCamera';
 import { PushPrompt } from '../messages/PushPrompt';
 import { useListBelowAtStart } from '../navigation/fromOutside';
+import { openOnce } from '../navigation/openOnce';
 import { useAboveSystemBar } from './aboveSystemBar';
 import { LastCrashNotice } from './LastCrashNotice';
 import { introDone } from './reveal';
@@ -13,7 +14,10 @@ export function AppLayout() {
   useListBelowAtStart();
   return (
     <>
-      <Stack screenOptions={{ headerShown: false, contentStyle: useAboveSystemBar() }}>
+      <Stack
+        UNSTABLE_router={openOnce}
+        screenOptions={{ headerShown: false, contentStyle: useAboveSystemBar() }}
+      >
         <Stack.Screen name="(tabs)" options={{ contentStyle: undefined }} />
       </Stack>
       <LastCrashNotice />
