@@ -23,18 +23,21 @@ export async function launchBrowser(): Promise<Browser> {
   });
 }
 
-/** Another phone, such as `{"width":360,"height":640,"fontScale":1.3,"bottomBar":48}`: see `e2e/phone/screen.ts`. */
-const SETTINGS = JSON.parse(process.env.E2E_PHONE ?? '{}');
+/** See `e2e/phone/screen.ts`. */
+export type PhoneSettings = { width?: number; height?: number; fontScale?: number; bottomBar?: number };
 
-/** A page of the size of the phone that the screens are designed for. */
-export async function openPhonePage(browser: Browser): Promise<Page> {
+/** For all journeys at once: `E2E_PHONE='{"width":360,"height":640,"fontScale":1.3,"bottomBar":48}' npm run e2e`. */
+const USUAL: PhoneSettings = JSON.parse(process.env.E2E_PHONE ?? '{}');
+
+/** A page of the size of the phone that the screens are designed for, or of another one. */
+export async function openPhonePage(browser: Browser, phone = USUAL): Promise<Page> {
   const context = await browser.newContext({
-    viewport: { width: SETTINGS.width ?? 390, height: SETTINGS.height ?? 844 },
+    viewport: { width: phone.width ?? 390, height: phone.height ?? 844 },
     hasTouch: true,
     isMobile: true,
     locale: 'fa-IR',
     timezoneId: TIME_ZONE,
   });
-  await context.addInitScript((phoneSettings) => Object.assign(window, { phoneSettings }), SETTINGS);
+  await context.addInitScript((phoneSettings) => Object.assign(window, { phoneSettings }), phone);
   return context.newPage();
 }

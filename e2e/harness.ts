@@ -4,7 +4,7 @@ import { after, afterEach, before, beforeEach, describe } from 'node:test';
 import type { Browser, Page } from 'playwright-core';
 import { PASSWORD } from '../service/accounts';
 import { startService } from '../service/start';
-import { launchBrowser, openPhonePage } from './browser';
+import { launchBrowser, openPhonePage, type PhoneSettings } from './browser';
 
 const root = resolve(__dirname, '..');
 /** Another folder serves those who test beside somebody else. */
@@ -56,7 +56,7 @@ export type App = Phone & {
   /** Signs in past the app; gives what asks the service as that person. With a body it posts. */
   askAs: (mobile: string) => Promise<Ask>;
   /** A further phone on the same service. */
-  another: () => Promise<Phone>;
+  another: (settings?: PhoneSettings) => Promise<Phone>;
 };
 
 const askWith =
@@ -70,8 +70,13 @@ const askWith =
     return ((await reply.json()) as { data: T }).data;
   };
 
-async function openPhone(browser: Browser, url: string, pageErrors: Error[]): Promise<Phone> {
-  const page = await openPhonePage(browser);
+async function openPhone(
+  browser: Browser,
+  url: string,
+  pageErrors: Error[],
+  settings?: PhoneSettings,
+): Promise<Phone> {
+  const page = await openPhonePage(browser, settings);
   page.on('pageerror', (error) => {
     // A test that fails before its end would hide them.
     console.error(error);
@@ -152,7 +157,7 @@ export function appUnderTest(build = USUAL): App {
     pageErrors = [];
     Object.assign(app, await openPhone(browser, url, pageErrors), {
       url,
-      another: () => openPhone(browser, url, pageErrors),
+      another: (settings?: PhoneSettings) => openPhone(browser, url, pageErrors, settings),
       async askAs(mobileNumber: string) {
         const login = { mobileNumber, password: PASSWORD };
         const { token } = await askWith(url)<{ token: string }>('sec/login', login);

@@ -154,7 +154,8 @@ document.body.append(rulers);
 const known = new Map<string, Size>();
 
 function sizeAt(content: TextContent, width: string, lines: number): Size {
-  const key = `${width}|${lines}|${content.html}`;
+  // A view that is drawn anew has another tag, and the same size.
+  const key = `${width}|${lines}|${content.html.replace(/ data-tag="\d+"/g, '')}`;
   let size = known.get(key);
   if (!size) {
     ruler.style.cssText = `position:absolute;width:${width};${blockCss(lines)}`;

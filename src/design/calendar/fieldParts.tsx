@@ -33,7 +33,8 @@ export function DateBox({
       onPress={onPress}
       accessibilityRole="button"
       accessibilityLabel={accessibilityLabel}
-      accessibilityValue={{ text }}
+      // With a caption, the label names the date too.
+      accessibilityValue={caption ? undefined : { text }}
       style={({ pressed }) => [
         styles.box,
         {

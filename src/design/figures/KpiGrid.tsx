@@ -40,6 +40,8 @@ const NOW = 'اکنون';
 const DEFAULT_ICON = 'chart-box-outline';
 const LONGEST_BESIDE_ICON = 11;
 const SMALLEST_TYPE = 11;
+/** The widest letter of a label, for a size of 1. */
+const LETTER = 0.55;
 const BORDER = 1;
 const ICON_SIZE = 40;
 
@@ -68,15 +70,24 @@ export function KpiGrid({ items, testID }: { items: readonly KpiItem[]; testID?:
   );
 }
 
-/** Cards side by side, of equal width; those whose figures would get too small to read go on to further lines. */
+/** The width of the longest word of a label: broken or cut, it may read like that of the card beside it. */
+const widestWord = (label: string) => LETTER * Math.max(...label.split(' ').map((word) => word.length));
+
+/**
+ * Cards side by side, of equal width; those whose figures would get too small to read, or whose labels would be cut in a
+ * word, go on to further lines.
+ */
 function KpiRow({ row, compact }: { row: readonly TonedItem[]; compact: boolean }) {
   const theme = useTheme();
   const mode = useAmountDisplayMode();
   const padding = theme.space[compact ? 2 : 3];
+  const iconWidth = compact ? 32 + theme.space[1] : ICON_SIZE + theme.space[2];
   const widths = row.map((item) => {
     const shown = shownFigure(item, mode);
-    const icon = compact || isStacked(shown) ? 0 : ICON_SIZE + theme.space[2];
-    return widestNumber(shown) * SMALLEST_TYPE * PixelRatio.getFontScale() + icon + 2 * (padding + BORDER);
+    const figure = widestNumber(shown) * SMALLEST_TYPE * PixelRatio.getFontScale();
+    const label = widestWord(item.label) * theme.text.caption.fontSize * PixelRatio.getFontScale();
+    const besideFigure = compact || isStacked(shown) ? 0 : iconWidth;
+    return Math.max(figure + besideFigure, label + iconWidth) + 2 * (padding + BORDER);
   });
   const minWidth = row.length > 1 ? Math.max(...widths) : 0;
   return (

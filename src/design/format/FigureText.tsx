@@ -37,20 +37,20 @@ type FigureTextProps = {
 export function FigureText({ children, variant = 'label', side, style }: FigureTextProps) {
   const { fontFamily, fontSize, lineHeight } = useTheme().text[variant];
   const [room, setRoom] = useState<number | null>(null);
+  // Android rounds the size of type up to whole pixels: a last digit without room would fall on a line of its own.
+  const pixelsOfOne = PixelRatio.get() * PixelRatio.getFontScale();
+  const pixels = Math.ceil(fontSize * pixelsOfOne);
   const needed = Math.ceil(
-    widestNumber(children) * fontSize * (FACE_WIDTH[fontFamily] ?? 1) * PixelRatio.getFontScale(),
+    (widestNumber(children) * (FACE_WIDTH[fontFamily] ?? 1) * pixels) / PixelRatio.get(),
   );
   const scale = room === null || room >= needed ? 1 : room / needed;
+  const smaller = (Math.floor(pixels * scale) - 0.1) / pixelsOfOne;
   return (
     <View style={styles.box} onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}>
       <AppText
         variant={variant}
         side={side}
-        style={[
-          styles.digits,
-          style,
-          scale < 1 && { fontSize: fontSize * scale, lineHeight: lineHeight * scale },
-        ]}
+        style={[styles.digits, style, scale < 1 && { fontSize: smaller, lineHeight: lineHeight * scale }]}
       >
         {children}
       </AppText>

@@ -87,7 +87,10 @@ export function TextField({
             input.multiline && {
               textAlignVertical: 'top',
               paddingVertical: theme.space[2],
-              minHeight: 2 * theme.space[2] + (input.numberOfLines ?? 1) * LINE * theme.fontSize.md,
+              minHeight: Math.max(
+                theme.controlHeight.lg - 2,
+                2 * theme.space[2] + (input.numberOfLines ?? 1) * LINE * theme.fontSize.md,
+              ),
             },
             input.multiline && Platform.OS === 'web' && GROWS_WITH_TEXT,
           ]}

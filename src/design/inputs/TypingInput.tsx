@@ -1,4 +1,13 @@
-import { type Ref, use, useEffect, useEffectEvent, useId, useImperativeHandle, useRef } from 'react';
+import {
+  type Ref,
+  use,
+  useEffect,
+  useEffectEvent,
+  useId,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
 import {
   type GestureResponderEvent,
   Keyboard,
@@ -9,6 +18,7 @@ import {
   type TextInputProps,
   View,
 } from 'react-native';
+import { toLatinDigits } from '@/core/text/digits';
 import { useLatest } from '@/core/useLatest';
 import { afterPress } from '@/core/writes/press';
 import { digitsOnly } from '../format/money';
@@ -50,6 +60,12 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
     if (digits) selectNewNumber();
   }, [digits]);
 
+  // A keyboard for letters keeps the word that is being typed, and writes it once more after the app has changed it
+  // ("AB1AB12"). So its digits stay as they were typed until the field is left.
+  const [typed, setTyped] = useState('');
+  const hasLetters = !/pad|numeric/.test(props.keyboardType ?? '');
+  const isAsTyped = hasLetters && !!typed && toLatinDigits(typed) === toLatinDigits(value);
+
   /**
    * Setting `typedField` moves the screen. A key sets it at once, a tap only `afterPress`: the second press of a double
    * tap would otherwise hit something else.
@@ -87,6 +103,7 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
   const field = (
     <TextInput
       {...props}
+      value={isAsTyped ? typed : props.value}
       accessibilityLabelledBy={label && labelId}
       // The browser's text input reports no presses, only clicks.
       {...(Platform.OS === 'web' ? { onClick: click, onPointerDown: unselect } : { onPress: press })}
@@ -97,10 +114,12 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
       }}
       onChangeText={(text) => {
         begin(true);
+        setTyped(text);
         props.onChangeText?.(text);
       }}
       onBlur={(event) => {
         forgetTyping(input.current);
+        setTyped('');
         // With the keyboard open, the field that gets the focus replaces this one once the tap on it is over.
         if (isMine() && !Keyboard.isVisible()) typedField.set(null);
         props.onBlur?.(event);

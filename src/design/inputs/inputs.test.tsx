@@ -1,13 +1,14 @@
 import { fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { showWidget } from '@/testing/render';
 import { createTheme } from '../theme';
 import { ChipGroup } from './ChipGroup';
 import { MoneyField } from './MoneyField';
 import { OtpInput } from './OtpInput';
 import { SearchField } from './SearchField';
-import { TextField } from './TextField';
+import { TextField, type TextFieldProps } from './TextField';
 
 const styleOf = (testID: string) => StyleSheet.flatten(screen.getByTestId(testID).props.style);
 
@@ -95,6 +96,30 @@ function Amount({ onChange }: { onChange: (digits: string) => void }) {
   };
   return <MoneyField testID="f" value={value} placeholder="۲٬۵۰۰" onChange={change} />;
 }
+
+function Code(props: Partial<TextFieldProps>) {
+  const [code, setCode] = useState('');
+  return (
+    <TextField
+      testID="f"
+      value={toPersianDigits(code)}
+      onChangeText={(text) => setCode(toLatinDigits(text))}
+      {...props}
+    />
+  );
+}
+
+it('leaves the digits of a code alone while it is typed with letters, as Android would write the word twice', async () => {
+  const shown = () => screen.getByTestId('f').props.value;
+  await showWidget(<Code />);
+  await fireEvent.changeText(screen.getByTestId('f'), 'AB1');
+  expect(shown()).toBe('AB1');
+  await fireEvent(screen.getByTestId('f'), 'blur');
+  expect(shown()).toBe('AB۱');
+  await showWidget(<Code keyboardType="number-pad" />);
+  await fireEvent.changeText(screen.getByTestId('f'), '12');
+  expect(shown()).toBe('۱۲');
+});
 
 it('MoneyField edits plain digits, reports Latin ones and reads the amount out', async () => {
   const onChange = jest.fn();

@@ -24,7 +24,14 @@ export function CountBadge({ count, testID }: { count: number; testID?: string }
         },
       ]}
     >
-      <AppText variant="caption" tone="onAccent" numberOfLines={1} style={styles.count}>
+      <AppText
+        variant="caption"
+        tone="onAccent"
+        numberOfLines={1}
+        // The bubble keeps its size.
+        allowFontScaling={false}
+        style={styles.count}
+      >
         {formatBadgeCount(count)}
       </AppText>
     </View>

@@ -83,10 +83,11 @@ export function ReasonSheet({
             accessibilityLabel={description.required ? `${description.label} *` : description.label}
             multiline
             editable={!busy}
+            maxLength={description.max}
             value={text}
             error={error}
             onChangeText={(typed) => {
-              setText(typed.slice(0, description.max));
+              setText(typed);
               setError(undefined);
             }}
           />

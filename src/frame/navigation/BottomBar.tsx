@@ -81,6 +81,7 @@ function BarItem({ item: { id, title, icon, path }, selected, Badge }: BarItemPr
       </View>
       <AppText
         numberOfLines={1}
+        maxFontSizeMultiplier={1.1}
         style={{ fontFamily: fonts.medium, fontSize: theme.fontSize.xs, lineHeight: 18, color }}
       >
         {title}
