@@ -94,7 +94,7 @@ function KpiRow({ row, compact }: { row: readonly TonedItem[]; compact: boolean 
     <RevealPlace>
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: theme.space[3] }}>
         {row.map((item) => (
-          <View key={item.key} style={{ flex: 1, minWidth }}>
+          <View key={item.key} style={{ flexGrow: 1, flexShrink: 1, flexBasis: minWidth, minWidth }}>
             {item.hero ? <HeroCard item={item} /> : <KpiCard item={item} compact={compact} />}
           </View>
         ))}
