@@ -49,6 +49,12 @@ function BarcodeCamera({ ref, onCode }: BarcodeCameraProps) {
   );
 
   return (
-    <Camera style={StyleSheet.absoluteFill} device="back" isActive outputs={[photoOutput, codeOutput]} />
+    <Camera
+      style={StyleSheet.absoluteFill}
+      device="back"
+      isActive
+      outputs={[photoOutput, codeOutput]}
+      implementationMode="compatible"
+    />
   );
 }
