@@ -15,7 +15,7 @@ import { FieldArea } from '@/design/layout/typedField';
 import { useTheme } from '@/design/theme';
 import { useProfile } from '../account/profile';
 import { useIsStillInFront } from '../navigation/inFront';
-import { useSendOtp } from '../signIn/api';
+import { sendFailureText, useSendOtp } from '../signIn/api';
 import { CaptchaField, type CaptchaHandle } from '../signIn/CaptchaField';
 import { DevOtpHint } from '../signIn/DevOtpHint';
 import { codeOfReply } from '../signIn/devOtp';
@@ -118,7 +118,7 @@ function SendStep({ mobile, onSent }: { mobile: string; onSent: (flow: PasswordF
       const showsCode = showsDevOtp(appConfig.apiRoot) && !hidesDevOtp(mobile);
       onSent({ mobile, sentAt: Date.now(), devOtp: showsCode ? codeOfReply(reply) : null });
     } catch (failure) {
-      setError(shownText(failure, TEXTS.failed));
+      setError(sendFailureText(failure, TEXTS.failed));
       captcha.current?.refresh();
     }
   };

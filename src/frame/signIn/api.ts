@@ -1,7 +1,9 @@
 import { useMutation } from '@tanstack/react-query';
+import { ApiError } from '@/core/http/envelope';
 import { arrayOf } from '@/core/http/replies';
 import { api } from '@/core/http/services';
 import type { MenuItem } from '@/core/session/access';
+import { quietNetwork, shownText } from '@/core/writes/failures';
 
 export type LoginMethod = 'password' | 'otp';
 
@@ -94,3 +96,9 @@ export async function checkSession(accessToken: string): Promise<SessionCheck> {
 
 export const useCaptcha = () => useMutation({ mutationFn: fetchCaptcha });
 export const useSendOtp = () => useMutation({ mutationFn: sendOtp });
+
+/** Why no code was sent, for the screen that shows it. Without a network the next captcha fails too. */
+export function sendFailureText(failure: unknown, fallback: string): string {
+  if (failure instanceof ApiError && failure.kind === 'network') quietNetwork();
+  return shownText(failure, fallback);
+}

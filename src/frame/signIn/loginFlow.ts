@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
-import { failureText } from '@/core/http/envelope';
+import { shownText } from '@/core/writes/failures';
 import { useIsStillInFront } from '../navigation/inFront';
 import { type LoginForm, type LoginProfile, login } from './api';
 import { useCompleteLogin } from './completeLogin';
@@ -40,7 +40,7 @@ export function useLoginFlow() {
       const outcome = await mutateAsync({ form, profile });
       if (outcome.kind === 'chooseProfile') setProfiles(outcome.profiles);
     } catch (failure) {
-      setError(failureText(failure, FAILED));
+      setError(shownText(failure, FAILED));
     }
     setLoadingProfileId(null);
   };

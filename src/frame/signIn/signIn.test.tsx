@@ -1,11 +1,13 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { api } from '@/core/http/services';
+import { AxiosError } from 'axios';
+import { api, setApiHandlers } from '@/core/http/services';
+import { nextTask } from '@/core/nextTask';
 import { accessKeys } from '@/core/session/access';
 import { loadSession, SIGNED_OUT, sessionStore } from '@/core/session/session';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { showInApp } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
-import { answerClient } from '@/testing/server';
+import { answerClient, answerRequests } from '@/testing/server';
 import { setDevOtp } from './devOtp';
 import { LoginScreen } from './LoginScreen';
 import { OtpScreen } from './OtpScreen';
@@ -60,6 +62,8 @@ describe('by password', () => {
 
   test('a refused password shows the reason; then one of several businesses is chosen', async () => {
     let isWrong = true;
+    const onRequestError = jest.fn();
+    setApiHandlers({ onRequestError });
     const sent = answerClient(api.sec, {
       captcha,
       login: ({ shopId }) => {
@@ -72,6 +76,8 @@ describe('by password', () => {
     await press('btn-login');
     await waitFor(() => screen.getByText('رمز عبور صحیح نیست.'));
     expect(sessionStore.get().status).toBe('signedOut');
+    await act(nextTask);
+    expect(onRequestError).not.toHaveBeenCalled();
 
     isWrong = false;
     await press('btn-login');
@@ -125,6 +131,27 @@ describe('by password', () => {
 });
 
 describe('by a code', () => {
+  test('a lack of network is told once, not by the next captcha as well', async () => {
+    const onRequestError = jest.fn();
+    setApiHandlers({ onRequestError });
+    let isConnected = true;
+    answerRequests({
+      'GET captcha': () => (isConnected ? captcha() : Promise.reject(new AxiosError())),
+      'POST sentOtp': () => Promise.reject(new AxiosError()),
+    });
+    await showInApp(<LoginScreen />);
+    await press('login-method-otp');
+    await waitFor(() => screen.getByLabelText('تصویر کد امنیتی'));
+    isConnected = false;
+    await type('input-mobile', MOBILE);
+    await type('input-captcha', '1234');
+    await press('btn-send-otp');
+    await waitFor(() => screen.getByTestId('otp-error'));
+    await act(() => new Promise((resolve) => setTimeout(resolve, 20)));
+    expect(screen.queryByLabelText('تصویر کد امنیتی')).toBeNull();
+    expect(onRequestError).not.toHaveBeenCalled();
+  });
+
   test('a wrong captcha is replaced; a right one leads to the code screen', async () => {
     let id = 0;
     const sent = answerClient(api.sec, {

@@ -2,11 +2,10 @@ import { useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import type { TextInputInstance } from 'react-native';
 import { appConfig, hidesDevOtp } from '@/core/config';
-import { failureText } from '@/core/http/envelope';
 import { isValidMobile } from '@/core/text/digits';
 import { useIsStillInFront } from '../navigation/inFront';
 import { createStoredChoice } from '../start/storedChoice';
-import { type LoginMethod, useSendOtp } from './api';
+import { type LoginMethod, sendFailureText, useSendOtp } from './api';
 import type { CaptchaHandle } from './CaptchaField';
 import { codeOfReply, setDevOtp } from './devOtp';
 import { useLoginFlow } from './loginFlow';
@@ -80,7 +79,7 @@ export function useLoginForm() {
         router.push({ pathname: '/otp', params: { mobile } });
       }
     } catch (failure) {
-      if (isAwaited()) setSendError(failureText(failure, CAPTCHA_WRONG));
+      if (isAwaited()) setSendError(sendFailureText(failure, CAPTCHA_WRONG));
     }
     // Right or wrong, a captcha takes one answer.
     captcha.current?.refresh();
