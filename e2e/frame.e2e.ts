@@ -6,6 +6,7 @@ import { seededOrderId } from '../service/books/seed';
 import { appUnderTest, BUYER, MANAGER_IN_SETUP, SELLER } from './harness';
 
 const PAID_ORDER = seededOrderId({ shopId: shopIdOf(1) }, 1);
+const BUSINESS = 'فروشگاه نگین';
 const app = appUnderTest();
 
 const callsOf = async (path: string) => {
@@ -97,13 +98,28 @@ test('a tapped notification opens what it names, even when it starts the app', a
 
   await app.page.addInitScript(() => {
     Object.assign(window, {
-      launchNotification: { isDefaultAction: true, data: { link: '/release-notes' } },
+      launchNotification: { id: 'first', isDefaultAction: true, data: { link: '/release-notes' } },
     });
   });
   await app.open();
   await app.seeScreen('screen-release-notes');
   await app.tap('tab-more');
   await app.seeScreen('screen-more');
+
+  // The system ends the app, and starts it again as it did the first time.
+  await app.open();
+  await app.seeScreen('header-seller-catalog');
+  await app.page.waitForTimeout(500);
+  await app.seeScreen('header-seller-catalog');
+});
+
+test('a link that names no screen of the app leads to its start', async () => {
+  await app.signIn(BUYER);
+  await app.seeScreen('header-seller-catalog');
+  await app.open('///%25');
+  await app.seeScreen('header-seller-catalog');
+  await app.open('/orders?kind=%25');
+  await app.seeScreen('screen-orders');
 });
 
 test('a report is printed', async () => {
@@ -134,26 +150,24 @@ test('a report is printed', async () => {
   );
 });
 
-test('a start without a network recovers when it returns', async () => {
+test('a start without a network recovers when it returns, though the phone notices nothing', async () => {
   await app.signIn(BUYER);
   await app.seeScreen('tab-buyerProforma');
   const { page } = app;
-  // The page itself must load: only the service is out of reach, and the browser says that it is offline.
-  await page.addInitScript(() => {
-    Object.defineProperty(navigator, 'onLine', { value: false, configurable: true });
-  });
+  const user = page.getByTestId('btn-header-user');
+  await user.getByText(BUSINESS).waitFor();
+  // The page itself must load: only the service is out of reach.
   await page.route('**/erp/**', (route) => route.abort('internetdisconnected'));
   await app.open('/notifications');
   await app.tap('tab-more');
   await app.seeScreen('more-group-header-general');
   assert.equal(await page.getByTestId('more-group-header-purchase').count(), 0);
 
+  assert.equal(await user.getByText(BUSINESS).count(), 0);
+
   await page.unroute('**/erp/**');
-  await page.evaluate(() => {
-    Object.defineProperty(navigator, 'onLine', { value: true });
-    window.dispatchEvent(new Event('online'));
-  });
   await app.seeScreen('tab-buyerProforma');
+  await user.getByText(BUSINESS).waitFor();
   await app.seeScreen('more-group-header-purchase');
   await app.tap('btn-header-notifications');
   await app.seeScreen('notification-dev-1');

@@ -2,6 +2,7 @@ import * as Notifications from 'expo-notifications';
 import type { NotificationResponse, NotificationsPlatform } from './notifications.types';
 
 const responseOf = (response: Notifications.NotificationResponse): NotificationResponse => ({
+  id: response.notification.request.identifier,
   isDefaultAction: response.actionIdentifier === Notifications.DEFAULT_ACTION_IDENTIFIER,
   data: response.notification.request.content.data,
 });

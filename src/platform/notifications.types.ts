@@ -1,4 +1,6 @@
 export type NotificationResponse = {
+  /** Of the notification; responses that are told twice share it. */
+  id?: string;
   /** False when one of the notification's action buttons was used. */
   isDefaultAction: boolean;
   data: unknown;

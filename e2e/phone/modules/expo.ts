@@ -214,10 +214,12 @@ async function cancelAuthenticate(): Promise<void> {
   unseen = null;
 }
 
-const notificationOf = (data: unknown) => ({ request: { content: { data } } });
-const tapOf = ({ data }: { data: unknown }) => ({
+const notificationOf = (data: unknown, identifier?: string) => ({
+  request: { identifier, content: { data } },
+});
+const tapOf = ({ id, data }: { id?: string; data: unknown }) => ({
   actionIdentifier: 'expo.modules.notifications.actions.DEFAULT',
-  notification: notificationOf(data),
+  notification: notificationOf(data, id),
 });
 
 const moduleOf = <T extends object>(own: T) => Object.assign(new NativeModule(), own);

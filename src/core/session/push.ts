@@ -1,13 +1,19 @@
 import { notifications } from '@/platform/notifications';
+import type { NotificationResponse } from '@/platform/notifications.types';
 import { appConfig, defaultHeaders } from '../config';
 import { api } from '../http/services';
 import { preferences } from '../preferences';
+import { isAppPath } from './appPath';
 
 export const NOTIFICATIONS_ROUTE = '/notifications';
 
 const CHANNEL = { id: 'messages', name: 'پیام‌ها' };
 const DEVICE_ID_KEY = 'push.deviceId';
 const REMOVAL_OWED_KEY = 'push.removalOwed';
+const OPENED_KEY = 'push.opened';
+/** So many opened notifications are remembered. */
+const OPENED_KEPT = 50;
+const TOKEN_TIMEOUT_MS = 10_000;
 export const SIGN_OUT_TIMEOUT_MS = 5000;
 
 /** The address of this phone for push messages. It has nothing to do with the access token. */
@@ -29,13 +35,10 @@ export function parsePushPayload(data: unknown): PushPayload {
   return { userMessageId: textOf(record.userMessageId), link: textOf(record.link) };
 }
 
-/** After a second slash comes the name of a host. Browsers read a backslash as a slash, and skip line ends and tabs. */
-const LEADS_ELSEWHERE = /^\/[\s\\/]/;
-
 /** The screen that an opened notification leads to; `scheme` is the app's own link scheme. */
 export function routeOfPush({ link }: PushPayload, scheme: string): string {
   if (!link) return NOTIFICATIONS_ROUTE;
-  if (link.startsWith('/') && !LEADS_ELSEWHERE.test(link)) return link;
+  if (isAppPath(link)) return link;
   const prefix = `${scheme}://`;
   if (link.toLowerCase().startsWith(prefix.toLowerCase()) && link.length > prefix.length) {
     return `/${link.slice(prefix.length).replace(/^[\s\\/]+/, '')}`;
@@ -45,6 +48,30 @@ export function routeOfPush({ link }: PushPayload, scheme: string): string {
 
 const pushTokenOf = (token: unknown): PushToken | null =>
   typeof token === 'string' && token ? { provider: 'fcm', token } : null;
+
+/** Where Google is out of reach its token may never come; `onTokenChange` tells one that comes later. */
+const tokenInTime = (): Promise<unknown> =>
+  Promise.race([
+    notifications.deviceToken(),
+    new Promise((resolve) => setTimeout(resolve, TOKEN_TIMEOUT_MS, null)),
+  ]);
+
+let opened: Promise<string[]> | undefined;
+
+/**
+ * Notes that a notification was opened; false if it was before. Android keeps the one that the app was started by, and
+ * hands it over again whenever it brings back an app that it had ended.
+ */
+async function isFirstOpening(id: string | undefined): Promise<boolean> {
+  if (!id) return true;
+  opened ??= preferences.get(OPENED_KEY).then((ids) => ids?.split('\n') ?? []);
+  const ids = await opened;
+  if (ids.includes(id)) return false;
+  ids.push(id);
+  ids.splice(0, ids.length - OPENED_KEPT);
+  preferences.set(OPENED_KEY, ids.join('\n'));
+  return true;
+}
 
 let presentsInForeground = false;
 
@@ -60,7 +87,7 @@ export const fcmPushProvider: PushProvider = {
       presentInForeground();
       await notifications.createChannel(CHANNEL);
       const permitted = (await notifications.isPermitted()) || (await notifications.requestPermission());
-      return permitted ? pushTokenOf(await notifications.deviceToken()) : null;
+      return permitted ? pushTokenOf(await tokenInTime()) : null;
     } catch {
       return null;
     }
@@ -83,10 +110,10 @@ export const fcmPushProvider: PushProvider = {
     return notifications.onReceived((data) => callback(parsePushPayload(data)));
   },
   onOpen(callback) {
-    const open = ({ isDefaultAction, data }: { isDefaultAction: boolean; data: unknown }) => {
+    const open = async ({ id, isDefaultAction, data }: NotificationResponse) => {
       if (!isDefaultAction) return;
-      callback(parsePushPayload(data));
       notifications.forgetLastResponse();
+      if (await isFirstOpening(id)) callback(parsePushPayload(data));
     };
     const launch = notifications.lastResponse();
     if (launch) open(launch);
