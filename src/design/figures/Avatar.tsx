@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { View } from 'react-native';
 import { Image, type ImageSource } from '@/platform/images';
 import { AppText } from '../AppText';
+import { usePictureFailure } from '../images/pictureFailure';
 import { useTheme } from '../theme';
 
 type AvatarProps = { initials?: string; source?: ImageSource | null; size?: number; testID?: string };
@@ -9,9 +9,7 @@ type AvatarProps = { initials?: string; source?: ImageSource | null; size?: numb
 /** A round picture of a person, or the initials where there is none. */
 export function Avatar({ initials, source, size = 36, testID }: AvatarProps) {
   const theme = useTheme();
-  const [failed, setFailed] = useState<string | null>(null);
-  // The headers are part of it: a picture that failed with an expired token is asked for again with the next token.
-  const request = source?.uri && JSON.stringify([source.uri, source.headers]);
+  const [hasFailed, noteFailure] = usePictureFailure(source);
   return (
     <View
       testID={testID}
@@ -27,14 +25,14 @@ export function Avatar({ initials, source, size = 36, testID }: AvatarProps) {
         backgroundColor: theme.color.accentSubtle,
       }}
     >
-      {source && request && request !== failed ? (
+      {source?.uri && !hasFailed ? (
         <Image
           key={source.uri}
           source={source}
           contentFit="cover"
           accessible={false}
           aria-hidden
-          onError={() => setFailed(request)}
+          onError={noteFailure}
           style={{ width: '100%', height: '100%' }}
         />
       ) : (

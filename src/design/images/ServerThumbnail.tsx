@@ -1,9 +1,9 @@
-import { useState } from 'react';
 import { View } from 'react-native';
 import { useServerImage } from '@/core/http/serverImages';
 import { Image } from '@/platform/images';
 import { type Theme, useTheme } from '../theme';
 import { MissingPicture } from './MissingPicture';
+import { usePictureFailure } from './pictureFailure';
 
 const LABELS = { picture: 'تصویر کالا', missing: 'بدون تصویر' } as const;
 
@@ -13,8 +13,7 @@ type ServerThumbnailProps = { path?: string | null; size?: number; radius?: keyo
 export function ServerThumbnail({ path, size = 56, radius = 'lg' }: ServerThumbnailProps) {
   const theme = useTheme();
   const source = useServerImage(path);
-  const [failedPath, setFailedPath] = useState<string | null>(null);
-  const shown = path && path !== failedPath ? source : undefined;
+  const [hasFailed, noteFailure] = usePictureFailure(source);
   return (
     <View
       testID="server-thumbnail"
@@ -29,15 +28,15 @@ export function ServerThumbnail({ path, size = 56, radius = 'lg' }: ServerThumbn
         backgroundColor: theme.color.bgSurfaceSunken,
       }}
     >
-      {path && shown ? (
+      {path && source && !hasFailed ? (
         // A view of its own for each path: a late failure of the former picture must not hit this one.
         <Image
           key={path}
-          source={shown}
+          source={source}
           contentFit="contain"
           accessible
           accessibilityLabel={LABELS.picture}
-          onError={() => setFailedPath(path)}
+          onError={noteFailure}
           style={{ width: '100%', height: '100%' }}
         />
       ) : (

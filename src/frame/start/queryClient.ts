@@ -1,14 +1,29 @@
-import { focusManager, notifyManager, onlineManager, QueryClient } from '@tanstack/react-query';
+import { focusManager, notifyManager, onlineManager, QueryCache, QueryClient } from '@tanstack/react-query';
 import { AppState } from 'react-native';
+import { ApiError } from '@/core/http/envelope';
 import { hashOfKey, triesAgain } from '@/core/queries';
+import { sessionStore } from '@/core/session/session';
+import { whenReachable } from '@/core/writes/reachable';
 import { network } from '@/platform/network';
 
 const FRESH_MS = 30_000;
 /** Screens that were left keep their lists, and with them the place where one was reading. */
 const KEPT_MS = 30 * 60_000;
 
+/**
+ * A reading that has failed without a network is done again when there is one. The phone may tell of that too early,
+ * or never.
+ */
+function awaitNetwork(error: Error): void {
+  const isOffline = error instanceof ApiError && error.kind === 'network';
+  if (!isOffline || sessionStore.get().status !== 'signedIn') return;
+  onlineManager.setOnline(false);
+  void whenReachable().then(() => onlineManager.setOnline(true));
+}
+
 export function createQueryClient(): QueryClient {
   return new QueryClient({
+    queryCache: new QueryCache({ onError: awaitNetwork }),
     defaultOptions: {
       queries: {
         queryKeyHashFn: hashOfKey,

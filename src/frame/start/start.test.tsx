@@ -2,9 +2,11 @@ import { QueryObserver } from '@tanstack/react-query';
 import { act, render, renderHook, screen, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import { ApiError } from '@/core/http/envelope';
+import { api } from '@/core/http/services';
 import { useWarehouses } from '@/core/lookups/warehouses';
 import { preferences } from '@/core/preferences';
 import { SessionProvider } from '@/core/session/SessionProvider';
+import { sessionStore } from '@/core/session/session';
 import { fatalErrors } from '@/platform/fatalErrors';
 import { queryFrame } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
@@ -128,6 +130,31 @@ describe('the server cache', () => {
     client.unmount();
     client.clear();
     unbind();
+  });
+
+  it('asks again for what found no network once the service answers, though the phone says nothing', async () => {
+    jest.useFakeTimers();
+    sessionStore.set({ status: 'signedIn' });
+    let isConnected = false;
+    const answer = async () => {
+      if (!isConnected) throw new ApiError('network', '');
+      return 'reply';
+    };
+    jest.spyOn(api.sec, 'post').mockImplementation(answer);
+    const client = createQueryClient();
+    client.mount();
+    const observer = new QueryObserver(client, { queryKey: ['header'], queryFn: answer, retry: false });
+    const stop = observer.subscribe(() => {});
+    await jest.advanceTimersByTimeAsync(10_000);
+    expect(observer.getCurrentResult().isError).toBe(true);
+    isConnected = true;
+    await jest.advanceTimersByTimeAsync(60_000);
+    expect(observer.getCurrentResult().data).toBe('reply');
+    stop();
+    client.unmount();
+    client.clear();
+    jest.restoreAllMocks();
+    jest.useRealTimers();
   });
 
   it('knows nothing of a customer who is not chosen yet, whatever it knows of the business itself', async () => {
