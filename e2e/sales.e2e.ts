@@ -50,9 +50,9 @@ onEachDevice((app) => {
     await seller.tap('sale-invoice-totals');
     await seller.see('۴۷٬۵۰۰٬۰۰۰');
     await seller.type('input-header-discount', '10');
-    await seller.tap('btn-header-discount-save');
-    await seller.page.getByTestId('sale-invoice-payable').getByText('۴۷,۰۲۵,۰۰۰').waitFor();
+    // Whoever goes on has finished typing.
     await seller.tap('btn-sale-proforma');
+    await seller.page.getByTestId('sheet-proforma').getByText('۴۷,۰۲۵,۰۰۰').waitFor();
     await seller.tap('btn-proforma-issue');
     await seller.seeScreen('btn-sale-return-to-draft');
 

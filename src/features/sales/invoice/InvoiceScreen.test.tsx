@@ -198,6 +198,42 @@ test('a service order is confirmed with its last quantity, and not without it', 
   ]);
 });
 
+test.each([
+  ['goods', 'btn-sale-proforma'],
+  ['service', 'btn-sale-confirm-service'],
+] as const)(
+  'a sale of %s goes on with the overall discount that was typed, and not without it',
+  async (kind, next) => {
+    let discountPercent = 0;
+    const changes = await open({
+      kind,
+      answers: {
+        'PUT order/orderUpdateBySeller': ({ body }) => {
+          const { leakage } = body as { leakage: number | null };
+          if (leakage === 99) throw new ApiError('business', 'این تخفیف زیاد است.');
+          discountPercent = leakage ?? discountPercent;
+          return { discountPercent, headerDiscountBase: 1000, totalStr: String(1000 - 10 * discountPercent) };
+        },
+      },
+    });
+    await press('sale-invoice-totals');
+    await fireEvent.changeText(await screen.findByTestId('input-header-discount'), '99');
+    await press(next);
+    await waitFor(() => expect(screen.getAllByText(/این تخفیف زیاد است/)).not.toHaveLength(0));
+    expect(isShown('sheet-proforma')).toBe(false);
+    expect(changes()).toEqual([]);
+
+    await fireEvent.changeText(screen.getByTestId('input-header-discount'), '10');
+    await press(next);
+    if (kind === 'goods') {
+      expect(await screen.findByText('۹۰۰ ریال')).toBeTruthy();
+      await press('btn-proforma-issue');
+    }
+    await waitFor(() => expect(changes()).toHaveLength(1));
+    expect(discountPercent).toBe(10);
+  },
+);
+
 test('a service is confirmed at the sum that stood there, or once the new one was read', async () => {
   let totalStr = '1,000';
   const changes = await open({

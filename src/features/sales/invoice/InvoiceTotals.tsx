@@ -1,6 +1,8 @@
-import { type PropsWithChildren, useState } from 'react';
+import { type PropsWithChildren, useEffect, useEffectEvent, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { useObservable } from '@/core/observable';
 import { toPersianDigits } from '@/core/text/digits';
+import { valueSeen } from '@/core/writes/field';
 import { fieldOf } from '@/core/writes/fields';
 import { useField } from '@/core/writes/useField';
 import { AppText } from '@/design/AppText';
@@ -68,11 +70,11 @@ export function InvoiceTotals({
   const { noun, plural } = useSaleKind();
   const { color, space } = useTheme();
   const [expanded, setExpanded] = useState(false);
-  const totals = useSellerTotals(orderHeaderId).data;
+  const { data: totals, dataUpdatedAt: readAt } = useSellerTotals(orderHeaderId);
   const isFixed = disabled || headerDiscountLocked;
   const { discountBase, lineDiscounts, headerDiscount, vat, payable } = figuresOf(totals, summary);
   const stored = { percent: totals?.discountPercent ?? 0, amount: headerDiscount };
-  const discount = useHeaderDiscount(orderHeaderId, { stored, base: discountBase, isFixed });
+  const discount = useHeaderDiscount(orderHeaderId, { stored, readAt, base: discountBase, isFixed });
 
   if (!expanded) return <FoldedTotals payable={payable} onOpen={() => setExpanded(true)} />;
   return (
@@ -103,7 +105,7 @@ export function InvoiceTotals({
               accessibilityState={{ disabled: discount.isSaving }}
               disabled={discount.isSaving}
               hitSlop={8}
-              onPress={() => discount.save(0)}
+              onPress={discount.remove}
               style={{ opacity: discount.isSaving ? 0.4 : 1 }}
             >
               <MdiIcon name="trash-can-outline" size={20} color={color.statusDangerText} />
@@ -153,41 +155,55 @@ function FoldedTotals({ payable, onOpen }: { payable: string; onOpen: () => void
   );
 }
 
-type Totals = { stored: Discount; base: number; isFixed: boolean };
+type Totals = { stored: Discount; readAt: number; base: number; isFixed: boolean };
 
 /**
- * The overall discount, which is written by its button alone. The server keeps it as a percentage, which the field shows
- * rounded. A fixed one shows what is stored, whatever was typed before.
+ * The overall discount is written by its button, or with the next step. The server keeps it as a percentage, which the
+ * field shows rounded. A fixed one shows what is stored, and nothing comes of what was typed before.
  */
-function useHeaderDiscount(orderHeaderId: string, { stored, base, isFixed }: Totals) {
+function useHeaderDiscount(orderHeaderId: string, { stored, readAt, base, isFixed }: Totals) {
   const shown = useShownInTotals(orderHeaderId);
-  const field = useField({ ...shown, field: fieldOf(discountOnWhole, { orderHeaderId }), stored });
-  const { percent, amount } = field.value;
-  const saved = percent ?? amount ?? 0;
-  /** Absent until something is typed. Stands as it was typed, so that the caret stays where it is. */
-  const [typed, setTyped] = useState<string>();
-  const entry = isFixed ? undefined : typed;
-  const value = entry === undefined ? saved : amountOfText(readTypedAmount(entry, { decimals: true }));
+  const discount = fieldOf(discountOnWhole, { orderHeaderId });
+  const field = useField({ ...shown, field: discount, stored });
+  const held = valueSeen(useObservable(discount), stored, readAt);
+  const saved = held.percent ?? held.amount ?? 0;
+  /** Stands as it was typed, so that the caret stays where it is. */
+  const typed = isFixed ? undefined : field.text;
+  const value = typed === undefined ? saved : numberIn(typed);
   const isSaved = value === saved;
+  const unreadable = fractionProblem(typed ?? '');
 
-  const save = (next: number | null) => {
-    if (next === null && entry?.trim()) return;
-    setTyped(undefined);
-    if (next !== null && next !== saved) field.step(typedDiscount(next), 0);
-  };
+  const forget = useEffectEvent(() => {
+    if (field.text === undefined) return;
+    field.type('', {});
+    field.leave();
+  });
+  useEffect(() => {
+    if (isFixed) forget();
+  }, [isFixed]);
+
   return {
     saved,
-    text: entry ?? toPersianDigits(percentText(saved)),
+    text: typed ?? toPersianDigits(percentText(saved)),
     value,
     isSaved,
     isSaving: field.isBusy,
     isUnsaved: field.isUnsaved,
-    problem: field.problem ?? fractionProblem(entry ?? ''),
-    caption: discountCaption(isSaved ? field.value : value === null ? null : typedDiscount(value), base),
-    type: setTyped,
-    save,
+    problem: field.problem ?? unreadable,
+    caption: discountCaption(isSaved ? held : value === null ? null : typedDiscount(value), base),
+    type(text: string) {
+      const next = numberIn(text);
+      field.type(text, {
+        value: next === null ? undefined : typedDiscount(next),
+        problem: fractionProblem(text),
+      });
+    },
+    save: () => !unreadable && field.leave(),
+    remove: () => field.step({ percent: 0 }, 0),
   };
 }
+
+const numberIn = (text: string) => amountOfText(readTypedAmount(text, { decimals: true }));
 
 type HeaderDiscountProps = {
   discount: ReturnType<typeof useHeaderDiscount>;
@@ -211,7 +227,7 @@ function HeaderDiscount({ discount, isFixed, isCampaignOrder }: HeaderDiscountPr
             editable={!isFixed}
             value={text}
             onChangeText={type}
-            onSubmitEditing={() => save(value)}
+            onSubmitEditing={save}
           />
         </View>
         {!isFixed && (
@@ -221,7 +237,7 @@ function HeaderDiscount({ discount, isFixed, isCampaignOrder }: HeaderDiscountPr
             title={TEXTS.save}
             loading={isSaving}
             disabled={isSaving || isSaved}
-            onPress={() => save(value)}
+            onPress={save}
           />
         )}
       </View>

@@ -183,7 +183,8 @@ export function useShownInTotals(id: string) {
     void invalidate(client, OUTDATED_BY.saleSum);
     return invalidate(client, [saleKeys.summary(id), saleKeys.totals(id)]);
   };
-  return { shownIn: saleKeys.totals(id), onStored: outdate, onRefused: outdate };
+  // The invoice may be a draft no longer.
+  return { shownIn: saleKeys.totals(id), onStored: outdate, onRefused: useOutdateInvoice(id) };
 }
 
 export const useIssueProforma = (id: string) =>
