@@ -9,7 +9,9 @@ import { formatJalaliDate } from '@/design/format/dates';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
+import { SheetActions } from '@/design/sheets/SheetActions';
 import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import { OrderPrintSheet } from '@/frame/printing/OrderPrintSheet';
@@ -62,6 +64,41 @@ export function ProformaSummarySheet({ row, returned, onEditPayments, onClose }:
       testID="sheet-proforma-summary"
       title={`پیش فاکتور شماره ${number}`}
       onClose={onClose}
+      footer={
+        <View style={{ gap: space[3] }}>
+          {isLoading && <Skeleton height={56} />}
+          {payments && (
+            <StepsAside testID="proforma-edit-payments" style={{ gap: space[2] }}>
+              <AppText>{EDIT_PAYMENTS_PROMPT}</AppText>
+              <AppButton
+                testID="btn-proforma-edit-payments"
+                variant="secondary"
+                title={TEXTS.editPayments}
+                accessibilityLabel={`روش پرداخت و دلیل بازگشت پیش فاکتور ${number}`}
+                onPress={() => onEditPayments(payments)}
+              />
+            </StepsAside>
+          )}
+          <SheetActions
+            equal
+            primary={{
+              testID: 'btn-proforma-payment',
+              title: TEXTS.pay,
+              accessibilityLabel: `پرداخت مبلغ پیش فاکتور ${number}`,
+              onPress: () => {
+                onClose();
+                router.push(proformaPaymentRoute(row));
+              },
+            }}
+            secondary={{
+              testID: 'btn-proforma-print',
+              title: TEXTS.print,
+              accessibilityLabel: `${TEXTS.print} ${number}`,
+              onPress: () => setIsPrinting(true),
+            }}
+          />
+        </View>
+      }
     >
       <ChipGroup
         testID="proforma-summary-tab"
@@ -83,35 +120,6 @@ export function ProformaSummarySheet({ row, returned, onEditPayments, onClose }:
         </View>
       )}
       {!!note && <AppText tone="danger">{note}</AppText>}
-      {isLoading && <Skeleton height={56} />}
-      {payments && (
-        <View testID="proforma-edit-payments" style={{ gap: space[2] }}>
-          <AppText>{EDIT_PAYMENTS_PROMPT}</AppText>
-          <AppButton
-            testID="btn-proforma-edit-payments"
-            variant="secondary"
-            title={TEXTS.editPayments}
-            accessibilityLabel={`روش پرداخت و دلیل بازگشت پیش فاکتور ${number}`}
-            onPress={() => onEditPayments(payments)}
-          />
-        </View>
-      )}
-      <AppButton
-        testID="btn-proforma-print"
-        variant="secondary"
-        title={TEXTS.print}
-        accessibilityLabel={`${TEXTS.print} ${number}`}
-        onPress={() => setIsPrinting(true)}
-      />
-      <AppButton
-        testID="btn-proforma-payment"
-        title={TEXTS.pay}
-        accessibilityLabel={`پرداخت مبلغ پیش فاکتور ${number}`}
-        onPress={() => {
-          onClose();
-          router.push(proformaPaymentRoute(row));
-        }}
-      />
     </BottomSheet>
   );
 }
