@@ -7,7 +7,7 @@ import { SheetHolder } from '@/design/sheets/SheetHolder';
 import type { PaymentPlan } from '../../orders/payments';
 import { usePaidOrder } from './channel';
 import { readAfterFailure, type usePaymentPlan } from './paymentPlan';
-import { hasPayments } from './rules';
+import { isPlanned } from './rules';
 import { paymentWrites } from './writes';
 
 const TEXTS = {
@@ -65,7 +65,7 @@ export function RemoveAllPayments({ orderHeaderId, disabled, payment, onRemoved 
         variant="danger"
         title={TEXTS.title}
         // Whoever is asked has seen all that is there, their own last payment too.
-        disabled={disabled || payment.reading || remove.isPending || !hasPayments(payment.plan)}
+        disabled={disabled || payment.reading || remove.isPending || !isPlanned(payment.plan)}
         onPress={() => setAsked({ seen: payment.plan })}
       />
       <SheetHolder sheet={asked}>

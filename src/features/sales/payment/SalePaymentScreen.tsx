@@ -106,7 +106,7 @@ function SalePayment({ route }: { route: PaymentRoute }) {
           onChanged={reload}
         />
         <Registration sale={sale} />
-        <RemoveAllPayments orderHeaderId={id} disabled={!plan || lock.mainConfirmed} payment={payment} />
+        <RemoveAllPayments orderHeaderId={id} disabled={lock.mainConfirmed} payment={payment} />
       </Screen>
     </PaymentChannelContext>
   );

@@ -13,7 +13,6 @@ import {
   dayText,
   GATE_CHECKING_TEXT,
   GATE_FAILED_TEXT,
-  hasPayments,
   invalidIdField,
   isNesiehDayAllowed,
   MISSING_IMAGE_MESSAGE,
@@ -54,14 +53,6 @@ test('the balance of the receipt counts once both shares are settled', () => {
   expect(reasonOf({ cash: { remain: 0 } }, { failed: true })).toBe(GATE_FAILED_TEXT);
   expect(reasonOf({ cash: { remain: 0 } }, { status: refusal })).toBe(refusal.message);
   expect(reasonOf({ cash: { remain: 0 } }, { status: { ...refusal, applies: false } })).toBeNull();
-});
-
-test('a plan has payments once something is paid or deferred', () => {
-  const chosen: PaymentPlan = { paymentTermId: 't', cash: { amount: 900, remain: 900 } };
-  expect(hasPayments(chosen)).toBe(false);
-  expect(hasPayments({ ...chosen, cash: { ...chosen.cash, ...DEFERRED } })).toBe(true);
-  expect(hasPayments({ ...chosen, cash: { ...chosen.cash, cash: { amount: '5' } } })).toBe(true);
-  expect(hasPayments(paidBy({ paymentId: 'p', paymentType: 'online', amount: 5 }))).toBe(true);
 });
 
 test('whoever registers a sale is asked about its sum and payments, and about nothing else', () => {

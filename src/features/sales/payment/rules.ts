@@ -219,7 +219,8 @@ export const removableFacts = (plan: Plan): Rows => ({
 export const hasRemovablePayments = (plan: Plan): boolean =>
   Object.values(removableFacts(plan)).some(({ length }) => length > 0);
 
-export const hasPayments = (plan: Plan): boolean => hasRemovablePayments(plan) || detailsOf(plan).length > 0;
+/** The service gives an empty plan for an order without a term. */
+export const isPlanned = (plan: Plan): boolean => !!(plan?.paymentTermId || plan?.cash || plan?.credit);
 
 /** For whoever gives payments up: one that is gone already is no loss. */
 export function lossIn(now: Rows, seen: Rows): Rows {

@@ -31,6 +31,7 @@ import {
   detailsOf,
   type GatewayStart,
   hasRemovablePayments,
+  isPlanned,
   lossIn,
   type PaymentChannel,
   paymentRow,
@@ -325,8 +326,8 @@ export const paymentWrites = {
     read: readPlan,
     // A plan without payments is removed for its term.
     isDone: (plan, { seen }) =>
-      !hasRemovablePayments(plan) && (hasRemovablePayments(seen) || !plan?.paymentTermId),
-    canStart: (plan) => hasRemovablePayments(plan) || !!plan?.paymentTermId,
+      !hasRemovablePayments(plan) && (hasRemovablePayments(seen) || !isPlanned(plan)),
+    canStart: isPlanned,
     ...agreedLoss,
     send: ({ orderHeaderId, channel }) => deleteAllPayments(orderHeaderId, channel),
   }),

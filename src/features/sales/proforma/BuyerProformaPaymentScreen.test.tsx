@@ -218,8 +218,11 @@ test('stays where the buyer has gone when the confirmation answers late', async 
   expect(router.replace).not.toHaveBeenCalled();
 });
 
-test('removes all payments and reads what is left', async () => {
-  let plan = paidPlan('v.jpg');
+test.each([
+  ['all payments', paidPlan('v.jpg')],
+  ['a term under which nothing is paid', planOf('cash')],
+])('removes %s and reads what is left', async (_, seen) => {
+  let plan = seen;
   const { sent } = await show({
     'POST orderPayment/createHeader': () => plan,
     'DELETE orderPayment/delete/withDetails/o': () => {
@@ -234,4 +237,5 @@ test('removes all payments and reads what is left', async () => {
     await screen.findByText('روش پرداخت را انتخاب کنید تا سهم‌های نقدی و اعتباری ساخته شوند.'),
   ).toBeTruthy();
   expect(linesOf(sent).at(-1)).not.toContain('DELETE');
+  expect(screen.getByTestId('btn-buyer-payment-remove-all')).toBeDisabled();
 });

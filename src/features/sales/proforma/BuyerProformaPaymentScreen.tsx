@@ -150,7 +150,7 @@ function ProformaPayment({ route }: { route: PaymentRouteParams }) {
         />
         <RemoveAllPayments
           orderHeaderId={orderHeaderId}
-          disabled={!plan || isBusy || lock.mainConfirmed}
+          disabled={isBusy || lock.mainConfirmed}
           payment={payment}
           onRemoved={() => payment.read(null)}
         />
