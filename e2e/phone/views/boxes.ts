@@ -44,19 +44,11 @@ export function drawBox(view: View): void {
   if (family.name === 'AndroidProgressBar') el.classList.add('spinner');
 }
 
-/** Views that name others, by their own name. */
-const labels = new Map<string, string>();
-
-/** A field that holds or suggests something is read out as that, and named by another view alone. */
+/** A field that holds or suggests something is read out as that and its hint, in place of its label. */
 function labelOf(p: Props, el: HTMLElement): string | undefined {
-  if (p.nativeID && p.accessibilityLabel) labels.set(p.nativeID, p.accessibilityLabel);
-  if (!(el instanceof HTMLInputElement || el instanceof HTMLTextAreaElement)) {
-    return p.importantForAccessibility === 'no-hide-descendants' ? undefined : p.accessibilityLabel;
-  }
-  return (
-    labels.get([p.accessibilityLabelledBy].flat()[0]) ??
-    (p.text || p.placeholder ? undefined : p.accessibilityLabel)
-  );
+  if (p.importantForAccessibility === 'no-hide-descendants') return undefined;
+  const isField = el instanceof HTMLInputElement || el instanceof HTMLTextAreaElement;
+  return isField && (p.text || p.placeholder) ? p.accessibilityHint : p.accessibilityLabel;
 }
 
 /** What a test finds an element by, and a screen reader is told. */

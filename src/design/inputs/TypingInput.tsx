@@ -1,22 +1,11 @@
-import {
-  type Ref,
-  use,
-  useEffect,
-  useEffectEvent,
-  useId,
-  useImperativeHandle,
-  useRef,
-  useState,
-} from 'react';
+import { type Ref, use, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import {
   type GestureResponderEvent,
   Keyboard,
   Platform,
-  StyleSheet,
   TextInput,
   type TextInputInstance,
   type TextInputProps,
-  View,
 } from 'react-native';
 import { toLatinDigits } from '@/core/text/digits';
 import { useLatest } from '@/core/useLatest';
@@ -98,13 +87,14 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
     if (props.selectTextOnFocus && current?.isFocused() && !isTypingIn(current)) select(current, 0);
   }
 
-  const labelId = useId();
-  const label = Platform.OS === 'web' ? undefined : props.accessibilityLabel;
-  const field = (
+  const { accessibilityLabel, accessibilityHint } = props;
+  // Android reads out a field's text in place of its label, and its hint in any case.
+  const hint = Platform.OS === 'web' ? [accessibilityHint] : [accessibilityLabel, accessibilityHint];
+  return (
     <TextInput
       {...props}
       value={isAsTyped ? typed : props.value}
-      accessibilityLabelledBy={label && labelId}
+      accessibilityHint={hint.filter(Boolean).join('، ') || undefined}
       // The browser's text input reports no presses, only clicks.
       {...(Platform.OS === 'web' ? { onClick: click, onPointerDown: unselect } : { onPress: press })}
       ref={input}
@@ -127,23 +117,7 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
       }}
     />
   );
-  if (!label) return field;
-  return (
-    <>
-      {/* Android reads out a field's text in place of the field's own label, but reads out a label on another view. */}
-      <View
-        nativeID={labelId}
-        accessibilityLabel={label}
-        importantForAccessibility="no-hide-descendants"
-        pointerEvents="none"
-        style={styles.label}
-      />
-      {field}
-    </>
-  );
 }
-
-const styles = StyleSheet.create({ label: { position: 'absolute', width: 1, height: 1 } });
 
 function select(input: TextInputInstance, length: number) {
   if (Platform.OS === 'web') (input as unknown as HTMLInputElement).setSelectionRange(0, length);
