@@ -102,7 +102,7 @@ export function useCreateSupportTicket() {
   });
 }
 
-const useTicketWrite = <Input>(write: Write<Input>) =>
+const useTicketWrite = <Input, Result>(write: Write<Input, Result>) =>
   useWrite(write, { outdates: [supportKeys.all(useShopId())] });
 
 export const useReplySupportTicket = () => useTicketWrite(ticketWrites.reply);

@@ -24,16 +24,21 @@ test('encodes the id of a basket and sends no empty filter', async () => {
   expect(sent[0]?.params).toEqual({ ohId: 'a/b', pageNumber: 2, pageSize: 50 });
 });
 
-test('creates a basket with the fields that were filled', async () => {
-  const sent = answerRequests({ 'POST order': () => null });
-  await addBasket({ kind: 'goods', ownerNetworkId: 'store', title: '  ' });
-  await addBasket({
+test('creates a basket with the fields that were filled, and tells whether the server commented', async () => {
+  const replies = [
+    { success: true, data: null },
+    { success: true, message: { description: 'شد' } },
+  ];
+  const sent = answerRequests({ 'POST order': () => replies.shift() });
+  const silent = await addBasket({ kind: 'goods', ownerNetworkId: 'store', title: '  ' });
+  const commented = await addBasket({
     kind: 'goods',
     ownerNetworkId: 'store',
     title: ' t ',
     defaultListHeaderId: 'l',
     requestedOwnerSourceId: 's',
   });
+  expect([silent, commented].map(({ hadMessage }) => hadMessage)).toEqual([false, true]);
   const base = { ownerNetworkId: 'store', category: orderCategoryFor('goods') };
   expect(sent.map(({ body }) => body)).toEqual([
     { ...base, requestedOwnerSourceId: null },

@@ -1,5 +1,6 @@
-import { listOf } from '@/core/http/replies';
+import { listOf, messageProbe } from '@/core/http/replies';
 import { api } from '@/core/http/services';
+import type { WriteResult } from '@/core/writes/writeTo';
 import { type BuyingKind, orderCategoryFor } from '../../orders/kinds';
 import type { OrderStateChangeBody } from '../../orders/orderStateChange';
 import { markFurtherLines } from './furtherLines';
@@ -62,8 +63,9 @@ const ALL_LINES = 10_000;
 export const fetchAllLines = (orderHeaderId: string, signal?: AbortSignal) =>
   fetchBasketLines(orderHeaderId, 1, ALL_LINES, null, signal);
 
-export async function addBasket(basket: NewBasket): Promise<void> {
+export async function addBasket(basket: NewBasket): Promise<WriteResult> {
   const title = basket.title?.trim();
+  const probe = messageProbe(api.sal);
   await api.sal.post(
     'order',
     {
@@ -73,8 +75,9 @@ export async function addBasket(basket: NewBasket): Promise<void> {
       category: orderCategoryFor(basket.kind),
       ...(title ? { title } : {}),
     },
-    SHOWN_BY_SHEET,
+    { ...probe.config, ...SHOWN_BY_SHEET },
   );
+  return { data: null, hadMessage: probe.hadMessage() };
 }
 
 export async function updateBasketTitle(orderHeaderId: string, title: string): Promise<void> {

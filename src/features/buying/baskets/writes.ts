@@ -1,6 +1,7 @@
 import { type Facts, factsOfFigures } from '@/core/writes/facts';
 import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
 import { type Form, isCut, isUnknown, stopped, unlessRefused, type Write } from '@/core/writes/write';
+import type { WriteResult } from '@/core/writes/writeTo';
 import { MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import type { BuyingKind } from '../../orders/kinds';
@@ -65,7 +66,7 @@ function contentFacts({ seen, isEstimated, nameOf }: ShownContents): Facts {
 /** What a form says besides the title. `isAwaited`: the basket may be arriving at this moment. */
 type Choice = { form: Form; isAwaited: boolean };
 
-const addition = creation<NewBasket & { choice: Choice }, BasketRow, unknown>({
+const addition = creation<NewBasket & { choice: Choice }, BasketRow, WriteResult>({
   ...newBasketRow,
   // Without a title nothing tells it from a colleague's: later the user is asked.
   isOf: (draft, basket) =>
@@ -76,7 +77,10 @@ const addition = creation<NewBasket & { choice: Choice }, BasketRow, unknown>({
     basket.choice.isAwaited = true;
     return addBasket(basket);
   },
-  updateRow: ({ orderHeaderId }, { title }) => updateBasketTitle(orderHeaderId, title ?? ''),
+  async updateRow({ orderHeaderId }, { title }) {
+    await updateBasketTitle(orderHeaderId, title ?? '');
+    return { data: null, hadMessage: false };
+  },
 });
 
 const choices = new WeakMap<Form, Map<string, Choice>>();
@@ -93,7 +97,7 @@ function choiceOf({ ownerNetworkId, defaultListHeaderId, requestedOwnerSourceId 
   return choice;
 }
 
-const add: Write<NewBasket> = async (basket, form = {}) => {
+const add: Write<NewBasket, WriteResult> = async (basket, form = {}) => {
   const choice = choiceOf(basket, form);
   try {
     return await addition({ ...basket, choice }, choice.form);

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { WriteResult } from '@/core/writes/writeTo';
 import { AppText } from '@/design/AppText';
 import type { AppButtonVariant } from '@/design/feedback/AppButton';
 import { showMistake } from '@/design/inputs/FieldError';
@@ -17,7 +18,7 @@ type ActionSheetProps = {
   variant?: AppButtonVariant;
   /** Where the user has to say why: the name of the field, and what is wrong with a reason. */
   reason?: { label: string; check: (reason: string) => string | null };
-  onConfirm: (reason: string) => Promise<unknown>;
+  onConfirm: (reason: string) => Promise<WriteResult>;
   onClose: () => void;
   testID: string;
 };

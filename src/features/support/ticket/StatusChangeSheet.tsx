@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
+import type { WriteResult } from '@/core/writes/writeTo';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { TextField } from '@/design/inputs/TextField';
@@ -29,7 +30,7 @@ type StatusChangeSheetProps = {
   ticketNo: string | null | undefined;
   /** The statuses to choose from. */
   targets: readonly string[];
-  onConfirm: (change: { statusId: string; note: string }) => Promise<unknown>;
+  onConfirm: (change: { statusId: string; note: string }) => Promise<WriteResult>;
   onClose: () => void;
 };
 

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { ApiError } from '@/core/http/envelope';
 import { useShownFailure } from '@/core/lastingFailure';
 import { useRouteParams } from '@/core/routeParams';
+import type { WriteResult } from '@/core/writes/writeTo';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { ErrorState } from '@/design/feedback/ErrorState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
@@ -76,7 +77,7 @@ function TicketDetail({ ticketId }: { ticketId: string }) {
   useShownFailure(conversation.error, !ticket);
   const kind = scope?.kind ?? 'Requester';
 
-  function run(request: Promise<unknown>) {
+  function run(request: Promise<WriteResult>) {
     setIsActing(true);
     return request.finally(() => setIsActing(false));
   }

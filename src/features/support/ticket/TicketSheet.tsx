@@ -1,3 +1,4 @@
+import type { WriteResult } from '@/core/writes/writeTo';
 import {
   useApproveSupportTicket,
   useChangeSupportTicketStatus,
@@ -55,7 +56,7 @@ type TicketSheetProps = {
   /** Where its status may go. */
   statusTargets: readonly string[];
   /** Told of each request, which may outlast the sheet. */
-  run: (request: Promise<unknown>) => Promise<unknown>;
+  run: (request: Promise<WriteResult>) => Promise<WriteResult>;
   onClose: () => void;
   onDeleted: () => void;
 };
@@ -79,11 +80,15 @@ export function TicketSheet({ action, ticket, statusTargets, run, onClose, onDel
     );
   }
 
-  const carryOut: Record<keyof typeof QUESTIONS, (reason: string) => Promise<unknown>> = {
+  const carryOut: Record<keyof typeof QUESTIONS, (reason: string) => Promise<WriteResult>> = {
     approve: () => run(approve.mutateAsync({ ticket })),
     reject: (reason) => run(reject.mutateAsync({ ticket, reason })),
     submit: () => run(submit.mutateAsync({ ticket })),
-    deleteDraft: () => run(remove.mutateAsync({ ticket })).then(onDeleted),
+    async deleteDraft() {
+      const result = await run(remove.mutateAsync({ ticket }));
+      onDeleted();
+      return result;
+    },
     cancel: (note) => run(changeStatus.mutateAsync({ ticket, statusId: SUPPORT_STATUS_ID.cancelled, note })),
   };
   const { title, ...question } = QUESTIONS[action];

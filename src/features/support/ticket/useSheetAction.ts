@@ -1,7 +1,8 @@
 import { useMutation } from '@tanstack/react-query';
 import { use, useEffect, useRef } from 'react';
 import { shownText } from '@/core/writes/failures';
-import { showToast } from '@/design/feedback/toastStore';
+import type { WriteResult } from '@/core/writes/writeTo';
+import { sayDone } from '@/design/feedback/sayDone';
 import { SheetOpenContext } from '@/design/sheets/SheetHolder';
 
 const DONE = (title: string) => `«${title}» انجام شد.`;
@@ -9,7 +10,7 @@ const DONE = (title: string) => `«${title}» انجام شد.`;
 type SheetAction<Input> = {
   /** Of the sheet. */
   title: string;
-  act: (input: Input) => Promise<unknown>;
+  act: (input: Input) => Promise<WriteResult>;
   onClose: () => void;
   /** Said of a failure when the server says nothing. */
   failed: string;
@@ -28,9 +29,9 @@ export function useSheetAction<Input = void>({ title, act, onClose, failed }: Sh
 
   const { mutate, isPending, isSuccess, error } = useMutation({
     async mutationFn(input: Input) {
-      await act(input);
+      const result = await act(input);
       if (isOpen.current) onClose();
-      else showToast(DONE(title));
+      else sayDone(result, DONE(title));
     },
   });
   return {

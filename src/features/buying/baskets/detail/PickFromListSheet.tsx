@@ -44,10 +44,7 @@ export function PickFromListSheet(props: PickFromListSheetProps) {
 
   const build = () =>
     saving.save({
-      async write() {
-        await addBasket.mutateAsync({ kind, ownerNetworkId, defaultListHeaderId: listId });
-        return { data: null, hadMessage: false };
-      },
+      write: () => addBasket.mutateAsync({ kind, ownerNetworkId, defaultListHeaderId: listId }),
       done: TEXTS.done,
       failed: TEXTS.failed,
       onSaved() {
