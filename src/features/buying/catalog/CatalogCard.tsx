@@ -7,9 +7,15 @@ import { ServerThumbnail } from '@/design/images/ServerThumbnail';
 import { PressableCard } from '@/design/layout/PressableCard';
 import { TwoLineTitle } from '@/design/text/TwoLineTitle';
 import { useTheme } from '@/design/theme';
-import type { ItemUses as Uses } from '../../orders/items/uses';
+import type { ItemUses } from '../../orders/items/uses';
 import { FavoriteButton } from '../items/FavoriteButton';
-import { AddedBadges, AddItemButton, CodeAndBrand, galleryTextsOf, ItemUses } from '../items/galleryPieces';
+import {
+  AddedBadges,
+  AddItemButton,
+  CodeAndBrand,
+  galleryTextsOf,
+  ItemUseRows,
+} from '../items/galleryPieces';
 import type { GalleryItem } from './records';
 
 const TEXTS = {
@@ -29,7 +35,7 @@ export type CatalogCardProps = {
   canOrder?: boolean;
   /** The campaigns that include the item, when some of `addedQty` lies in campaign baskets. */
   campaignTitles?: readonly string[];
-  uses?: Uses;
+  uses?: ItemUses;
   /** Takes the place of the add button and stands below the price. */
   basketControl?: ReactNode;
   /** Multiplies the price. */
@@ -83,7 +89,7 @@ export function CatalogCard({
         codeTestID={`catalog-code-${itemId}`}
         brandTestID={`catalog-brand-${itemId}`}
       />
-      <ItemUses
+      <ItemUseRows
         uses={uses}
         categories={categories}
         usesTestID={`catalog-card-uses-${itemId}`}

@@ -5,8 +5,9 @@ import { useRouteParams } from '@/core/routeParams';
 import { useTheme } from '@/design/theme';
 import { useBackKey } from '@/frame/navigation/backKey';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
-import { type ShownBasket, useShownBasket } from '../baskets/shownBasket';
+import { useShownBasket } from '../baskets/shownBasket';
 import { BackToBasketBar } from './gallery/BackToBasketBar';
+import type { CatalogBasket } from './gallery/galleryItems';
 import { useGallerySearch } from './gallery/gallerySearch';
 import { StoreGallery } from './gallery/StoreGallery';
 import { StorePicker, useShownStore } from './storePicker';
@@ -33,7 +34,7 @@ export function SellerCatalogRoute() {
 }
 
 type SellerCatalogScreenProps = {
-  basket?: ShownBasket;
+  basket?: CatalogBasket;
   initialSellerId?: string;
   initialBrandKey?: string;
 };

@@ -9,7 +9,7 @@ import { ItemUseRow } from '@/design/text/ItemUseRow';
 import { Marquee } from '@/design/text/Marquee';
 import { useTheme } from '@/design/theme';
 import { DIRECTION } from '@/platform/direction';
-import type { ItemUses as Uses } from '../../orders/items/uses';
+import type { ItemUses } from '../../orders/items/uses';
 import type { GalleryItem } from '../catalog/records';
 
 type AddItemButtonProps = {
@@ -97,8 +97,8 @@ function Pill({ background, children }: { background: string; children: ReactNod
   );
 }
 
-type ItemUsesProps = {
-  uses: Uses | undefined;
+type ItemUseRowsProps = {
+  uses: ItemUses | undefined;
   /** Shown while the uses are not known. */
   categories: string | null | undefined;
   usesTestID: string;
@@ -106,7 +106,7 @@ type ItemUsesProps = {
 };
 
 /** What an item fits and where it belongs, a line for each. */
-export function ItemUses({ uses, categories, usesTestID, categoriesTestID }: ItemUsesProps) {
+export function ItemUseRows({ uses, categories, usesTestID, categoriesTestID }: ItemUseRowsProps) {
   const { space } = useTheme();
   if (uses) {
     return (

@@ -134,6 +134,9 @@ export async function fetchReceivingWarehouse(
   };
 }
 
+export const fetchNeedsMirrorWarehouse = async (orderHeaderId: string, signal?: AbortSignal) =>
+  (await fetchReceivingWarehouse(orderHeaderId, signal)).isMissing;
+
 export async function setMirrorWarehouse(body: {
   orderHeaderId: string;
   warehouseId: string;

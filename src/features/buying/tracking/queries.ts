@@ -16,9 +16,9 @@ import {
   fetchAllBuyerTracking,
   fetchBuyerActionCount,
   fetchBuyerTracking,
+  fetchNeedsMirrorWarehouse,
   fetchPurchasedItemOptions,
   fetchPurchaseTracking,
-  fetchReceivingWarehouse,
   fetchSellerPrintContext,
   fetchTrackingItems,
   fetchTrackingTotals,
@@ -142,8 +142,7 @@ export function usePurchasedItemOptions(enabled: boolean) {
 
 const mirrorWarehouseQuery = (shop: ShopId, orderHeaderId: string) => ({
   queryKey: basketKeys.mirrorWarehouse(shop, orderHeaderId),
-  queryFn: async ({ signal }: { signal: AbortSignal }) =>
-    (await fetchReceivingWarehouse(orderHeaderId, signal)).isMissing,
+  queryFn: ({ signal }: { signal: AbortSignal }) => fetchNeedsMirrorWarehouse(orderHeaderId, signal),
   staleTime: 0,
 });
 

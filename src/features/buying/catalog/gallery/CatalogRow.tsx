@@ -12,7 +12,7 @@ import {
   AddItemButton,
   CodeAndBrand,
   galleryTextsOf,
-  ItemUses,
+  ItemUseRows,
 } from '../../items/galleryPieces';
 import type { CatalogCardProps } from '../CatalogCard';
 import type { GalleryItem } from '../records';
@@ -67,7 +67,7 @@ export function CatalogRow({
             pressLabel={infoLabel}
           />
           <CodeAndBrand code={code && toPersianDigits(code)} brand={item.producer} />
-          <ItemUses
+          <ItemUseRows
             uses={uses}
             categories={item.categories}
             usesTestID={`catalog-row-uses-${itemId}`}

@@ -7,7 +7,6 @@ import { KeyboardAwareView } from '@/design/layout/KeyboardAwareView';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { kindLabel } from '../../../orders/kinds';
-import type { ShownBasket } from '../../baskets/shownBasket';
 import { useAvailableCampaigns, useSellerOfNetwork } from '../../campaigns/queries';
 import { NoOrdersNotice } from '../NoOrdersNotice';
 import type { ShownStore } from '../storePicker';
@@ -16,7 +15,7 @@ import { CampaignStrip } from './CampaignStrip';
 import { GalleryList } from './GalleryList';
 import { GalleryTools, SearchFilterSheet } from './GalleryTools';
 import { brandKeyOf } from './galleryFilter';
-import { GalleryItemSheets, useGalleryItems } from './galleryItems';
+import { type CatalogBasket, GalleryItemSheets, useGalleryItems } from './galleryItems';
 import type { GallerySearch } from './gallerySearch';
 
 const TEXTS = {
@@ -31,7 +30,7 @@ type StoreGalleryProps = {
   /** As it is typed. Apart from the search, so that a key press draws no items again. */
   text: ReturnType<typeof useSettledSearch>;
   search: GallerySearch;
-  basket: ShownBasket | undefined;
+  basket: CatalogBasket | undefined;
 };
 
 /** The items of the store, with all that narrows them down. */

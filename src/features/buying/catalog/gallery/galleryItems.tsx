@@ -21,13 +21,15 @@ const TEXTS = {
   removed: (basket: string) => `از ${basket} حذف شد.`,
 } as const;
 
+/** The basket that the gallery was opened for: items go straight into it. */
+export type CatalogBasket = ShownBasket;
+
 type Gallery = {
   storeId: string | null;
   canOrder: boolean;
   kind: BuyingKind;
   uses: UsesIndex;
-  /** The one that the gallery was opened for: items go straight into it. */
-  basket: ShownBasket | undefined;
+  basket: CatalogBasket | undefined;
 };
 
 /** What the items of the gallery show and do, and which of them lies open. */
