@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
+import type { BasketRow } from '../src/features/buying/baskets/records';
 import { appUnderTest, BUYER, SELLER } from './harness';
 
 /** Many people's phones are this small, and the keyboard covers half of them. */
@@ -96,4 +97,17 @@ test('who counts sees what is counted, and its number again afterwards', async (
   await app.page.keyboard.press('Escape');
   await app.seeScreen('permanent-detail-header');
   await reach(qty, 30);
+});
+
+test('where there is room, the next step stays in reach while a quantity is typed', async () => {
+  await app.page.setViewportSize({ width: 390, height: 844 });
+  const { orderHeaderId } = (await app.control('baskets', { mobileNumber: BUYER, lines: 1 })) as BasketRow;
+  await start(BUYER, '/basket?tab=draft');
+  await app.tap(`btn-basket-items-${orderHeaderId}`);
+  await item('^line-qty-.*-input$').click();
+  await app.page.keyboard.type('4');
+  // The figures of the basket open again when nothing has scrolled for a while.
+  await app.page.waitForTimeout(2_000);
+  await reach('^line-qty-.*-input$');
+  await reach('^btn-basket-send$');
 });

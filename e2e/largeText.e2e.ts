@@ -9,7 +9,8 @@ const SCREENS = [
   {
     who: SELLER,
     paths: [
-      '/',
+      // Its third dashboard has the longest figures.
+      '/ home-views-3',
       '/orders',
       '/products',
       '/create-invoice',
@@ -47,8 +48,10 @@ test('no number of the main screens is broken at large text above a bar of three
   const seen = SCREENS.map(async ({ who, paths }) => {
     const phone = await app.another({ width: 360, height: 640, fontScale: 1.3, bottomBar: 48 });
     await phone.signIn(who);
-    for (const path of paths) {
+    for (const place of paths) {
+      const [path = '', button] = place.split(' ');
       await phone.open(path);
+      if (button) await phone.tap(button);
       await phone.page.waitForLoadState('networkidle');
       let numbers = await phone.page.evaluate(readNumbers);
       // A figure learns what room it has once it has been drawn.
@@ -56,8 +59,8 @@ test('no number of the main screens is broken at large text above a bar of three
         await phone.page.waitForTimeout(200);
         numbers = await phone.page.evaluate(readNumbers);
       }
-      assert.deepEqual(numbers.broken, [], path);
-      assert.ok(numbers.all.length >= 3, `${path} shows no numbers.`);
+      assert.deepEqual(numbers.broken, [], place);
+      assert.ok(numbers.all.length >= 3, `${place} shows no numbers.`);
     }
   });
   await Promise.all(seen);

@@ -6,6 +6,7 @@ import { useFinishedTyping } from '@/core/writes/useField';
 import { KeyboardAwareView } from '@/design/layout/KeyboardAwareView';
 import { ScreenHeader } from '@/design/layout/ScreenHeader';
 import { StepsAside } from '@/design/layout/StepsAside';
+import { useTypedField } from '@/design/layout/typedField';
 import { SheetHolder } from '@/design/sheets/SheetHolder';
 import { useTheme } from '@/design/theme';
 import { useBackKey } from '@/frame/navigation/backKey';
@@ -46,6 +47,8 @@ export function BasketDetailScreen() {
   const [openedLine, setOpenedLine] = useState<BasketLine | null>(null);
   const [isScrolling, noteScroll] = useScrolling();
   const [figuresHeight, setFiguresHeight] = useState(0);
+  // They would lie over the field.
+  const hidesFigures = !!useTypedField() || isScrolling;
 
   const lines = useBasketLines(id, query);
   const loaded = loadedLines(lines);
@@ -86,7 +89,7 @@ export function BasketDetailScreen() {
             paddingHorizontal: space[4],
             paddingBottom: space[3],
             // The figures open over the list: one that changed its height would scroll again, and close them.
-            marginTop: isScrolling ? 0 : -figuresHeight,
+            marginTop: hidesFigures ? 0 : -figuresHeight,
           }}
         >
           <BasketSummaryCard
@@ -96,7 +99,7 @@ export function BasketDetailScreen() {
             isCampaignBasket={isCampaignBasket}
             hasCampaign={terms.hasCampaign}
             estimate={terms.estimate}
-            collapsed={isScrolling}
+            collapsed={hidesFigures}
             onDetailsHeight={setFiguresHeight}
             onEditTitle={
               row && !isCampaignBasket && canEditBasketTitle({ isDraft: true, header })

@@ -9,6 +9,7 @@ import { showToast } from '@/design/feedback/toast';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
 import { showMistake } from '@/design/inputs/FieldError';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
@@ -160,7 +161,11 @@ export function SendBasketSheet({ basket, kind, onClose, onSent }: SendBasketShe
             onPress: onClose,
           }}
         >
-          {typed.isSlow && <InlineMessage testID="basket-send-unsaved" tone="warning" text={TEXTS.unsaved} />}
+          {typed.isSlow && (
+            <StepsAside>
+              <InlineMessage testID="basket-send-unsaved" tone="warning" text={TEXTS.unsaved} />
+            </StepsAside>
+          )}
           {!!problem && <InlineMessage testID="basket-send-error" tone="danger" text={problem} />}
         </SheetActions>
       }
