@@ -2,8 +2,14 @@ const ID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
 const ID_LENGTH = 36;
 
 /**
- * A reply of the service with its ids in small letters. The service writes the same id sometimes in small, sometimes in
- * capital letters, and the app compares ids as plain texts. Changes records in place.
+ * These name no record: the service looks for them just as it has written them. In a token, small and capital letters
+ * differ.
+ */
+const KEPT_AS_WRITTEN = /^(?:.*token|captchaId|session_id|action_id|attachment_id)$/i;
+
+/**
+ * A reply of the service with the ids of its records in small letters. The service writes the same id sometimes in
+ * small, sometimes in capital letters, and the app compares ids as plain texts. Changes records in place.
  */
 export function plainIds<Reply>(reply: Reply): Reply {
   if (typeof reply === 'string') {
@@ -14,8 +20,7 @@ export function plainIds<Reply>(reply: Reply): Reply {
     const value = reply[name];
     if (typeof value !== 'string' && typeof value !== 'object') continue;
     const plain = plainIds(value);
-    // In a token, small and capital letters differ.
-    if (plain !== value && !/token$/i.test(String(name))) reply[name] = plain;
+    if (plain !== value && !KEPT_AS_WRITTEN.test(String(name))) reply[name] = plain;
   }
   return reply;
 }

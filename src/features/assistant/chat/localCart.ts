@@ -1,3 +1,4 @@
+import { plainIds } from '@/core/http/plainIds';
 import { createObservable, type Observable } from '@/core/observable';
 import { preferences } from '@/core/preferences';
 import type { ShopId } from '@/core/queries';
@@ -13,7 +14,8 @@ const isLine = (line: Partial<CartLine> | null) => !!line?.product_id && Number.
 
 function linesIn(text: string | null): CartLine[] {
   try {
-    const lines = JSON.parse(text ?? '[]');
+    // Earlier versions stored some ids in capital letters.
+    const lines = plainIds(JSON.parse(text ?? '[]'));
     return Array.isArray(lines) ? lines.filter(isLine) : [];
   } catch {
     return [];

@@ -132,6 +132,16 @@ test('a forgotten conversation is no failure, an unread one is', async () => {
   await expect(fetchHistory('a')).rejects.toMatchObject({ status: 500 });
 });
 
+test('the history names records and actions as the answer did', async () => {
+  const id = '8ECC3937-670B-4506-9583-34FFE6D70F3E';
+  const data = { action_id: id, order_header_id: id };
+  const [event] = await eventsOf([sse('confirm', data)]);
+  expect(event?.data).toEqual({ action_id: id, order_header_id: id.toLowerCase() });
+  answerStreams(() => ({ json: [{ index: 1, role: 'assistant', events: [{ type: 'confirm', data }] }] }));
+  const history = await fetchHistory('s');
+  expect(history?.[0]?.events?.[0]?.data).toEqual(event?.data);
+});
+
 test('a confirmation without a readable result does not count as one', async () => {
   const sent = answerStreams(() => ({ json: { orders: 'none' } }));
   await expect(decideAction('a/b', 'confirm')).rejects.toThrow(AssistantRequestError);

@@ -1,5 +1,6 @@
 import { appConfig } from '@/core/config';
 import { FALLBACK_MESSAGES } from '@/core/http/envelope';
+import { plainIds } from '@/core/http/plainIds';
 import { openStream, SessionExpiredError } from '@/core/http/stream';
 import { AssistantAuthError, AssistantRequestError, AssistantUnavailableError, TEXTS } from './errors';
 import { textField } from './payloads';
@@ -40,7 +41,7 @@ export function serverMessage(body: unknown, fallback: string): string {
 
 export async function bodyOf(reply: { json(): unknown }): Promise<unknown> {
   try {
-    return await reply.json();
+    return plainIds(await reply.json());
   } catch {
     return null;
   }
@@ -73,7 +74,7 @@ export async function getJson(
   const response = await assistantFetch(path, request);
   if (!response.ok) throw await failureOf(response, texts);
   try {
-    return await response.json();
+    return plainIds(await response.json());
   } catch (error) {
     if (request.signal?.aborted) throw error;
     throw new AssistantRequestError(texts.fallback ?? TEXTS.noReply, response.status);
