@@ -1,39 +1,41 @@
-import { ExpoSpeechRecognitionModule as recogniser } from 'expo-speech-recognition';
+import { ExpoSpeechRecognitionModule as recognition } from 'expo-speech-recognition';
 import type { SpeechPlatform } from './speech.types';
 
 const SILENCE_MS = 5000;
 
 export const speech: SpeechPlatform = {
   supported: true,
-  askForMicrophone: async () => (await recogniser.requestPermissionsAsync()).granted,
-  listen({ onText, onError, onEnd }) {
+  askForMicrophone: async () => (await recognition.requestPermissionsAsync()).granted,
+  recognisers: () => recognition.getSpeechRecognitionServices(),
+  listen({ onText, onError, onEnd }, recogniser) {
     const leave = () => {
       for (const subscription of subscriptions) subscription.remove();
     };
     const subscriptions = [
-      recogniser.addListener('result', ({ results, isFinal }) =>
+      recognition.addListener('result', ({ results, isFinal }) =>
         onText(results[0]?.transcript ?? '', isFinal),
       ),
-      recogniser.addListener('error', ({ error }) => onError(error)),
-      recogniser.addListener('end', () => {
+      recognition.addListener('error', ({ error }) => onError(error)),
+      recognition.addListener('end', () => {
         leave();
         onEnd();
       }),
     ];
-    recogniser.start({
+    recognition.start({
       lang: 'fa-IR',
       interimResults: true,
       continuous: false,
+      androidRecognitionServicePackage: recogniser,
       androidIntentOptions: {
         EXTRA_SPEECH_INPUT_COMPLETE_SILENCE_LENGTH_MILLIS: SILENCE_MS,
         EXTRA_SPEECH_INPUT_POSSIBLY_COMPLETE_SILENCE_LENGTH_MILLIS: SILENCE_MS,
       },
     });
     return {
-      stop: () => recogniser.stop(),
+      stop: () => recognition.stop(),
       discard() {
         leave();
-        recogniser.abort();
+        recognition.abort();
       },
     };
   },

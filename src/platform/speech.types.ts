@@ -16,6 +16,8 @@ export type Listening = {
 export type SpeechPlatform = {
   supported: boolean;
   askForMicrophone(): Promise<boolean>;
-  /** Listens to one utterance in Persian. */
-  listen(listener: SpeechListener): Listening;
+  /** The recognisers that are installed, by the names of their packages; empty where none can be chosen. */
+  recognisers(): string[];
+  /** Listens to one utterance in Persian; without a `recogniser` with the one that the user has set. */
+  listen(listener: SpeechListener, recogniser?: string): Listening;
 };

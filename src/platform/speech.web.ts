@@ -26,6 +26,7 @@ export const speech: SpeechPlatform = {
   },
   // The recogniser asks by itself.
   askForMicrophone: async () => true,
+  recognisers: () => [],
   listen({ onText, onError, onEnd }) {
     const Recogniser = recogniserClass();
     if (!Recogniser) throw new Error('The browser understands no speech');

@@ -7,7 +7,7 @@ import { AssistantComposer } from './AssistantComposer';
 import { useSpeechToText } from './useSpeechToText';
 
 jest.mock('@/platform/speech', () => ({
-  speech: { supported: true, askForMicrophone: jest.fn(), listen: jest.fn() },
+  speech: { supported: true, askForMicrophone: jest.fn(), recognisers: jest.fn(), listen: jest.fn() },
 }));
 
 describe('speech', () => {
@@ -18,6 +18,7 @@ describe('speech', () => {
   beforeEach(() => {
     jest.clearAllMocks();
     jest.mocked(speech.askForMicrophone).mockResolvedValue(true);
+    jest.mocked(speech.recognisers).mockReturnValue([]);
     jest.mocked(speech.listen).mockImplementation((listener) => {
       said = listener;
       return listening;
@@ -56,6 +57,27 @@ describe('speech', () => {
     await act(() => result.current.start(''));
     expect(result.current).toMatchObject({ listening: false, error: 'دسترسی میکروفون داده نشده است.' });
     expect(speech.listen).toHaveBeenCalledTimes(2);
+  });
+
+  it.each([
+    ['is tried once with', ['set.one', 'com.google.android.tts'], [undefined, 'com.google.android.tts']],
+    ['fails without', ['set.one'], [undefined]],
+  ])('without Persian in the recogniser that is set %s another', async (_, installed, used) => {
+    jest.mocked(speech.recognisers).mockReturnValue(installed);
+    const { result } = await listenTo('');
+    for (const recogniser of used) {
+      expect(jest.mocked(speech.listen).mock.lastCall?.[1]).toBe(recogniser);
+      expect(result.current).toMatchObject({ listening: true, error: null });
+      await act(async () => {
+        said.onError('language-not-supported');
+        said.onEnd();
+      });
+    }
+    expect(speech.listen).toHaveBeenCalledTimes(used.length);
+    expect(result.current).toMatchObject({
+      listening: false,
+      error: 'زبان فارسی برای تشخیص گفتار روی این گوشی نصب نیست.',
+    });
   });
 
   it('does not begin once it was discarded, or the screen left, while the permission was asked for', async () => {

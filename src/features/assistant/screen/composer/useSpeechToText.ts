@@ -12,6 +12,11 @@ const ERROR_TEXTS = new Map([
 ]);
 const errorTextOf = (code: string) => ERROR_TEXTS.get(code) ?? 'تشخیص گفتار انجام نشد.';
 
+/** The recogniser that the user has set can't be used for Persian. (The app itself may use the microphone.) */
+const UNUSABLE: ReadonlySet<string> = new Set(['language-not-supported', 'service-not-allowed']);
+/** Google's, which knows Persian; many phones have another one set that doesn't. */
+const OTHER_RECOGNISER = 'com.google.android.tts';
+
 type Handlers = {
   /** Told the draft with all that has been understood so far. */
   onText: (text: string) => void;
@@ -47,16 +52,30 @@ export function useSpeechToText(handlers: Handlers) {
       if (current.current !== asking) return;
       if (!isAllowed) return fail('not-allowed');
       const prefix = draft.trimEnd();
+      const listen = (recogniser?: string) => {
+        let triesOther = false;
+        current.current = speech.listen(
+          {
+            onText(transcript, isFinal) {
+              const text = [prefix, transcript].filter(Boolean).join(' ');
+              latest.current.onText(text);
+              if (isFinal && transcript.trim()) latest.current.onFinal(text);
+            },
+            onError(code) {
+              triesOther =
+                !recogniser && UNUSABLE.has(code) && speech.recognisers().includes(OTHER_RECOGNISER);
+              if (!triesOther) fail(code);
+            },
+            onEnd() {
+              if (triesOther) listen(OTHER_RECOGNISER);
+              else setListening(false);
+            },
+          },
+          recogniser,
+        );
+      };
       setListening(true);
-      current.current = speech.listen({
-        onText(transcript, isFinal) {
-          const text = [prefix, transcript].filter(Boolean).join(' ');
-          latest.current.onText(text);
-          if (isFinal && transcript.trim()) latest.current.onFinal(text);
-        },
-        onError: fail,
-        onEnd: () => setListening(false),
-      });
+      listen();
     } catch {
       if (current.current === asking) fail('');
     }
