@@ -62,11 +62,16 @@ export type ReceiptView = {
   transactions: readonly { title: string; rows: readonly ReceiptRow[] }[];
 };
 
-/** The plain number of an amount that was read from a receipt; '' when it is none. */
+const SEVERAL_POINTS = /[.٫].*[.٫]/;
+
+/**
+ * The plain number of an amount that was read from a receipt; '' when it is none. Nobody has typed it: its point begins
+ * a fraction, and only several group the digits.
+ */
 export function readAmountText(value: ReadField['value']): string {
   if (typeof value === 'number') return String(value);
   const text = withoutRial(value ?? '');
-  return isNumberText(text) ? readTypedAmount(text) : '';
+  return isNumberText(text) ? readTypedAmount(text, { decimals: !SEVERAL_POINTS.test(text) }) : '';
 }
 
 function amountOf(field: ReadField | null | undefined): string | null {

@@ -13,6 +13,8 @@ const OPTIONS = [{ id: 'o1', label: 'یک' }];
 test.each<[string, ReceiptQuestion, string, string]>([
   ['an amount with decimals', ask('amount', { read_value: '1,250.00' }), '1250', '۱٬۲۵۰'],
   ['an amount in Persian', ask('amount', { read_value: '۱٬۲۵۰٬۰۰۰ ریال' }), '1250000', '۱٬۲۵۰٬۰۰۰'],
+  ['an amount with three decimals', ask('amount', { read_value: '1250000.000' }), '1250000', '۱٬۲۵۰٬۰۰۰'],
+  ['an amount in words', ask('amount', { read_value: 'حدود 5 میلیون' }), '', ''],
   ['a part of a Rial', ask('amount', { read_value: '1250.6' }), '', '۱٬۲۵۰٫۶'],
   ['a date that was not read', ask('date'), '1403/05/01', '۱۴۰۳/۰۵/۰۱'],
   ['a date as it was read', ask('date', { read_value: '14o3/5/1' }), '14o3/5/1', '14o3/5/1'],

@@ -1,7 +1,8 @@
 import { toLatinDigits } from '@/core/text/digits';
 import { jalaliInputOf } from '@/design/format/dates';
-import { formatMoneyInput, readTypedAmount, wholeRialProblem } from '@/design/format/money';
+import { formatMoneyInput, wholeRialProblem } from '@/design/format/money';
 import type { ReceiptAnswers, ReceiptQuestion } from '../../protocol/records';
+import { readAmountText } from '../../receipts/receiptView';
 
 /** What stands in a field: the chosen option, or else the text. */
 export type QuestionAnswer = { text: string; optionId: string | null };
@@ -11,8 +12,8 @@ const NO_ANSWER: QuestionAnswer = { text: '', optionId: null };
 export const answerOf = (answers: Answers, { field }: ReceiptQuestion) => answers[field] ?? NO_ANSWER;
 
 function initialText({ input, read_value: read }: ReceiptQuestion, today: Date): string {
+  if (input === 'amount') return readAmountText(read);
   const text = String(read ?? '').trim();
-  if (input === 'amount') return readTypedAmount(text);
   return input === 'date' && !text ? jalaliInputOf(today) : text;
 }
 
