@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import type { AssistantCard } from '../chat/records';
-import { preparingOf } from '../receipts/preparing';
+import { isCorrected, preparingOf } from '../receipts/preparing';
 import { decidingOf, isConfirmed } from './confirm/deciding';
 
 /**
@@ -19,8 +19,7 @@ const stateOf = (card: AssistantCard) => {
   return card.kind === 'receipt' ? preparingOf(card.receipt) : null;
 };
 
-/** Whether something has come of one of the cards, or may still come of it. */
-export const useHasOutcome = (cards: readonly AssistantCard[]): boolean =>
+const useSome = (cards: readonly AssistantCard[], holds: (card: AssistantCard) => boolean): boolean =>
   useSyncExternalStore(
     (tell) => {
       const leave = cards.map((card) => stateOf(card)?.subscribe(tell));
@@ -28,5 +27,15 @@ export const useHasOutcome = (cards: readonly AssistantCard[]): boolean =>
         for (const unsubscribe of leave) unsubscribe?.();
       };
     },
-    () => cards.some(hasOutcome),
+    () => cards.some(holds),
   );
+
+/** Whether something has come of one of the cards, or may still come of it. */
+export const useHasOutcome = (cards: readonly AssistantCard[]) => useSome(cards, hasOutcome);
+
+/**
+ * Whether a receipt was corrected or registered in its card. The assistant doesn't know of it: told to go on, it would
+ * register what it has read, or the same once more.
+ */
+export const useHasOwnReceipt = (cards: readonly AssistantCard[]) =>
+  useSome(cards, (card) => card.kind === 'receipt' && (hasOutcome(card) || isCorrected(card.receipt)));

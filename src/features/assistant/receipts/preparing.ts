@@ -99,6 +99,12 @@ export const preparingOf = createCardStates(
   }),
 );
 
+/** Whether the form holds something else than what was read. */
+export function isCorrected(receipt: ReceiptReading): boolean {
+  const { form } = preparingOf(receipt).get();
+  return Object.entries(formOf(receipt)).some(([field, read]) => form[field as keyof ReceiptForm] !== read);
+}
+
 function afterReply(reply: ReceiptPrepareResult): Partial<Preparing> {
   const {
     errors,

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useObservable } from '@/core/observable';
 import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { useTheme } from '@/design/theme';
@@ -8,13 +7,11 @@ import { textOf } from '../../chat/history';
 import { ASSISTANT_ID, type AssistantCard } from '../../chat/records';
 import type { ConversationMessage } from '../../conversation/records';
 import { TEXTS as FAILURES } from '../../protocol/errors';
-import type { ReceiptReading } from '../../protocol/records';
-import { preparingOf } from '../../receipts/preparing';
 import { hasFieldToCheck } from '../../receipts/receiptView';
 import { CardBoundary } from '../CardBoundary';
 import type { AnswerFeedback, RateAnswer } from '../feedback/answerFeedback';
 import { FeedbackButtons } from '../feedback/FeedbackButtons';
-import { useHasOutcome } from '../outcomes';
+import { useHasOutcome, useHasOwnReceipt } from '../outcomes';
 import { AnswerCard, type CardActions } from './AnswerCard';
 import { AnswerBubble, UserBubble } from './MessageText';
 import { SideBlock, type UserAvatar } from './SideBlock';
@@ -141,8 +138,6 @@ function RetryButton({ cards, disabled, onPress }: RetryButtonProps) {
   );
 }
 
-const NO_RECEIPT: ReceiptReading = { index: 0 };
-
 type QuickRepliesProps = Pick<CardActions, 'onCommand'> & {
   replies: readonly ShortcutReply[];
   cards: readonly AssistantCard[];
@@ -150,10 +145,7 @@ type QuickRepliesProps = Pick<CardActions, 'onCommand'> & {
 
 function QuickReplies({ replies, cards, onCommand }: QuickRepliesProps) {
   const { space } = useTheme();
-  const card = cards.find(({ kind }) => kind === 'receipt');
-  const { mode } = useObservable(preparingOf(card?.kind === 'receipt' ? card.receipt : NO_RECEIPT));
-  // Registered in its card, the receipt would be registered once more.
-  if (mode === 'done') return null;
+  if (useHasOwnReceipt(cards)) return null;
   return (
     <View style={[styles.replies, { gap: space[2] }]}>
       {replies.map((reply) => (

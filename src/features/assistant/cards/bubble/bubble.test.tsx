@@ -76,6 +76,23 @@ test.each([
   expect(has('assistant-receipt-prepare-m-0')).toBe(needs_review);
 });
 
+test('what was corrected in the form of a receipt is not registered as it was read', async () => {
+  const fields = { amount_rial: { value: 1250, needs_review: true } };
+  const receipt = { index: 2, attachment_id: 'p', fields };
+  await show(message('ثبت کنم؟'), {
+    cards: [card('a', { kind: 'receipt', receipt: { index: 1 } }), card('b', { kind: 'receipt', receipt })],
+    canPrepareReceipt: true,
+    replies: [{ label: 'بله', text: 'بله' }],
+  });
+  const amount = screen.getByTestId('assistant-receipt-prepare-m-1-amount');
+  const isOffered = [];
+  for (const typed of ['1250', '12500', '1250']) {
+    await fireEvent.changeText(amount, typed);
+    isOffered.push(has('assistant-reply-بله'));
+  }
+  expect(isOffered).toEqual([true, false, true]);
+});
+
 test('a choice is sent once, and stays chosen when its row is drawn anew', async () => {
   const cards = [card('c', { kind: 'choices', choices: choices() })];
   const props = { cards, isNewest: true };
