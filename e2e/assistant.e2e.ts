@@ -86,7 +86,8 @@ test('goods found by the assistant go into the basket of the buyer', async () =>
   await openAssistant(BUYER);
   await ask('فیلتر هوا داری؟');
   await app.tap('product-add-dev-base-3');
-  await app.tap('btn-product-add-confirm-dev-base-3');
+  // The second press of a double tap adds nothing more.
+  await app.page.getByTestId('btn-product-add-confirm-dev-base-3').dblclick();
   await app.see(/قلم در سبد/);
   await app.tap('btn-assistant-cart');
   await app.seeScreen('app-bottom-bar');
@@ -103,6 +104,7 @@ test('goods found by the assistant go into the basket of the buyer', async () =>
 });
 
 test('a photographed receipt is registered', async () => {
+  await app.page.setViewportSize({ width: 360, height: 640 });
   await openAssistant(SELLER);
   await app.tap('btn-assistant-menu');
   await choosePhoto(app, 'btn-assistant-attach');
@@ -115,6 +117,9 @@ test('a photographed receipt is registered', async () => {
     .getByText(/بانک آفتاب/)
     .click();
   await questions('submit').click();
+  await app.seeScreen('assistant-pinned-card-confirm');
+  const { height = 0 } = (await app.page.getByTestId('assistant-messages').boundingBox()) ?? {};
+  assert.ok(height > 80, `the answer is seen ${height} high beside what it asks to confirm`);
   await app.tap('assistant-pinned-card-confirm');
   await app.see('رسید دریافت ثبت شد.');
   await inCard('confirm', 'receipt').click();

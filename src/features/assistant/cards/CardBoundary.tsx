@@ -1,8 +1,13 @@
 import { Component, type ReactNode } from 'react';
 import { AppText } from '@/design/AppText';
 
-/** `content` is what the card shows: with other content it is drawn once more. */
-type CardBoundaryProps = { content: object; children: ReactNode };
+type CardBoundaryProps = {
+  /** What the card shows: with other content it is drawn once more. */
+  content: object;
+  /** Still stands there when the card cannot be drawn. */
+  rest?: ReactNode;
+  children: ReactNode;
+};
 type CardBoundaryState = { content: object; hasFailed: boolean };
 
 /** Puts a line in the place of a card that cannot be drawn, so that the conversation goes on around it. */
@@ -17,9 +22,12 @@ export class CardBoundary extends Component<CardBoundaryProps, CardBoundaryState
   override render() {
     if (!this.state.hasFailed) return this.props.children;
     return (
-      <AppText variant="caption" tone="secondary">
-        این بخش نمایش داده نشد.
-      </AppText>
+      <>
+        <AppText variant="caption" tone="secondary">
+          این بخش نمایش داده نشد.
+        </AppText>
+        {this.props.rest}
+      </>
     );
   }
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
@@ -39,6 +39,8 @@ export function AddToCartSheet({ product, cartQty, onAdd, onClose }: AddToCartSh
   const [typed, setTyped] = useState<number | null>(least);
   // Only what is confirmed must reach the minimum: whoever types 12 has typed 1 before.
   const qty = Math.max(typed ?? 0, least);
+  /** The second press of a double tap may still meet the sheet that the first has closed. */
+  const isAdded = useRef(false);
   return (
     <BottomSheet
       visible
@@ -51,6 +53,8 @@ export function AddToCartSheet({ product, cartQty, onAdd, onClose }: AddToCartSh
           title={TEXTS.add}
           disabled={!onAdd}
           onPress={() => {
+            if (isAdded.current) return;
+            isAdded.current = true;
             onAdd?.(qty);
             onClose();
           }}

@@ -1,3 +1,4 @@
+import type { PropsWithChildren } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useObservable } from '@/core/observable';
 import { toLatinDigits } from '@/core/text/digits';
@@ -6,6 +7,7 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { IconButton } from '@/design/feedback/IconButton';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
+import { FieldArea } from '@/design/layout/typedField';
 import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import { ConfirmCard } from '../cards/confirm/ConfirmCard';
@@ -61,6 +63,11 @@ export function ReceiptPrepare({
   const send = (answer?: Answers) =>
     void prepare(receipt, { attachmentId, sessionId: getSessionId() }, answer);
   const isConfirming = mode === 'confirm' || mode === 'done';
+  const problem = !!error && (
+    <AppText variant="caption" tone="danger" accessibilityLiveRegion="polite">
+      {error}
+    </AppText>
+  );
   return (
     <View
       testID={testID}
@@ -83,29 +90,18 @@ export function ReceiptPrepare({
             />
           )}
         </>
+      ) : mode === 'blocked' ? (
+        problem
       ) : (
-        mode !== 'blocked' && (
-          <PrepareForm
-            receipt={receipt}
-            preparing={preparing}
-            onChange={update}
-            onSend={send}
-            testID={testID}
+        <PrepareForm receipt={receipt} preparing={preparing} onChange={update} onSend={send} testID={testID}>
+          {problem}
+          <AppButton
+            testID={`${testID}-prepare`}
+            title={TEXTS.prepare}
+            loading={mode === 'busy'}
+            onPress={() => send()}
           />
-        )
-      )}
-      {!isConfirming && !!error && (
-        <AppText variant="caption" tone="danger" accessibilityLiveRegion="polite">
-          {error}
-        </AppText>
-      )}
-      {!isConfirming && mode !== 'blocked' && (
-        <AppButton
-          testID={`${testID}-prepare`}
-          title={TEXTS.prepare}
-          loading={mode === 'busy'}
-          onPress={() => send()}
-        />
+        </PrepareForm>
       )}
     </View>
   );
@@ -119,20 +115,23 @@ function EditButton({ confirm, onPress, testID }: EditButtonProps) {
   return <AppButton testID={testID} variant="secondary" title={TEXTS.edit} onPress={onPress} />;
 }
 
-type PrepareFormProps = {
+/** The children are the next step: they stay in view with the last field. */
+type PrepareFormProps = PropsWithChildren<{
   receipt: ReceiptReading;
   preparing: Preparing;
   onChange: (change: Partial<Preparing>) => void;
   onSend: (answer: Answers) => void;
   testID: string;
-};
+}>;
 
-function PrepareForm({ receipt, preparing, onChange, onSend, testID }: PrepareFormProps) {
+function PrepareForm({ receipt, preparing, onChange, onSend, testID, children }: PrepareFormProps) {
+  const { space } = useTheme();
   const { mode, form, answers, question, freeAnswer, hasTried } = preparing;
   const errors = formErrors(form, receipt);
   /** Whoever has not come to an empty field yet has made no mistake. */
   const errorOf = (field: keyof ReceiptForm) => (hasTried || form[field].trim() ? errors[field] : undefined);
   const isEditable = mode !== 'busy';
+  const asked = mode === 'question' && question;
   const setField = (change: Partial<ReceiptForm>) => onChange({ form: { ...form, ...change } });
   return (
     <>
@@ -157,39 +156,45 @@ function PrepareForm({ receipt, preparing, onChange, onSend, testID }: PrepareFo
         onChangeText={(text) => setField({ date: toLatinDigits(text) })}
         editable={isEditable}
       />
-      <MoneyField
-        testID={`${testID}-amount`}
-        label={TEXTS.amount}
-        required
-        error={errorOf('amount')}
-        value={form.amount}
-        onChange={(amount) => setField({ amount })}
-        editable={isEditable}
-      />
-      {ANSWERED.map(({ field, label }) => {
-        const answer = answers[field];
-        return (
-          answer && (
-            <FactRow key={field} label={label} value={answer.label}>
-              <IconButton
-                testID={`${testID}-forget-${field}`}
-                icon="close"
-                label={`پاک کردن ${label}`}
-                disabled={!isEditable}
-                onPress={() => onChange({ answers: { ...answers, [field]: undefined } })}
-              />
-            </FactRow>
-          )
-        );
-      })}
-      {mode === 'question' && question && (
-        <QuestionPart
-          question={question}
-          freeAnswer={freeAnswer}
-          onType={(text) => onChange({ freeAnswer: text })}
-          onSend={onSend}
-          testID={testID}
+      <FieldArea style={{ gap: space[3] }}>
+        <MoneyField
+          testID={`${testID}-amount`}
+          label={TEXTS.amount}
+          required
+          error={errorOf('amount')}
+          value={form.amount}
+          onChange={(amount) => setField({ amount })}
+          editable={isEditable}
         />
+        {ANSWERED.map(({ field, label }) => {
+          const answer = answers[field];
+          return (
+            answer && (
+              <FactRow key={field} label={label} value={answer.label}>
+                <IconButton
+                  testID={`${testID}-forget-${field}`}
+                  icon="close"
+                  label={`پاک کردن ${label}`}
+                  disabled={!isEditable}
+                  onPress={() => onChange({ answers: { ...answers, [field]: undefined } })}
+                />
+              </FactRow>
+            )
+          );
+        })}
+        {!asked && children}
+      </FieldArea>
+      {asked && (
+        <>
+          <QuestionPart
+            question={asked}
+            freeAnswer={freeAnswer}
+            onType={(text) => onChange({ freeAnswer: text })}
+            onSend={onSend}
+            testID={testID}
+          />
+          {children}
+        </>
       )}
     </>
   );
@@ -208,7 +213,7 @@ function QuestionPart({ question, freeAnswer, onType, onSend, testID }: Question
   const { field, text, options } = question;
   const typed = freeAnswer.trim();
   return (
-    <View testID={`${testID}-question`} style={{ gap: space[2] }}>
+    <FieldArea testID={`${testID}-question`} style={{ gap: space[2] }}>
       <AppText accessibilityLiveRegion="polite">{text}</AppText>
       {options.map(
         (option) =>
@@ -240,7 +245,7 @@ function QuestionPart({ question, freeAnswer, onType, onSend, testID }: Question
           />
         </>
       )}
-    </View>
+    </FieldArea>
   );
 }
 

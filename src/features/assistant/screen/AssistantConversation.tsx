@@ -8,6 +8,7 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { KeyboardAwareView } from '@/design/layout/KeyboardAwareView';
 import { StepsAside } from '@/design/layout/StepsAside';
+import { useTypedField } from '@/design/layout/typedField';
 import { useTheme } from '@/design/theme';
 import { initials, useProfile } from '@/frame/account/profile';
 import { documentCameraSupported } from '@/frame/camera/documentCamera';
@@ -214,22 +215,28 @@ type PinnedConfirmProps = { confirms: ReturnType<typeof useConfirms>; getSession
 function PinnedConfirm({ confirms, getSessionId }: PinnedConfirmProps) {
   const { space } = useTheme();
   const { pinned, noteDecision, putOffPinned } = confirms;
+  const field = useTypedField();
+  /** Only the messages scroll with their fields. Such a form is left half way if this card takes its room. */
+  const isFormTyped = !!field?.scroller && !field.window;
   if (!pinned) return null;
+  const later = (
+    <AppButton testID="btn-pinned-later" variant="secondary" title="بعداً" onPress={putOffPinned} />
+  );
   return (
-    <View testID="assistant-pinned" style={[styles.shrinking, { gap: space[2] }]}>
-      <CardBoundary content={pinned}>
+    <View
+      testID="assistant-pinned"
+      style={[styles.shrinking, styles.pinned, { gap: space[2] }, isFormTyped && styles.hidden]}
+    >
+      <CardBoundary content={pinned} rest={later}>
         <ConfirmCard
           key={pinned.action_id}
-          isPinned
           testID="assistant-pinned-card"
           confirm={pinned}
           onDecided={noteDecision}
           getSessionId={getSessionId}
+          later={later}
         />
       </CardBoundary>
-      <StepsAside>
-        <AppButton testID="btn-pinned-later" variant="secondary" title="بعداً" onPress={putOffPinned} />
-      </StepsAside>
     </View>
   );
 }
@@ -247,4 +254,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   // Above the keyboard there may be less room than the card wants.
   shrinking: { flexShrink: 1 },
+  // A long question may leave it less than its buttons need: they must not lie over the text.
+  pinned: { overflow: 'hidden' },
+  hidden: { display: 'none' },
 });

@@ -173,7 +173,8 @@ const MessageRow = memo(function MessageRow({
 const Gap = () => <View style={styles.gap} />;
 
 const styles = StyleSheet.create({
-  list: { flex: 1 },
+  // What waits for a confirmation below may be as high as the screen: so both give way, and both are seen.
+  list: { flexGrow: 1, flexShrink: 1, flexBasis: 150 },
   gap: { height: 12 },
   activity: { paddingVertical: 8 },
 });

@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useEffect } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useObservable } from '@/core/observable';
 import { invalidate } from '@/core/queries';
@@ -47,8 +47,11 @@ type ConfirmCardProps = {
   onDecided?: (actionId: string, decision: ActionDecision) => void;
   /** The conversation tells what became of an action whose answer was lost. */
   getSessionId: () => string | null;
-  /** It may be higher than its room: then it scrolls, and what can be done next stays in sight under it. */
-  isPinned?: boolean;
+  /**
+   * For a card that is pinned: stands beside what can be done next. That stays in sight under the card, which scrolls
+   * where it is higher than its room.
+   */
+  later?: ReactNode;
   testID: string;
 };
 
@@ -60,7 +63,7 @@ export function ConfirmCard({
   resolved,
   onDecided,
   getSessionId,
-  isPinned = false,
+  later,
   testID,
 }: ConfirmCardProps) {
   const theme = useTheme();
@@ -162,16 +165,19 @@ export function ConfirmCard({
           ),
       )}
       {decision && <ConfirmOutcome decision={decision} testID={testID} />}
-      {!isPinned && next}
+      {!later && next}
     </Card>
   );
-  if (!isPinned) return card;
+  if (!later) return card;
   return (
     <>
       <ScrollView style={styles.scroll} keyboardShouldPersistTaps="handled">
         {card}
       </ScrollView>
-      {next}
+      <View style={[styles.row, { gap: theme.space[2] }]}>
+        <View style={[styles.next, { gap: theme.space[2] }]}>{next}</View>
+        <View style={styles.later}>{later}</View>
+      </View>
     </>
   );
 }
@@ -190,5 +196,8 @@ const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center' },
   title: { flex: 1 },
   dimmed: { opacity: 0.6 },
+  row: { flexDirection: 'row' },
+  next: { flex: 2 },
+  later: { flex: 1 },
   scroll: { maxHeight: 340, flexGrow: 0 },
 });

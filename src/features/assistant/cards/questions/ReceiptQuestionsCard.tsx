@@ -3,6 +3,8 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { showMistake } from '@/design/inputs/FieldError';
 import { Card } from '@/design/layout/Card';
+import { FieldArea } from '@/design/layout/typedField';
+import { useTheme } from '@/design/theme';
 import type { ReceiptAnswers, ReceiptQuestions } from '../../protocol/records';
 import { createCardStates } from '../cardState';
 import { answerOf, answersText, initialAnswers, isAnswered, isComplete, receiptAnswersOf } from './answers';
@@ -35,11 +37,26 @@ export function ReceiptQuestionsCard({
   canCorrect,
   testID,
 }: ReceiptQuestionsCardProps) {
+  const { space } = useTheme();
   const state = stateOf(questions);
   const { answers, isSent, hasTried, isCorrecting } = useObservable(state);
   const fields = questions.fields ?? [];
   const isCorrectable = !!canCorrect?.(questions);
   const isEnabled = (active || (isCorrecting && isCorrectable)) && !!onSubmit && !isSent;
+  const inputs = fields.map((question) => (
+    <QuestionField
+      key={question.field}
+      testID={`${testID}-${question.field}`}
+      question={question}
+      answer={answerOf(answers, question)}
+      isEnabled={isEnabled}
+      isMissing={hasTried && !isAnswered(question, answerOf(answers, question))}
+      onChange={(answer) => {
+        const latest = state.get();
+        state.set({ ...latest, answers: { ...latest.answers, [question.field]: answer } });
+      }}
+    />
+  ));
   return (
     <Card testID={testID}>
       {!!questions.title && <AppText variant="label">{questions.title}</AppText>}
@@ -48,36 +65,27 @@ export function ReceiptQuestionsCard({
           {questions.hint}
         </AppText>
       )}
-      {fields.map((question) => (
-        <QuestionField
-          key={question.field}
-          testID={`${testID}-${question.field}`}
-          question={question}
-          answer={answerOf(answers, question)}
-          isEnabled={isEnabled}
-          isMissing={hasTried && !isAnswered(question, answerOf(answers, question))}
-          onChange={(answer) => {
-            const latest = state.get();
-            state.set({ ...latest, answers: { ...latest.answers, [question.field]: answer } });
+      {inputs.slice(0, -1)}
+      {/* The next step stays in view with the last field. */}
+      <FieldArea style={{ gap: space[3] }}>
+        {inputs.at(-1)}
+        <AppButton
+          testID={`${testID}-submit`}
+          title="ادامه"
+          disabled={!isEnabled}
+          onPress={() => {
+            if (!isComplete(fields, answers)) {
+              state.set({ ...state.get(), hasTried: true });
+              return showMistake();
+            }
+            // Meanwhile the earlier answers may have been confirmed.
+            if (isCorrecting && !canCorrect?.(questions)) return;
+            if (onSubmit?.(answersText(fields, answers), receiptAnswersOf(fields, answers))) {
+              state.set({ ...state.get(), isSent: true, isCorrecting: false });
+            }
           }}
         />
-      ))}
-      <AppButton
-        testID={`${testID}-submit`}
-        title="ادامه"
-        disabled={!isEnabled}
-        onPress={() => {
-          if (!isComplete(fields, answers)) {
-            state.set({ ...state.get(), hasTried: true });
-            return showMistake();
-          }
-          // Meanwhile the earlier answers may have been confirmed.
-          if (isCorrecting && !canCorrect?.(questions)) return;
-          if (onSubmit?.(answersText(fields, answers), receiptAnswersOf(fields, answers))) {
-            state.set({ ...state.get(), isSent: true, isCorrecting: false });
-          }
-        }}
-      />
+      </FieldArea>
       {!isEnabled && isCorrectable && (
         <AppButton
           testID={`${testID}-edit`}
