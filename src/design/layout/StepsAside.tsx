@@ -1,6 +1,6 @@
 import { type PropsWithChildren, use, useState } from 'react';
-import { type StyleProp, useWindowDimensions, View, type ViewStyle } from 'react-native';
-import { useKeyboardHeight } from './keyboard';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { useKeyboard } from './keyboard';
 import { SurroundingsContext, useTypedField } from './typedField';
 
 type StepsAsideProps = PropsWithChildren<{ style?: StyleProp<ViewStyle>; testID?: string }>;
@@ -17,7 +17,8 @@ export function StepsAside({ style, ...props }: StepsAsideProps) {
   const [own] = useState(() => ({}));
   const [inside] = useState(() => ({ ...around, asides: [...around.asides, own] }));
   const field = useTypedField();
-  const room = useWindowDimensions().height - useKeyboardHeight();
+  // The bar of the system lies below the keyboard.
+  const room = useKeyboard()?.screenY ?? ROOMY_HEIGHT;
   // In the same `TypingScroll` it scrolls out of view by itself, unless it belongs to what is kept in view with the field.
   const takesRoom =
     !around.scroller || around.scroller !== field?.scroller || (!!around.area && around.area === field.area);
