@@ -14,6 +14,7 @@ export function ErrorState({ message, onRetry, retrying = false, testID }: Error
     <StateCard
       testID={testID}
       accessibilityRole="alert"
+      accessibilityLiveRegion="polite"
       style={{ gap: theme.space[3], paddingVertical: theme.space[6], paddingHorizontal: theme.space[5] }}
     >
       <IconCircle size={48} color={theme.color.statusDangerBg}>

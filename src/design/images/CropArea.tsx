@@ -101,7 +101,7 @@ export function CropArea({ crop, handleLabel, areaTestID, testID }: CropAreaProp
       onLayout={({ nativeEvent }) => crop.measure(nativeEvent.layout)}
     >
       {isBroken && (
-        <AppText role="alert" style={styles.broken}>
+        <AppText role="alert" accessibilityLiveRegion="polite" style={styles.broken}>
           {BROKEN}
         </AppText>
       )}

@@ -1,6 +1,6 @@
 import { Pressable, ScrollView, StyleSheet } from 'react-native';
 import { AppText } from '../AppText';
-import { CountBadge } from '../layout/CountBadge';
+import { CountBadge, spokenCount } from '../layout/CountBadge';
 import { MdiIcon, type MdiName } from '../MdiIcon';
 import { useTheme } from '../theme';
 import { useChosenInView } from './useChosenInView';
@@ -57,8 +57,9 @@ export function ChipGroup<Value extends string | number>({
             key={`${typeof option.value}-${option.value}`}
             {...itemProps(option.value)}
             accessibilityRole="radio"
-            accessibilityState={{ selected, checked: selected }}
+            accessibilityState={{ checked: selected }}
             accessibilityLabel={option.label}
+            accessibilityValue={spokenCount(option.count)}
             testID={testID && `${testID}-${option.value}`}
             onPress={() => onChange(option.value)}
             style={({ pressed }) => [

@@ -199,8 +199,8 @@ it('ChipGroup tells 1 from "1" and draws the icon of the selected chip in the co
       ]}
     />,
   );
-  expect(screen.getByRole('radio', { name: 'عدد' })).toBeSelected();
-  expect(screen.getByRole('radio', { name: 'متن' })).not.toBeSelected();
+  expect(screen.getByRole('radio', { name: 'عدد' })).toBeChecked();
+  expect(screen.getByRole('radio', { name: 'متن' })).not.toBeChecked();
   // The drawing library holds colours as signed numbers.
   const fills = screen.container
     .queryAll((node) => node.props.d !== undefined)

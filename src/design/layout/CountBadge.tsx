@@ -7,7 +7,10 @@ export function formatBadgeCount(count: number): string {
   return count > 9 ? '۹+' : toPersianDigits(count);
 }
 
-/** Hidden from screen readers: the control that carries it has to say the count in its own label. */
+/** What the control that carries a `CountBadge` says after its label. */
+export const spokenCount = (count = 0) => (count > 0 ? { text: toPersianDigits(count) } : undefined);
+
+/** Hidden from screen readers: the control that carries it says the count itself. */
 export function CountBadge({ count, testID }: { count: number; testID?: string }) {
   const theme = useTheme();
   if (!(count > 0)) return null;

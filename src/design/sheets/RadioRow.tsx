@@ -11,7 +11,7 @@ export function RadioRow({ label, selected, onPress, testID }: RadioRowProps) {
   return (
     <Pressable
       accessibilityRole="radio"
-      accessibilityState={{ selected, checked: selected }}
+      accessibilityState={{ checked: selected }}
       accessibilityLabel={label}
       testID={testID}
       onPress={onPress}

@@ -115,6 +115,7 @@ export function LockScreen({ userName, onUnlocked, onSignOut }: LockScreenProps)
             testID="app-lock-note"
             variant="label"
             accessibilityRole="alert"
+            accessibilityLiveRegion="polite"
             style={[styles.centred, { color: color.statusWarningText }]}
           >
             {note}

@@ -1,22 +1,25 @@
 import { router, usePathname } from 'expo-router';
-import type { ComponentType } from 'react';
+import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AppText } from '@/design/AppText';
+import { CountBadge, spokenCount } from '@/design/layout/CountBadge';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { fonts, useTheme } from '@/design/theme';
 import { isItemSelected, MORE_ITEM, useBottomBar } from './bottomBar';
 
+export type Count = (props: { children: (count: number) => ReactNode }) => ReactNode;
+
 /** Count what waits behind an option of the bar, by its id. Each is there only while its option stands in the bar. */
-export type BarBadges = Readonly<Record<string, ComponentType<{ testID: string }>>>;
+export type BarCounts = Readonly<Record<string, Count>>;
 
 type BottomBarProps = {
-  badges: BarBadges;
+  counts: BarCounts;
   /** Told how high the bar stands above the phone's own. */
   onHeight: (height: number) => void;
 };
 
-export function BottomBar({ badges, onHeight }: BottomBarProps) {
+export function BottomBar({ counts, onHeight }: BottomBarProps) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const path = usePathname();
@@ -35,14 +38,13 @@ export function BottomBar({ badges, onHeight }: BottomBarProps) {
         },
       ]}
     >
-      {[...slots, MORE_ITEM].map((item) => (
-        <BarItem
-          key={item.id}
-          item={item}
-          selected={isItemSelected(item.path, path)}
-          Badge={badges[item.id]}
-        />
-      ))}
+      {[...slots, MORE_ITEM].map((item) => {
+        const Counted = counts[item.id];
+        const draw = (count: number) => (
+          <BarItem key={item.id} item={item} selected={isItemSelected(item.path, path)} count={count} />
+        );
+        return Counted ? <Counted key={item.id}>{draw}</Counted> : draw(0);
+      })}
     </View>
   );
 }
@@ -50,10 +52,10 @@ export function BottomBar({ badges, onHeight }: BottomBarProps) {
 type BarItemProps = {
   item: { id: string; title: string; icon: MdiName; path: string };
   selected: boolean;
-  Badge?: ComponentType<{ testID: string }>;
+  count: number;
 };
 
-function BarItem({ item: { id, title, icon, path }, selected, Badge }: BarItemProps) {
+function BarItem({ item: { id, title, icon, path }, selected, count }: BarItemProps) {
   const theme = useTheme();
   const color = selected ? theme.component.tabSelectedAccent : theme.color.textMuted;
   return (
@@ -62,6 +64,7 @@ function BarItem({ item: { id, title, icon, path }, selected, Badge }: BarItemPr
       accessibilityRole="tab"
       accessibilityLabel={title}
       accessibilityState={{ selected }}
+      accessibilityValue={spokenCount(count)}
       onPress={() => router.navigate(path)}
       style={styles.item}
     >
@@ -73,11 +76,9 @@ function BarItem({ item: { id, title, icon, path }, selected, Badge }: BarItemPr
         ]}
       >
         <MdiIcon name={icon} size={24} color={color} />
-        {Badge && (
-          <View style={styles.badge}>
-            <Badge testID={`tab-${id}-badge`} />
-          </View>
-        )}
+        <View style={styles.badge}>
+          <CountBadge testID={`tab-${id}-badge`} count={count} />
+        </View>
       </View>
       <AppText
         numberOfLines={1}

@@ -12,7 +12,7 @@ import { AppUpdateSheet } from '../update/AppUpdateSheet';
 import { useAppUpdate } from '../update/appVersion';
 import { WhatsNewSheet } from '../update/WhatsNewSheet';
 import { AppHeader } from './AppHeader';
-import { type BarBadges, BottomBar } from './BottomBar';
+import { type BarCounts, BottomBar } from './BottomBar';
 import { AssistantOfferedContext } from './bottomBar';
 import { MENU_CATALOGUE, pathOf } from './menuCatalogue';
 
@@ -38,13 +38,13 @@ const titleOf = (route: string): string =>
   TITLES[route] ?? MENU_CATALOGUE.find((entry) => pathOf(entry) === `/${route}`)?.title ?? fa.app.name;
 
 type TabsLayoutProps = {
-  badges: BarBadges;
+  counts: BarCounts;
   /** Open by themselves over the tabs, later ones above earlier ones; not while they are blocked. */
   overlays: readonly ComponentType<{ blocked: boolean }>[];
   hasAssistant: boolean;
 };
 
-export function TabsLayout({ badges, overlays, hasAssistant }: TabsLayoutProps) {
+export function TabsLayout({ counts, overlays, hasAssistant }: TabsLayoutProps) {
   const { color } = useTheme();
   const [barHeight, setBarHeight] = useState(0);
   const { data: messages = [] } = useMessages();
@@ -60,7 +60,7 @@ export function TabsLayout({ badges, overlays, hasAssistant }: TabsLayoutProps) 
           backBehavior="history"
           // Hidden screens keep their state and ask for nothing; whoever comes back reads what has grown stale.
           activityEnabled
-          tabBar={() => <BottomBar badges={badges} onHeight={setBarHeight} />}
+          tabBar={() => <BottomBar counts={counts} onHeight={setBarHeight} />}
           // Seen while a screen has nothing to show yet.
           screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: color.bgCanvas } }}
         >

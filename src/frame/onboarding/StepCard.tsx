@@ -147,7 +147,7 @@ const Muted = ({ children }: { children: ReactNode }) => (
 );
 
 const Failure = ({ children }: { children: string }) => (
-  <AppText variant="caption" tone="danger" accessibilityRole="alert">
+  <AppText variant="caption" tone="danger" accessibilityRole="alert" accessibilityLiveRegion="polite">
     {children}
   </AppText>
 );

@@ -269,7 +269,7 @@ function NewPasswordField({ label, value, error, onChange, testID }: NewPassword
 function ErrorLine({ text }: { text: string | null }) {
   if (!text) return null;
   return (
-    <AppText variant="label" tone="danger" accessibilityRole="alert">
+    <AppText variant="label" tone="danger" accessibilityRole="alert" accessibilityLiveRegion="polite">
       {text}
     </AppText>
   );

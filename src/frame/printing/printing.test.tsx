@@ -79,7 +79,7 @@ test('an order is printed on the chosen paper, which is remembered', async () =>
     />,
   );
   expect(screen.getByText('چاپ پیش فاکتور ۱۰۲۴')).toBeTruthy();
-  expect(screen.getByTestId('order-print-size-a4l')).toBeSelected();
+  expect(screen.getByTestId('order-print-size-a4l')).toBeChecked();
   await press('order-print-size-a5l');
   expect(await preferences.get('print.reportPageSize')).toBe('letter');
 

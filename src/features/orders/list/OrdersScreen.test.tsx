@@ -69,7 +69,7 @@ test('filters leave the status alone, and go with the kind', async () => {
   await waitFor(() => expect(lastFilters()).toEqual(['orderStateStr', 'isOpen']));
   await press('btn-orders-clear-filters');
   await waitFor(() => expect(screen.queryByTestId('btn-orders-clear-filters')).toBeNull());
-  expect(await screen.findByTestId('orders-status-فاکتور')).toBeSelected();
+  expect(await screen.findByTestId('orders-status-فاکتور')).toBeChecked();
   await press('orders-kind-purchase');
   await waitFor(() =>
     expect(bodies().at(-1)).toMatchObject({ requestKind: 0, agGridRequest: { filterModel: {} } }),
@@ -92,7 +92,7 @@ test('a chosen order is kept, and a search that finds nothing says so', async ()
   await fireEvent.changeText(screen.getByTestId('input-orders-search'), ' یدکی ');
   expect(await screen.findByText('درخواستی با این فیلترها پیدا نشد.')).toBeTruthy();
   expect(bodies().at(-1)?.searchText).toBe('یدکی');
-  expect(screen.getByTestId('orders-status-فاکتور')).toBeSelected();
+  expect(screen.getByTestId('orders-status-فاکتور')).toBeChecked();
   await fireEvent.press(screen.getByTestId('input-orders-search-clear'));
   expect(screen.getByTestId('order-o1')).toBeTruthy();
 });

@@ -49,7 +49,7 @@ test('a window is asked for once it is applied, and only what was overdue stands
   await press('sheet-cash-flow-filters-close');
   await waitFor(() => expect(screen.queryByTestId('sheet-cash-flow-filters')).toBeNull());
   await press('btn-cash-flow-filter');
-  expect(await screen.findByTestId('cash-flow-filter-months-12')).toBeSelected();
+  expect(await screen.findByTestId('cash-flow-filter-months-12')).toBeChecked();
   await press('cash-flow-filter-months-24');
   await press('btn-cash-flow-filters-apply');
   expect(await screen.findByText('گزارش تا تاریخ ۱۴۰۵/۰۸/۰۶ · بازه ۲۴ ماهه')).toBeTruthy();

@@ -56,7 +56,7 @@ test('each variant starts without the search and the filters of the other', asyn
 
   await press('debts-view-buyer');
   expect(await screen.findByText('بدهی به فروشندگان')).toBeTruthy();
-  expect(screen.getByTestId('debts-flag-all')).toBeSelected();
+  expect(screen.getByTestId('debts-flag-all')).toBeChecked();
   expect(screen.queryByText(/^فیلتر \(/)).toBeNull();
   await waitFor(() =>
     expect(asked().at(-1)).toMatchObject({ isSeller: false, agGridRequest: { filterModel: {} } }),
@@ -71,7 +71,7 @@ test('a search that finds nothing can be taken back, and what was left in the sh
   await press('sheet-debts-filters-close');
   await waitFor(() => expect(screen.queryByTestId('sheet-debts-filters')).toBeNull());
   await press('btn-debts-filter');
-  expect(await screen.findByTestId('debts-filter-aging-all')).toBeSelected();
+  expect(await screen.findByTestId('debts-filter-aging-all')).toBeChecked();
   await press('btn-debts-filters-apply');
 
   await type('input-debts-search', ' هیچ ');

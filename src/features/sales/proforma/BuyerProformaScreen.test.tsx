@@ -1,6 +1,7 @@
 import '@shopify/flash-list/jestSetup';
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/http/envelope';
+import { CountBadge } from '@/design/layout/CountBadge';
 import { finishImage, pickImage } from '@/frame/camera/attachmentPhotos';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router } from '@/testing/router';
@@ -8,7 +9,7 @@ import { answerRequests, linesOf } from '@/testing/server';
 import { ORDER_STATE } from '../../orders/orderState';
 import type { ConfirmedOrderRow } from '../records';
 import { BuyerProformaScreen } from './BuyerProformaScreen';
-import { ProformaBadge } from './ProformaBadge';
+import { ProformaCount } from './ProformaCount';
 import { BUYER_PROFORMA_STATE_ID, IMAGE_REQUIRED } from './rules';
 
 jest.mock('@/frame/camera/attachmentPhotos', () => ({
@@ -48,7 +49,7 @@ async function show(
   await showInApp(
     <>
       <BuyerProformaScreen />
-      <ProformaBadge testID="badge" />
+      <ProformaCount>{(count) => <CountBadge testID="badge" count={count} />}</ProformaCount>
     </>,
   );
   return sent;

@@ -1,13 +1,13 @@
 import { useAssistantCapabilities } from '@/features/assistant/chat/queries';
 import { CampaignBannerPopup } from '@/features/buying/campaigns/CampaignBannerPopup';
-import { BuyerActionBadge } from '@/features/buying/tracking/BuyerActionBadge';
-import { ProformaBadge } from '@/features/sales/proforma/ProformaBadge';
+import { BuyerActionCount } from '@/features/buying/tracking/BuyerActionCount';
+import { ProformaCount } from '@/features/sales/proforma/ProformaCount';
 import { TabsLayout } from '@/frame/navigation/TabsLayout';
 
-const BADGES = { basket: BuyerActionBadge, buyerProforma: ProformaBadge };
+const COUNTS = { basket: BuyerActionCount, buyerProforma: ProformaCount };
 const OVERLAYS = [CampaignBannerPopup];
 
 export default function TabsLayoutRoute() {
   const { available } = useAssistantCapabilities();
-  return <TabsLayout badges={BADGES} overlays={OVERLAYS} hasAssistant={available} />;
+  return <TabsLayout counts={COUNTS} overlays={OVERLAYS} hasAssistant={available} />;
 }

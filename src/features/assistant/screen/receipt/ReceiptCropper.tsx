@@ -147,7 +147,7 @@ function KindChips({ kind, onKind, disabled }: KindChipsProps) {
             testID={`receipt-kind-${value}`}
             accessibilityRole="radio"
             accessibilityLabel={label}
-            accessibilityState={{ selected, checked: selected, disabled }}
+            accessibilityState={{ checked: selected, disabled }}
             disabled={disabled}
             onPress={() => onKind(value)}
             style={[

@@ -81,7 +81,7 @@ function CampaignCard({ campaign, selected, disabled, onPress, testID }: Campaig
       disabled={disabled}
       onPress={onPress}
       accessibilityRole="radio"
-      accessibilityState={{ selected, checked: selected, disabled }}
+      accessibilityState={{ checked: selected, disabled }}
       accessibilityLabel={benefit ? `${title}، ${benefit}` : title}
       style={({ pressed }) => ({
         gap: space[2],

@@ -94,7 +94,7 @@ function TargetRow({ title, detail, picture, selected, onPress, testID }: Target
     <Pressable
       testID={testID}
       accessibilityRole="radio"
-      accessibilityState={{ selected, checked: selected }}
+      accessibilityState={{ checked: selected }}
       accessibilityLabel={detail ? `${title}، ${detail}` : title}
       onPress={onPress}
       style={({ pressed }) => [

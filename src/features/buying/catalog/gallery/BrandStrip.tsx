@@ -57,7 +57,7 @@ function BrandTile({ choice: { key, title, logoPath }, isChosen, onLayout, onPre
       testID={`catalog-brands-${key}`}
       accessibilityRole="radio"
       accessibilityLabel={title}
-      accessibilityState={{ checked: isChosen, selected: isChosen }}
+      accessibilityState={{ checked: isChosen }}
       onLayout={onLayout}
       onPress={onPress}
       style={({ pressed }) => [

@@ -34,7 +34,7 @@ export function LayoutToggle() {
             testID={`catalog-layout-${layout}`}
             accessibilityRole="radio"
             accessibilityLabel={label}
-            accessibilityState={{ checked: isChosen, selected: isChosen }}
+            accessibilityState={{ checked: isChosen }}
             hitSlop={4}
             onPress={() => setLayout(layout)}
             style={[

@@ -12,6 +12,7 @@ export function ProblemBox({ title, details, testID }: ProblemBoxProps) {
     <View
       testID={testID}
       accessibilityRole="alert"
+      accessibilityLiveRegion="polite"
       style={{
         gap: theme.space[1],
         padding: theme.space[3],
