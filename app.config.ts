@@ -66,7 +66,7 @@ const config: ExpoConfig = {
     ],
     'expo-speech-recognition',
   ],
-  experiments: { typedRoutes: true, reactCompiler: true },
+  experiments: { reactCompiler: true },
   extra: {
     apiRoot: env.TEJORIX_API_ROOT,
     appEnv: env.TEJORIX_APP_ENV,

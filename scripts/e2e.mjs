@@ -15,10 +15,10 @@ if (!files.length) {
 }
 const sources = files.map((file) => readFileSync(file, 'utf8')).join();
 const usual = process.env.E2E_DEVICE === 'browser' ? 'web' : 'phone';
-const builds = new Set();
-if (sources.includes('appUnderTest()')) builds.add(usual);
+const builds = new Set(
+  [...sources.matchAll(/appUnderTest\((?:'(\w+)')?\)/g)].map(([, build = usual]) => build),
+);
 if (sources.includes('onEachDevice(')) builds.add(usual).add('web');
-if (sources.includes("appUnderTest('kit')")) builds.add('kit');
 for (const build of builds) await ensureBuilt(build).catch(exitWith);
 // A journey has a browser and a service of its own, which keep more than one core busy.
 const atOnce = Math.max(3, Math.floor(0.75 * availableParallelism()));

@@ -7,7 +7,7 @@ await ensureInstalled().catch(exitWith);
 const env = { ...process.env, ...SETTINGS, TEJORIX_API_ROOT: 'http://localhost:4000/erp' };
 const children = [
   ['npm', ['run', '--silent', 'service']],
-  ['npm', ['exec', '--', 'expo', 'start', '--web']],
+  ['npm', ['exec', '--', 'expo', 'start', '--web', '--localhost']],
 ].map(([command, args]) => spawn(command, args, { stdio: 'inherit', env }));
 const endAll = () => {
   for (const child of children) child.kill();

@@ -204,6 +204,13 @@ export const nativeModules: Record<string, object> = {
     openURL: (url: string) => leaveFor(async () => void window.open(url)),
     openSettings: async () => {},
   },
+  // Of what the share sheet offers, the page copies.
+  ShareModule: {
+    async share({ message }: { message: string }) {
+      await window.navigator.clipboard.writeText(message);
+      return { action: 'sharedAction' };
+    },
+  },
   AccessibilityInfo: { announceForAccessibility: nothing },
   // The animations run in JavaScript instead, so that the page sees each step: see `build.ts`.
   NativeAnimatedModule: new Proxy(

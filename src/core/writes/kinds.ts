@@ -220,6 +220,8 @@ export function editSince<Values extends object>(
 type Change<Input, Values, Row, Result> = Naming<Input> &
   InWords<Values, Row> &
   Partial<Agreement<Input, Row>> & {
+    /** Of all fields: one without a label would be asked about by nothing. */
+    names: Readonly<Record<keyof Values, string>>;
     read: (input: Input) => Promise<Row | null | undefined>;
     /** The record as the form shows it. */
     valuesOf: (row: Row, input: Input) => Values;
@@ -278,7 +280,7 @@ export const change = <Input extends Edit<Values>, Values extends object, Row, R
       const shownFacts = seenFacts(input);
       const heldFacts = facts(row, input);
       const changes = [
-        ...byOthers.map((name) => changeText(names[name] ?? '', textOf(name, held, row))),
+        ...byOthers.map((name) => changeText(names[name], textOf(name, held, row))),
         changesIn(heldFacts, knownFacts(shownFacts, told?.facts)),
       ].filter(Boolean);
       if (changes.length) {

@@ -27,6 +27,7 @@ import type { BankBranch, OwnerBankAccount } from './records';
 
 const STATE = { active: 'فعال', inactive: 'غیرفعال' } as const;
 const YES = { yes: 'بله', no: 'خیر' } as const;
+const BANK = 'نام بانک';
 const OTHER_CHOICE = 'گزینه‌ای دیگر';
 
 const isSameForm = <Form extends object>(one: Form, other: Form) =>
@@ -64,6 +65,7 @@ const changeBranch = change<
 >({
   ...branch,
   ...branchFields,
+  names: { ...branchFields.names, bankNameId: BANK },
   send: (form, { bankBranchId }) => editBranch(buildEditBranchBody(form, bankBranchId)),
   found: (data, _, isUnchanged) => ({ data, hadMessage: false, isUnchanged }),
 });
@@ -116,6 +118,7 @@ function accountText(name: keyof BankAccountForm, form: BankAccountForm, row: Ow
   switch (name) {
     case 'bankBranchId':
       return row.branchName;
+    case 'bankNameId':
     case 'bankAccountType':
     case 'currency':
       return OTHER_CHOICE;
@@ -147,7 +150,13 @@ const changeAccount = change<OneAccount & Edit<BankAccountForm>, BankAccountForm
     ...bankAccountFormOf(row),
     ...(bankNameId !== undefined && { bankNameId }),
   }),
-  names: { ...CARD_NAMES, bankAccountType: 'نوع حساب', initiateDay: 'تاریخ افتتاح', currency: 'نوع ارز' },
+  names: {
+    ...CARD_NAMES,
+    bankNameId: BANK,
+    bankAccountType: 'نوع حساب',
+    initiateDay: 'تاریخ افتتاح',
+    currency: 'نوع ارز',
+  },
   textOf: accountText,
   send: (form, _, row) => editBankAccount(buildEditBankAccountBody(form, row)),
 });

@@ -5,6 +5,11 @@ import type { PriceViewItem, ProductKind } from '../records';
 import { ORDER_QUANTITIES } from '../rules';
 import { type PricingValues, patchFor, pricingOf } from './rules';
 
+const orderQuantityNames = Object.fromEntries(ORDER_QUANTITIES) as Record<
+  (typeof ORDER_QUANTITIES)[number][0],
+  string
+>;
+
 export type Repricing = Edit<PricingValues> & { kind: ProductKind; id: string };
 
 export const pricingWrites = {
@@ -15,7 +20,7 @@ export const pricingWrites = {
     names: {
       salePrice: 'قیمت فروش',
       displayPrice: 'نمایش قیمت',
-      ...Object.fromEntries(ORDER_QUANTITIES),
+      ...orderQuantityNames,
     },
     textOf: (name, pricing, item) =>
       name === 'displayPrice' ? item.showPriceStr : formatMoney(pricing[name]),
