@@ -1,5 +1,5 @@
 import { fieldOf, settleFields, writeField } from '@/core/writes/fields';
-import type { Form } from '@/core/writes/write';
+import type { Opening } from '@/core/writes/write';
 import { addToCart, type CartChange, removeFromCart } from '@/features/assistant/chat/cartLines';
 import { updateCart } from '@/features/assistant/chat/sharedCart';
 import { fetchAllLines, fetchBasketHeader, fetchBaskets } from '@/features/buying/baskets/api';
@@ -433,7 +433,7 @@ describe('what is late', () => {
     const world = await createWorld(BUYER);
     const { held } = await openStore(world);
     const form = {};
-    const add = (one: Form) => basketWrites.add({ kind, ownerNetworkId }, one);
+    const add = (one: Opening) => basketWrites.add({ kind, ownerNetworkId }, one);
     world.befall('late', ['POST sal/order']);
     await expect(add(form)).rejects.toThrow('در راه');
     await world.arriveLate();

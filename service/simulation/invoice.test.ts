@@ -2,7 +2,7 @@ import type { AxiosAdapter } from 'axios';
 import { api } from '@/core/http/services';
 import type { FieldKind } from '@/core/writes/field';
 import { fieldOf, settleFields, writeField } from '@/core/writes/fields';
-import type { Form } from '@/core/writes/write';
+import type { Opening } from '@/core/writes/write';
 import { ORDER_STATE, type OrderStateKey } from '@/features/orders/orderState';
 import { allocation } from '@/features/sales/invoice/allocationWrites';
 import {
@@ -125,7 +125,7 @@ const lineKind = (name: string, { typed, after, corrected, opposite, elsewhere }
   cases: elsewhere ? ['corrected', 'elsewhere'] : ['corrected'],
   async open(world) {
     const { orderHeaderId, line, patch, heldLines } = await openSale(world);
-    const write = (values: Partial<LineValues>) => (form: Form) =>
+    const write = (values: Partial<LineValues>) => (form: Opening) =>
       invoiceWrites.changeLine({ orderHeaderId, line, seen: valuesOf(line), typed: values }, form);
     return {
       press: write(typed),
@@ -164,7 +164,7 @@ const KINDS: Kind[] = [
       const old = new Set((await fetchPendingInvoices(undefined, 'goods')).map((row) => row.orderHeaderId));
       const body = invoiceForWalkIn(WALK_IN);
       const start = () => colleague('POST', 'sal/order', body);
-      const write = (fullName: string) => (form: Form) =>
+      const write = (fullName: string) => (form: Opening) =>
         newSaleWrites.addSale({ body: { ...body, fullName }, kind: 'goods' }, form);
       return {
         press: write('ناصر'),
@@ -192,7 +192,7 @@ const KINDS: Kind[] = [
         mobileNumber: '09350000077',
         cityId: PROVINCES[0]?.cities[0]?.id ?? null,
       };
-      const write = (mobileNumber: string) => (form: Form) =>
+      const write = (mobileNumber: string) => (form: Opening) =>
         newSaleWrites.addBuyer(
           {
             kind: 'private',
@@ -221,7 +221,7 @@ const KINDS: Kind[] = [
     cases: ['corrected', 'elsewhere'],
     async open(world) {
       const { orderHeaderId, add, lines } = await openSale(world);
-      const write = (orderQty: number) => (form: Form) =>
+      const write = (orderQty: number) => (form: Opening) =>
         invoiceWrites.addLine({ orderHeaderId, marketSourceBaseItemId: PAD, orderQty }, form);
       return {
         press: write(2),
@@ -289,7 +289,7 @@ const KINDS: Kind[] = [
       await add(2);
       await add(1);
       const seen = await lines();
-      const write = (warehouseId: string) => (form: Form) =>
+      const write = (warehouseId: string) => (form: Opening) =>
         invoiceWrites.bulkAllocate(
           {
             allocation: bulkAllocationBody(orderHeaderId, [
@@ -325,7 +325,7 @@ const KINDS: Kind[] = [
         if (!buyer) throw new Error('Too few customers.');
         return changeBuyerBody(orderHeaderId, buyer, null);
       };
-      const write = (place: number) => (form: Form) => {
+      const write = (place: number) => (form: Opening) => {
         const body = bodyFor(place);
         const typed = buyerOf(body.ownerNetworkId, body.warehouseId);
         return invoiceWrites.changeBuyer({ body, seen: buyerOf(null, null), typed }, form);
@@ -353,7 +353,7 @@ const KINDS: Kind[] = [
     cases: ['corrected', 'undone', 'elsewhere'],
     async open(world) {
       const { orderHeaderId, describe: note, patch } = await openSale(world);
-      const write = (factorDescription: string) => (form: Form) =>
+      const write = (factorDescription: string) => (form: Opening) =>
         invoiceWrites.saveDescription(
           { orderHeaderId, seen: { factorDescription: '' }, typed: { factorDescription } },
           form,
@@ -433,7 +433,7 @@ const KINDS: Kind[] = [
       const { orderHeaderId, lines, patch } = await openSale(world);
       const seen = await lines();
       const purchase = purchaseOf(orderHeaderId);
-      const write = (refNo: string) => (form: Form) =>
+      const write = (refNo: string) => (form: Opening) =>
         invoiceWrites.registerPurchase({ purchase: { ...purchase, refNo }, lines: seen }, form);
       return {
         press: write('F-1'),

@@ -1,6 +1,6 @@
 import type { Field } from '@/core/writes/field';
 import { fieldOf } from '@/core/writes/fields';
-import type { Form } from '@/core/writes/write';
+import type { Opening } from '@/core/writes/write';
 import { type PickedQuantities, pickedQuantityOf } from '@/features/warehouse/collection/picking/rules';
 import { collectedQuantity, collectionWrites } from '@/features/warehouse/collection/writes';
 import { receiptWrites, receivedQuantity } from '@/features/warehouse/receipts/writes';
@@ -304,7 +304,7 @@ const KINDS: Kind[] = [
     cases: ['corrected'],
     async open(world) {
       const { row, held, forward } = await openCollection(world);
-      const write = (description: string) => (form: Form) =>
+      const write = (description: string) => (form: Opening) =>
         collectionWrites.return({ row, round: 0, description }, form);
       return {
         press: write('کسری'),
@@ -380,7 +380,7 @@ const KINDS: Kind[] = [
       const orderHeaderId = (await fetchShippingList()).find((row) => row.invoiceNo)?.orderHeaderId ?? '';
       const read = async () => (await fetchOrderForPrint(orderHeaderId)).factorDescription ?? '';
       const seen = { factorDescription: await read() };
-      const write = (factorDescription: string) => (form: Form) =>
+      const write = (factorDescription: string) => (form: Opening) =>
         shippingWrites.factorDescription({ orderHeaderId, seen, typed: { factorDescription } }, form);
       return {
         press: write('نو'),

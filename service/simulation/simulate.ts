@@ -1,4 +1,4 @@
-import type { Form } from '@/core/writes/write';
+import type { Opening } from '@/core/writes/write';
 import { createWorld, type Fate, type World } from './world';
 
 /** What a colleague does meanwhile, and what the service holds after the user has pressed as well. */
@@ -7,13 +7,13 @@ type Meanwhile = { act: () => Promise<unknown>; after: unknown };
 /** A form or confirmation as it was opened over the records that it is about. */
 export type Opened = {
   /** Presses its button. */
-  press: (form: Form) => Promise<unknown>;
+  press: (form: Opening) => Promise<unknown>;
   /** What the service holds of it, without ids. */
   held: () => Promise<unknown>;
   /** The same once the write is done. */
   after: unknown;
   /** The form with another value typed into it. */
-  corrected?: { press: (form: Form) => Promise<unknown>; after: unknown };
+  corrected?: { press: (form: Opening) => Promise<unknown>; after: unknown };
   /**
    * A colleague undoes or overrules it. `after` is what stands once the user has pressed again: theirs where the write
    * has to stop, both where they don't touch each other.
@@ -60,7 +60,7 @@ const soon = () => new Promise<false>((resolve) => setTimeout(() => resolve(fals
 const inAnyOrder = (held: unknown) => (Array.isArray(held) ? held.map(String).sort() : held);
 
 /** Whether the write said that it was done. */
-const press = (opened: Pick<Opened, 'press'>, form: Form) =>
+const press = (opened: Pick<Opened, 'press'>, form: Opening) =>
   opened.press(form).then(
     () => true,
     () => false,
@@ -90,7 +90,7 @@ export function simulate(kinds: readonly Kind[]): void {
         expect(given.map(([name]) => name).sort()).toEqual([...cases].sort());
         // Each part is there for the tests of its own case.
         const present = parts as { [Name in Case]: NonNullable<Parts[Name]> };
-        return { world, opened, form: {} satisfies Form, ...present };
+        return { world, opened, form: {} satisfies Opening, ...present };
       }
 
       async function pressPlainly() {

@@ -5,7 +5,7 @@
 import type { Field } from '@/core/writes/field';
 import type { Edit } from '@/core/writes/kinds';
 import type { RecordName } from '@/core/writes/late';
-import type { Form } from '@/core/writes/write';
+import type { Opening } from '@/core/writes/write';
 
 export type Value = string | number | null | undefined;
 export type Cells = Readonly<Record<string, Value>>;
@@ -27,7 +27,7 @@ export type Sheet<Data = unknown> = {
   agreesTo?: readonly string[];
   /** The record that is written before it opens. */
   onceWritten?: RecordName;
-  press: (opened: Opened<Data>, form: Form) => Promise<unknown>;
+  press: (opened: Opened<Data>, form: Opening) => Promise<unknown>;
 };
 
 /** A cell that is written by itself. */
@@ -72,7 +72,7 @@ type FormGround<Values> = {
   read: () => Promise<Values>;
   /** What its user types, and last what a colleague does. */
   types: { readonly [Name in keyof Values]?: readonly [...Values[Name][], Values[Name]] };
-  press: (edit: Edit<Values>, form: Form) => Promise<unknown>;
+  press: (edit: Edit<Values>, form: Opening) => Promise<unknown>;
   put: (part: Partial<Values>) => unknown;
 };
 

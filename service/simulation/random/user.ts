@@ -8,7 +8,7 @@ import { sessionStore } from '@/core/session/session';
 import { setFailureTeller } from '@/core/writes/failures';
 import { valueSeen } from '@/core/writes/field';
 import { finishTyping, settleFields } from '@/core/writes/fields';
-import { type Form, WriteStopped, whenKnown } from '@/core/writes/write';
+import { type Opening, WriteStopped, whenKnown } from '@/core/writes/write';
 import { createWorld, type Network, type World } from '../world';
 import { createBadLine, FATES, GATEWAY_TEXT, READING_FATES } from './badLine';
 import type { Cells, Ground, Opened, Sheet, TypedCell, Value } from './ground';
@@ -16,7 +16,7 @@ import { pass, startOwnClock } from './time';
 import { createWitness, isDoneIn, type Known, type Witness } from './witness';
 
 type CreateGround = (network: Network) => Ground | Promise<Ground>;
-type Opening = { sheet: Sheet; form: Form; opened: Opened; known: Known; isBusy: boolean };
+type Visit = { sheet: Sheet; form: Opening; opened: Opened; known: Known; isBusy: boolean };
 
 const FIRST_VALUE = 'what stood there first';
 /** By then nothing is on its way any more, and every pause is over. */
@@ -58,7 +58,7 @@ async function live(createGround: CreateGround, lines: readonly string[]) {
   // The screen
 
   let isAway = false;
-  let opening: Opening | null = null;
+  let opening: Visit | null = null;
   let isWaiting = false;
   let running = 0;
   const read = () => ({ ...witness.latest(), at: Date.now() });
@@ -124,7 +124,7 @@ async function live(createGround: CreateGround, lines: readonly string[]) {
     };
   }
 
-  function press(mine: Opening) {
+  function press(mine: Visit) {
     const { sheet, form, known } = mine;
     const opened = { ...mine.opened };
     const { task, isDone, isStopped } = witness.press(sheet, opened, known, () => sheet.press(opened, form));

@@ -8,24 +8,24 @@
  *
  * The words of this folder:
  *
- *     try     one sending of a write
- *     lost    a try that the service may or may not have carried out: no answer came, or the answer of a broken server
- *     late    a lost try that timed out: it may still be carried out, for as long as `LATE_MS`
- *     Form    one opening of a sheet or screen, for one `useWrite`: not the values in it
- *     seen    what the screen or sheet has shown of the record
- *     facts   what a screen shows of a record, each by its label; whoever presses a button agrees to them
- *     told    what the last question to the user was about; pressing again in the same form agrees to it
- *     own     what this user wrote last, which their screens may not show yet
+ *     try      one sending of a write
+ *     lost     a try that the service may or may not have carried out: no answer came, or the answer of a broken server
+ *     late     a lost try that timed out: it may still be carried out, for as long as `LATE_MS`
+ *     opening  one opening of a sheet or screen, for one `useWrite`
+ *     seen     what the screen or sheet has shown of the record
+ *     facts    what a screen shows of a record, each by its label; whoever presses a button agrees to them
+ *     told     what the last question to the user was about; pressing again in the same opening agrees to it
+ *     own      what this user wrote last, which their screens may not show yet
  */
 import { ApiError } from '../http/envelope';
 import { ofSession } from '../session/session';
 import { isLost, skipToast } from './failures';
 import { isOpen, LATE_MS, type LateTry, lateTriesFor, type RecordName, watchLateTry } from './late';
 import {
-  type Form,
   findLost,
   isReadingRefused,
   isSlow,
+  type Opening,
   sessionGuard,
   stopped,
   UNKNOWN,
@@ -52,8 +52,8 @@ type Lost<Input, Now> = {
   sent: readonly Input[];
   /** When the last of them failed. */
   at: number;
-  /** The form that the last of them came from. */
-  form: Form;
+  /** In which the last of them was pressed. */
+  opening: Opening;
   /** The last of them, if it timed out. */
   late: LateTry | undefined;
   /**
@@ -66,11 +66,11 @@ type Lost<Input, Now> = {
 /** What happened before this press, as far as it matters to what is done now. */
 type Past<Input, Now, Told> = {
   lost: Lost<Input, Now> | undefined;
-  /** What this form's user was told last. */
+  /** What the user was told last in this opening. */
   told: Told | undefined;
-  /** What this user wrote last, for a form that may still show the values from before it; else undefined. */
+  /** What this user wrote last, for an opening that may still show the values from before it; else undefined. */
   own: Input | undefined;
-  form: Form;
+  opening: Opening;
 };
 
 type Judgement<Result, Told> =
@@ -94,7 +94,7 @@ type Judgement<Result, Told> =
   /** The service holds it already. */
   | { found: Result }
   /**
-   * The user reads this question. Pressing again in the same form agrees to what they were `told`; left out, to all
+   * The user reads this question. Pressing again in the same opening agrees to what they were `told`; left out, to all
    * that was read.
    */
   | { ask: string; told?: Told }
@@ -121,14 +121,14 @@ type Definition<Input, Now, Result, Told> = {
    * refusal stops the write.
    */
   sendUnread?: (input: Input) => Promise<Result>;
-  /** Whether the lost tries can be forgotten, as this form starts from what has become of them. */
+  /** Whether the lost tries can be forgotten, as this opening starts from what has become of them. */
   canForgetLost?: (now: Now, input: Input, lost: Lost<Input, Now>) => boolean;
   /** Doing it twice comes to the same as doing it once: a late try of its own doesn't stop it. */
   isIdempotent?: boolean;
   /** The parts of the record go with it, as when it is deleted: a late try to one of them doesn't stop it. */
   deletesParts?: boolean;
-  /** The form makes one thing: pressing again while the first press is running is that press, whatever the input. */
-  isOncePerForm?: boolean;
+  /** One opening makes one thing: pressing again while the first press is running is that press, whatever the input. */
+  isOncePerOpening?: boolean;
 };
 
 /** What is remembered of the writes of one name. */
@@ -136,15 +136,15 @@ type Memory<Input = unknown, Now = unknown> = {
   lost?: Lost<Input, Now>;
   own?: { input: Input; at: number };
   /** The press whose write is still running. */
-  press?: { said: string; form: Form; result: Promise<unknown> };
+  press?: { said: string; opening: Opening; result: Promise<unknown> };
 };
 /** How long a screen may take to read again what was written. */
 const OWN_MS = 10_000;
 
 /** They end with the session, so that they belong to one user in one business. */
 const memories = ofSession(() => new Map<string, Memory>());
-/** What the user of each form was told, by the name of the write. */
-const toldTo = new WeakMap<Form, Map<string, unknown>>();
+/** What the user was told in each opening, by the name of the write. */
+const toldTo = new WeakMap<Opening, Map<string, unknown>>();
 
 function memoryOf(name: string): Memory {
   const memory = memories().get(name) ?? {};
@@ -152,17 +152,17 @@ function memoryOf(name: string): Memory {
   return memory;
 }
 
-function toldIn(form: Form): Map<string, unknown> {
-  const told = toldTo.get(form) ?? new Map<string, unknown>();
-  toldTo.set(form, told);
+function toldIn(opening: Opening): Map<string, unknown> {
+  const told = toldTo.get(opening) ?? new Map<string, unknown>();
+  toldTo.set(opening, told);
   return told;
 }
 
 /**
- * Whether the user had seen what became of the lost tries before they opened this form: the phone had found the last
- * one by then, or the user's list was read when it could no longer arrive.
+ * Whether the user had seen what became of the lost tries before this opening: the phone had found the last one by
+ * then, or the user's list was read when it could no longer arrive.
  */
-function knowsOutcome({ openedAt = 0, sawAt }: Form, { at, late }: Lost<unknown, unknown>): boolean {
+function knowsOutcome({ openedAt = 0, sawAt }: Opening, { at, late }: Lost<unknown, unknown>): boolean {
   const hasSeenArrival = !!late?.arrivedAt && (sawAt ?? openedAt) > late.arrivedAt;
   return hasSeenArrival || (sawAt ?? 0) > at + (late ? LATE_MS : 0);
 }
@@ -187,7 +187,7 @@ export function defineWrite<Input, Now, Result, Told = Now>({
   canForgetLost,
   isIdempotent = false,
   deletesParts = false,
-  isOncePerForm = false,
+  isOncePerOpening = false,
 }: Definition<Input, Now, Result, Told>): Write<Input, Result> {
   /** The late tries of this very write, rather than of another to the same record. */
   const ownTries = new WeakSet<LateTry>();
@@ -196,35 +196,35 @@ export function defineWrite<Input, Now, Result, Told = Now>({
   /**
    * One press: looks at what the service holds, stops if a late try is in the way, sends, and searches if it is lost.
    */
-  async function write(input: Input, form: Form): Promise<Result> {
+  async function write(input: Input, opening: Opening): Promise<Result> {
     const recordName = record(input);
     const name = nameOf(input);
     const checkSession = sessionGuard();
     const memory = memoryOf(name) as Memory<Input, Now>;
-    const told = toldIn(form);
+    const told = toldIn(opening);
 
-    const judgeFor = (now: Now, one: Input, itsForm: Form, lost = memory.lost) => {
+    const judgeFor = (now: Now, one: Input, itsOpening: Opening, lost = memory.lost) => {
       const { own } = memory;
       return judge(now, one, {
         lost,
-        own: own && own.at + OWN_MS > (itsForm.openedAt ?? 0) ? own.input : undefined,
-        told: toldIn(itsForm).get(name) as Told | undefined,
-        form: itsForm,
+        own: own && own.at + OWN_MS > (itsOpening.openedAt ?? 0) ? own.input : undefined,
+        told: toldIn(itsOpening).get(name) as Told | undefined,
+        opening: itsOpening,
       });
     };
     /** Whether the service holds what the last lost try has sent. */
     const hasArrived = (now: Now, lost: Lost<Input, Now>) =>
-      'found' in judgeFor(now, lost.sent.at(-1) as Input, lost.form, lost);
+      'found' in judgeFor(now, lost.sent.at(-1) as Input, lost.opening, lost);
 
-    /** Whether the lost tries can be forgotten: this form starts from what has become of them. */
+    /** Whether the lost tries can be forgotten: this opening starts from what has become of them. */
     const isOver = (now: Now, lost: Lost<Input, Now>) =>
-      (lost.form !== form && knowsOutcome(form, lost)) || canForgetLost?.(now, input, lost);
+      (lost.opening !== opening && knowsOutcome(opening, lost)) || canForgetLost?.(now, input, lost);
 
     /** Reads and judges. Gives what is to be sent or was found; throws what the user has to read first. */
     async function look() {
       const now = await read(input);
       if (memory.lost && isOver(now, memory.lost)) memory.lost = undefined;
-      const judgement = judgeFor(now, input, form);
+      const judgement = judgeFor(now, input, opening);
       const { lost } = memory;
       const also = lost && isOpen(lost.late) && !hasArrived(now, lost) ? ` ${STILL_LATE}` : '';
       if ('ask' in judgement) {
@@ -246,7 +246,7 @@ export function defineWrite<Input, Now, Result, Told = Now>({
         before,
         sent: [...sent, input],
         at: Date.now(),
-        form,
+        opening,
         late: undefined,
         isDoubtful: true,
       };
@@ -335,14 +335,14 @@ export function defineWrite<Input, Now, Result, Told = Now>({
     return carryOut(judgement.send, now, judgement.isAnother ? undefined : memory.lost);
   }
 
-  return (input, form = {}) => {
+  return (input, opening = {}) => {
     const memory = memoryOf(nameOf(input));
-    const said = isOncePerForm ? '' : JSON.stringify(input);
+    const said = isOncePerOpening ? '' : JSON.stringify(input);
     const last = memory.press;
     // A second tap may come before the button shows that it is busy: both are one press.
-    if (last?.form === form && last.said === said) return last.result as Promise<Result>;
-    const result = write(input, form);
-    memory.press = { said, form, result };
+    if (last?.opening === opening && last.said === said) return last.result as Promise<Result>;
+    const result = write(input, opening);
+    memory.press = { said, opening, result };
     const end = () => {
       if (memory.press?.result === result) memory.press = undefined;
     };

@@ -24,7 +24,7 @@ import { isLost } from './failures';
 import { removeWithFields, settleFields } from './fields';
 import type { RecordName } from './late';
 import { isAlike, isSame } from './same';
-import { type Form, findLost, type Write } from './write';
+import { findLost, type Opening, type Write } from './write';
 import type { WriteResult } from './writeTo';
 
 type Naming<Input> = {
@@ -123,7 +123,7 @@ function judgedStep<Input, Now, Result>({
     isIdempotent,
     canForgetLost(now, input, lost) {
       if (isTaken(now, input, lost) || !canStart(now, input)) return false;
-      // One of them was taken, and this form already shows what it led to; or none of them could be taken from here.
+      // One of them was taken, and this opening already shows what it led to; or none of them could be taken from here.
       const isShown = !changesIn(facts(now, input), seen(input));
       const hasArrived = lost.sent.some((sent) => isTaken(now, sent, lost));
       return (hasArrived && isShown) || !lost.sent.some((sent) => canStart(now, sent));
@@ -153,9 +153,9 @@ export function step<Input, Now, Result = WriteResult>(
   definition: Step<Input, Now, Result>,
 ): Write<Input, Result> {
   const write = judgedStep(definition);
-  return async (input, form) => {
+  return async (input, opening) => {
     await settleFields(definition.record(input));
-    return write(input, form);
+    return write(input, opening);
   };
 }
 
@@ -190,7 +190,7 @@ export function removal<Input, Row, Result = WriteResult>({
     facts: (row, input) => (row ? facts(row, input) : {}),
     send: (input, row) => send(input, row as Row),
   });
-  return (input, form) => removeWithFields(rest.record(input), () => write(input, form), hasNoId);
+  return (input, opening) => removeWithFields(rest.record(input), () => write(input, opening), hasNoId);
 }
 
 // Forms
@@ -324,11 +324,11 @@ type Creation<Input, Row, Result> = Naming<Input> & {
   /**
    * A lost try has made the row, and its user has typed on since: this updates the row. Left out, they are told of it.
    */
-  updateRow?: (row: Row, input: Input, sent: Input, form: Form) => Promise<Result>;
+  updateRow?: (row: Row, input: Input, sent: Input, opening: Opening) => Promise<Result>;
 };
 
 /**
- * Makes or adds something. Pressing again in the same form after a lost try makes a second one only if the user was
+ * Makes or adds something. Pressing again in the same opening after a lost try makes a second one only if the user was
  * asked.
  */
 export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
@@ -346,7 +346,7 @@ export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
     kind: 'creation',
     ...rest,
     sendUnread: send,
-    isOncePerForm: true,
+    isOncePerOpening: true,
     judge(rows, input, past) {
       const { lost } = past;
       const idsBefore = new Set(lost?.before?.map(idOf));
@@ -357,7 +357,7 @@ export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
       const added = lost
         ? rows.filter((row) => !idsBefore.has(idOf(row)) && (lost.before || isFromLost(row)))
         : [];
-      const isOwnForm = !!lost?.before && lost.form === past.form;
+      const isOwnForm = !!lost?.before && lost.opening === past.opening;
       const same = added.find((row) => isOf(row, input));
       const wasSent = (row: Row) =>
         lost?.sent.some((sent) => isOf(row, sent) && isSame(unlisted(sent), unlisted(input)));
@@ -372,7 +372,7 @@ export const creation = <Input, Row, Result = WriteResult<Partial<Row>>>({
         return { send: () => send(input), isAnother: !lost || added.length > 0 };
       }
       const sent = lost?.sent.find((one) => isMadeBy(made, one));
-      if (isOwnForm && updateRow && sent) return { send: () => updateRow(made, input, sent, past.form) };
+      if (isOwnForm && updateRow && sent) return { send: () => updateRow(made, input, sent, past.opening) };
       return { ask: MADE_BEFORE };
     },
   });

@@ -129,3 +129,23 @@ test('what a colleague adds meanwhile is not taken for a late try, which would t
   expect(await outcomeOf(add('mine', form))).toEqual({ isOver: true });
   expect(rows).toEqual(['theirs', 'theirs too', 'mine 2']);
 });
+
+test('whoever has seen in the list that a late try arrived adds another without being asked', async () => {
+  const rows: string[] = [];
+  const add = creation<string, string, unknown>({
+    record: () => ['seen rows'],
+    read: async () => [...rows],
+    idOf: (row) => row,
+    isOf: (row, input) => row.startsWith(input),
+    send: (name) => send(() => rows.push(`${name} ${rows.length}`)),
+  });
+  await outcomeOf(add('mine', {}));
+  arrive();
+  isSlow = false;
+  // Until the phone has found it.
+  await jest.advanceTimersByTimeAsync(5_000);
+  const openedAt = Date.now();
+  expect((await outcomeOf(add('mine', { openedAt, sawAt: 1 }))).error).toMatchObject({ kind: 'business' });
+  expect(await outcomeOf(add('mine', { openedAt, sawAt: openedAt }))).toEqual({ isOver: true });
+  expect(rows).toEqual(['mine 0', 'mine 1']);
+});

@@ -4,18 +4,18 @@
  */
 import { useEffect } from 'react';
 
-type Opening = { readonly openedAt: number };
-const openings: Opening[] = [];
+type OpenSheet = { readonly openedAt: number };
+const openSheets: OpenSheet[] = [];
 
-/** The opening of the sheet in front; undefined if no sheet is open. */
-export const openingInFront = (): Opening | undefined => openings.at(-1);
+/** The sheet in front, another object at each opening; undefined if none is open. */
+export const sheetInFront = (): OpenSheet | undefined => openSheets.at(-1);
 
 /** Called by every sheet. */
 export function useLiesInFront(isOpen: boolean): void {
   useEffect(() => {
     if (!isOpen) return;
-    const opening = { openedAt: Date.now() };
-    openings.push(opening);
-    return () => void openings.splice(openings.indexOf(opening), 1);
+    const sheet = { openedAt: Date.now() };
+    openSheets.push(sheet);
+    return () => void openSheets.splice(openSheets.indexOf(sheet), 1);
   }, [isOpen]);
 }

@@ -3,8 +3,8 @@ import { useState } from 'react';
 import { ApiError } from '../http/envelope';
 import { invalidate } from '../queries';
 import { outcomeTold } from './failures';
-import { openingInFront } from './opening';
-import { type Form, isCanceled, type Write, whenKnown } from './write';
+import { sheetInFront } from './opening';
+import { isCanceled, type Opening, type Write, whenKnown } from './write';
 
 type Outdating<Input> = {
   /**
@@ -29,7 +29,7 @@ export const lastReading = (client: QueryClient, queryKey: QueryKey): number =>
   );
 
 /**
- * Makes a write a mutation of its screen. Each opening of a sheet in which it is pressed is a `Form` of its own. What
+ * Makes a write a mutation of its screen. Each opening of a sheet in which it is pressed is an `Opening` of its own. What
  * the write outdates is read again after a failure too, as a colleague may have changed it.
  */
 export function useWrite<Input, Result>(
@@ -37,27 +37,27 @@ export function useWrite<Input, Result>(
   { outdates, waitsForScreens = true, shownIn }: Outdating<Input>,
 ) {
   const client = useQueryClient();
-  const [forms] = useState(() => {
-    const screen: Form = { openedAt: Date.now(), sawAt: shownIn && lastReading(client, shownIn) };
-    return { screen, sheets: new WeakMap<object, Form>() };
+  const [openings] = useState(() => {
+    const screen: Opening = { openedAt: Date.now(), sawAt: shownIn && lastReading(client, shownIn) };
+    return { screen, sheets: new WeakMap<object, Opening>() };
   });
-  function formInFront(): Form {
-    const opening = openingInFront();
-    if (!opening) return forms.screen;
-    const known = forms.sheets.get(opening);
+  function pressedOpening(): Opening {
+    const sheet = sheetInFront();
+    if (!sheet) return openings.screen;
+    const known = openings.sheets.get(sheet);
     if (known) return known;
-    const { openedAt } = opening;
+    const { openedAt } = sheet;
     const readAt = shownIn && lastReading(client, shownIn);
     // The user hasn't seen what was read after the sheet had covered the list.
-    const sawAt = readAt && readAt <= openedAt ? readAt : forms.screen.sawAt;
-    const form: Form = { openedAt, sawAt };
-    forms.sheets.set(opening, form);
-    return form;
+    const sawAt = readAt && readAt <= openedAt ? readAt : openings.screen.sawAt;
+    const opening: Opening = { openedAt, sawAt };
+    openings.sheets.set(sheet, opening);
+    return opening;
   }
   const readAgain = (input: Input) =>
     typeof outdates === 'function' ? outdates(input) : invalidate(client, outdates);
   return useMutation({
-    mutationFn: (input: Input) => write(input, formInFront()),
+    mutationFn: (input: Input) => write(input, pressedOpening()),
     onSuccess: (_, input) => {
       outcomeTold();
       const read = readAgain(input);

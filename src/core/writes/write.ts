@@ -10,17 +10,17 @@ import { LATE_MS, type LateTry } from './late';
 import { whenReachable } from './reachable';
 
 /**
- * One opening of a sheet or screen, not the values in it. A write knows by the object itself whether the same form
- * presses again.
+ * One opening of a sheet or screen, not the values in it. A write knows by the object itself whether it is pressed again
+ * in the same one.
  */
-export type Form = {
+export type Opening = {
   readonly openedAt?: number;
   /** For a form that adds something: when the list that it adds to was last read before the user opened the form. */
   readonly sawAt?: number;
 };
 
 /** Resolves only when the service holds what was asked for. */
-export type Write<Input, Result = unknown> = (input: Input, form?: Form) => Promise<Result>;
+export type Write<Input, Result = unknown> = (input: Input, opening?: Opening) => Promise<Result>;
 
 /** The failure of a write that has stopped. Its message tells the user why, and what to do. */
 export class WriteStopped extends ApiError {

@@ -4,7 +4,7 @@ import type { Facts } from '@/core/writes/facts';
 import { skipToast } from '@/core/writes/failures';
 import { creation, step } from '@/core/writes/kinds';
 import { isAlike } from '@/core/writes/same';
-import { type Form, unlessRefused, type Write } from '@/core/writes/write';
+import { type Opening, unlessRefused, type Write } from '@/core/writes/write';
 import {
   approveSupportTicket,
   changeSupportTicketStatus,
@@ -160,7 +160,7 @@ export type TicketCreation = {
   photosFailed: boolean;
 };
 
-const triedIn = new WeakMap<Form, readonly NewTicketForm[]>();
+const triedIn = new WeakMap<Opening, readonly NewTicketForm[]>();
 
 const create: Write<{ form: NewTicketForm; photos: readonly UploadFile[] }, TicketCreation> = async (
   { form, photos },

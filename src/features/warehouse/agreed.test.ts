@@ -1,5 +1,5 @@
 import { ApiError } from '@/core/http/envelope';
-import type { Form } from '@/core/writes/write';
+import type { Opening } from '@/core/writes/write';
 import { answerRequests, writesOf } from '@/testing/server';
 import { collectionWrites } from './collection/writes';
 import { discrepancyWrites } from './discrepancy/writes';
@@ -16,7 +16,7 @@ const seen = billOfLadingOf(values);
 
 type Answers = Parameters<typeof answerRequests>[0];
 /** What the user presses, what the service holds by then, and what they are told of it. */
-const STEPS: [name: string, press: (form: Form) => Promise<unknown>, answers: Answers, told: string][] = [
+const STEPS: [name: string, press: (form: Opening) => Promise<unknown>, answers: Answers, told: string][] = [
   [
     'sending a requisition',
     (form) =>

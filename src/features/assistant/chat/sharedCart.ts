@@ -11,7 +11,7 @@ import { isLost, shownText, skipToast } from '@/core/writes/failures';
 import { fieldOf, settleFields, writeField } from '@/core/writes/fields';
 import { lateTriesFor } from '@/core/writes/late';
 import { whenReachable } from '@/core/writes/reachable';
-import { type Form, type Write, whenKnown } from '@/core/writes/write';
+import { type Opening, type Write, whenKnown } from '@/core/writes/write';
 import { showToast } from '@/design/feedback/toastStore';
 import { fetchAllLines, fetchBaskets } from '../../buying/baskets/api';
 import { basketQty, itemOfLine, itemWrites } from '../../buying/baskets/itemWrites';
@@ -81,7 +81,12 @@ type NewLines = SharedCartWrites['added'];
  * The service refuses all lines for the sake of one, as a seller does not sell everything: then each half is tried,
  * until only those are left out that cannot lie in this basket.
  */
-async function addLines(edit: CartEdit, form: Form, orderHeaderId: string, lines: NewLines): Promise<void> {
+async function addLines(
+  edit: CartEdit,
+  form: Opening,
+  orderHeaderId: string,
+  lines: NewLines,
+): Promise<void> {
   const { ownerNetworkId, isOwnSession } = edit;
   if (!lines.length || !isOwnSession()) return;
   const items = lines.map((line) => ({ marketSourceBaseItemId: line.msbi_id, orderQty: line.qty }));
@@ -102,7 +107,12 @@ async function addLines(edit: CartEdit, form: Form, orderHeaderId: string, lines
   }
 }
 
-async function carryOut(edit: CartEdit, form: Form, found: BasketRow | undefined, writes: SharedCartWrites) {
+async function carryOut(
+  edit: CartEdit,
+  form: Opening,
+  found: BasketRow | undefined,
+  writes: SharedCartWrites,
+) {
   const { ownerNetworkId, isOwnSession } = edit;
   const { removed, changed, added } = writes;
   const writeLine = async (row: BasketLine, qty: number | null) => {
@@ -167,7 +177,7 @@ const recordOf = (ownerNetworkId: string) => ['sharedCart', ownerNetworkId];
 const changeBasket = defineWrite<CartEdit, BasketNow, readonly CartLine[]>({
   record: ({ ownerNetworkId }) => recordOf(ownerNetworkId),
   read: ({ ownerNetworkId }) => readBasket(ownerNetworkId),
-  judge(held, edit, { lost, form }) {
+  judge(held, edit, { lost, opening }) {
     const { found, rows } = held;
     const { change, isOwnSession } = edit;
     const now = cartOfBasket(rows);
@@ -186,7 +196,7 @@ const changeBasket = defineWrite<CartEdit, BasketNow, readonly CartLine[]>({
       async send() {
         const skipped = skippedLinesMessage(writes.skipped);
         if (skipped && isOwnSession()) showToast(skipped, 'danger');
-        await carryOut(edit, form, found, writes).catch((error) => {
+        await carryOut(edit, opening, found, writes).catch((error) => {
           // Of a part that nobody could look for, or that may still arrive, the whole is not known either.
           const isLate = found && lateTriesFor(['basket', found.orderHeaderId]).length > 0;
           throw isLost(error) ? new ApiError(isLate ? 'timeout' : error.kind, error.message) : error;

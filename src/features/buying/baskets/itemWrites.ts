@@ -2,7 +2,7 @@ import { defineWrite } from '@/core/writes/defineWrite';
 import type { FieldKind } from '@/core/writes/field';
 import { fieldOf, isOwnValue, writeField } from '@/core/writes/fields';
 import { removal } from '@/core/writes/kinds';
-import { type Form, type Write, WriteStopped } from '@/core/writes/write';
+import { type Opening, type Write, WriteStopped } from '@/core/writes/write';
 import type { BuyingKind } from '../../orders/kinds';
 import { type AddedItem, addItems, deleteLine, fetchAllLines, fetchBasketLines, updateLineQty } from './api';
 import { EMPTY_LINE_QUERY } from './lineQuery';
@@ -130,7 +130,7 @@ type OwnBasket = {
 export async function addToOwnBasket(
   { kind, ownerNetworkId, marketSourceBaseItemId: itemId, qty }: CatalogAddition,
   { purpose, title, open }: OwnBasket,
-  form: Form = {},
+  form: Opening = {},
 ): Promise<{ orderHeaderId: string }> {
   const left = await unfinishedBaskets.find(purpose, { kind, itemId });
   if (left?.held && left.filling?.form !== form) {

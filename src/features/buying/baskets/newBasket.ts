@@ -1,7 +1,7 @@
 import { sessionStore } from '@/core/session/session';
 import { defineWrite } from '@/core/writes/defineWrite';
 import { lateTriesFor } from '@/core/writes/late';
-import type { Form } from '@/core/writes/write';
+import type { Opening } from '@/core/writes/write';
 import type { BuyingKind } from '../../orders/kinds';
 import { addBasket, fetchAllLines, fetchBaskets } from './api';
 import type { BasketRow, NewBasket } from './records';
@@ -20,7 +20,7 @@ export const newBasketRow = {
 type Unfinished = {
   title?: string | null;
   /** The item that was to go into it; an answer that was lost may have left it there. */
-  filling?: { itemId: string; qtys: readonly number[]; form: Form };
+  filling?: { itemId: string; qtys: readonly number[]; form: Opening };
 };
 type Left = Unfinished & { orderHeaderId: string };
 
@@ -98,7 +98,7 @@ const open = defineWrite<OwnBasket, readonly BasketRow[], BasketRow>({
 });
 
 /** Nobody fills in a form for such a basket: each try goes on with the one before. */
-const EVERY_TRY: Form = {};
+const EVERY_TRY: Opening = {};
 
 /** Makes a basket and gives its id, which the service doesn't. */
 export const openNewBasket = async (basket: OwnBasket): Promise<string> =>

@@ -1,6 +1,6 @@
 import { type Facts, factsOfFigures } from '@/core/writes/facts';
 import { change, creation, type Edit, removal, step } from '@/core/writes/kinds';
-import { type Form, isCut, isUnknown, stopped, unlessRefused, type Write } from '@/core/writes/write';
+import { isCut, isUnknown, type Opening, stopped, unlessRefused, type Write } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { MISSING } from '@/design/format/money';
 import { withRial } from '@/design/format/texts';
@@ -64,7 +64,7 @@ function contentFacts({ seen, isEstimated, nameOf }: ShownContents): Facts {
 }
 
 /** What a form says besides the title. `isAwaited`: the basket may be arriving at this moment. */
-type Choice = { form: Form; isAwaited: boolean };
+type Choice = { form: Opening; isAwaited: boolean };
 
 const addition = creation<NewBasket & { choice: Choice }, BasketRow, WriteResult>({
   ...newBasketRow,
@@ -83,13 +83,13 @@ const addition = creation<NewBasket & { choice: Choice }, BasketRow, WriteResult
   },
 });
 
-const choices = new WeakMap<Form, Map<string, Choice>>();
+const choices = new WeakMap<Opening, Map<string, Choice>>();
 
 /**
  * The drafts don't tell which list a basket was filled from, and only its title can be corrected: with another store,
  * list or source chosen, the form counts as another one.
  */
-function choiceOf({ ownerNetworkId, defaultListHeaderId, requestedOwnerSourceId }: NewBasket, form: Form) {
+function choiceOf({ ownerNetworkId, defaultListHeaderId, requestedOwnerSourceId }: NewBasket, form: Opening) {
   const name = JSON.stringify([ownerNetworkId, defaultListHeaderId, requestedOwnerSourceId]);
   const all = choices.get(form) ?? new Map<string, Choice>();
   const choice = all.get(name) ?? { form: { ...form }, isAwaited: false };

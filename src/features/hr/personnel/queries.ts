@@ -3,7 +3,7 @@ import { useRef, useState } from 'react';
 import { useKeptValue } from '@/core/keptValue';
 import { invalidate, refreshPages, usePages, useShopId } from '@/core/queries';
 import { useWrite } from '@/core/writes/useWrite';
-import type { Form, Write } from '@/core/writes/write';
+import type { Opening, Write } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { fetchPersonnel, fetchPersonnelPage, fetchSubRecordRows, PERSONNEL_PAGE_SIZE } from './api';
 import { useChoiceNames } from './choices';
@@ -80,7 +80,7 @@ function useEmployeeWrite<Input extends { employeeId?: string }, Result extends 
 
 /** What was typed waits for whoever leaves a new record, and so does what became of it. */
 export function useAddEmployee() {
-  const opening = useKeptValue<{ form: Form; sent: Body[] }>(personnelKeys.opening(useShopId()), {
+  const opening = useKeptValue<{ form: Opening; sent: Body[] }>(personnelKeys.opening(useShopId()), {
     form: {},
     sent: [],
   });
@@ -98,7 +98,7 @@ export function useAddEmployee() {
 
 /** The form lies on the screen, though it may be saved from a sheet that asks about it. */
 export function useChangeEmployee() {
-  const [form] = useState<Form>(() => ({ openedAt: Date.now() }));
+  const [form] = useState<Opening>(() => ({ openedAt: Date.now() }));
   const { change } = employeeWritesOf(useChoiceNames());
   return useEmployeeWrite<Parameters<typeof change>[0], WriteResult<Employee>>((input) =>
     change(input, form),

@@ -2,7 +2,7 @@ import { withPersianLetters } from '@/core/text/searchText';
 import { type Facts, factsOfFields } from '@/core/writes/facts';
 import { skipToast } from '@/core/writes/failures';
 import { change, creation, type Edit, editSince, removal, step } from '@/core/writes/kinds';
-import { type Form, stopped } from '@/core/writes/write';
+import { type Opening, stopped } from '@/core/writes/write';
 import type { WriteResult } from '@/core/writes/writeTo';
 import {
   deletePersonnel,
@@ -106,7 +106,7 @@ async function createEmployee(values: Body): Promise<WriteResult<Employee>> {
 }
 
 /** Forms whose user knows that the code which they typed first has been employed. */
-const toldOfCode = new WeakSet<Form>();
+const toldOfCode = new WeakSet<Opening>();
 
 const addEmployeeOf = (nameChoice: NameChoice) =>
   creation<NewEmployee, Employee, WriteResult<Employee>>({

@@ -1,7 +1,7 @@
 import { ApiError } from '@/core/http/envelope';
 import { skipToast } from '@/core/writes/failures';
 import { editSince } from '@/core/writes/kinds';
-import { type Form, isUnknown, WriteStopped } from '@/core/writes/write';
+import { isUnknown, type Opening, WriteStopped } from '@/core/writes/write';
 import { fetchNamesakes } from '../../customers/partners/buyers/api';
 import type { BuyerForm } from '../../customers/partners/buyers/records';
 import { buyerFormOf, buyerValuesOf, type FormChoices } from '../../customers/partners/buyers/rules';
@@ -42,7 +42,7 @@ const detailsOf = (kind: CustomerKind, values: NewCustomerValues): Partial<Buyer
   }),
 });
 
-async function storeDetails(correction: CustomerCorrection, form: Form): Promise<void> {
+async function storeDetails(correction: CustomerCorrection, form: Opening): Promise<void> {
   const { kind, shopNetworkId, made, typed, choices } = correction;
   const code = kind === 'private' ? { nationalCode: made.nationalCode } : { nationalId: made.nationalId };
   const customers = await fetchNamesakes({ legalType: legalTypeOf(kind), ...code });
@@ -57,7 +57,7 @@ async function storeDetails(correction: CustomerCorrection, form: Form): Promise
  * Gives a customer who was made before their order failed what was corrected since. The order stands by then: of what
  * can't be stored the seller is told, in the words that it resolves with.
  */
-export async function correctCustomer(correction: CustomerCorrection, form: Form = {}): Promise<string> {
+export async function correctCustomer(correction: CustomerCorrection, form: Opening = {}): Promise<string> {
   const { kind, made, typed } = correction;
   const hasNewName = NAMES.some((name) => made[name].trim() !== typed[name].trim());
   const hasNewNumber = nationalNumberOf(kind, made) !== nationalNumberOf(kind, typed);
