@@ -84,16 +84,23 @@ export async function searchBuyers(
   return { list: mergeBuyerRows(replies.map(({ list }) => list)), more: false };
 }
 
-/** What a customer is looked for by: the first that is there, for none of them ever changes. */
-const LASTING_COLUMNS = ['nationalId', 'nationalCode', 'shopName', 'lastName', 'firstName'] as const;
+/**
+ * What a customer is looked for by: the first that is there, for no edit changes any of them. From a person it takes the
+ * national id of a company.
+ */
+const LASTING_COLUMNS = {
+  private: ['nationalCode', 'shopName', 'lastName', 'firstName'],
+  legal: ['nationalId', 'nationalCode', 'shopName', 'lastName', 'firstName'],
+} as const;
 
 /** The customers with the code of this one, or with the name where there is no code. */
 export async function fetchNamesakes(
   row: Partial<BuyerRow> & Pick<BuyerRow, 'legalType'>,
 ): Promise<BuyerRow[]> {
-  const column = LASTING_COLUMNS.find((name) => row[name]);
+  const kind = buyerKindOf(row);
+  const column = LASTING_COLUMNS[kind].find((name) => row[name]);
   const filterModel = column && containing({ [column]: row[column] ?? '' });
-  return (await fetchBuyers(buyerKindOf(row), 0, ALL_ROWS_LIMIT, undefined, filterModel)).list;
+  return (await fetchBuyers(kind, 0, ALL_ROWS_LIMIT, undefined, filterModel)).list;
 }
 
 export const addBuyer = (body: AddBuyerBody) =>

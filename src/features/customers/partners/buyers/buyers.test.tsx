@@ -187,3 +187,28 @@ test('a deletion whose answer was lost has succeeded when the customer is gone',
   expect(await screen.findByText('مشتری‌ای ثبت نشده است.')).toBeTruthy();
   expect(sent.filter(({ method }) => method === 'DELETE')).toHaveLength(1);
 });
+
+test('an edit whose answer was lost finds a person again, from whom it has taken a national id', async () => {
+  let held: BuyerRow = { ...SARA, nationalId: '14001234567' };
+  const { sent } = await show({
+    'POST buyer/aggrid': (request) => {
+      const { model, filterModel } = requestOf(request);
+      const isFound = Object.entries(filterModel).every(
+        ([column, one]) =>
+          'filter' in one && String(held[column as keyof BuyerRow]).includes(`${one.filter}`),
+      );
+      return model.legalType === 1 && isFound ? { list: [held], totalCount: 1 } : { list: [] };
+    },
+    'PUT buyer': ({ body }) => {
+      held = { ...held, ...(body as Partial<BuyerRow>) };
+      throw new ApiError('timeout', 'دیر شد');
+    },
+  });
+  await press('buyer-card-sara');
+  await press('btn-buyer-edit');
+  await fireEvent.changeText(await screen.findByTestId('input-buyer-mobile'), '09351234567');
+  await press('btn-buyer-save');
+  await waitFor(() => expect(screen.queryByTestId('sheet-buyer-form')).toBeNull());
+  expect(held.nationalId).toBeNull();
+  expect(sent.filter(({ method }) => method === 'PUT')).toHaveLength(1);
+});
