@@ -1,6 +1,8 @@
 import '@shopify/flash-list/jestSetup';
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { ApiError } from '@/core/http/envelope';
+import { setFailureTeller } from '@/core/writes/failures';
+import { showToast } from '@/design/feedback/toast';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
 import { comeToRest, showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
@@ -23,6 +25,7 @@ const press = async (testID: string) => fireEvent.press(await screen.findByTestI
 const says = (text: string) => waitFor(() => expect(currentToast()?.text).toBe(text));
 
 beforeEach(async () => {
+  setFailureTeller(({ message }) => showToast(message, 'danger'));
   expireToast(currentToast()?.id ?? 0);
   await signInBuyer();
 });
@@ -111,6 +114,25 @@ test('a line that somebody else has decided keeps the whole from its decision fo
   await comeToRest(queryClient);
   await press('btn-discrepancy-reject');
   expect(await screen.findByTestId('sheet-discrepancy-decision')).toBeTruthy();
+});
+
+test('whoever gives a reason for a line that somebody else has decided is told so, and not asked again', async () => {
+  const line: DiscrepancyLine = { discrepancyDetailId: 'l' };
+  const sent = answerRequests({
+    'GET discrepancy/pending': () => [{ discrepancyId: 'd', detailCount: 1 }],
+    'GET discrepancy/d': () => ({ rows: [{ ...line }] }),
+  });
+  await standAt({ params: { id: 'd' } });
+  await showInApp(<DiscrepancyDetailScreen />);
+  await press('discrepancy-row-l');
+  await press('select-review-reason');
+  await press(`select-review-reason-picker-option-${REASON}`);
+  const reason = REASON_OPTIONS[1].value;
+  Object.assign(line, { isDecided: true, detailStatusDesc: 'رد شده', reason });
+  await press('btn-review-approve');
+  await says('وضعیت آن اکنون «رد شده» است.');
+  expect(await screen.findByTestId('btn-review-close')).toBeTruthy();
+  expect(linesOf(sent).filter((one) => one.startsWith('PUT'))).toEqual([]);
 });
 
 test('the list offers a whole decision only where no line waits, and keeps a search in sight', async () => {

@@ -1,6 +1,7 @@
 import { toPersianDigits } from '@/core/text/digits';
 import { normalizeSearchText } from '@/core/text/searchText';
 import { formatJalaliDateTime } from '@/design/format/dates';
+import { formatCode } from '@/design/format/money';
 import type { Tone } from '@/design/theme';
 import { isKind } from '../requisitions/rules';
 import { quantityText } from '../stock/quantityText';
@@ -217,4 +218,6 @@ export const reasonTextOf = ({ reason, reasonDesc }: DiscrepancyLine): string =>
   REASON_OPTIONS.find(({ value }) => isKind(reason, value))?.label ?? reasonDesc ?? '';
 
 export const lineTitle = ({ partNumber, baseItemName }: DiscrepancyLine): string =>
-  toPersianDigits([partNumber, baseItemName].filter(Boolean).join(' · '));
+  [partNumber && formatCode(partNumber), baseItemName && toPersianDigits(baseItemName)]
+    .filter(Boolean)
+    .join(' · ');

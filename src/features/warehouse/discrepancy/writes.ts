@@ -1,6 +1,6 @@
 import { type Facts, factsOfFields } from '@/core/writes/facts';
 import { change, type Edit, step } from '@/core/writes/kinds';
-import { unlessRefused } from '@/core/writes/write';
+import { stopped, unlessRefused } from '@/core/writes/write';
 import { decide, fetchDiscrepancyDetail, fetchPendingDiscrepancies, setDetailReason } from './api';
 import type { DiscrepancyDecision, DiscrepancyDetail, DiscrepancyLine, ReasonBody } from './records';
 import { DECIDED_AS, detailLabel, formatQty, outcomeIn, RESOLVED, reasonOf, reasonTextOf } from './rules';
@@ -35,14 +35,19 @@ function outcomeOf({ detail, isPending }: Standing, { detailId }: DiscrepancyDec
   return detail ? outcomeIn(detail.discrepancyStatusDesc) : RESOLVED;
 }
 
-/** How it stands, in the service's words; of a line only once it is decided. */
-function statusOf({ detail }: Standing, { detailId }: DiscrepancyDecision) {
-  if (!detailId) return detail?.discrepancyStatusDesc;
-  const line = lineOf(detail, detailId);
-  return line?.isDecided ? line.detailStatusDesc : null;
-}
-
 const DECIDED = 'در این فاصله دربارهٔ آن تصمیم گرفته شده است؛ کاری انجام نشد.';
+const standsAs = (status: string) => `وضعیت آن اکنون «${status}» است.`;
+
+/** What is said of a line that was decided meanwhile. */
+const decidedText = ({ isDecided, detailStatusDesc }: DiscrepancyLine) =>
+  isDecided && detailStatusDesc ? standsAs(detailStatusDesc) : DECIDED;
+
+/** Once a line is decided, its reason can only be read. */
+async function readOpenLine({ masterId, detailId }: OneLine): Promise<DiscrepancyLine | undefined> {
+  const line = lineOf(await fetchDiscrepancyDetail(masterId), detailId);
+  if (line?.isDecided) throw stopped(decidedText(line));
+  return line;
+}
 
 const REASON = {
   valuesOf: reasonOf,
@@ -67,7 +72,7 @@ function factsOf(rows: readonly DiscrepancyLine[], { detailId }: DiscrepancyDeci
 export const discrepancyWrites = {
   setReason: change<OneLine & Edit<ReasonBody>, ReasonBody, DiscrepancyLine>({
     record: ({ masterId, detailId }) => ['discrepancy', masterId, 'line', detailId, 'reason'],
-    read: async ({ masterId, detailId }) => lineOf(await fetchDiscrepancyDetail(masterId), detailId),
+    read: readOpenLine,
     ...REASON,
     send: (body, { detailId }) => setDetailReason(detailId, body),
   }),
@@ -85,9 +90,10 @@ export const discrepancyWrites = {
     canStart: (now, decision) =>
       !outcomeOf(now, decision) && (!decision.detailId || !!lineOf(now.detail, decision.detailId)),
     moved: (now, decision) => {
-      const status = statusOf(now, decision);
-      if (!status && lineOf(now.detail, decision.detailId)) return DECIDED;
-      return status ? `وضعیت آن اکنون «${status}» است.` : 'این مغایرت دیگر پیدا نمی‌شود.';
+      const line = lineOf(now.detail, decision.detailId);
+      if (line) return decidedText(line);
+      const status = !decision.detailId && now.detail?.discrepancyStatusDesc;
+      return status ? standsAs(status) : 'این مغایرت دیگر پیدا نمی‌شود.';
     },
     seen: (decision) => (decision.lines ? factsOf(decision.lines, decision) : {}),
     facts: ({ detail }, decision) => (detail ? factsOf(detail.rows, decision) : {}),
