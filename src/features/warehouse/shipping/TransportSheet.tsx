@@ -111,7 +111,8 @@ export function TransportSheet({
           multiline
           editable={!busy}
           value={description}
-          onChangeText={(text) => form.change({ description: text.slice(0, DESCRIPTION_MAX) })}
+          maxLength={DESCRIPTION_MAX}
+          onChangeText={(text) => form.change({ description: text })}
         />
         <AppText variant="caption" tone="muted">
           {TEXTS.left(Math.max(0, DESCRIPTION_MAX - description.length))}

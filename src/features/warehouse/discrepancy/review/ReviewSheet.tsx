@@ -167,10 +167,11 @@ function OpenLine({ masterId, line, onDecide, onClose }: ReviewSheetProps) {
         required={isKind(reason, OTHER_REASON)}
         multiline
         editable={!busy}
+        maxLength={DESCRIPTION_MAX_LENGTH}
         value={text}
         error={errors.description}
         onChangeText={(typed) => {
-          setText(typed.slice(0, DESCRIPTION_MAX_LENGTH));
+          setText(typed);
           setErrors(({ reason: ofReason }) => ({ reason: ofReason }));
         }}
       />

@@ -152,11 +152,9 @@ export function InvoicePrintSheet({
             multiline
             editable={!isLocked && !busy}
             value={factorDescription}
+            maxLength={DESCRIPTION_MAX}
             onChangeText={(text) =>
-              setEdit({
-                seen: edit?.seen ?? stored,
-                typed: { factorDescription: text.slice(0, DESCRIPTION_MAX) },
-              })
+              setEdit({ seen: edit?.seen ?? stored, typed: { factorDescription: text } })
             }
           />
           {isFrozen && (
