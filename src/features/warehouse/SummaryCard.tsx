@@ -4,6 +4,7 @@ import { AppText } from '@/design/AppText';
 import { Badge } from '@/design/layout/Badge';
 import { MdiIcon } from '@/design/MdiIcon';
 import { type Tone, useTheme } from '@/design/theme';
+import { DIRECTION } from '@/platform/direction';
 import { Panel } from './cards/Panel';
 
 type SummaryBadge = { label: string; tone?: Tone };
@@ -40,14 +41,16 @@ export function SummaryCard({ title, badges = [], rows = [], children, collapse,
           onPress={collapse.onToggle}
           style={({ pressed }) => [styles.fold, { gap: space[2], opacity: pressed ? 0.6 : 1 }]}
         >
-          <AppText variant="heading5" numberOfLines={1} style={styles.foldTitle}>
-            {title}
-          </AppText>
-          {!!collapse.end && (
-            <AppText variant="caption" tone="muted" numberOfLines={1} side="end" style={styles.end}>
-              {collapse.end}
+          <View style={[styles.wrap, styles.foldTexts, { columnGap: space[2] }]}>
+            <AppText variant="heading5" numberOfLines={1} style={styles.foldText}>
+              {title}
             </AppText>
-          )}
+            {!!collapse.end && (
+              <AppText variant="caption" tone="muted" numberOfLines={1} style={styles.foldText}>
+                {collapse.end}
+              </AppText>
+            )}
+          </View>
           <MdiIcon name={isOpen ? 'chevron-up' : 'chevron-down'} size={20} color={color.textMuted} />
         </Pressable>
       ) : (
@@ -87,7 +90,7 @@ function SummaryRows({ rows }: { rows: readonly SummaryRow[] }) {
           <AppText variant="caption" tone="muted" style={styles.label}>
             {label}
           </AppText>
-          <AppText selectable side="end" style={[styles.value, ltr && styles.ltr]}>
+          <AppText selectable side="end" {...(ltr && DIRECTION.ltr)} style={styles.value}>
             {value}
           </AppText>
         </View>
@@ -98,12 +101,11 @@ function SummaryRows({ rows }: { rows: readonly SummaryRow[] }) {
 
 const styles = StyleSheet.create({
   fold: { flexDirection: 'row', alignItems: 'center', minHeight: 32 },
-  foldTitle: { flexShrink: 1 },
-  end: { flex: 1 },
+  foldTexts: { flex: 1, justifyContent: 'space-between' },
+  foldText: { maxWidth: '100%' },
   wrap: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
   row: { flexDirection: 'row', justifyContent: 'space-between' },
   line: { borderTopWidth: 1 },
   label: { maxWidth: '45%' },
   value: { flexShrink: 1, fontVariant: ['tabular-nums'] },
-  ltr: { writingDirection: 'ltr' },
 });

@@ -5,6 +5,7 @@ import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { formatCode } from '@/design/format/money';
+import { isolated } from '@/design/format/texts';
 import { CardList } from '@/design/lists/CardList';
 import { ListState } from '@/design/lists/ListState';
 import { useTheme } from '@/design/theme';
@@ -15,7 +16,7 @@ import { SummaryCard } from '../SummaryCard';
 import { billTextOf, originOf } from './rules';
 
 const TEXTS = {
-  title: (bill: string) => `بارنامه ${bill}`,
+  title: (bill: string) => `بارنامه ${isolated(bill)}`,
   warehouse: 'نام انبار',
   reference: 'شماره مرجع',
   origin: 'مبدا',

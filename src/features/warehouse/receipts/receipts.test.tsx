@@ -291,7 +291,7 @@ describe('a permanent receipt', () => {
     const waiting = [row('a', { requisitionKind: REQUISITION_KIND.initialStock })];
     const { writes } = await show(waiting, { 'POST requisition/del': () => void waiting.pop() });
     await press('btn-permanent-receipt');
-    expect(await screen.findByText(/^سند با شماره مرجع A/)).toBeTruthy();
+    expect(await screen.findByText(/^سند با شماره مرجع \u2066A/)).toBeTruthy();
     expect(screen.queryByTestId('sheet-permanent-receipt-bill')).toBeNull();
     await press('sheet-permanent-receipt-cancel');
     await press('btn-permanent-cancel');

@@ -1,4 +1,5 @@
 import { toPersianDigits } from '@/core/text/digits';
+import { isolated } from '@/design/format/texts';
 import { ORDER_STATE } from '../../orders/orderState';
 import { normalizeRecipientMobile } from '../../orders/recipientMobile';
 import type { FreightValues } from './freight';
@@ -76,7 +77,9 @@ export function permanentBodyOf(
 // What the receipts ask before they are made
 
 const withBill = ({ billOfLanding }: RequisitionHeader) =>
-  hasBillNumber(billOfLanding) ? `بارنامه با شماره ${toPersianDigits(billOfLanding ?? '')}` : 'بارنامه';
+  hasBillNumber(billOfLanding)
+    ? `بارنامه با شماره ${isolated(toPersianDigits(billOfLanding ?? ''))}`
+    : 'بارنامه';
 
 const forWarehouse = ({ warehouseName }: RequisitionHeader) => `برای انبار «${warehouseName ?? ''}»`;
 
@@ -84,7 +87,7 @@ export const temporaryConfirmText = (row: RequisitionHeader): string =>
   `${withBill(row)} ${forWarehouse(row)} رسید موقت شود؟`;
 
 export function permanentConfirmText(row: RequisitionHeader, isInitialStock: boolean): string {
-  const reference = row.referenceId ? ` با شماره مرجع ${toPersianDigits(row.referenceId)}` : '';
+  const reference = row.referenceId ? ` با شماره مرجع ${isolated(toPersianDigits(row.referenceId))}` : '';
   return `${isInitialStock ? 'سند' : 'بارنامه'}${reference} ${forWarehouse(row)} رسید دائم شود؟`;
 }
 

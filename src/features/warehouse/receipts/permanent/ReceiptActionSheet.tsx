@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { WriteResult } from '@/core/writes/writeTo';
 import { sayDone } from '@/design/feedback/sayDone';
 import { formatCode } from '@/design/format/money';
+import { isolated } from '@/design/format/texts';
 import { ConfirmSheet } from '@/design/sheets/ConfirmSheet';
 import { ReasonSheet } from '@/design/sheets/ReasonSheet';
 import {
@@ -35,7 +36,7 @@ const TEXTS = {
   reasonRequired: 'توضیحات برگشت الزامی است.',
   returned: 'برگشت از رسید دائم ثبت شد.',
   cancel: 'لغو رسید',
-  cancelConfirm: (bill: string) => `شماره بارنامه ${bill} لغو شود؟`,
+  cancelConfirm: (bill: string) => `شماره بارنامه ${isolated(bill)} لغو شود؟`,
   canceled: 'رسید لغو شد.',
 } as const;
 
