@@ -12,6 +12,8 @@ import { type Ask, appUnderTest, SELLER, WAREHOUSEMAN } from './harness';
 
 const app = appUnderTest();
 const [CENTRAL, SHOP] = WAREHOUSES;
+/** The browser shows none. */
+const hasKeyboard = process.env.E2E_DEVICE !== 'browser';
 
 type List<Row> = { list: Row[] };
 const stageOf = async (ask: Ask, state: string) =>
@@ -171,4 +173,28 @@ test('a list opened from the menu has nothing below it that an earlier visit has
   await app.tap('more-item-readyForCollection');
   await app.seeScreen('collection-header');
   await app.page.getByTestId('collection-detail-header').waitFor({ state: 'detached' });
+});
+
+test('who counts sees the whole line, and the next step again afterwards', {
+  skip: !hasKeyboard,
+}, async () => {
+  const ask = await app.askAs(SELLER);
+  const requisition = (await stageOf(ask, STATE_COLLECTION)).find(
+    ({ fromWarehouseId }) => fromWarehouseId === SHOP.warehouseId,
+  );
+  const [line] = await linesOf(ask, requisition?.requisitionHeaderId);
+  const card = `collection-item-${line?.requisitionDetailId}`;
+  await app.signIn(SELLER);
+  await app.seeScreen('app-bottom-bar');
+  await app.open(`/warehouse/ready-for-collection/${requisition?.requisitionHeaderId}`);
+  await app.tap(`${card}-qty`);
+  await app.page.waitForFunction((testID) => {
+    const view = document.querySelector(`[data-testid="${testID}"]`);
+    if (!view || !document.querySelector('#keyboard:not([hidden])')) return false;
+    const { left, top, width, bottom } = view.getBoundingClientRect();
+    return [top + 2, bottom - 2].every((y) => view.contains(document.elementFromPoint(left + width / 2, y)));
+  }, card);
+  await app.closeKeyboard();
+  await app.tap('btn-collection-return');
+  await app.seeScreen('sheet-collection-return');
 });

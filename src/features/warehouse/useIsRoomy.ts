@@ -1,9 +1,11 @@
 import { useWindowDimensions } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 const ROOMY_HEIGHT = 720;
 
-/** On a lower screen, or with larger texts, a head of its own would leave no room for the rows. */
+/** On a lower screen, or with larger texts, what is fixed above and below the rows would leave no room for them. */
 export function useIsRoomy(): boolean {
   const { height, fontScale } = useWindowDimensions();
-  return height >= ROOMY_HEIGHT * fontScale;
+  const { top, bottom } = useSafeAreaInsets();
+  return height - top - bottom >= ROOMY_HEIGHT * fontScale;
 }

@@ -20,6 +20,7 @@ import { useTheme } from '@/design/theme';
 import { MenuScreen } from '@/frame/navigation/MenuScreen';
 import { ActionSheet } from '../sheets/ActionSheet';
 import { WarehouseChips } from '../stock/WarehouseChips';
+import { useAboveRows } from '../useAboveRows';
 import { AllocateCard, locationActionOf } from './AllocateCard';
 import { DeleteLocationSheet } from './DeleteLocationSheet';
 import { NO_FILTERS, questionOf, SEARCH_COLUMNS, STATUSES } from './list';
@@ -114,8 +115,7 @@ function StoredItems({ warehouseId }: { warehouseId: string }) {
   const total = pages[0]?.total ?? null;
   const placeholder = SEARCH_COLUMNS.find(({ value }) => value === filters.searchColumn)?.placeholder;
   const open = (item: StoredItem) => router.push(itemRoute(item));
-
-  return (
+  const { above, inList } = useAboveRows(
     <>
       <ChipGroup
         testID="chips-allocate-search-column"
@@ -142,6 +142,12 @@ function StoredItems({ warehouseId }: { warehouseId: string }) {
         />
       </StepsAside>
       {total !== null && <ListCaption text={TEXTS.count(total)} />}
+    </>,
+  );
+
+  return (
+    <>
+      {above}
       <View style={styles.fill}>
         <PagedList
           testID="allocate-list"
@@ -165,6 +171,7 @@ function StoredItems({ warehouseId }: { warehouseId: string }) {
           failed={TEXTS.failed}
           failedTestID="allocate-error"
           empty={<EmptyState testID="allocate-empty" title={TEXTS.notFound} />}
+          {...inList}
         />
       </View>
       <SheetHolder sheet={sheet}>

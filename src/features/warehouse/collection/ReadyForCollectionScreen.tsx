@@ -17,7 +17,6 @@ import type { RequisitionFilters } from '../requisitions/search';
 import { useGroupSelection } from '../requisitions/useGroupSelection';
 import { SelectionBar } from '../SelectionBar';
 import { SelectionToggle } from '../SelectionToggle';
-import { useIsRoomy } from '../useIsRoomy';
 import { CollectionListSheet, type OpenCollectionSheet } from './CollectionListSheet';
 import { groupRoute, pickingRoute } from './paths';
 import { useCollectionRows, usePrintCollection } from './queries';
@@ -55,7 +54,6 @@ export function ReadyForCollectionScreen() {
 
 function CollectionList() {
   const { space } = useTheme();
-  const isRoomy = useIsRoomy();
   const query = useCollectionList();
   const search = useRequisitionSearch(query.data);
   const { rows, filters } = search;
@@ -82,7 +80,7 @@ function CollectionList() {
   }
 
   const head = (
-    <View style={{ gap: space[3] }}>
+    <>
       <RequisitionSearch
         name="collection"
         search={{ ...search, found: filtered, setFilters: applyFilters }}
@@ -103,12 +101,11 @@ function CollectionList() {
         )}
         <CollectionLegend />
       </StepsAside>
-    </View>
+    </>
   );
 
   return (
     <>
-      {isRoomy && head}
       <RequisitionRows
         name="collection"
         testID="collection-list"
@@ -116,7 +113,22 @@ function CollectionList() {
         search={{ ...search, found: shown, question: `${search.question}|${isAnchored}` }}
         failed={TEXTS.failed}
         none={TEXTS.none}
-        head={isRoomy ? undefined : head}
+        head={head}
+        foot={
+          isSelecting ? (
+            <SelectionBar
+              count={selection.ids.length}
+              minToPrint={MIN_TO_PRINT}
+              printing={isPrinting}
+              onPrint={() => print(selection.ids)}
+              onCancel={() => setSelecting(false)}
+              onGroupForm={() => {
+                router.push(groupRoute(selection.ids));
+                setSelecting(false);
+              }}
+            />
+          ) : undefined
+        }
         height={CARD_HEIGHT}
         renderCard={(row) => (
           <RequisitionCard
@@ -131,20 +143,6 @@ function CollectionList() {
           />
         )}
       />
-
-      {isSelecting && (
-        <SelectionBar
-          count={selection.ids.length}
-          minToPrint={MIN_TO_PRINT}
-          printing={isPrinting}
-          onPrint={() => print(selection.ids)}
-          onCancel={() => setSelecting(false)}
-          onGroupForm={() => {
-            router.push(groupRoute(selection.ids));
-            setSelecting(false);
-          }}
-        />
-      )}
       <SheetHolder sheet={sheet}>
         {(open) => <CollectionListSheet sheet={open} show={show} rows={rows} onPrint={print} />}
       </SheetHolder>

@@ -12,6 +12,7 @@ import { usePermanentList, usePrintRequisitions } from '../requisitions/queries'
 import type { RequisitionHeader } from '../requisitions/records';
 import { useGroupSelection } from '../requisitions/useGroupSelection';
 import { SelectionBar } from '../SelectionBar';
+import { useAboveRows } from '../useAboveRows';
 import { receiptRoute } from './paths';
 import { ReceiptCard } from './ReceiptCard';
 import { SEARCH_PAUSE_MS } from './rules';
@@ -47,6 +48,17 @@ export function PermanentReceiptTab({ selecting, onEndSelection }: PermanentRece
     isSelecting: selecting,
     otherGroup: TEXTS.otherGroup,
   });
+  const { above, inList } = useAboveRows(
+    selecting ? (
+      <SelectionBar
+        count={selection.ids.length}
+        minToPrint={1}
+        printing={isPrinting}
+        onPrint={() => print(selection.ids)}
+        onCancel={onEndSelection}
+      />
+    ) : null,
+  );
 
   return (
     <>
@@ -59,15 +71,7 @@ export function PermanentReceiptTab({ selecting, onEndSelection }: PermanentRece
         busy={query.isLoading}
       />
       <ListCaption text={query.data ? TEXTS.waiting(rows.length) : ''} />
-      {selecting && (
-        <SelectionBar
-          count={selection.ids.length}
-          minToPrint={1}
-          printing={isPrinting}
-          onPrint={() => print(selection.ids)}
-          onCancel={onEndSelection}
-        />
-      )}
+      {above}
       <View style={styles.fill}>
         <CardList
           testID="permanent-list"
@@ -94,6 +98,7 @@ export function PermanentReceiptTab({ selecting, onEndSelection }: PermanentRece
               onPress={() => (selecting ? selection.toggle(row) : router.push(receiptRoute(row)))}
             />
           )}
+          {...inList}
         />
       </View>
     </>

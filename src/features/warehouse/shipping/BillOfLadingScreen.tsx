@@ -68,12 +68,6 @@ function ShippingList() {
           onChange={setTab}
         />
       </StepsAside>
-      <RequisitionSearch name="shipping" search={search} placeholder={TEXTS.search} busy={query.isLoading} />
-      {isRegister && (
-        <StepsAside>
-          <CollectionLegend />
-        </StepsAside>
-      )}
       <RequisitionRows
         key={tab}
         name="shipping"
@@ -82,6 +76,21 @@ function ShippingList() {
         search={search}
         failed={TEXTS.failed}
         none={TEXTS.none[tab]}
+        head={
+          <>
+            <RequisitionSearch
+              name="shipping"
+              search={search}
+              placeholder={TEXTS.search}
+              busy={query.isLoading}
+            />
+            {isRegister && (
+              <StepsAside>
+                <CollectionLegend />
+              </StepsAside>
+            )}
+          </>
+        }
         height={CARD_HEIGHT}
         renderCard={(row) => (
           <RequisitionCard

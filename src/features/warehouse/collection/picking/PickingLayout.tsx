@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { Screen } from '@/design/layout/Screen';
-import { StepsAside } from '@/design/layout/StepsAside';
+import { useTypedField } from '@/design/layout/typedField';
 import { CardList } from '@/design/lists/CardList';
 import type { ListStateProps } from '@/design/lists/ListState';
 import { useTheme } from '@/design/theme';
@@ -35,13 +35,13 @@ type PickingLayoutProps<Line> = {
   query: ListStateProps['query'] & { isRefetching: boolean };
   failed: string;
   none: string;
-  footer: ReactNode;
+  footer: ReactElement;
   /** The test ids of the parts contain this name. */
   name: string;
   testID: string;
 };
 
-/** A picking screen: its head and its lines scroll apart where there is room, the actions stay in reach. */
+/** A picking screen: where there is room, its head and its lines scroll apart, and the actions stay in reach. */
 export function PickingLayout<Line>({
   picking,
   summary,
@@ -61,7 +61,9 @@ export function PickingLayout<Line>({
   const { color, space } = useTheme();
   const [isSummaryOpen, setSummaryOpen] = useState(false);
   const [isProgressOpen, setProgressOpen] = useState(false);
-  const isRoomy = useIsRoomy();
+  // A quantity is typed into the lines: the keyboard leaves no room for more than these.
+  const isTyping = useTypedField()?.window === null;
+  const isRoomy = useIsRoomy() && !isTyping;
   const isNarrow = !isRoomy && !isSummaryOpen && !isProgressOpen;
   const cell = isNarrow && styles.cell;
   const head = (
@@ -82,7 +84,7 @@ export function PickingLayout<Line>({
   return (
     <Screen scroll={false} insetTop={false}>
       {isRoomy && (
-        <StepsAside style={[styles.head, { borderBottomColor: color.borderSubtle }]}>
+        <View style={[styles.head, { borderBottomColor: color.borderSubtle }]}>
           <ScrollView
             testID={`${testID}-head`}
             showsVerticalScrollIndicator={false}
@@ -90,7 +92,7 @@ export function PickingLayout<Line>({
           >
             {head}
           </ScrollView>
-        </StepsAside>
+        </View>
       )}
       <View style={styles.body}>
         <CardList
@@ -111,6 +113,7 @@ export function PickingLayout<Line>({
               <EmptyState testID={`${name}-items-empty`} title={none} />
             )
           }
+          ListFooterComponent={isRoomy ? undefined : footer}
           ListHeaderComponent={
             <View style={{ gap: space[isRoomy ? 3 : 2], paddingBottom: space[isRoomy ? 3 : 2] }}>
               {!isRoomy && head}
@@ -120,7 +123,7 @@ export function PickingLayout<Line>({
           }
         />
       </View>
-      <StepsAside>{footer}</StepsAside>
+      {isRoomy && footer}
     </Screen>
   );
 }

@@ -7,6 +7,7 @@ import { ErrorState } from '@/design/feedback/ErrorState';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { CardList } from '@/design/lists/CardList';
 import { useTheme } from '@/design/theme';
+import { useAboveRows } from '../../useAboveRows';
 import { NO_WAREHOUSE_ACCESS_MESSAGE, NoWarehouseAccessError } from '../api';
 import type { RequisitionHeader } from '../records';
 import type { RequisitionSearchState } from './RequisitionSearch';
@@ -27,8 +28,9 @@ type RequisitionRowsProps = {
   /** Said of a failure when the server says nothing. */
   failed: string;
   none: string;
-  /** Stands above the rows, and scrolls with them. */
-  head?: ReactElement;
+  head: ReactElement;
+  /** The next step: it stays in reach. */
+  foot?: ReactElement;
   /** The height of a card. */
   height: number;
   /** The test ids of the parts contain this name. */
@@ -44,11 +46,13 @@ export function RequisitionRows({
   failed,
   none,
   head,
+  foot,
   height,
   name,
   testID,
 }: RequisitionRowsProps) {
   const { space } = useTheme();
+  const { above, inList } = useAboveRows(head);
   const isEmpty = !search.rows.length;
   const { failure, retry } = useLastingFailure(
     query,
@@ -70,30 +74,33 @@ export function RequisitionRows({
         />
       );
     }
-    return query.isPending && [0, 1, 2].map((key) => <Skeleton key={key} height={height} />);
-  }
-  const instead = insteadOfRows();
-  if (instead) {
+    if (!query.isPending) return null;
     return (
-      <>
-        {head}
-        {instead}
-      </>
+      <View style={{ gap: space[3] }}>
+        {[0, 1, 2].map((key) => (
+          <Skeleton key={key} height={height} />
+        ))}
+      </View>
     );
   }
+  const instead = insteadOfRows();
   return (
-    <View style={styles.fill}>
-      <CardList
-        testID={testID}
-        rows={search.found}
-        keyOf={idOf}
-        question={search.question}
-        query={query}
-        empty={<EmptyState testID={`${name}-empty`} title={isEmpty ? none : NOT_FOUND} />}
-        renderCard={renderCard}
-        ListHeaderComponent={head && <View style={{ paddingBottom: space[3] }}>{head}</View>}
-      />
-    </View>
+    <>
+      {above}
+      <View style={styles.fill}>
+        <CardList
+          testID={testID}
+          rows={instead ? [] : search.found}
+          keyOf={idOf}
+          question={search.question}
+          query={query}
+          empty={instead ?? <EmptyState testID={`${name}-empty`} title={isEmpty ? none : NOT_FOUND} />}
+          renderCard={renderCard}
+          {...inList}
+        />
+      </View>
+      {foot}
+    </>
   );
 }
 

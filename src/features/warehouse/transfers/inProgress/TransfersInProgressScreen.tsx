@@ -53,12 +53,6 @@ function TransfersInProgress() {
 
   return (
     <>
-      <RequisitionSearch
-        name="in-progress"
-        search={search}
-        placeholder={TEXTS.search}
-        busy={query.isLoading}
-      />
       <RequisitionRows
         name="in-progress"
         testID="in-progress-list"
@@ -66,6 +60,14 @@ function TransfersInProgress() {
         search={search}
         failed={TEXTS.failed}
         none={TEXTS.none}
+        head={
+          <RequisitionSearch
+            name="in-progress"
+            search={search}
+            placeholder={TEXTS.search}
+            busy={query.isLoading}
+          />
+        }
         height={CARD_HEIGHT}
         renderCard={(row) => (
           <RequisitionCard
