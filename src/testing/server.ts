@@ -16,6 +16,9 @@ const replyTo = (config: InternalAxiosRequestConfig, data: unknown) => ({
 
 const bodyOf = ({ data }: InternalAxiosRequestConfig) => (typeof data === 'string' ? JSON.parse(data) : data);
 
+/** A write that got lost asks for this until it is answered, and would keep Jest from ending. */
+const BY_ITSELF: Record<string, Answer> = { 'POST check': () => ({}) };
+
 /**
  * Answers all service clients. Keys are the method and the path without its query ("GET order"); a request
  * without an answer fails the test, and an answer that throws is a lost connection.
@@ -32,7 +35,7 @@ export function answerRequests(answers: Record<string, Answer>): SentRequest[] {
     };
     sent.push(request);
     const key = `${request.method} ${request.url.split('?')[0]}`;
-    const answer = answers[key];
+    const answer = answers[key] ?? BY_ITSELF[key];
     if (!answer) throw new Error(`No answer for ${key}`);
     return replyTo(config, JSON.stringify(await answer(request)));
   };
