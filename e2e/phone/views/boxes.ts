@@ -44,11 +44,11 @@ export function drawBox(view: View): void {
   if (family.name === 'AndroidProgressBar') el.classList.add('spinner');
 }
 
-/** A field that holds or suggests something is read out as that and its hint, in place of its label. */
+/** A field is read out as what it holds or suggests, in place of its label: its hint names it. */
 function labelOf(p: Props, el: HTMLElement): string | undefined {
   if (p.importantForAccessibility === 'no-hide-descendants') return undefined;
   const isField = el instanceof HTMLInputElement || el instanceof HTMLTextAreaElement;
-  return isField && (p.text || p.placeholder) ? p.accessibilityHint : p.accessibilityLabel;
+  return isField ? p.accessibilityHint : p.accessibilityLabel;
 }
 
 /** What a test finds an element by, and a screen reader is told. */

@@ -35,7 +35,10 @@ export function DateField({
   };
   return (
     <FieldArea style={{ gap: theme.space[1] }}>
-      <AppText variant="label">{required ? `${label} *` : label}</AppText>
+      {/* The button below says it too. */}
+      <AppText variant="label" importantForAccessibility="no">
+        {required ? `${label} *` : label}
+      </AppText>
       <DateBox
         testID={testID}
         value={value}

@@ -1,7 +1,8 @@
+import { onlineManager } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { Image, type ImageSource } from '@/platform/images';
 import { AppText } from '../AppText';
-import { usePictureFailure } from '../images/pictureFailure';
 import { useTheme } from '../theme';
 
 type AvatarProps = { initials?: string; source?: ImageSource | null; size?: number; testID?: string };
@@ -9,7 +10,15 @@ type AvatarProps = { initials?: string; source?: ImageSource | null; size?: numb
 /** A round picture of a person, or the initials where there is none. */
 export function Avatar({ initials, source, size = 36, testID }: AvatarProps) {
   const theme = useTheme();
-  const [hasFailed, noteFailure] = usePictureFailure(source);
+  const [failed, setFailed] = useState<string | null>(null);
+  // The headers are part of it: a picture that failed with an expired token is asked for again with the next token.
+  const request = source?.uri && JSON.stringify([source.uri, source.headers]);
+  useEffect(() => {
+    if (!failed) return;
+    return onlineManager.subscribe((isOnline) => {
+      if (isOnline) setFailed(null);
+    });
+  }, [failed]);
   return (
     <View
       testID={testID}
@@ -25,18 +34,24 @@ export function Avatar({ initials, source, size = 36, testID }: AvatarProps) {
         backgroundColor: theme.color.accentSubtle,
       }}
     >
-      {source?.uri && !hasFailed ? (
+      {source && request && request !== failed ? (
         <Image
           key={source.uri}
           source={source}
           contentFit="cover"
           accessible={false}
           aria-hidden
-          onError={noteFailure}
+          onError={() => setFailed(request)}
           style={{ width: '100%', height: '100%' }}
         />
       ) : (
-        <AppText variant="label" numberOfLines={1} style={{ color: theme.color.accentDefault }}>
+        <AppText
+          variant="label"
+          numberOfLines={1}
+          // The name stands beside them.
+          importantForAccessibility="no"
+          style={{ color: theme.color.accentDefault }}
+        >
           {initials}
         </AppText>
       )}

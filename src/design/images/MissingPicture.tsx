@@ -6,7 +6,7 @@ import { useTheme } from '../theme';
 export function MissingPicture({ size, label }: { size: number; label: string }) {
   const { color } = useTheme();
   return (
-    <View accessible role="img" aria-label={label}>
+    <View role="img" aria-label={label}>
       <Svg width={size} height={size} viewBox="0 0 56 56" aria-hidden>
         <Rect width={56} height={56} fill={color.bgSurfaceSunken} />
         <Path d="M28 13 43 20.5V36L28 43.5 13 36V20.5Z" fill={color.borderDefault} />

@@ -1,9 +1,9 @@
+import { useState } from 'react';
 import { View } from 'react-native';
 import { useServerImage } from '@/core/http/serverImages';
 import { Image } from '@/platform/images';
 import { type Theme, useTheme } from '../theme';
 import { MissingPicture } from './MissingPicture';
-import { usePictureFailure } from './pictureFailure';
 
 const LABELS = { picture: 'تصویر کالا', missing: 'بدون تصویر' } as const;
 
@@ -13,7 +13,8 @@ type ServerThumbnailProps = { path?: string | null; size?: number; radius?: keyo
 export function ServerThumbnail({ path, size = 56, radius = 'lg' }: ServerThumbnailProps) {
   const theme = useTheme();
   const source = useServerImage(path);
-  const [hasFailed, noteFailure] = usePictureFailure(source);
+  const [failedPath, setFailedPath] = useState<string | null>(null);
+  const shown = path && path !== failedPath ? source : undefined;
   return (
     <View
       testID="server-thumbnail"
@@ -28,15 +29,14 @@ export function ServerThumbnail({ path, size = 56, radius = 'lg' }: ServerThumbn
         backgroundColor: theme.color.bgSurfaceSunken,
       }}
     >
-      {path && source && !hasFailed ? (
+      {path && shown ? (
         // A view of its own for each path: a late failure of the former picture must not hit this one.
         <Image
           key={path}
-          source={source}
+          source={shown}
           contentFit="contain"
-          accessible
           accessibilityLabel={LABELS.picture}
-          onError={noteFailure}
+          onError={() => setFailedPath(path)}
           style={{ width: '100%', height: '100%' }}
         />
       ) : (

@@ -88,13 +88,16 @@ export function TypingInput({ ref, onLeave, ...props }: TypingInputProps) {
   }
 
   const { accessibilityLabel, accessibilityHint } = props;
-  // Android reads out a field's text in place of its label, and its hint in any case.
-  const hint = Platform.OS === 'web' ? [accessibilityHint] : [accessibilityLabel, accessibilityHint];
+  // Android reads out a field's text in place of its label; a hint is read out in any case, unless the label says it.
+  const spoken = Platform.OS !== 'web' && {
+    accessibilityLabel: undefined,
+    accessibilityHint: [accessibilityLabel, accessibilityHint].filter(Boolean).join('، ') || undefined,
+  };
   return (
     <TextInput
       {...props}
       value={isAsTyped ? typed : props.value}
-      accessibilityHint={hint.filter(Boolean).join('، ') || undefined}
+      {...spoken}
       // The browser's text input reports no presses, only clicks.
       {...(Platform.OS === 'web' ? { onClick: click, onPointerDown: unselect } : { onPress: press })}
       ref={input}

@@ -107,7 +107,10 @@ export function SelectField({
 
   return (
     <FieldArea style={{ gap: space[1] }}>
-      <AppText variant="label">{required ? `${label} *` : label}</AppText>
+      {/* The button below says it too. */}
+      <AppText variant="label" importantForAccessibility="no">
+        {required ? `${label} *` : label}
+      </AppText>
       <View
         style={[
           styles.box,

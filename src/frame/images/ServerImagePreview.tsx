@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet } from 'react-native';
 import { useServerImage } from '@/core/http/serverImages';
 import { ImageLightbox } from '@/design/images/ImageLightbox';
-import { usePictureFailure } from '@/design/images/pictureFailure';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { Image } from '@/platform/images';
@@ -14,7 +13,8 @@ export function ServerImagePreview({ path, title, size = 44, testID }: ServerIma
   const theme = useTheme();
   const source = useServerImage(path);
   const [open, setOpen] = useState(false);
-  const [failed, noteFailure] = usePictureFailure(source);
+  const [failedPath, setFailedPath] = useState<string | null>(null);
+  const failed = failedPath === path;
   const disabled = failed || !source;
   return (
     <>
@@ -45,7 +45,7 @@ export function ServerImagePreview({ path, title, size = 44, testID }: ServerIma
             key={path}
             source={source}
             contentFit="cover"
-            onError={noteFailure}
+            onError={() => setFailedPath(path)}
             style={StyleSheet.absoluteFill}
           />
         ) : (

@@ -5,6 +5,7 @@ import { AppText } from '@/design/AppText';
 import { EmptyState } from '@/design/feedback/EmptyState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { PillButton } from '@/design/feedback/PillButton';
+import { spokenLabel } from '@/design/figures/spoken';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Screen } from '@/design/layout/Screen';
@@ -158,11 +159,16 @@ function Reminders() {
 function ReminderSummary({ header }: { header: ReminderListHeader | undefined }) {
   const { color, radius, space } = useTheme();
   const { total, severeCount, totalAmount, fromDateStr } = header ?? {};
+  const lines = [
+    TEXTS.total(total ?? 0, fromDateStr || MISSING),
+    TEXTS.severe(severeCount ?? 0),
+    TEXTS.amount(formatMoney(totalAmount ?? 0)),
+  ];
   return (
     <View
       testID="reminders-summary"
       accessible
-      accessibilityLabel={TEXTS.summary}
+      accessibilityLabel={spokenLabel(TEXTS.summary, ...lines)}
       style={{
         gap: space[1],
         padding: space[3],
@@ -170,11 +176,7 @@ function ReminderSummary({ header }: { header: ReminderListHeader | undefined })
         backgroundColor: color.bgSurfaceSunken,
       }}
     >
-      {[
-        TEXTS.total(total ?? 0, fromDateStr || MISSING),
-        TEXTS.severe(severeCount ?? 0),
-        TEXTS.amount(formatMoney(totalAmount ?? 0)),
-      ].map((line) => (
+      {lines.map((line) => (
         <AppText key={line} variant="caption" tone="secondary">
           {line}
         </AppText>

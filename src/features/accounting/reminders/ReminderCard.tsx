@@ -2,7 +2,10 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
+import { spokenLabel } from '@/design/figures/spoken';
 import { Money } from '@/design/format/Money';
+import { formatMoney } from '@/design/format/money';
+import { withRial } from '@/design/format/texts';
 import { Card } from '@/design/layout/Card';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
@@ -25,8 +28,22 @@ export function ReminderCard({ reminder, isSmsEnabled }: ReminderCardProps) {
   const { severity, severityDesc, dueDateStr, sentAtStr, kindDesc, amount, notifiedUsers } = reminder;
   const testID = `reminder-${reminder.reminderId}`;
   const label = severityDesc ?? '';
+  const details = [
+    kindDesc,
+    TEXTS.sent(sentAtStr ?? ''),
+    TEXTS.users(notifiedUsers ?? 0),
+    smsTextOf(reminder, isSmsEnabled),
+  ];
   return (
-    <View testID={testID} accessible accessibilityLabel={TEXTS.spoken(label, dueDateStr ?? '')}>
+    <View
+      testID={testID}
+      accessible
+      accessibilityLabel={spokenLabel(
+        TEXTS.spoken(label, dueDateStr ?? ''),
+        withRial(formatMoney(amount)),
+        ...details,
+      )}
+    >
       <Card>
         <View style={[styles.line, styles.ends, { gap: space[2] }]}>
           <SeverityPill testID={`${testID}-severity`} severity={severity} label={label} />

@@ -7,6 +7,7 @@ import { EmptyState } from '@/design/feedback/EmptyState';
 import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { Skeleton } from '@/design/feedback/Skeleton';
 import { StatusHistory } from '@/design/figures/StatusHistory';
+import { spokenLabel } from '@/design/figures/spoken';
 import { ChipGroup } from '@/design/inputs/ChipGroup';
 import { SearchField } from '@/design/inputs/SearchField';
 import { Card } from '@/design/layout/Card';
@@ -220,7 +221,7 @@ function RevisionNote({ text }: { text: string }) {
     <View
       testID="tracking-revision-note"
       accessible
-      accessibilityLabel={TEXTS.revisionNote}
+      accessibilityLabel={spokenLabel(TEXTS.revisionNote, text)}
       style={[
         styles.note,
         {

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { AppText } from '@/design/AppText';
+import { spokenLabel } from '@/design/figures/spoken';
 import { FigureText } from '@/design/format/FigureText';
 import { formatMoney, MISSING } from '@/design/format/money';
 import { Card } from '@/design/layout/Card';
@@ -58,7 +59,12 @@ function WarehouseRow({ warehouse, isFirst }: { warehouse: WarehouseStock; isFir
   return (
     <View
       accessible
-      accessibilityLabel={[name, `موجودی ${formatMoney(warehouseQty)}`, ...details].join('، ')}
+      accessibilityLabel={spokenLabel(
+        name,
+        omsbiLocation && TEXTS.place(omsbiLocation),
+        `موجودی ${formatMoney(warehouseQty)}`,
+        ...details,
+      )}
       style={[
         styles.row,
         { gap: space[3], paddingVertical: space[2], borderColor: color.borderSubtle },

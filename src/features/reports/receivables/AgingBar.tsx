@@ -27,7 +27,6 @@ export function AgingBar({ slices, label }: { slices: readonly AgingSlice[]; lab
   const filled = slices.filter(({ amount }) => amount > 0);
   return (
     <View
-      accessible
       accessibilityLabel={filled.length ? TEXTS.bar(label) : TEXTS.emptyBar(label)}
       style={[styles.bar, { backgroundColor: theme.color.bgSurfaceSunken }]}
     >

@@ -28,7 +28,7 @@ export function AllocateCard({ item, onPress, onMore, testID }: AllocateCardProp
         style={{ gap: space[2] }}
       >
         <View style={[styles.row, { gap: space[2], paddingEnd: MORE_SIZE }]}>
-          <AppText variant="label" numberOfLines={1} selectable style={styles.code}>
+          <AppText variant="label" numberOfLines={1} style={styles.code}>
             {code}
           </AppText>
           <Badge {...statusBadgeOf(item)} />

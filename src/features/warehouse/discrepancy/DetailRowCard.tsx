@@ -39,7 +39,7 @@ export function DetailRowCard({ line, onPress, testID }: DetailRowCardProps) {
   const content = (
     <>
       <View style={[styles.row, { gap: space[2] }]}>
-        <AppText variant="label" selectable side="start" style={styles.partNumber}>
+        <AppText variant="label" selectable={!onPress} side="start" style={styles.partNumber}>
           {part}
         </AppText>
         {!!detailStatusDesc && <Badge label={detailStatusDesc} tone={isActioned ? 'neutral' : 'warning'} />}

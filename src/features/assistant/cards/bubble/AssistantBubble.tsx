@@ -12,6 +12,7 @@ import { CardBoundary } from '../CardBoundary';
 import type { AnswerFeedback, RateAnswer } from '../feedback/answerFeedback';
 import { FeedbackButtons } from '../feedback/FeedbackButtons';
 import { useHasOutcome, useHasOwnReceipt } from '../outcomes';
+import { plainTextOf } from '../text/markdownLines';
 import { AnswerCard, type CardActions } from './AnswerCard';
 import { AnswerBubble, UserBubble } from './MessageText';
 import { SideBlock, type UserAvatar } from './SideBlock';
@@ -68,12 +69,15 @@ export function AssistantBubble({
   const isFailed = status === 'error';
   /** Nothing else says anything: then also receipts are shown that need no check. */
   const isSaidByCards = !text && status !== 'streaming' && cards.every(isChecked);
+  const written = isUser ? text : plainTextOf(text);
+  const said = written || (status === 'streaming' ? TEXTS.writing : undefined);
   const side = <SideBlock message={message} isUser={isUser} userAvatar={userAvatar} height={height} />;
   return (
     <View
       testID={`assistant-message-${id}`}
-      accessible
-      accessibilityLabel={`${isUser ? TEXTS.user : TEXTS.assistant}: ${text || TEXTS.writing}`}
+      // Cards alone speak for themselves.
+      accessible={!!said}
+      accessibilityLabel={said && `${isUser ? TEXTS.user : TEXTS.assistant}: ${said}`}
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
       style={[styles.row, { gap: space[2] }]}
     >

@@ -25,6 +25,17 @@ const BOLD = /\*\*(.+?)\*\*/g;
 const boldParts = (text: string): InlinePart[] =>
   text.split(BOLD).flatMap((piece, index) => (piece ? [{ bold: index % 2 === 1, text: piece }] : []));
 
+/** Without its marks and addresses, as it is read out. */
+export const plainTextOf = (markdown: string): string =>
+  markdown
+    .split('\n')
+    .map((line) =>
+      inlineParts(line)
+        .map(({ text }) => text)
+        .join(''),
+    )
+    .join('\n');
+
 export function inlineParts(line: string): InlinePart[] {
   const parts: InlinePart[] = [];
   let end = 0;
