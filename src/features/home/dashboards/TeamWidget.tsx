@@ -4,6 +4,7 @@ import { arrayOf } from '@/core/http/replies';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
+import { spokenLabel } from '@/design/figures/spoken';
 import { AmountValue } from '@/design/format/AmountValue';
 import { useMoneyFormat } from '@/design/format/amountDisplay';
 import { RevealPlace } from '@/design/format/RevealPlace';
@@ -82,7 +83,7 @@ function SellerRow({ member, rank, tone }: { member: TeamMember; rank: number; t
       testID={`seller-${ownerUserInfoId}`}
       accessible
       role="group"
-      aria-label={`${name}، فروش ${money.display(saleAmount)}، ${collected}، ${share}`}
+      aria-label={spokenLabel(name, `فروش ${money.display(saleAmount)}`, collected, share, ...facts)}
       style={{ gap: space[1] }}
     >
       <RevealPlace>

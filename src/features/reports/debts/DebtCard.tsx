@@ -33,6 +33,7 @@ export const DebtCard = memo(function DebtCard({ row, variant = 'payable' }: Deb
   const { name, code, place, note, aging, reference } = debtTextsOf(row, variant);
   const deadline = deadlineTextOf(row);
   const dueDate = formatJalaliDate(row.paymentDate);
+  const penalty = (row.penalty ?? 0) > 0 && TEXTS.penalty(display(row.penalty));
   const spoken = [
     name,
     place,
@@ -40,6 +41,11 @@ export const DebtCard = memo(function DebtCard({ row, variant = 'payable' }: Deb
     `${formatMoney(row.amount)} ${TEXTS.rial}`,
     `${TEXTS.due} ${dueDate}`,
     aging,
+    code,
+    note,
+    reference,
+    row.memo,
+    penalty,
   ];
   return (
     <Rail>
@@ -74,9 +80,9 @@ export const DebtCard = memo(function DebtCard({ row, variant = 'payable' }: Deb
               </View>
             </View>
           </RevealPlace>
-          {(row.penalty ?? 0) > 0 && (
+          {penalty && (
             <AppText variant="caption" style={{ color: toneColors(theme, 'danger').fg }}>
-              {TEXTS.penalty(display(row.penalty))}
+              {penalty}
             </AppText>
           )}
         </Card>

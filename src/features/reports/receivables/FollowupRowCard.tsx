@@ -39,6 +39,10 @@ export function FollowupRowCard({ row, testID }: FollowupRowCardProps) {
     `${TEXTS.total} ${formatMoney(totalAmount)} ریال`,
     `${TEXTS.overdue} ${formatMoney(overdueAmount)} ریال`,
     `${TEXTS.delay} ${TEXTS.days(formatMoney(maxOverdueDays))}`,
+    `${TEXTS.items} ${formatMoney(row.itemCount)}`,
+    `${TEXTS.oldest} ${formatJalaliDate(row.oldestDueDate)}`,
+    `${TEXTS.cheques} ${formatMoney(row.openChequeAmount)} ریال`,
+    `${TEXTS.penalty} ${formatMoney(row.penaltyAmount)} ریال`,
   ];
   const amount = (label: string, value: number | null | undefined, tint?: string) => {
     const view = amountViewOf(value);
