@@ -2,6 +2,7 @@ import { reportError } from './originals';
 
 /** What libraries look for and do without. */
 const ABSENT = new Set([
+  'ActionSheetManager',
   'EXDevLauncher',
   'ExpoFontUtils',
   'ExpoGo',
