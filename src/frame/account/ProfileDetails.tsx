@@ -75,7 +75,7 @@ function IdentityCard({ profile }: { profile: UserProfile }) {
             {profileDisplayName(profile) || TEXTS.user}
           </AppText>
           {!!profile.mobileNumber && (
-            <AppText {...DIRECTION.ltr} variant="label" tone="muted" style={styles.ltr}>
+            <AppText {...DIRECTION.ltr} variant="label" tone="muted">
               {profile.mobileNumber}
             </AppText>
           )}
@@ -102,7 +102,7 @@ function DetailLine({ row: { label, value, ltr }, isFirst }: { row: ProfileRow; 
       </AppText>
       <View style={styles.value}>
         {value && ltr ? (
-          <AppText {...DIRECTION.ltr} variant="label" style={styles.ltr}>
+          <AppText {...DIRECTION.ltr} variant="label">
             {toPersianDigits(value)}
           </AppText>
         ) : (
@@ -120,5 +120,4 @@ const styles = StyleSheet.create({
   label: { width: 156 },
   // Texts as wide as they are: those that run left to right then begin at the right edge too.
   value: { flex: 1, minWidth: 0, alignItems: 'flex-start' },
-  ltr: { writingDirection: 'ltr' },
 });

@@ -70,7 +70,7 @@ export function TrackingCard({ row, showSource, onOpen, onRevise, onNotice }: Tr
               </AppText>
             )}
           </View>
-          <AppText {...DIRECTION.ltr} variant="caption" tone="secondary" style={styles.number}>
+          <AppText {...DIRECTION.ltr} variant="caption" tone="secondary">
             {number}
           </AppText>
         </View>
@@ -134,7 +134,6 @@ function badgesOf(row: TrackingRow, showSource: boolean): { label: string; tone:
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'flex-start' },
   titles: { flex: 1, minWidth: 0 },
-  number: { writingDirection: 'ltr' },
   badges: { flexDirection: 'row', flexWrap: 'wrap' },
   // The name of a campaign can be longer than the card is wide.
   badge: { maxWidth: '100%', overflow: 'hidden' },

@@ -5,6 +5,7 @@ import { Badge } from '@/design/layout/Badge';
 import { PressableCard } from '@/design/layout/PressableCard';
 import { VehicleBadges } from '@/design/text/VehicleBadges';
 import { useTheme } from '@/design/theme';
+import { DIRECTION } from '@/platform/direction';
 import { vehiclesFrom } from '../../orders/items/uses';
 import { MORE_SIZE, MoreButton } from '../cards/MoreButton';
 import { LocationTable } from './LocationTable';
@@ -28,7 +29,7 @@ export function AllocateCard({ item, onPress, onMore, testID }: AllocateCardProp
         style={{ gap: space[2] }}
       >
         <View style={[styles.row, { gap: space[2], paddingEnd: MORE_SIZE }]}>
-          <AppText variant="label" numberOfLines={1} style={styles.code}>
+          <AppText {...DIRECTION.ltr} variant="label" numberOfLines={1} side="start" style={styles.code}>
             {code}
           </AppText>
           <Badge {...statusBadgeOf(item)} />
@@ -44,5 +45,5 @@ export function AllocateCard({ item, onPress, onMore, testID }: AllocateCardProp
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  code: { flexShrink: 1, writingDirection: 'ltr' },
+  code: { flexShrink: 1 },
 });

@@ -5,6 +5,7 @@ import { formatJalaliDate } from '@/design/format/dates';
 import { MISSING } from '@/design/format/money';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { type Tone, useTheme } from '@/design/theme';
+import { DIRECTION } from '@/platform/direction';
 import { Panel } from '../cards/Panel';
 import { CellRule, QuantityCell, ToneIcon } from '../stock/QuantityCell';
 import type { CardexRow } from './records';
@@ -62,7 +63,14 @@ export function CardexRowCard({ movement }: { movement: CardexRow }) {
             </AppText>
           )}
           {!!factorId && (
-            <AppText variant="caption" tone="muted" numberOfLines={1} style={styles.number}>
+            <AppText
+              {...DIRECTION.ltr}
+              variant="caption"
+              tone="muted"
+              numberOfLines={1}
+              side="start"
+              style={styles.number}
+            >
               {factorId}
             </AppText>
           )}
@@ -106,7 +114,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
   fill: { flex: 1, minWidth: 0 },
   // Written left to right, but at the start of its line like all the rest.
-  number: { writingDirection: 'ltr', alignSelf: 'flex-start' },
+  number: { alignSelf: 'flex-start' },
   quantities: { borderTopWidth: 1 },
   moment: { flexDirection: 'row', alignItems: 'center' },
   digits: { fontVariant: ['tabular-nums'] },

@@ -6,6 +6,7 @@ import { formatJalaliDateTime, type ServerDateValue } from '@/design/format/date
 import { MISSING } from '@/design/format/money';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
+import { DIRECTION } from '@/platform/direction';
 
 /** While several rows are being chosen. */
 export type CardSelection = {
@@ -121,7 +122,7 @@ export const CardFigure = ({ label, values }: CardFigureProps) => (
       {label}
     </AppText>
     {values.map((value, index) => (
-      <AppText key={index} variant="label" style={styles.figure}>
+      <AppText key={index} {...DIRECTION.ltr} variant="label" side="start" style={styles.figure}>
         {value}
       </AppText>
     ))}
@@ -158,7 +159,7 @@ const styles = StyleSheet.create({
   shrink: { flexShrink: 1 },
   fill: { flex: 1, minWidth: 0 },
   // Written left to right, but at the start of its line like all the rest.
-  figure: { writingDirection: 'ltr', alignSelf: 'flex-start' },
+  figure: { alignSelf: 'flex-start' },
   quantity: { gap: 2 },
   number: { width: 28, height: 28, alignItems: 'center', justifyContent: 'center' },
 });

@@ -6,6 +6,7 @@ import { PressableCard } from '@/design/layout/PressableCard';
 import { MdiIcon } from '@/design/MdiIcon';
 import { VehicleBadges } from '@/design/text/VehicleBadges';
 import { type Tone, toneColors, useTheme } from '@/design/theme';
+import { DIRECTION } from '@/platform/direction';
 import { vehiclesFrom } from '../../orders/items/uses';
 import { Panel } from '../cards/Panel';
 import type { ActionedLine } from './records';
@@ -39,7 +40,13 @@ export function DetailRowCard({ line, onPress, testID }: DetailRowCardProps) {
   const content = (
     <>
       <View style={[styles.row, { gap: space[2] }]}>
-        <AppText variant="label" selectable={!onPress} side="start" style={styles.partNumber}>
+        <AppText
+          {...DIRECTION.ltr}
+          variant="label"
+          selectable={!onPress}
+          side="start"
+          style={styles.partNumber}
+        >
           {part}
         </AppText>
         {!!detailStatusDesc && <Badge label={detailStatusDesc} tone={isActioned ? 'neutral' : 'warning'} />}
@@ -120,6 +127,6 @@ function Quantity({ label, value, tone = 'neutral' }: QuantityProps) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   // Written left to right, but at the start of its line like all the rest.
-  partNumber: { flex: 1, writingDirection: 'ltr' },
+  partNumber: { flex: 1 },
   quantity: { flex: 1, minWidth: 0, gap: 2 },
 });

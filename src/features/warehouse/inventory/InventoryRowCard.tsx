@@ -6,6 +6,7 @@ import { ServerThumbnail } from '@/design/images/ServerThumbnail';
 import { GradientFill } from '@/design/layout/GradientFill';
 import type { MdiName } from '@/design/MdiIcon';
 import { type Tone, toneColors, useTheme } from '@/design/theme';
+import { DIRECTION } from '@/platform/direction';
 import { Panel } from '../cards/Panel';
 import { CellRule, QuantityCell, ToneIcon } from '../stock/QuantityCell';
 import type { InventoryReportRow } from './records';
@@ -57,7 +58,14 @@ export function InventoryRowCard({ row }: { row: InventoryReportRow }) {
               ),
           )}
         </View>
-        <AppText variant="caption" tone="muted" numberOfLines={1} style={styles.partNumber}>
+        <AppText
+          {...DIRECTION.ltr}
+          variant="caption"
+          tone="muted"
+          numberOfLines={1}
+          side="start"
+          style={styles.partNumber}
+        >
           {partNumber}
         </AppText>
       </View>
@@ -115,6 +123,6 @@ function StockTile({ label, value, icon, tone }: StockTileProps) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
   fill: { flex: 1, minWidth: 0 },
-  partNumber: { writingDirection: 'ltr', flexShrink: 0 },
+  partNumber: { flexShrink: 0 },
   tile: { flex: 1, minWidth: 0, overflow: 'hidden', borderWidth: 1 },
 });

@@ -4,6 +4,7 @@ import { formatCode } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
+import { DIRECTION } from '@/platform/direction';
 import { CardLead, CardMoment, type CardSelection, SelectableCard } from '../cards/cardParts';
 import type { RequisitionHeader } from '../requisitions/records';
 import { isInitialStock } from '../requisitions/rules';
@@ -59,7 +60,7 @@ export function ReceiptCard({ row, onPress, selection, testID }: ReceiptCardProp
           <AppText variant="caption" tone="muted">
             {TEXTS.bill}
           </AppText>
-          <AppText variant="label" style={styles.figure}>
+          <AppText {...DIRECTION.ltr} variant="label" side="start" style={styles.figure}>
             {bill}
           </AppText>
         </View>
@@ -92,5 +93,5 @@ const styles = StyleSheet.create({
   fill: { flex: 1, minWidth: 0 },
   facts: { borderTopWidth: 1 },
   // Written left to right, but at the start of its line like all the rest.
-  figure: { writingDirection: 'ltr', alignSelf: 'flex-start' },
+  figure: { alignSelf: 'flex-start' },
 });

@@ -5,6 +5,7 @@ import { formatCode, formatMoney, MISSING } from '@/design/format/money';
 import { Badge } from '@/design/layout/Badge';
 import { MdiIcon, type MdiName } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
+import { DIRECTION } from '@/platform/direction';
 import {
   CardFigure,
   CardLead,
@@ -82,7 +83,7 @@ export function RequisitionCard({
           <CardLead icon={STAGE_ICONS[variant]} size={36} selection={selection} />
           <View style={[styles.fill, { gap: space[1] }]}>
             <View style={[styles.wrap, { gap: space[2] }]}>
-              <AppText variant="heading5" style={styles.ltr}>
+              <AppText {...DIRECTION.ltr} variant="heading5" side="start">
                 {number}
               </AppText>
               {!!row.requisitionKindDesc && (
@@ -136,6 +137,7 @@ function Facts({ row, variant }: Pick<RequisitionCardProps, 'row' | 'variant'>) 
           icon="file-document-outline"
           label={TEXTS.bill}
           value={hasBillNumber(billOfLanding) ? formatCode(billOfLanding) : TEXTS.noBill}
+          ltr={hasBillNumber(billOfLanding)}
         />
       )}
       {isShipped && carrier && isEntered(carrier) && (
@@ -160,7 +162,13 @@ function Fact({ icon, label, value, ltr = false }: FactProps) {
       <AppText variant="caption" tone="muted">
         {label}
       </AppText>
-      <AppText variant="caption" numberOfLines={1} style={[styles.shrink, ltr && styles.ltr]}>
+      <AppText
+        {...(ltr && DIRECTION.ltr)}
+        variant="caption"
+        numberOfLines={1}
+        side="start"
+        style={styles.shrink}
+      >
         {value}
       </AppText>
     </View>
@@ -173,5 +181,4 @@ const styles = StyleSheet.create({
   centred: { flexDirection: 'row', alignItems: 'center' },
   fill: { flex: 1, minWidth: 0 },
   shrink: { flexShrink: 1 },
-  ltr: { writingDirection: 'ltr' },
 });

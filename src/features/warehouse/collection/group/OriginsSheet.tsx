@@ -4,8 +4,10 @@ import { type ShownField, useFinishedTyping } from '@/core/writes/useField';
 import { AppText } from '@/design/AppText';
 import { AppButton } from '@/design/feedback/AppButton';
 import { formatCode, MISSING } from '@/design/format/money';
+import { isolated } from '@/design/format/texts';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { useTheme } from '@/design/theme';
+import { DIRECTION } from '@/platform/direction';
 import type { CountedLine } from '../../requisitions/lines/lineQuantity';
 import { QtyEditor } from '../../requisitions/lines/QtyEditor';
 import type { RequisitionHeader } from '../../requisitions/records';
@@ -16,7 +18,7 @@ const TEXTS = {
   title: 'تفکیک درخواست‌ها',
   close: 'بستن',
   total: (partNumber: string, units: number, origins: number) =>
-    `کد کالا: ${partNumber}  ·  مجموع درخواست ${toPersianDigits(units)} از ${toPersianDigits(origins)} درخواست`,
+    `کد کالا: ${isolated(partNumber)}  ·  مجموع درخواست ${toPersianDigits(units)} از ${toPersianDigits(origins)} درخواست`,
   number: 'شماره درخواست',
   requested: 'درخواست',
   collected: 'جمع‌آوری‌شده',
@@ -90,7 +92,7 @@ export function OriginsSheet({ line, members, quantityOf, isLocked, onClose }: O
             ]}
           >
             <View style={styles.number}>
-              <AppText variant="label" style={styles.ltr}>
+              <AppText {...DIRECTION.ltr} variant="label" side="start" style={styles.ltr}>
                 {formatCode(origin.factorId)}
               </AppText>
               {!!customer && (
@@ -122,5 +124,5 @@ const styles = StyleSheet.create({
   number: { flex: 1, minWidth: 0 },
   requested: { width: 64 },
   collected: { width: 160 },
-  ltr: { writingDirection: 'ltr', alignSelf: 'flex-start' },
+  ltr: { alignSelf: 'flex-start' },
 });

@@ -2,6 +2,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
 import { formatCode, MISSING } from '@/design/format/money';
+import { isolated } from '@/design/format/texts';
 import { MdiIcon } from '@/design/MdiIcon';
 import { useTheme } from '@/design/theme';
 import { LineNumber, LineQuantity } from '../../cards/cardParts';
@@ -124,7 +125,7 @@ function TickArea({
   testID,
 }: TickAreaProps) {
   const { color, radius, space } = useTheme();
-  const code = TEXTS.code + formatCode(partNumber);
+  const code = TEXTS.code + isolated(formatCode(partNumber));
   return (
     <Pressable
       testID={`${testID}-pick`}

@@ -3,6 +3,7 @@ import { AppText } from '@/design/AppText';
 import { formatCode, MISSING } from '@/design/format/money';
 import { VehicleBadges } from '@/design/text/VehicleBadges';
 import { useTheme } from '@/design/theme';
+import { DIRECTION } from '@/platform/direction';
 import { vehiclesFrom } from '../../../orders/items/uses';
 import { LineNumber, LineQuantity } from '../../cards/cardParts';
 import { Panel } from '../../cards/Panel';
@@ -53,7 +54,7 @@ export function ItemCard({
       <View style={[styles.row, { gap: space[3] }]}>
         <LineNumber index={index} />
         <View style={[styles.texts, { gap: space[1] }]}>
-          <AppText variant="label" selectable style={styles.partNumber}>
+          <AppText {...DIRECTION.ltr} variant="label" selectable side="start" style={styles.partNumber}>
             {formatCode(partNumber)}
           </AppText>
           <AppText numberOfLines={2}>{itemName || MISSING}</AppText>
@@ -94,6 +95,6 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
   texts: { flex: 1, minWidth: 0 },
   // Written left to right, but at the start of its line like all the rest.
-  partNumber: { writingDirection: 'ltr', alignSelf: 'flex-start' },
+  partNumber: { alignSelf: 'flex-start' },
   figures: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', borderTopWidth: 1 },
 });

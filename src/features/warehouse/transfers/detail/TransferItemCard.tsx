@@ -4,6 +4,7 @@ import { AppText } from '@/design/AppText';
 import { IconButton } from '@/design/feedback/IconButton';
 import { MISSING } from '@/design/format/money';
 import { useTheme } from '@/design/theme';
+import { DIRECTION } from '@/platform/direction';
 import { LineNumber } from '../../cards/cardParts';
 import { Panel } from '../../cards/Panel';
 import { QtyEditor } from '../../requisitions/lines/QtyEditor';
@@ -43,7 +44,7 @@ export const TransferItemCard = memo(function TransferItemCard({
       <View style={[styles.row, { gap: space[3] }]}>
         <LineNumber index={index} />
         <View style={[styles.texts, { gap: space[1] }]}>
-          <AppText variant="label" selectable style={styles.partNumber}>
+          <AppText {...DIRECTION.ltr} variant="label" selectable side="start" style={styles.partNumber}>
             {item.partNumber || MISSING}
           </AppText>
           <AppText numberOfLines={2}>{item.baseItemName || MISSING}</AppText>
@@ -89,7 +90,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-start' },
   texts: { flex: 1, minWidth: 0 },
   // Written left to right, but at the start of its line like all the rest.
-  partNumber: { writingDirection: 'ltr', alignSelf: 'flex-start' },
+  partNumber: { alignSelf: 'flex-start' },
   quantity: {
     flexDirection: 'row',
     flexWrap: 'wrap',
