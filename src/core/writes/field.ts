@@ -11,7 +11,7 @@
 import { failureText } from '../http/envelope';
 import { nextTask } from '../nextTask';
 import { createObservable, type Observable } from '../observable';
-import { sessionStore } from '../session/session';
+import { ofSession, sessionStore } from '../session/session';
 import { toPersianDigits } from '../text/digits';
 import { isLost, isRefusedWithReason, reportFailure, skipToast } from './failures';
 import { lateTriesFor, type RecordName, watchLateTry } from './late';
@@ -25,7 +25,7 @@ export type FieldKind<Input, Value, Row> = {
   record: (input: Input) => RecordName;
   /**
    * For fields that change each other, as a price and its discount: the record that they share. They are written one by
-   * one.
+   * one, in the order in which they were typed.
    */
   turn?: (input: Input) => RecordName;
   /** What messages call it where its row isn't in sight, as "تعداد «LF-12»". */
@@ -52,6 +52,8 @@ type Wish<Value> = {
   tries: number;
   /** Whether the last try got as far as sending: only then it may have arrived. */
   isSent: boolean;
+  /** The smaller, the earlier the field was typed in. Another value of the same field takes the place over. */
+  readonly place: number;
   /** Why it isn't sent again. The next reading decides: if the service holds the value after all, nothing is told. */
   refusal?: Refusal;
 };
@@ -146,6 +148,22 @@ const ON_ITS_WAY = (name: string, value: string) =>
 const OUT_OF_REACH = (name: string, value: string) =>
   `ارتباط برقرار نیست و ${name}: «${value}» هنوز ثبت نشده است؛ کاری انجام نشد. با برقراری ارتباط دوباره بزنید.`;
 
+/** A field as those see it that change each other with it. `due`: what is to be written into it. */
+type Neighbour = Pick<Observable<FieldState<unknown>>, 'get' | 'subscribe'> & {
+  due: () => Wish<unknown> | null;
+};
+/** By the record that they share. */
+const neighbours = ofSession(() => new Map<string, Neighbour[]>());
+let places = 0;
+
+const nextChangeOf = ({ subscribe }: Neighbour) =>
+  new Promise<void>((resolve) => {
+    const end = subscribe(() => {
+      end();
+      resolve();
+    });
+  });
+
 /** By record: what is being written to fields that change each other. */
 const turns = new Map<string, Promise<unknown>>();
 
@@ -230,6 +248,11 @@ export function createField<Input, Value, Row>(
   /** What is to be written now. */
   const due = () => (deletion === 'running' || isOver() ? null : state.get().wanted);
 
+  const shared = JSON.stringify(kind.turn?.(firstInput) ?? record);
+  const around = neighbours().get(shared) ?? [];
+  around.push({ ...state, due });
+  neighbours().set(shared, around);
+
   /** Writes until nothing is due. */
   async function run() {
     if (state.get().stand !== 'idle') return;
@@ -237,8 +260,23 @@ export function createField<Input, Value, Row>(
     set({ stand: 'idle' });
   }
 
+  /** Waits for what was typed earlier into the fields that change this one: what is typed here is meant for that. */
+  async function waitForEarlier(wish: Wish<Value>) {
+    const earlier = () => around.find((one) => (one.due()?.place ?? wish.place) < wish.place);
+    for (let one = earlier(); one && due() === wish; one = earlier()) {
+      const { stand } = one.get();
+      set({ stand: stand === 'idle' ? 'writing' : stand });
+      const asked = new Promise<void>((resolve) => {
+        goOnWithoutNetwork = resolve;
+      });
+      await Promise.race([nextChangeOf(one), asked]);
+    }
+  }
+
   /** Waits for late tries and for its turn, then writes. */
   async function attempt(wish: Wish<Value>) {
+    set({ stand: 'writing' });
+    await waitForEarlier(wish);
     set({ stand: 'writing' });
     for (let late = lateTriesFor(record); late.length; late = lateTriesFor(record)) {
       set({ stand: 'late' });
@@ -341,7 +379,8 @@ export function createField<Input, Value, Row>(
     set({ draft: text === undefined ? null : { text, isHandedOver: true } });
     if (problem) refuse({ text: problem });
     else if (value !== undefined) {
-      set({ wanted: { value, tries: 0, isSent: false }, problem: null });
+      const place = state.get().wanted?.place ?? ++places;
+      set({ wanted: { value, tries: 0, isSent: false, place }, problem: null });
       void run();
     }
   }

@@ -90,6 +90,40 @@ test('the value typed last is stored, whatever is still on its way', async () =>
   expect([held.pad, sent]).toEqual([40, [400, 40]]);
 });
 
+test('fields that change each other are written as they were typed, though the first finds no network', async () => {
+  const order: string[] = [];
+  const cellOf = (name: string): FieldKind<Line, number, { qty: number }> => ({
+    ...QTY,
+    record: ({ line }) => ['invoice', line, name],
+    turn: ({ line }) => ['invoice', line],
+    send: async (value) => {
+      order.push(`${name} ${value}`);
+      return value;
+    },
+  });
+  const [price, discount] = ['price', 'discount'].map((name) => fieldOf(cellOf(name), pad));
+  const enter = (cell = price, value = 7) => {
+    cell?.change({ text: String(value), value }, { seen: 4 });
+    cell?.leave();
+  };
+  isConnected = false;
+  enter(price);
+  await wait(10);
+  isConnected = true;
+  enter(discount);
+  await wait(10_000);
+  expect(order).toEqual(['price 7', 'discount 7']);
+
+  isConnected = false;
+  enter(price, 8);
+  enter(discount, 8);
+  // A step doesn't wait for the network.
+  expect((await outcome(settleFields(['invoice', 'pad']))).error).toContain('ارتباط برقرار نیست');
+  isConnected = true;
+  expect((await outcome(settleFields(['invoice', 'pad']))).done).toBe(true);
+  expect(order.slice(2)).toEqual(['price 8', 'discount 8']);
+});
+
 test('a text that is being typed stays as it is when something is written or refused', async () => {
   fates = ['refused'];
   type('8');
