@@ -21,6 +21,7 @@ test.each([
   ['سند ۱۴۰۳-۰۵ - ۱۲', 'سند \u2066۱۴۰۳-۰۵\u2069 - ۱۲'],
   ['گروه خونی AB-، ۲۰٪ سود', 'گروه خونی \u2066AB-\u2069، \u2066۲۰٪\u2069 سود'],
   ['تا ۱۴۰۳/۰۵/۱۲ ساعت ۱۲:۳۰', 'تا ۱۴۰۳/۰۵/۱۲ ساعت ۱۲:۳۰'],
+  ['شعبه ۱۰۱/B', 'شعبه \u2066۱۰۱/B\u2069'],
   ['۲۰٪', '۲۰٪'],
 ])('the parts of the codes in "%s" keep their places', async (text, drawn) => {
   await show(<AppText testID="text">{text}</AppText>);

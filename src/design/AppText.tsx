@@ -24,7 +24,8 @@ const PERSIAN_LETTER = /[ء-يٱ-ە]/;
 const CODE =
   /(^|[\s(:«])([-−+]?[A-Za-z\d۰-۹]+(?:[-−/+_.٬٫,][A-Za-z\d۰-۹]+)*(?:[+٪%]|(?<=[ABO])[-−])?)(?![A-Za-z\d۰-۹])/g;
 const SIGNED = /^[-−+]|[A-Za-z][-−+]$/;
-const DIVIDED = /[-−+٪%]/;
+/** Between digits alone, a slash or a point changes no order. */
+const DIVIDED = /[-−+٪%]|[A-Za-z].*[/._]|[/._].*[A-Za-z]/;
 
 const textOf = (children: ReactNode): string =>
   [children]
