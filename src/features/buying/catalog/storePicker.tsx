@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { AppText } from '@/design/AppText';
+import { Skeleton } from '@/design/feedback/Skeleton';
 import { MISSING } from '@/design/format/money';
 import { MdiIcon } from '@/design/MdiIcon';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
@@ -110,20 +111,24 @@ type StoreSheetProps = {
 
 /** It shows while it is mounted; each opening reads the stores again when they could not be read. */
 function StoreSheet({ storeId, onChoose, onClose, testID, listTestID }: StoreSheetProps) {
-  const { choices } = useStoreChoices();
+  const { choices, isLoading } = useStoreChoices();
   return (
     <BottomSheet visible testID={testID} title={TEXTS.choose} onClose={onClose}>
-      <SearchableChoiceList
-        testID={listTestID}
-        mode="single"
-        options={choices}
-        selected={storeId ? [storeId] : []}
-        // A press on the chosen store leaves the list without a choice; the store stays.
-        onChange={([chosen]) => (chosen ? onChoose(chosen) : onClose())}
-        searchPlaceholder={TEXTS.search}
-        listTitle={TEXTS.list}
-        emptyText={TEXTS.none}
-      />
+      {isLoading ? (
+        <Skeleton height={44} />
+      ) : (
+        <SearchableChoiceList
+          testID={listTestID}
+          mode="single"
+          options={choices}
+          selected={storeId ? [storeId] : []}
+          // A press on the chosen store leaves the list without a choice; the store stays.
+          onChange={([chosen]) => (chosen ? onChoose(chosen) : onClose())}
+          searchPlaceholder={TEXTS.search}
+          listTitle={TEXTS.list}
+          emptyText={TEXTS.none}
+        />
+      )}
     </BottomSheet>
   );
 }

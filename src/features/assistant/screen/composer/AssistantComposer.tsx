@@ -72,6 +72,15 @@ export function AssistantComposer({
   const canSubmit = !streaming && !waiting && (value.trim() !== '' || attachedCount > 0);
   const hasTools = !!(onCamera || onScan || onAttach);
   const height = Math.min(MAX_HEIGHT, Math.max(MIN_HEIGHT, Math.ceil(textHeight) + 2 * PADDING));
+  const sentAt = useRef(0);
+  const send = () => {
+    sentAt.current = Date.now();
+    onSend();
+  };
+  // The second press of a double tap finds this button in the place of the other.
+  const stop = () => {
+    if (Date.now() - sentAt.current > DOUBLE_TAP_MS) onStop();
+  };
   const textStyle = [
     styles.text,
     { fontFamily: fonts.regular, fontSize: theme.fontSize.md, color: color.textPrimary },
@@ -94,36 +103,38 @@ export function AssistantComposer({
             },
           ]}
         >
-          <TypingInput
-            {...DIRECTION.rtl}
-            testID="input-assistant-question"
-            accessibilityLabel={TEXTS.question}
-            placeholder={TEXTS.placeholder}
-            placeholderTextColor={color.textDisabled}
-            multiline
-            maxLength={MAX_LENGTH}
-            editable={!waiting}
-            value={value}
-            onChangeText={onChangeText}
-            submitBehavior="submit"
-            returnKeyType="send"
-            onSubmitEditing={() => {
-              if (canSubmit) onSend();
-            }}
-            onFocus={() => setFocused(true)}
-            onBlur={() => setFocused(false)}
-            style={[textStyle, styles.input, { height }]}
-          />
-          {/* Laid out as the field is: its height is what the text needs. */}
-          <AppText
-            aria-hidden
-            style={[textStyle, styles.measure]}
-            onLayout={({ nativeEvent }) => setTextHeight(nativeEvent.layout.height)}
-          >
-            {value + AT_END}
-          </AppText>
+          <View style={styles.writing}>
+            <TypingInput
+              {...DIRECTION.rtl}
+              testID="input-assistant-question"
+              accessibilityLabel={TEXTS.question}
+              placeholder={TEXTS.placeholder}
+              placeholderTextColor={color.textDisabled}
+              multiline
+              maxLength={MAX_LENGTH}
+              editable={!waiting}
+              value={value}
+              onChangeText={onChangeText}
+              submitBehavior="submit"
+              returnKeyType="send"
+              onSubmitEditing={() => {
+                if (canSubmit) send();
+              }}
+              onFocus={() => setFocused(true)}
+              onBlur={() => setFocused(false)}
+              style={[textStyle, styles.input, { height }]}
+            />
+            {/* Laid out as the field is: its height is what the text needs. */}
+            <AppText
+              aria-hidden
+              style={[textStyle, styles.measure]}
+              onLayout={({ nativeEvent }) => setTextHeight(nativeEvent.layout.height)}
+            >
+              {value + AT_END}
+            </AppText>
+          </View>
           {onMic && <MicButton listening={listening} disabled={streaming || waiting} onPress={onMic} />}
-          <SendButton canSubmit={canSubmit} streaming={streaming} onSend={onSend} onStop={onStop} />
+          <SendButton canSubmit={canSubmit} streaming={streaming} onSend={send} onStop={stop} />
         </View>
         {hasTools && (
           <Pressable
@@ -188,7 +199,6 @@ type SendButtonProps = Pick<AssistantComposerProps, 'onSend' | 'onStop' | 'strea
 /** Sends the question, and stops the answer while one comes. */
 function SendButton({ canSubmit, streaming, onSend, onStop }: SendButtonProps) {
   const { color } = useTheme();
-  const sentAt = useRef(0);
   if (streaming) {
     return (
       <Pressable
@@ -196,9 +206,7 @@ function SendButton({ canSubmit, streaming, onSend, onStop }: SendButtonProps) {
         accessibilityRole="button"
         accessibilityLabel={TEXTS.stop}
         hitSlop={REACH}
-        onPress={() => {
-          if (Date.now() - sentAt.current > DOUBLE_TAP_MS) onStop();
-        }}
+        onPress={onStop}
         style={styles.button}
       >
         <ActivityIndicator color={color.accentDefault} />
@@ -213,10 +221,7 @@ function SendButton({ canSubmit, streaming, onSend, onStop }: SendButtonProps) {
       accessibilityState={{ disabled: !canSubmit }}
       disabled={!canSubmit}
       hitSlop={REACH}
-      onPress={() => {
-        sentAt.current = Date.now();
-        onSend();
-      }}
+      onPress={onSend}
       style={styles.button}
     >
       <View style={styles.mirrored}>
@@ -237,9 +242,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: 4,
   },
   text: { lineHeight: LINE_HEIGHT, ...textSide('start'), writingDirection: 'rtl' },
+  writing: { flex: 1, minWidth: 0 },
   input: {
-    flex: 1,
-    minWidth: 0,
     maxHeight: MAX_HEIGHT,
     paddingVertical: PADDING,
     paddingHorizontal: 8,
@@ -248,7 +252,7 @@ const styles = StyleSheet.create({
     outlineStyle: 'solid',
     outlineWidth: 0,
   },
-  measure: { position: 'absolute', start: 12, end: 12, opacity: 0, pointerEvents: 'none' },
+  measure: { position: 'absolute', start: 8, end: 8, opacity: 0, pointerEvents: 'none' },
   button: {
     width: 34,
     height: 34,

@@ -91,7 +91,13 @@ export function LineFilterSheet({ value, vehicles = false, onApply, onClose }: L
             onChange={(vehicleIds) => set({ vehicleIds })}
             searchPlaceholder={options.isLoading ? TEXTS.vehiclesLoading : TEXTS.vehicleSearch}
             listTitle={TEXTS.vehicleList}
-            emptyText={options.isError ? TEXTS.vehiclesFailed : TEXTS.vehicleNotFound}
+            emptyText={
+              options.isLoading
+                ? TEXTS.vehiclesLoading
+                : options.isError
+                  ? TEXTS.vehiclesFailed
+                  : TEXTS.vehicleNotFound
+            }
           />
         </FormSection>
       )}
