@@ -1,5 +1,5 @@
 import { Children, type ReactNode } from 'react';
-import { Platform, Text, type TextProps } from 'react-native';
+import { PixelRatio, Platform, Text, type TextProps } from 'react-native';
 import { DIRECTION } from '@/platform/direction';
 import { textSide } from '@/platform/textSide';
 import { isolated } from './format/texts';
@@ -55,6 +55,7 @@ export function AppText({
   side,
   style,
   textBreakStrategy = 'simple',
+  numberOfLines,
   children,
   ...rest
 }: AppTextProps) {
@@ -70,6 +71,12 @@ export function AppText({
     <Text
       {...DIRECTION.rtl}
       {...rest}
+      // Larger type takes more lines for the same words.
+      numberOfLines={
+        numberOfLines && numberOfLines > 1
+          ? Math.ceil(numberOfLines * PixelRatio.getFontScale())
+          : numberOfLines
+      }
       textBreakStrategy={textBreakStrategy}
       style={[
         theme.text[variant],

@@ -6,6 +6,25 @@
 /** How long a press takes, with all that it sets off. */
 export const ONE_PRESS_MS = 300;
 
+/** The second press of a double tap comes within this time, and about so far from the first. */
+const DOUBLE_TAP_MS = 500;
+const DOUBLE_TAP_REACH = 48;
+
+type Place = { pageX: number; pageY: number };
+let latest: (Place & { at: number }) | undefined;
+
+/**
+ * For what a press brings up under the finger. Gives a function that tells whether a touch there is the second one of a
+ * double tap: that was meant for what lay there before.
+ */
+export function secondPress(): (touch: Place) => boolean {
+  const first = latest;
+  return ({ pageX, pageY }) =>
+    !!first &&
+    Date.now() - first.at < DOUBLE_TAP_MS &&
+    Math.hypot(pageX - first.pageX, pageY - first.pageY) < DOUBLE_TAP_REACH;
+}
+
 /** What waits for the finger to be lifted; undefined while none is down. */
 let waiting: (() => void)[] | undefined;
 
@@ -20,7 +39,8 @@ export function pressEnds(): void {
   for (const task of tasks) afterPress(task);
 }
 
-export function pressBegins(): void {
+export function pressBegins(place?: Place): void {
+  latest = place && { pageX: place.pageX, pageY: place.pageY, at: Date.now() };
   // The phone reports no end for a press on something that has disappeared meanwhile.
   pressEnds();
   waiting = [];

@@ -43,8 +43,8 @@ function finish() {
   ended?.onLeave();
 }
 
-function touch({ target }: { target: unknown }) {
-  pressBegins();
+function touch({ target, nativeEvent }: { target: unknown; nativeEvent: { pageX: number; pageY: number } }) {
+  pressBegins(nativeEvent);
   if (!isTypingIn(target)) finish();
 }
 

@@ -18,6 +18,7 @@ import {
 import { useObservable } from '@/core/observable';
 import { screenCover } from '@/core/session/screenCover';
 import { useLiesInFront } from '@/core/writes/opening';
+import { secondPress } from '@/core/writes/press';
 import { DIRECTION } from '@/platform/direction';
 import { AppText } from '../AppText';
 import { ToastHost } from '../feedback/toast';
@@ -69,11 +70,8 @@ function SheetLayer({ visible, setMounted, ...content }: SheetLayerProps) {
   const [backdrop] = useState(() => new Animated.Value(0));
   const [offset] = useState(() => new Animated.Value(height));
   const { onClose, title } = content;
-  const [openedAt] = useState(() => Date.now());
-  // The second press of a double tap lands beside the sheet that the first has opened.
-  const closeFromOutside = () => {
-    if (Date.now() - openedAt > SLIDE_MS) onClose();
-  };
+  // The second press of a double tap lands beside the sheet that the first has opened, or on its buttons.
+  const [isSecondPress] = useState(secondPress);
 
   useEffect(() => {
     const run = (value: Animated.Value, toValue: number) =>
@@ -101,7 +99,12 @@ function SheetLayer({ visible, setMounted, ...content }: SheetLayerProps) {
         }
       >
         {/* The layer stands outside the app's root view, which otherwise gives the direction. */}
-        <View {...DIRECTION.rtl} style={styles.layer} pointerEvents={visible ? 'auto' : 'none'}>
+        <View
+          {...DIRECTION.rtl}
+          style={styles.layer}
+          pointerEvents={visible ? 'auto' : 'none'}
+          onStartShouldSetResponderCapture={({ nativeEvent }) => isSecondPress(nativeEvent)}
+        >
           <Animated.View
             style={[StyleSheet.absoluteFill, { backgroundColor: color.bgBackdrop, opacity: backdrop }]}
           >
@@ -109,7 +112,7 @@ function SheetLayer({ visible, setMounted, ...content }: SheetLayerProps) {
               accessibilityRole="button"
               accessibilityLabel={`${CLOSE} ${title}`}
               style={styles.backdrop}
-              onPress={closeFromOutside}
+              onPress={onClose}
             />
           </Animated.View>
           <OwnWindow>

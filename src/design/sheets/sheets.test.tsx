@@ -1,5 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Animated, StyleSheet, Text, View } from 'react-native';
+import { pressBegins, pressEnds } from '@/core/writes/press';
 import { moveKeyboard } from '@/testing/keyboard';
 import { showWidget } from '@/testing/render';
 import { BottomSheet } from './BottomSheet';
@@ -66,9 +67,6 @@ describe('BottomSheet', () => {
     await showWidget(sheet(true));
     const outside = screen.getByLabelText('بستن فیلتر');
     await fireEvent.press(outside);
-    expect(onClose).not.toHaveBeenCalled();
-    await pass(300);
-    await fireEvent.press(outside);
     await fireEvent.press(screen.getByTestId('s-close'));
     expect(onClose).toHaveBeenCalledTimes(2);
     const layer = screen.container.queryAll((node) => node.props.onRequestClose !== undefined)[0]!;
@@ -76,6 +74,18 @@ describe('BottomSheet', () => {
     expect(onClose).toHaveBeenCalledTimes(3);
     await pass(1000);
     expect(screen.getByTestId('s')).toBeTruthy();
+  });
+
+  it('takes no second press of the double tap that has opened it', async () => {
+    pressBegins({ pageX: 100, pageY: 600 });
+    pressEnds();
+    await showWidget(sheet(true));
+    const layer = screen.container.queryAll(({ props }) => props.onStartShouldSetResponderCapture)[0];
+    const isCaught = (pageX: number, pageY: number) =>
+      layer?.props.onStartShouldSetResponderCapture({ nativeEvent: { pageX, pageY } });
+    expect([isCaught(110, 590), isCaught(100, 500)]).toEqual([true, false]);
+    await pass(500);
+    expect(isCaught(110, 590)).toBe(false);
   });
 
   it('stands on top of the keyboard', async () => {

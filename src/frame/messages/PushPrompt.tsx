@@ -84,6 +84,7 @@ export function PushPrompt({ ready }: { ready: boolean }) {
             testID: 'btn-push-later',
             title: TEXTS.later,
             accessibilityLabel: TEXTS.laterLabel,
+            disabled: isEnabling,
             onPress: postpone,
           }}
         />

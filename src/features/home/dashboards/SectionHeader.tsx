@@ -12,7 +12,7 @@ export function SectionHeader({ title }: { title: string }) {
   const updatedAt = use(HomeUpdatedAtContext);
   return (
     <View style={[styles.row, { gap: space[2] }]}>
-      <AppText variant="heading4" accessibilityRole="header" numberOfLines={1} style={styles.title}>
+      <AppText variant="heading4" accessibilityRole="header" numberOfLines={2} style={styles.title}>
         {title}
       </AppText>
       {!!updatedAt && (
