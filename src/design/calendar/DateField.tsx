@@ -13,6 +13,7 @@ type DateFieldProps = {
   value: Date | null;
   onChange: (value: Date | null) => void;
   error?: string;
+  disabled?: boolean;
   testID: string;
   accessibilityLabel?: string;
 };
@@ -23,6 +24,7 @@ export function DateField({
   value,
   onChange,
   error,
+  disabled,
   testID,
   accessibilityLabel = label,
 }: DateFieldProps) {
@@ -45,6 +47,7 @@ export function DateField({
         placeholder="انتخاب تاریخ"
         accessibilityLabel={accessibilityLabel}
         invalid={!!error}
+        disabled={disabled}
         onPress={() => {
           setPicked(value);
           setOpen(true);

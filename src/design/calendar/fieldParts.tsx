@@ -11,6 +11,7 @@ type DateBoxProps = {
   caption?: string;
   accessibilityLabel: string;
   invalid: boolean;
+  disabled?: boolean;
   onPress: () => void;
   testID: string;
 };
@@ -22,6 +23,7 @@ export function DateBox({
   caption,
   accessibilityLabel,
   invalid,
+  disabled = false,
   onPress,
   testID,
 }: DateBoxProps) {
@@ -31,8 +33,10 @@ export function DateBox({
     <Pressable
       testID={testID}
       onPress={onPress}
+      disabled={disabled}
       accessibilityRole="button"
       accessibilityLabel={accessibilityLabel}
+      accessibilityState={{ disabled }}
       // With a caption, the label names the date too.
       accessibilityValue={caption ? undefined : { text }}
       style={({ pressed }) => [
@@ -43,7 +47,9 @@ export function DateBox({
           paddingVertical: caption ? space[1] : 0,
           borderRadius: component.fieldRadius,
           borderColor: invalid ? color.statusDangerText : component.fieldBorder,
-          backgroundColor: pressed ? color.accentSubtle : component.fieldBg,
+          // As `SelectField` does it.
+          backgroundColor: disabled ? color.bgCanvas : pressed ? color.accentSubtle : component.fieldBg,
+          opacity: disabled ? 0.7 : 1,
         },
       ]}
     >

@@ -213,6 +213,7 @@ function AccountFields({ form, onChange, busy, errors }: AccountFieldsProps) {
         required
         value={parseServerDate(form.initiateDay)}
         error={errors.initiateDay}
+        disabled={busy}
         onChange={(day) => onChange({ initiateDay: day ? toServerDate(day) : '' })}
       />
       <SwitchRow
@@ -220,14 +221,14 @@ function AccountFields({ form, onChange, busy, errors }: AccountFieldsProps) {
         label={TEXTS.state}
         stateLabel={form.isActive ? TEXTS.active : TEXTS.inactive}
         value={form.isActive === true}
-        onValueChange={(isActive) => onChange({ isActive })}
+        onValueChange={(isActive) => !busy && onChange({ isActive })}
       />
       <SwitchRow
         testID="switch-bank-account-payable"
         label={TEXTS.payable}
         stateLabel={form.isPayable ? TEXTS.yes : TEXTS.no}
         value={form.isPayable === true}
-        onValueChange={(isPayable) => onChange({ isPayable })}
+        onValueChange={(isPayable) => !busy && onChange({ isPayable })}
       />
       <TextField
         {...DIGITS}

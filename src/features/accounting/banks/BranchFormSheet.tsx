@@ -138,7 +138,7 @@ export function BranchFormSheet({ branch, bankNameId, onSaved, onClose }: Branch
         label={TEXTS.state}
         stateLabel={typed.isActive ? TEXTS.active : TEXTS.inactive}
         value={typed.isActive}
-        onValueChange={(isActive) => change({ isActive })}
+        onValueChange={(isActive) => !busy && change({ isActive })}
       />
     </FormSheet>
   );

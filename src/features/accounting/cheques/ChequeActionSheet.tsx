@@ -103,6 +103,7 @@ export function ChequeActionSheet({ cheque, direction, action, onClose }: Cheque
           required={date === 'required'}
           error={errors.day}
           value={day}
+          disabled={change.isPending}
           onChange={setDay}
         />
       )}
@@ -115,6 +116,7 @@ export function ChequeActionSheet({ cheque, direction, action, onClose }: Cheque
           options={options}
           value={bank}
           error={errors.bank}
+          disabled={change.isPending}
           onChange={setChosenBank}
         />
       )}

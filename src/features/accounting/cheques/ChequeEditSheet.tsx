@@ -73,6 +73,7 @@ export function ChequeEditSheet({ cheque, direction, onClose }: ChequeEditSheetP
         cheque={cheque}
         form={form}
         errors={saving.errors}
+        busy={edit.isPending}
         onChange={(field, value) => setForm({ ...form, [field]: value })}
       />
     </BottomSheet>
@@ -83,13 +84,15 @@ type ChequeFieldsProps = {
   cheque: Cheque;
   form: ChequeEditForm;
   errors: ChequeEditErrors;
+  busy: boolean;
   onChange: <Field extends keyof ChequeEditForm>(field: Field, value: ChequeEditForm[Field]) => void;
 };
 
-function ChequeFields({ cheque, form, errors, onChange }: ChequeFieldsProps) {
+function ChequeFields({ cheque, form, errors, busy, onChange }: ChequeFieldsProps) {
   const typed = (field: 'chequeSerial' | 'chequeSeries' | 'chequeDescription') => ({
     value: form[field],
     error: errors[field],
+    editable: !busy,
     onChangeText: (text: string) => onChange(field, text),
   });
   return (
@@ -123,6 +126,7 @@ function ChequeFields({ cheque, form, errors, onChange }: ChequeFieldsProps) {
         label="مبلغ (ریال)"
         required
         accessibilityLabel="مبلغ چک به ریال"
+        editable={!busy}
         value={form.amount}
         onChange={(amount) => onChange('amount', amount)}
         error={errors.amount}
@@ -133,6 +137,7 @@ function ChequeFields({ cheque, form, errors, onChange }: ChequeFieldsProps) {
         required
         accessibilityLabel="تاریخ چک"
         value={form.chequeDate}
+        disabled={busy}
         onChange={(day) => onChange('chequeDate', day)}
         error={errors.chequeDate}
       />

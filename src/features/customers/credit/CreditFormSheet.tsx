@@ -56,7 +56,8 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
   const add = useAddCredit(customer.ownerNetworkId);
   const update = useUpdateCredit();
   const isLocked = !!line?.receiptId;
-  const change = (part: Partial<CreditForm>) => setForm({ ...form, ...part });
+  const busy = add.isPending || update.isPending;
+  const change = (part: Partial<CreditForm>) => !busy && setForm({ ...form, ...part });
 
   const { errors } = saving;
 
@@ -76,7 +77,7 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
       title={`${line ? TEXTS.edit : TEXTS.add} — ${customerName(customer)}`}
       saveTitle={line ? undefined : TEXTS.add}
       saving={saving}
-      busy={add.isPending || update.isPending}
+      busy={busy}
       onSave={save}
       onClose={onClose}
     >
@@ -104,7 +105,7 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
         label={TEXTS.amount}
         required
         error={errors.amount}
-        editable={!isLocked}
+        editable={!isLocked && !busy}
         value={form.amount}
         onChange={(amount) => change({ amount })}
       />
@@ -129,6 +130,7 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
         testID="input-credit-desc"
         label={TEXTS.description}
         multiline
+        editable={!busy}
         value={form.creditDesc}
         onChangeText={(creditDesc) => change({ creditDesc })}
       />

@@ -38,7 +38,7 @@ export const PartnerFields = <Form extends object>({
   choices,
 }: PartnerFieldsProps<Form>) =>
   fields.map((field) => {
-    const { name, testID, label, kind, unit, most, typed } = field;
+    const { name, testID, label, kind, unit, typed } = field;
     const key = name as keyof Form;
     const value: unknown = form[key];
     const write = (next: string | boolean) => change({ [name]: next } as Partial<Form>);
@@ -65,7 +65,6 @@ export const PartnerFields = <Form extends object>({
         label={label}
         required={required}
         error={error}
-        maxLength={most}
         editable={!isLocked?.(field)}
         value={String(value)}
         onChangeText={(text) => write(typed ? typed(text) : text)}

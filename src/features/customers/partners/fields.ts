@@ -13,8 +13,6 @@ export type PartnerField = {
   unit?: string;
   /** Stands in place of the unit, directly behind the value, where that is read. */
   sign?: string;
-  /** The most characters that it takes. */
-  most?: number;
   /** Part of who the partner is: typed once, never changed. */
   isFixed?: true;
   /** What it makes of the text that is typed into it. */
@@ -54,6 +52,12 @@ export const given =
   (problem: string) =>
   (text: string): string | null =>
     text.trim() ? null : problem;
+
+/** For a number of so many digits. It is cut once it is cleaned: pasted ones come with blanks. */
+export const digitsUpTo =
+  (count: number) =>
+  (text: string): string =>
+    digitsOnly(text).slice(0, count);
 
 export const hasDigits =
   (count: number) =>

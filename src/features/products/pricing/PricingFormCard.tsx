@@ -99,6 +99,7 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
         <SalePriceField
           value={form.salePrice}
           error={errors.salePrice}
+          disabled={isSaving}
           onChange={(text) => type('salePrice', text)}
           onTimesThousand={() => {
             if (price !== null) type('salePrice', timesThousand(price));
@@ -121,7 +122,7 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
         <DisplayPriceChips
           value={form.displayPrice}
           mayBeNone={!row.showPrice}
-          onChange={(displayPrice) => change('displayPrice', displayPrice)}
+          onChange={(displayPrice) => !isSaving && change('displayPrice', displayPrice)}
         />
       </FormSection>
       {kind === 'goods' && (
@@ -133,6 +134,7 @@ export function PricingFormCard({ row, kind, isSaving, failure, onSave }: Pricin
                 label={label}
                 ltr
                 keyboardType="decimal-pad"
+                editable={!isSaving}
                 value={form[field]}
                 error={errors[field]}
                 onChangeText={(text) => type(field, text)}
@@ -175,12 +177,20 @@ type SalePriceFieldProps = {
   /** Latin digits and a point. */
   value: string;
   error?: string;
+  disabled: boolean;
   onChange: (text: string) => void;
   onTimesThousand: () => void;
   onSubmit: () => void;
 };
 
-function SalePriceField({ value, error, onChange, onTimesThousand, onSubmit }: SalePriceFieldProps) {
+function SalePriceField({
+  value,
+  error,
+  disabled,
+  onChange,
+  onTimesThousand,
+  onSubmit,
+}: SalePriceFieldProps) {
   const { color, controlHeight, radius, space } = useTheme();
   return (
     <MoneyField
@@ -189,6 +199,7 @@ function SalePriceField({ value, error, onChange, onTimesThousand, onSubmit }: S
       captionOf={null}
       testID="input-sale-price"
       label={TEXTS.newPrice}
+      editable={!disabled}
       value={value}
       error={error}
       onChange={onChange}
@@ -198,6 +209,8 @@ function SalePriceField({ value, error, onChange, onTimesThousand, onSubmit }: S
           testID="btn-times-thousand"
           accessibilityRole="button"
           accessibilityLabel={TEXTS.timesThousandLabel}
+          accessibilityState={{ disabled }}
+          disabled={disabled}
           // Not towards the number: a tap there places the caret.
           hitSlop={{ top: 8, bottom: 8 }}
           onPress={onTimesThousand}

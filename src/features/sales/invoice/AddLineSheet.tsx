@@ -136,6 +136,7 @@ export function AddLineSheet({ orderHeaderId, search, onClose, onAdded, onHistor
         keyboardType="number-pad"
         ltr
         autoFocus
+        editable={!isAdding}
         value={toPersianDigits(qtyText)}
         onChangeText={(typed) => setQtyText(numberTextOf(typed))}
         onSubmitEditing={submit}

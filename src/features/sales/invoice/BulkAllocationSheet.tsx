@@ -75,6 +75,7 @@ export function BulkAllocationSheet({ orderHeaderId, onClose }: BulkAllocationSh
           index={index}
           row={row}
           errors={tried ? bulkRowErrors(row) : {}}
+          disabled={allocate.isPending}
           onChange={(change) =>
             setTyped(typed.map((old, place) => (place === index ? { ...old, ...change } : old)))
           }
@@ -86,6 +87,7 @@ export function BulkAllocationSheet({ orderHeaderId, onClose }: BulkAllocationSh
         testID="btn-bulk-add-range"
         variant="secondary"
         title={TEXTS.addRange}
+        disabled={allocate.isPending}
         onPress={() => setTyped([...typed, EMPTY_BULK_ROW])}
       />
     </InvoiceFormSheet>
@@ -96,12 +98,13 @@ type RangeFormProps = {
   index: number;
   row: BulkRow;
   errors: ReturnType<typeof bulkRowErrors>;
+  disabled: boolean;
   onChange: (change: Partial<BulkRow>) => void;
   onRemove: () => void;
   warehouses: Pick<SelectFieldProps, 'options' | 'query'> & { options: SelectOption[] };
 };
 
-function RangeForm({ index, row, errors, onChange, onRemove, warehouses }: RangeFormProps) {
+function RangeForm({ index, row, errors, disabled, onChange, onRemove, warehouses }: RangeFormProps) {
   const { color, radius, space } = useTheme();
   const place = toPersianDigits(index + 1);
   const rowNumberField = (field: 'fromRowNumber' | 'toRowNumber', label: string, testID: string) => (
@@ -112,6 +115,7 @@ function RangeForm({ index, row, errors, onChange, onRemove, warehouses }: Range
         required
         keyboardType="number-pad"
         ltr
+        editable={!disabled}
         value={toPersianDigits(row[field])}
         onChangeText={(text) => onChange({ [field]: digitsOnly(text) })}
         error={errors[field]}
@@ -135,6 +139,8 @@ function RangeForm({ index, row, errors, onChange, onRemove, warehouses }: Range
             testID={`btn-bulk-remove-${index}`}
             accessibilityRole="button"
             accessibilityLabel={`حذف بازهٔ ${place}`}
+            accessibilityState={{ disabled }}
+            disabled={disabled}
             hitSlop={8}
             onPress={onRemove}
           >
@@ -153,6 +159,7 @@ function RangeForm({ index, row, errors, onChange, onRemove, warehouses }: Range
         required
         placeholder={TEXTS.chooseWarehouse}
         value={row.warehouseId}
+        disabled={disabled}
         onChange={(warehouseId) => onChange({ warehouseId })}
         error={errors.warehouseId}
       />

@@ -80,7 +80,7 @@ export function PurchaseSheet({ orderHeaderId, preset, onClose }: PurchaseSheetP
         value={values.ownerSourceId}
         onChange={(ownerSourceId) => change({ ownerSourceId })}
         error={errors.ownerSourceId}
-        disabled={!!preset?.ownerSourceId}
+        disabled={isPending || !!preset?.ownerSourceId}
         {...sources}
       />
       <TextField
@@ -90,6 +90,7 @@ export function PurchaseSheet({ orderHeaderId, preset, onClose }: PurchaseSheetP
         placeholder={TEXTS.typeRefNo}
         ltr
         autoCapitalize="none"
+        editable={!isPending}
         value={values.refNo}
         onChangeText={(refNo) => change({ refNo })}
         error={errors.refNo}
@@ -103,7 +104,7 @@ export function PurchaseSheet({ orderHeaderId, preset, onClose }: PurchaseSheetP
           value={values.warehouseId}
           onChange={(warehouseId) => change({ warehouseId })}
           error={errors.warehouseId}
-          disabled={!!preset?.warehouseId}
+          disabled={isPending || !!preset?.warehouseId}
           {...warehouses}
         />
       )}
@@ -111,6 +112,7 @@ export function PurchaseSheet({ orderHeaderId, preset, onClose }: PurchaseSheetP
         testID="input-purchase-issue-date"
         label={TEXTS.issueDate}
         value={parseServerDate(values.issueDate)}
+        disabled={isPending}
         onChange={(date) => change({ issueDate: date ? toServerDate(date) : '' })}
         error={errors.issueDate}
       />
@@ -121,6 +123,7 @@ export function PurchaseSheet({ orderHeaderId, preset, onClose }: PurchaseSheetP
         multiline
         numberOfLines={4}
         maxLength={DESCRIPTION_MAX_LENGTH}
+        editable={!isPending}
         value={values.factorDescription}
         onChangeText={(factorDescription) => change({ factorDescription })}
         error={errors.factorDescription}

@@ -1,6 +1,6 @@
 import { ApiError } from '@/core/http/envelope';
 import type { Facts } from '@/core/writes/facts';
-import { isLost, skipToast } from '@/core/writes/failures';
+import { holdFailure, isLost, releaseFailure, skipToast } from '@/core/writes/failures';
 import { step } from '@/core/writes/kinds';
 import { stopped } from '@/core/writes/write';
 import { formatMoney } from '@/design/format/money';
@@ -179,8 +179,14 @@ export const stateWrites = {
     kind: 'deletion',
     send: (change, now) =>
       stateChange.send(change, now).catch(async (error) => {
-        const why = isLost(error) ? undefined : await paidReasonOf(change.body.orderHeaderId, now.header);
-        if (!why) throw error;
+        if (!(error instanceof ApiError) || isLost(error)) throw error;
+        // Its own message waits until it is clear whether the seller reads a better one.
+        holdFailure(error);
+        const why = await paidReasonOf(change.body.orderHeaderId, now.header);
+        if (!why) {
+          releaseFailure(error);
+          throw error;
+        }
         skipToast(error);
         throw stopped(why);
       }),

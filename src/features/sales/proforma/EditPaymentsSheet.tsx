@@ -162,6 +162,7 @@ function PaymentBox({ orderHeaderId, row, place, error, locked, onEdit, onUpload
           paymentId={row.orderPaymentId}
           imageName={row.imageName}
           title={name}
+          disabled={locked}
           invalid={lacksImage}
           onUploaded={(imageName) => onEdit({ imageName })}
           onUploading={onUploading}

@@ -34,6 +34,7 @@ type LegacyPaymentImageProps = {
   title: string;
   /** The picture is missing and has to be there. */
   invalid: boolean;
+  disabled: boolean;
   onUploaded: (imageName: string) => void;
   /** Told when a picture starts on its way, and when it has ended. */
   onUploading: (running: boolean) => void;
@@ -47,6 +48,7 @@ export function LegacyPaymentImage({
   imageName,
   title,
   invalid,
+  disabled,
   onUploaded,
   onUploading,
   testID,
@@ -82,7 +84,7 @@ export function LegacyPaymentImage({
           accessibilityLabel={`${action} ${title}${invalid ? ` — ${IMAGE_REQUIRED}` : ''}`}
           stored={!!imageName}
           invalid={invalid}
-          busy={isBusy}
+          busy={isBusy || disabled}
           expanded={isChoosing}
           onPress={() => setChoosing(!isChoosing)}
         />
@@ -98,6 +100,7 @@ export function LegacyPaymentImage({
                   variant="secondary"
                   title={label}
                   accessibilityLabel={`تصویر از ${label}`}
+                  disabled={disabled}
                   icon={() => <MdiIcon name={icon} size={18} color={color.accentDefault} />}
                   onPress={() => {
                     setChoosing(false);

@@ -49,7 +49,7 @@ export function BuyerFormSheet({ kind, row, onClose }: BuyerFormSheetProps) {
   const cities = useCities(form.provinceId);
   const grades = useShopGrades();
   const busy = add.isPending || update.isPending;
-  const change = (part: Partial<BuyerForm>) => setForm((last) => ({ ...last, ...part }));
+  const change = (part: Partial<BuyerForm>) => !busy && setForm((last) => ({ ...last, ...part }));
 
   const legalType = BUYER_TAB_TYPE[kind];
   const saving = useFormSave(form, buyerFormErrors(form, legalType));

@@ -30,7 +30,7 @@ const TEXTS = {
  * The form with what the service knows of its identity. As soon as a new supplier's national code or id is
  * complete it is looked up, and what comes back takes the place of what was typed.
  */
-function useVendorForm(vendor: OwnerSource | undefined) {
+function useVendorForm(vendor: OwnerSource | undefined, busy: boolean) {
   const [typed, setTyped] = useState(() => (vendor ? vendorFormOf(vendor) : emptyVendorForm()));
   const identity = vendor ? null : identityOf(typed);
   const lookup = useIdentityLookup(identity);
@@ -44,7 +44,7 @@ function useVendorForm(vendor: OwnerSource | undefined) {
 
   return {
     form: { ...typed, ...found },
-    change: (part: Partial<VendorForm>) => setTyped((last) => ({ ...last, ...part })),
+    change: (part: Partial<VendorForm>) => !busy && setTyped((last) => ({ ...last, ...part })),
     /** What was found belongs to the identity, and goes with it. */
     changeIdentity(part: Partial<Pick<VendorForm, 'nationalCode' | 'nationalId'>>) {
       const next = { ...typed, ...part };
@@ -54,6 +54,7 @@ function useVendorForm(vendor: OwnerSource | undefined) {
     },
     isLookingUp,
     isLocked({ name, isFixed }: PartnerField) {
+      if (busy) return true;
       if (name === 'ownerSourceName') return !!vendor || isLookingUp || ownerSourceName !== null;
       if (name === 'detailCode') return isLookingUp || hasFound;
       return !!vendor && !!isFixed;
@@ -69,12 +70,12 @@ type VendorFormSheetProps = {
 
 export function VendorFormSheet({ vendor, onClose }: VendorFormSheetProps) {
   const [seen] = useState(() => keptVendorForm(vendor ? vendorFormOf(vendor) : emptyVendorForm()));
-  const { form, change, changeIdentity, isLookingUp, isLocked } = useVendorForm(vendor);
-  const changes = useEdit(seen, vendorValuesOf(form, seen));
-  const saving = useFormSave(form, vendorFormErrors(form, !vendor));
   const add = useAddVendor();
   const update = useUpdateVendor();
   const busy = add.isPending || update.isPending;
+  const { form, change, changeIdentity, isLookingUp, isLocked } = useVendorForm(vendor, busy);
+  const changes = useEdit(seen, vendorValuesOf(form, seen));
+  const saving = useFormSave(form, vendorFormErrors(form, !vendor));
 
   const save = () =>
     saving.save({
@@ -117,6 +118,7 @@ export function VendorFormSheet({ vendor, onClose }: VendorFormSheetProps) {
             form={form}
             change={change}
             errors={saving.errors}
+            isLocked={isLocked}
             choices={{
               defaultPurchaseWarehouseId: (
                 <WarehouseChoice

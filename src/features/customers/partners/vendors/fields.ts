@@ -1,12 +1,12 @@
 import { toLatinDigits } from '@/core/text/digits';
 import { amountOfText, digitsOnly } from '@/design/format/money';
-import { given, hasDigits, type PartnerField } from '../fields';
+import { digitsUpTo, given, hasDigits, type PartnerField } from '../fields';
 
 /** One of the codes is enough. */
 const code = (digits: number) =>
   ({
     kind: 'number',
-    most: digits,
+    typed: digitsUpTo(digits),
     isFixed: true,
     kept: digitsOnly,
     rule: (text: string, label: string) => (digitsOnly(text) ? hasDigits(digits)(text, label) : null),

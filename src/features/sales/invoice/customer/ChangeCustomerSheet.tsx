@@ -96,6 +96,7 @@ export function ChangeCustomerSheet({ orderHeaderId, header, onClose }: ChangeCu
           value={buyer?.shopNetworkId}
           valueLabel={buyer && changeCustomerLabel(buyer)}
           onChange={(buyerId) => change({ buyerId })}
+          disabled={isPending}
           query={buyers}
         />
       ) : (
@@ -106,7 +107,7 @@ export function ChangeCustomerSheet({ orderHeaderId, header, onClose }: ChangeCu
           testID="check-change-customer-in-person"
           label={TEXTS.inPerson}
           checked={choice.inPerson}
-          onChange={(inPerson) => change({ inPerson })}
+          onChange={(inPerson) => !isPending && change({ inPerson })}
         />
       )}
       {needsWarehouse && (
@@ -118,7 +119,7 @@ export function ChangeCustomerSheet({ orderHeaderId, header, onClose }: ChangeCu
           options={warehouseOptions}
           value={warehouseId}
           onChange={(chosen) => change({ warehouseId: chosen })}
-          disabled={!buyer}
+          disabled={isPending || !buyer}
           query={warehouses}
         />
       )}

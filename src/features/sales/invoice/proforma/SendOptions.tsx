@@ -55,7 +55,7 @@ export function SendOptions({
         accessibilityLabel={TEXTS.mode}
         options={MODES.filter(({ value }) => modes?.includes(value) ?? true)}
         value={mode}
-        onChange={onModeChange}
+        onChange={(next) => !disabled && onModeChange(next)}
       />
       {mode !== 'print' && (
         <TextField

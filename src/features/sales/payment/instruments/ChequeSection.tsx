@@ -3,7 +3,7 @@ import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { DateField } from '@/design/calendar/DateField';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
 import { digitsOnly, formatCode, MISSING } from '@/design/format/money';
-import { TextField, type TextFieldProps } from '@/design/inputs/TextField';
+import { TextField } from '@/design/inputs/TextField';
 import { SelectField } from '@/design/pickers/SelectField';
 import type { PaymentDetail } from '@/features/orders/payments';
 import { usePaidOrder } from '../channel';
@@ -40,12 +40,18 @@ const TEXTS = {
 
 type TextName = 'chequeSeries' | 'chequeSerial' | 'chequeSayadi' | 'branchCode' | 'branchName';
 
-type ChequeTextField = { name: TextName; label: string } & Pick<TextFieldProps, 'maxLength' | 'keyboardType'>;
+type ChequeTextField = {
+  name: TextName;
+  label: string;
+  maxLength?: number;
+  /** A number of so many digits. It is cut once it is cleaned: pasted ones come with blanks. */
+  digits?: number;
+};
 
 const CODE_FIELDS: readonly ChequeTextField[] = [
   { name: 'chequeSeries', label: 'سری چک', maxLength: CHEQUE_SERIES_MAX },
   { name: 'chequeSerial', label: 'سریال چک', maxLength: CHEQUE_SERIAL_MAX },
-  { name: 'chequeSayadi', label: 'شماره صیادی', maxLength: SAYADI_LENGTH, keyboardType: 'number-pad' },
+  { name: 'chequeSayadi', label: 'شماره صیادی', digits: SAYADI_LENGTH },
 ];
 
 const BRANCH_FIELDS: readonly ChequeTextField[] = [
@@ -67,9 +73,9 @@ export function ChequeSection({
   withDate,
 }: ChequeSectionProps) {
   const banks = useBanks();
-  const form = usePaymentDraft(EMPTY_CHEQUE, !payments.length);
   const order = usePaidOrder(orderHeaderId);
   const add = usePaymentWrite(paymentWrites.addCheque, onChanged);
+  const form = usePaymentDraft(EMPTY_CHEQUE, !payments.length, add.isPending);
   const { draft } = form;
   // Several periods have their forms on one screen.
   const prefix = withDate ? 'cheque' : `credit-cheque-${orderPaymentId}`;
@@ -100,7 +106,6 @@ export function ChequeSection({
       imageFirst={TEXTS.imageFirst}
       form={form}
       canSave
-      saving={add.isPending}
       onSave={() => draft && save(draft)}
       onChanged={onChanged}
     >
@@ -112,6 +117,7 @@ export function ChequeSection({
           errors={form.showsErrors ? chequeErrors(draft, withDate) : {}}
           remain={remain}
           banks={banks}
+          disabled={form.isSaving}
           onChange={form.change}
         />
       )}
@@ -139,26 +145,31 @@ type ChequeFormProps = {
   errors: ReturnType<typeof chequeErrors>;
   remain: number;
   banks: ReturnType<typeof useBanks>;
+  disabled: boolean;
   onChange: (part: Partial<ChequeDraft>) => void;
 };
 
-function ChequeForm({ prefix, draft, withDate, errors, remain, banks, onChange }: ChequeFormProps) {
+function ChequeForm({ prefix, draft, withDate, errors, remain, banks, disabled, onChange }: ChequeFormProps) {
   const textFields = (fields: readonly ChequeTextField[]) =>
-    fields.map(({ name, ...field }) => {
-      const isNumber = field.keyboardType === 'number-pad';
+    fields.map(({ name, digits, ...field }) => {
       const isCode = fields === CODE_FIELDS;
-      // Codes have Latin digits only, which look the same here as those of a Persian keyboard.
-      const read = (text: string) => (isNumber ? digitsOnly(text) : isCode ? toLatinDigits(text) : text);
+      const read = (text: string) => {
+        if (digits) return digitsOnly(text).slice(0, digits);
+        // Codes have Latin digits only, which look the same here as those of a Persian keyboard.
+        return isCode ? toLatinDigits(text) : text;
+      };
       return (
         <TextField
           key={name}
           testID={`input-${prefix}-${name}`}
           {...field}
+          keyboardType={digits ? 'number-pad' : undefined}
           required
           ltr
           autoCapitalize="none"
+          editable={!disabled}
           error={errors[name]}
-          value={isNumber ? toPersianDigits(draft[name]) : draft[name]}
+          value={digits ? toPersianDigits(draft[name]) : draft[name]}
           onChangeText={(text) => onChange({ [name]: read(text) })}
         />
       );
@@ -171,6 +182,7 @@ function ChequeForm({ prefix, draft, withDate, errors, remain, banks, onChange }
         label={TEXTS.amountField}
         value={draft.amount}
         remain={remain}
+        disabled={disabled}
         error={errors.amount}
         onChange={(amount) => onChange({ amount })}
       />
@@ -180,6 +192,7 @@ function ChequeForm({ prefix, draft, withDate, errors, remain, banks, onChange }
           label={TEXTS.dateField}
           required
           value={parseServerDate(draft.paymentDate)}
+          disabled={disabled}
           error={errors.paymentDate}
           onChange={(date) => onChange({ paymentDate: date ? toServerDate(date) : '' })}
         />
@@ -196,6 +209,7 @@ function ChequeForm({ prefix, draft, withDate, errors, remain, banks, onChange }
           label: bankName ?? '',
         }))}
         value={draft.bankNameId}
+        disabled={disabled}
         error={errors.bankNameId}
         onChange={(bankNameId) => onChange({ bankNameId })}
       />

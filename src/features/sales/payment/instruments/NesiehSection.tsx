@@ -103,6 +103,7 @@ export function NesiehSection({
             required
             value={parseServerDate(day)}
             error={isRefused ? TEXTS.wrongDay(formatJalaliDate(nesiehDayRange(maxDays).max)) : undefined}
+            disabled={defer.isPending}
             onChange={(date) => setDay(date ? toServerDate(date) : '')}
           />
           {!isBuyer && maxDays != null && (

@@ -104,6 +104,7 @@ export function OnlineSection({ payments, onChanged, ...order }: OnlineSectionPr
         testID="input-online-amount"
         label={TEXTS.amount}
         required
+        editable={!start.isPending}
         value={amount}
         error={showsError ? problem : undefined}
         onChange={setAmount}

@@ -9,11 +9,10 @@ import type { usePaymentDraft } from './sectionWrites';
 type PaymentSectionProps = SavedPaymentsProps & {
   /** How the test identifiers of the form begin, where several stand on one screen. */
   prefix?: string;
-  form: Pick<ReturnType<typeof usePaymentDraft>, 'open' | 'close'>;
+  form: Pick<ReturnType<typeof usePaymentDraft>, 'open' | 'close' | 'isSaving'>;
   /** The fields of a further payment; null while the form is closed. */
   children: ReactNode;
   canSave: boolean;
-  saving: boolean;
   onSave: () => void;
   addLabel: string;
   /** Each payment waits for the picture of the last one, and says so. */
@@ -26,7 +25,6 @@ export function PaymentSection({
   form,
   children,
   canSave,
-  saving,
   onSave,
   addLabel,
   imageFirst,
@@ -44,7 +42,7 @@ export function PaymentSection({
         <DraftActions
           testID={`${name}-draft`}
           canSave={canSave}
-          saving={saving}
+          saving={form.isSaving}
           onSave={onSave}
           onDiscard={payments.length ? form.close : undefined}
         />

@@ -29,9 +29,9 @@ export function PosSection({ orderHeaderId, orderPaymentId, remain, payments, on
   const theme = useTheme();
   const terminals = usePosList();
   const options = terminals.data ?? [];
-  const form = usePaymentDraft(EMPTY, !payments.length);
   const order = usePaidOrder(orderHeaderId);
   const add = usePaymentWrite(paymentWrites.addPos, onChanged);
+  const form = usePaymentDraft(EMPTY, !payments.length, add.isPending);
   const { draft } = form;
   const terminal = onlyOr(draft?.posPaymentDetailId, options);
 
@@ -63,7 +63,6 @@ export function PosSection({ orderHeaderId, orderPaymentId, remain, payments, on
         addLabel={TEXTS.add}
         form={form}
         canSave={!!draft?.amount && !!draft.trackingNumber && !!terminal}
-        saving={add.isPending}
         onSave={save}
         onChanged={onChanged}
       >
@@ -77,6 +76,7 @@ export function PosSection({ orderHeaderId, orderPaymentId, remain, payments, on
               placeholder={TEXTS.chooseTerminal}
               query={terminals}
               value={terminal}
+              disabled={form.isSaving}
               onChange={(posPaymentDetailId) => form.change({ posPaymentDetailId })}
             />
           </>

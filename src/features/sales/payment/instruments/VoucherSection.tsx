@@ -50,12 +50,12 @@ const openNewBankAccount = () =>
 /** Bank transfers. The buyer also names the account of the seller that the money went to. */
 export function VoucherSection({ orderHeaderId, orderPaymentId, remain, payments, onChanged }: SectionProps) {
   const { can } = useAccess();
-  const form = usePaymentDraft(EMPTY, !payments.length);
+  const add = usePaymentWrite(paymentWrites.addVoucher, onChanged);
+  const form = usePaymentDraft(EMPTY, !payments.length, add.isPending);
   const { draft } = form;
   const { payer, payee, refreshOwn } = useTransferAccounts(draft);
   const isSameAccount = !!payee?.id && payee.id === payer.id;
   const order = usePaidOrder(orderHeaderId);
-  const add = usePaymentWrite(paymentWrites.addVoucher, onChanged);
 
   function save() {
     if (!draft || !form.check()) return;
@@ -90,7 +90,6 @@ export function VoucherSection({ orderHeaderId, orderPaymentId, remain, payments
       canSave={
         !!draft?.amount && !!draft.trackingNumber && !!payer.id && (!payee || !!payee.id) && !isSameAccount
       }
-      saving={add.isPending}
       onSave={save}
       onChanged={onChanged}
     >
@@ -104,6 +103,7 @@ export function VoucherSection({ orderHeaderId, orderPaymentId, remain, payments
             placeholder={TEXTS.chooseAccount}
             query={payer.query}
             value={payer.id}
+            disabled={form.isSaving}
             onOpened={refreshOwn}
             emptyAction={
               can(BANK_ACCOUNTS_MENU) ? { label: TEXTS.newAccount, onPress: openNewBankAccount } : undefined
@@ -120,6 +120,7 @@ export function VoucherSection({ orderHeaderId, orderPaymentId, remain, payments
                 placeholder={TEXTS.choosePayee}
                 query={payee.query}
                 value={payee.id}
+                disabled={form.isSaving}
                 error={isSameAccount ? TEXTS.sameAccount : undefined}
                 onChange={(payeeOwnerBankDetailId) => form.change({ payeeOwnerBankDetailId })}
               />

@@ -59,6 +59,7 @@ type AmountWithTrackingProps = {
   form: {
     draft: Tracked | null;
     amountError: string | undefined;
+    isSaving: boolean;
     change: (part: Partial<Tracked>) => void;
   };
   remain: number;
@@ -73,6 +74,7 @@ export const AmountWithTracking = ({ kind, form, remain }: AmountWithTrackingPro
         label={TEXTS.amount}
         value={form.draft.amount}
         remain={remain}
+        disabled={form.isSaving}
         error={form.amountError}
         onChange={(amount) => form.change({ amount })}
       />
@@ -82,6 +84,7 @@ export const AmountWithTracking = ({ kind, form, remain }: AmountWithTrackingPro
         required
         keyboardType="number-pad"
         ltr
+        editable={!form.isSaving}
         value={toPersianDigits(form.draft.trackingNumber)}
         onChangeText={(text) => form.change({ trackingNumber: digitsOnly(text) })}
       />

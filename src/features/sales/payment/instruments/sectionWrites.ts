@@ -43,8 +43,12 @@ export function usePaymentWrite<Input>(
   });
 }
 
-/** The form of a further payment; none while it is closed. */
-export function usePaymentDraft<Draft extends { amount: string }>(empty: Draft, opensAtStart: boolean) {
+/** The form of a further payment; none while it is closed. While it is being saved nothing in it can be changed. */
+export function usePaymentDraft<Draft extends { amount: string }>(
+  empty: Draft,
+  opensAtStart: boolean,
+  isSaving: boolean,
+) {
   const { canAdd } = use(ReceiptLockContext);
   const [draft, setDraft] = useState<Draft | null>(opensAtStart ? empty : null);
   /** From the first try until the form closes. */
@@ -56,11 +60,14 @@ export function usePaymentDraft<Draft extends { amount: string }>(empty: Draft, 
   }
   return {
     draft: canAdd ? draft : null,
+    isSaving,
     showsErrors,
     amountError: showsErrors && draft ? wholeRialProblem(draft.amount) : undefined,
     open: () => setDraft(empty),
     close,
-    change: (part: Partial<Draft>) => setDraft((current) => current && { ...current, ...part }),
+    change(part: Partial<Draft>) {
+      if (!isSaving) setDraft((current) => current && { ...current, ...part });
+    },
     /** Shows from now on what is wrong, and tells whether nothing is. */
     check(isValid = true): boolean {
       setShowsErrors(true);

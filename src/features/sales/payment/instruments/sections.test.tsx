@@ -1,5 +1,6 @@
 import { focusManager } from '@tanstack/react-query';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { ApiError } from '@/core/http/envelope';
 import { currentToast } from '@/design/feedback/toastStore';
 import { links } from '@/platform/links';
 import { showInApp, signInBuyer } from '@/testing/render';
@@ -8,6 +9,7 @@ import { PaymentChannelContext } from '../channel';
 import { ChequeSection } from './ChequeSection';
 import { NoChequeSection } from './NoChequeSection';
 import { OnlineSection } from './OnlineSection';
+import { PosSection } from './PosSection';
 import { VoucherSection } from './VoucherSection';
 
 jest.mock('@/platform/links', () => ({ links: { open: jest.fn() } }));
@@ -92,6 +94,30 @@ test('a buyer transfers from one account to another', async () => {
     ownerBankDetailId: 'shared',
     payeeOwnerBankDetailId: 'theirs',
   });
+});
+
+test('what is typed in a payment stands still while it is saved, and after a refusal', async () => {
+  let refuse = () => {};
+  answerRequests({
+    'POST orderPayment/faceToFace/createHeader': () => null,
+    'POST pos/list': () => [{ detailId: 'pos', detailName: 'ملت', isActive: true }],
+    'POST posPayment': () =>
+      new Promise((_, reject) => {
+        refuse = () => reject(new ApiError('business', 'نشد'));
+      }),
+  });
+  await showInApp(<PosSection {...ROW} remain={900} payments={[]} />);
+  const fields = () => ['input-pos-amount', 'input-pos-tracking'].map((testID) => screen.getByTestId(testID));
+  await type('input-pos-amount', '900');
+  await type('input-pos-tracking', '555');
+  await isEnabled('pos-draft-save');
+  await fireEvent.press(screen.getByTestId('pos-draft-save'));
+  await waitFor(() => expect(fields().map(({ props }) => props.editable)).toEqual([false, false]));
+  expect(screen.getByTestId('select-pos-terminal')).toBeDisabled();
+
+  await act(async () => refuse());
+  await waitFor(() => expect(fields().map(({ props }) => props.editable)).toEqual([true, true]));
+  expect(fields().map(({ props }) => props.value)).toEqual(['900', '۵۵۵']);
 });
 
 test('no period without a due day is settled without a cheque', async () => {
