@@ -13,8 +13,9 @@ const builds = process.env.E2E_BUILDS ?? join(root, 'dist');
 type Build = 'phone' | 'web' | 'kit';
 /** Journeys go through the Android app; `E2E_DEVICE=browser` sends them through the one for the browser. */
 const USUAL: Build = process.env.E2E_DEVICE === 'browser' ? 'web' : 'phone';
-/** A second tap within this time, so near the first, counts as one of a double tap: what has opened there takes none. */
-const DOUBLE_TAP = { ms: 500, reach: 60 };
+/** A sheet takes no tap that follows so soon at the place of the one that has opened it. */
+const DOUBLE_TAP_MS = 500;
+const SHEETS = '.window, [aria-modal="true"]';
 const FIRST_PORT = 43_000;
 /** The answers to what the app asks or tells once per installation. */
 const ANSWERED = { 'tejor.pref.push.enabled': 'off', 'tejor.pref.whatsNew.seenVersion': '999.0.0' };
@@ -88,7 +89,6 @@ async function openPhone(
   // The tabs that were left stay drawn behind the open one, inert; a row stays below its heading that sticks, clear.
   const live = page.locator(':not([inert] *, [style*="opacity: 0;"] *)').filter({ visible: true });
   const byId = (testID: string) => page.getByTestId(testID).and(live).first();
-  let lastTap = { x: 0, y: 0, at: 0 };
   const phone: Phone = {
     page,
     open: async (path = '/') => void (await page.goto(url + path)),
@@ -96,15 +96,12 @@ async function openPhone(
       await byId(testID).waitFor();
       // A click that the intro catches is tried again after scrolling, which moves what lies below.
       await page.getByTestId('app-intro').waitFor({ state: 'hidden' });
-      const { x = 0, y = 0, width = 0, height = 0 } = (await byId(testID).boundingBox()) ?? {};
-      const place = { x: x + width / 2, y: y + height / 2 };
-      // Whoever means what has just appeared under their finger has looked at it first.
-      const isNear = Math.hypot(place.x - lastTap.x, place.y - lastTap.y) < DOUBLE_TAP.reach;
-      if (isNear) await page.waitForTimeout(Math.max(0, lastTap.at + DOUBLE_TAP.ms - Date.now()));
+      const sheets = await page.locator(SHEETS).count();
       await byId(testID).click();
-      lastTap = { ...place, at: Date.now() };
       // The phone hears of it a little later than the page, but before a person's next key.
       await page.evaluate(() => new Promise(requestAnimationFrame));
+      // A person looks at a sheet before they tap on it.
+      if ((await page.locator(SHEETS).count()) > sheets) await page.waitForTimeout(DOUBLE_TAP_MS);
     },
     async type(testID, text) {
       // An amount changes its text when it gets the focus, and would lose what `fill` has selected.
