@@ -35,6 +35,7 @@ onEachDevice((app) => {
     await app.open('/login');
     await app.type('input-mobile', SELLER);
     // The login screen moves on to the answer by itself, and the next one to the code.
+    await app.page.locator('[data-testid="input-captcha"]:focus').waitFor();
     await type('12');
     await type('34');
     const { answer: refused } = (await state()).captcha;

@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
+import { type Ref, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { ActivityIndicator, Image, Pressable, StyleSheet, type TextInputInstance, View } from 'react-native';
 import { FieldError } from '@/design/inputs/FieldError';
 import { TextField } from '@/design/inputs/TextField';
@@ -41,7 +41,8 @@ export function CaptchaField({ ref, value, onChange, onCaptchaId, error }: Captc
     mutate(undefined, { onSuccess: ({ captchaId }) => onCaptchaId(captchaId) });
   };
   const loadFirst = useEffectEvent(refresh);
-  useEffect(() => loadFirst(), []);
+  // Before anything can be typed: it empties the answer.
+  useLayoutEffect(() => loadFirst(), []);
   useImperativeHandle(ref, () => ({ refresh, focus: () => input.current?.focus() }));
 
   const box = {
