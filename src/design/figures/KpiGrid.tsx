@@ -44,6 +44,7 @@ const SMALLEST_TYPE = 11;
 const LETTER = 0.55;
 const BORDER = 1;
 const ICON_SIZE = 40;
+const COMPACT_ICON_SIZE = 32;
 
 const shownFigure = ({ full, value }: KpiItem, mode: AmountDisplayMode) =>
   mode === 'exact' && full ? full : value;
@@ -81,7 +82,7 @@ function KpiRow({ row, compact }: { row: readonly TonedItem[]; compact: boolean 
   const theme = useTheme();
   const mode = useAmountDisplayMode();
   const padding = theme.space[compact ? 2 : 3];
-  const iconWidth = compact ? 32 + theme.space[1] : ICON_SIZE + theme.space[2];
+  const iconWidth = compact ? COMPACT_ICON_SIZE + theme.space[1] : ICON_SIZE + theme.space[2];
   const widths = row.map((item) => {
     const shown = shownFigure(item, mode);
     const figure = widestNumber(shown) * SMALLEST_TYPE * PixelRatio.getFontScale();
@@ -149,7 +150,7 @@ function KpiCard({ item, compact }: { item: TonedItem; compact: boolean }) {
     <CardFrame item={item} colors={colors} compact={compact}>
       {compact ? (
         <>
-          {head(32)}
+          {head(COMPACT_ICON_SIZE)}
           <KpiFigure item={{ ...item, unit: undefined }} variant="label" />
           {item.unit ? (
             <AppText variant="caption" tone="muted">
