@@ -111,6 +111,7 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
       />
       {isLocked && <InlineMessage text={TEXTS.locked} />}
       <DateField
+        disabled={busy}
         testID="input-credit-from"
         label={TEXTS.from}
         required
@@ -119,6 +120,7 @@ export function CreditFormSheet({ customer, line, onClose }: CreditFormSheetProp
         onChange={(date) => change({ fromDate: date ? toServerDate(date) : '' })}
       />
       <DateField
+        disabled={busy}
         testID="input-credit-to"
         label={TEXTS.to}
         required

@@ -70,6 +70,7 @@ export const PersonnelField = memo(function PersonnelField({
         required={required}
         value={dayOf(text)}
         error={error}
+        disabled={locked}
         onChange={(day) => change(day ? toServerDate(day) : '')}
       />
     );
