@@ -15,6 +15,8 @@ type Build = 'phone' | 'web' | 'kit';
 const USUAL: Build = process.env.E2E_DEVICE === 'browser' ? 'web' : 'phone';
 /** A sheet takes no tap that follows so soon at the place of the one that has opened it. */
 const DOUBLE_TAP_MS = 500;
+/** After a tap, a sheet that it opens is there within this time. */
+const OPENING_MS = 120;
 const SHEETS = '.window, [aria-modal="true"]';
 const FIRST_PORT = 43_000;
 /** The answers to what the app asks or tells once per installation. */
@@ -89,6 +91,12 @@ async function openPhone(
   // The tabs that were left stay drawn behind the open one, inert; a row stays below its heading that sticks, clear.
   const live = page.locator(':not([inert] *, [style*="opacity: 0;"] *)').filter({ visible: true });
   const byId = (testID: string) => page.getByTestId(testID).and(live).first();
+  let lastTap = 0;
+  const isInSheet = (testID: string) =>
+    byId(testID).evaluate(
+      (el, sheets) => !!el.closest(sheets) && document.querySelectorAll(sheets).length > 1,
+      SHEETS,
+    );
   const phone: Phone = {
     page,
     open: async (path = '/') => void (await page.goto(url + path)),
@@ -96,12 +104,20 @@ async function openPhone(
       await byId(testID).waitFor();
       // A click that the intro catches is tried again after scrolling, which moves what lies below.
       await page.getByTestId('app-intro').waitFor({ state: 'hidden' });
+      // A person looks at a sheet before they tap on it.
+      const soon = lastTap + DOUBLE_TAP_MS - Date.now();
+      if (soon > 0 && (await isInSheet(testID))) await page.waitForTimeout(soon);
       const sheets = await page.locator(SHEETS).count();
+      lastTap = Date.now();
       await byId(testID).click();
       // The phone hears of it a little later than the page, but before a person's next key.
       await page.evaluate(() => new Promise(requestAnimationFrame));
-      // A person looks at a sheet before they tap on it.
-      if ((await page.locator(SHEETS).count()) > sheets) await page.waitForTimeout(DOUBLE_TAP_MS);
+      const opened = page.locator(SHEETS).nth(sheets);
+      const hasOpened = await opened.waitFor({ state: 'attached', timeout: OPENING_MS }).then(
+        () => true,
+        () => false,
+      );
+      if (hasOpened) await page.waitForTimeout(DOUBLE_TAP_MS);
     },
     async type(testID, text) {
       // An amount changes its text when it gets the focus, and would lose what `fill` has selected.
