@@ -156,7 +156,7 @@ type Neighbour = Pick<Observable<FieldState<unknown>>, 'get' | 'subscribe'> & {
 const neighbours = ofSession(() => new Map<string, Neighbour[]>());
 let places = 0;
 
-const nextChangeOf = ({ subscribe }: Neighbour) =>
+const nextChangeOf = ({ subscribe }: Pick<Observable<unknown>, 'subscribe'>) =>
   new Promise<void>((resolve) => {
     const end = subscribe(() => {
       end();
@@ -358,14 +358,7 @@ export function createField<Input, Value, Row>(
 
   /** Ends when nothing is being written, or the writing waits for a late try or the network. */
   async function standstill() {
-    while (state.get().stand === 'writing') {
-      await new Promise<void>((resolve) => {
-        const end = state.subscribe(() => {
-          end();
-          resolve();
-        });
-      });
-    }
+    while (state.get().stand === 'writing') await nextChangeOf(state);
   }
 
   // Typing
