@@ -27,8 +27,10 @@ test('every entry of the menu leads to its screen', async () => {
   const { page } = app;
   const idsOf = (buttons: Locator) =>
     buttons.evaluateAll((all) => all.map(({ dataset }) => String(dataset.testid)));
-  const groups = await idsOf(page.getByTestId(/^more-group-header-/));
-  assert.equal(groups.length, 6);
+  const headers = page.getByTestId(/^more-group-header-/);
+  // The whole menu is back a moment after the search is emptied.
+  await headers.nth(5).waitFor();
+  const groups = await idsOf(headers);
   let opened = 0;
   for (const group of groups) {
     await app.tap(group);
