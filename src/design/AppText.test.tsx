@@ -22,6 +22,8 @@ test.each([
   ['گروه خونی AB-، ۲۰٪ سود', 'گروه خونی \u2066AB-\u2069، \u2066۲۰٪\u2069 سود'],
   ['تا ۱۴۰۳/۰۵/۱۲ ساعت ۱۲:۳۰', 'تا ۱۴۰۳/۰۵/۱۲ ساعت ۱۲:۳۰'],
   ['شعبه ۱۰۱/B', 'شعبه \u2066۱۰۱/B\u2069'],
+  ['به ali.rezaei@example.com بنویسید', 'به \u2066ali.rezaei@example.com\u2069 بنویسید'],
+  ['نشانی: https://a-b.ir/help?id=12', 'نشانی: \u2066https://a-b.ir/help?id=12\u2069'],
   ['۲۰٪', '۲۰٪'],
 ])('the parts of the codes in "%s" keep their places', async (text, drawn) => {
   await show(<AppText testID="text">{text}</AppText>);
