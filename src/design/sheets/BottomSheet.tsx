@@ -18,7 +18,7 @@ import {
 import { useObservable } from '@/core/observable';
 import { screenCover } from '@/core/session/screenCover';
 import { useLiesInFront } from '@/core/writes/opening';
-import { secondPress } from '@/core/writes/press';
+import { meantForBefore } from '@/core/writes/press';
 import { DIRECTION } from '@/platform/direction';
 import { AppText } from '../AppText';
 import { ToastHost } from '../feedback/toast';
@@ -70,8 +70,8 @@ function SheetLayer({ visible, setMounted, ...content }: SheetLayerProps) {
   const [backdrop] = useState(() => new Animated.Value(0));
   const [offset] = useState(() => new Animated.Value(height));
   const { onClose, title } = content;
-  // The second press of a double tap lands beside the sheet that the first has opened, or on its buttons.
-  const [isSecondPress] = useState(secondPress);
+  // Beside the sheet as it rises, or on its buttons, lands what was meant for the screen.
+  const [isForScreen] = useState(meantForBefore);
 
   useEffect(() => {
     const run = (value: Animated.Value, toValue: number) =>
@@ -103,7 +103,7 @@ function SheetLayer({ visible, setMounted, ...content }: SheetLayerProps) {
           {...DIRECTION.rtl}
           style={styles.layer}
           pointerEvents={visible ? 'auto' : 'none'}
-          onStartShouldSetResponderCapture={({ nativeEvent }) => isSecondPress(nativeEvent)}
+          onStartShouldSetResponderCapture={({ nativeEvent }) => isForScreen(nativeEvent)}
         >
           <Animated.View
             style={[StyleSheet.absoluteFill, { backgroundColor: color.bgBackdrop, opacity: backdrop }]}

@@ -76,15 +76,18 @@ describe('BottomSheet', () => {
     expect(screen.getByTestId('s')).toBeTruthy();
   });
 
-  it('takes no second press of the double tap that has opened it', async () => {
+  it('takes no press that was meant for what lay there before', async () => {
     pressBegins({ pageX: 100, pageY: 600 });
     pressEnds();
     await showWidget(sheet(true));
     const layer = screen.container.queryAll(({ props }) => props.onStartShouldSetResponderCapture)[0];
     const isCaught = (pageX: number, pageY: number) =>
       layer?.props.onStartShouldSetResponderCapture({ nativeEvent: { pageX, pageY } });
+    expect([isCaught(110, 590), isCaught(100, 500)]).toEqual([true, true]);
+    // The second press of a double tap may come later.
+    await pass(300);
     expect([isCaught(110, 590), isCaught(100, 500)]).toEqual([true, false]);
-    await pass(500);
+    await pass(200);
     expect(isCaught(110, 590)).toBe(false);
   });
 
