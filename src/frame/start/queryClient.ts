@@ -10,20 +10,31 @@ const FRESH_MS = 30_000;
 /** Screens that were left keep their lists, and with them the place where one was reading. */
 const KEPT_MS = 30 * 60_000;
 
+/** How long the next try of a reading waits, where the service answers and only this reading finds no network. */
+const pauses = new WeakMap<object, number>();
+const SECOND_PAUSE_MS = 30_000;
+
 /**
  * A reading that has failed without a network is done again when there is one. The phone may tell of that too early,
  * or never.
  */
-function awaitNetwork(error: Error): void {
+async function awaitNetwork(error: Error, reading: object): Promise<void> {
   const isOffline = error instanceof ApiError && error.kind === 'network';
   if (!isOffline || sessionStore.get().status !== 'signedIn') return;
+  const pause = pauses.get(reading) ?? 0;
+  pauses.set(reading, 2 * pause || SECOND_PAUSE_MS);
   onlineManager.setOnline(false);
-  void whenReachable().then(() => onlineManager.setOnline(true));
+  await new Promise((resolve) => setTimeout(resolve, pause));
+  await whenReachable();
+  onlineManager.setOnline(true);
 }
 
 export function createQueryClient(): QueryClient {
   return new QueryClient({
-    queryCache: new QueryCache({ onError: awaitNetwork }),
+    queryCache: new QueryCache({
+      onError: (error, reading) => void awaitNetwork(error, reading),
+      onSuccess: (_, reading) => void pauses.delete(reading),
+    }),
     defaultOptions: {
       queries: {
         queryKeyHashFn: hashOfKey,

@@ -150,6 +150,18 @@ describe('the server cache', () => {
     isConnected = true;
     await jest.advanceTimersByTimeAsync(60_000);
     expect(observer.getCurrentResult().data).toBe('reply');
+
+    // What never gets through, though the service answers, isn't asked for all the time.
+    const broken = jest.fn().mockRejectedValue(new ApiError('network', ''));
+    const stopBroken = new QueryObserver(client, {
+      queryKey: ['broken'],
+      queryFn: broken,
+      retry: false,
+    }).subscribe(() => {});
+    await jest.advanceTimersByTimeAsync(10 * 60_000);
+    expect(broken.mock.calls.length).toBeGreaterThan(2);
+    expect(broken.mock.calls.length).toBeLessThan(8);
+    stopBroken();
     stop();
     client.unmount();
     client.clear();
