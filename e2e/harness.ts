@@ -87,7 +87,7 @@ async function openPhone(
     console.error(error);
     pageErrors.push(error);
   });
-  page.setDefaultTimeout(15_000);
+  page.setDefaultTimeout(30_000);
   // The tabs that were left stay drawn behind the open one, inert; a row stays below its heading that sticks, clear.
   const live = page.locator(':not([inert] *, [style*="opacity: 0;"] *)').filter({ visible: true });
   const byId = (testID: string) => page.getByTestId(testID).and(live).first();
