@@ -62,16 +62,17 @@ export type ReceiptView = {
   transactions: readonly { title: string; rows: readonly ReceiptRow[] }[];
 };
 
-const SEVERAL_POINTS = /[.٫].*[.٫]/;
+/** "1.250.000", and "750.000" too: no receipt is about less than a thousand Rial. */
+const GROUPED_BY_POINTS = /[.٫].*[.٫]|^[^.٫]{1,3}[.٫][^.٫]{3}$/;
 
 /**
- * The plain number of an amount that was read from a receipt; '' when it is none. Nobody has typed it: its point begins
- * a fraction, and only several group the digits.
+ * The plain number of an amount that was read from a receipt; '' when it is none. Nobody has typed it: in "1250000.000"
+ * the point begins a fraction.
  */
 export function readAmountText(value: ReadField['value']): string {
   if (typeof value === 'number') return String(value);
   const text = withoutRial(value ?? '');
-  return isNumberText(text) ? readTypedAmount(text, { decimals: !SEVERAL_POINTS.test(text) }) : '';
+  return isNumberText(text) ? readTypedAmount(text, { decimals: !GROUPED_BY_POINTS.test(text) }) : '';
 }
 
 function amountOf(field: ReadField | null | undefined): string | null {

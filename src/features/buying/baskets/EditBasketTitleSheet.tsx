@@ -83,6 +83,7 @@ export function EditBasketTitleSheet({ basket, kind, onClose }: EditBasketTitleS
         maxLength={BASKET_TITLE_MAX}
         autoFocus
         returnKeyType="done"
+        editable={!update.isPending}
         value={text}
         onChangeText={setText}
         onSubmitEditing={save}

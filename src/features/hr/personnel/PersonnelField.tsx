@@ -42,7 +42,7 @@ export const PersonnelField = memo(function PersonnelField({
   const { name, label, kind, required } = spec;
   const testID = `${form}-${name}`;
   const text = typeof value === 'string' ? value : '';
-  const change = (next: FormValue) => onChange({ type: 'typed', name, value: next });
+  const change = (next: FormValue) => !locked && onChange({ type: 'typed', name, value: next });
 
   if (kind === 'switch') {
     return (

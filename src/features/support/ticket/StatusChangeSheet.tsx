@@ -85,7 +85,7 @@ export function StatusChangeSheet({ ticketNo, targets, onConfirm, onClose }: Sta
                   return label ? { value, label } : [];
                 })}
                 value={statusId}
-                onChange={setStatusId}
+                onChange={(next) => !busy && setStatusId(next)}
               />
             );
           }}

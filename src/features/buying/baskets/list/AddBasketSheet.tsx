@@ -74,7 +74,13 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
         {form.areStoresLoading ? (
           <Skeleton height={120} />
         ) : form.storeOptions.length ? (
-          <Choice name="store" options={form.storeOptions} value={store} onChange={form.pickStore} />
+          <Choice
+            name="store"
+            options={form.storeOptions}
+            value={store}
+            onChange={form.pickStore}
+            disabled={isBusy}
+          />
         ) : (
           <AppText tone="muted">{TEXTS.noStores}</AppText>
         )}
@@ -94,7 +100,7 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
         placeholder={TEXTS.titleExample}
         maxLength={BASKET_TITLE_MAX}
         returnKeyType="done"
-        editable={!offer}
+        editable={!offer && !isBusy}
         value={offer ? offer.campaign.title : form.title}
         onChangeText={form.setTitle}
       />
@@ -105,7 +111,13 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
       )}
       {store && !offer && form.listOptions.length > 0 && (
         <FormSection title={TEXTS.list}>
-          <Choice name="list" options={form.listOptions} value={form.list} onChange={form.setList} />
+          <Choice
+            name="list"
+            options={form.listOptions}
+            value={form.list}
+            onChange={form.setList}
+            disabled={isBusy}
+          />
         </FormSection>
       )}
       {store && form.sourceOptions.length > 0 && (
@@ -113,7 +125,13 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
           <AppText variant="caption" tone="muted">
             {TEXTS.sourceHint}
           </AppText>
-          <Choice name="source" options={form.sourceOptions} value={form.source} onChange={form.setSource} />
+          <Choice
+            name="source"
+            options={form.sourceOptions}
+            value={form.source}
+            onChange={form.setSource}
+            disabled={isBusy}
+          />
         </FormSection>
       )}
     </BottomSheet>
@@ -125,15 +143,16 @@ type ChoiceProps = {
   options: SelectOption[];
   value: string | null;
   onChange: (value: string | null) => void;
+  disabled: boolean;
 };
 
-const Choice = ({ name, options, value, onChange }: ChoiceProps) => (
+const Choice = ({ name, options, value, onChange, disabled }: ChoiceProps) => (
   <SearchableChoiceList
     mode="single"
     testID={`basket-add-${name}`}
     options={options}
     selected={value ? [value] : []}
-    onChange={([next]) => onChange(next ?? null)}
+    onChange={([next]) => !disabled && onChange(next ?? null)}
     {...CHOICES[name]}
   />
 );

@@ -149,7 +149,7 @@ export function useBasketAddition(added: AddedItem, onSaved: () => void) {
     /** The line of the item in the chosen basket. */
     held,
     qty,
-    setQty,
+    setQty: (next: number) => !isSaving && setQty(next),
     save,
     isSaving,
     /** It waits for the service. What goes into a basket that is there gets there without the sheet too. */

@@ -52,6 +52,7 @@ export function SubRecordFormSheet({ kind, employeeId, row, onClose }: SubRecord
   const [isTried, setIsTried] = useState(false);
   const adding = useAddSubRecord(kind, employeeId);
   const changing = useChangeSubRecord(kind, employeeId);
+  const isBusy = adding.isPending || changing.isPending;
   const errors = isTried ? validateFields(fields, values) : {};
   const hasErrors = Object.keys(errors).length > 0;
   const failure = useAnswerTo(values, adding.error ?? changing.error);
@@ -85,7 +86,7 @@ export function SubRecordFormSheet({ kind, employeeId, row, onClose }: SubRecord
           title={TEXTS.save}
           problem={hasErrors ? TEXTS.toMend : reason}
           problemTestID={`${endpoint}-form-error`}
-          busy={adding.isPending || changing.isPending}
+          busy={isBusy}
           onSave={save}
         />
       }
@@ -98,6 +99,7 @@ export function SubRecordFormSheet({ kind, employeeId, row, onClose }: SubRecord
           value={values[spec.name] ?? ''}
           chosenLabel={chosenIn(row, spec)}
           error={errors[spec.name]}
+          locked={isBusy}
           onChange={change}
         />
       ))}
