@@ -97,6 +97,9 @@ test('without any basket it makes one and puts the item in, as many as were type
   await screen.findByTestId('add-to-basket-new');
   await type('3');
   await save();
+  // Too late for this save: it would seem to be stored.
+  await type('30');
+  expect(shownQty()).toBe('۳');
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(writesOf(sent)).toEqual(['POST order', 'POST order/selectedItems/add']);
   expect(additionsOf(sent).at(-1)).toMatchObject({ stores: [{ items: [{ orderQty: 3 }] }] });
