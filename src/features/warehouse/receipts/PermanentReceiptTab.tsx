@@ -49,18 +49,6 @@ export function PermanentReceiptTab({ selecting, onEndSelection }: PermanentRece
     otherGroup: TEXTS.otherGroup,
   });
   const { above, inList } = useAboveRows(
-    selecting ? (
-      <SelectionBar
-        count={selection.ids.length}
-        minToPrint={1}
-        printing={isPrinting}
-        onPrint={() => print(selection.ids)}
-        onCancel={onEndSelection}
-      />
-    ) : null,
-  );
-
-  return (
     <>
       <SearchField
         testID="input-permanent-search"
@@ -71,7 +59,21 @@ export function PermanentReceiptTab({ selecting, onEndSelection }: PermanentRece
         busy={query.isLoading}
       />
       <ListCaption text={query.data ? TEXTS.waiting(rows.length) : ''} />
+    </>,
+  );
+
+  return (
+    <>
       {above}
+      {selecting && (
+        <SelectionBar
+          count={selection.ids.length}
+          minToPrint={1}
+          printing={isPrinting}
+          onPrint={() => print(selection.ids)}
+          onCancel={onEndSelection}
+        />
+      )}
       <View style={styles.fill}>
         <CardList
           testID="permanent-list"
