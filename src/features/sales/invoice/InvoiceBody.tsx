@@ -78,7 +78,7 @@ export function InvoiceBody({ id, invoice, sheets }: InvoiceBodyProps) {
   const { space } = useTheme();
   const [search, setSearch] = useState('');
   const refresh = useRefreshInvoice(id);
-  useFinishedTyping(['invoice', id]);
+  useFinishedTyping(['invoice', id, 'line']);
   const { headerQuery, linesQuery, lines, locked } = invoice;
   const gap = <View style={{ height: space[3] }} />;
   const list = useRef<FlashListRef<InvoiceLine>>(null);

@@ -42,6 +42,13 @@ type Setting = {
   answers?: Parameters<typeof answerRequests>[0];
 };
 
+const showInvoice = (kind: SaleKind) =>
+  showInApp(
+    <SaleKindProvider kind={kind}>
+      <SaleInvoiceScreen />
+    </SaleKindProvider>,
+  );
+
 async function open({ kind = 'goods', roles = ALL_ROLES, orderState, campaign, answers }: Setting = {}) {
   const sent = answerRequests({
     'POST check': () => ({ roleList: roles }),
@@ -66,11 +73,7 @@ async function open({ kind = 'goods', roles = ALL_ROLES, orderState, campaign, a
   });
   await signInBuyer();
   await standAt({ params: { id: 'o' } });
-  await showInApp(
-    <SaleKindProvider kind={kind}>
-      <SaleInvoiceScreen />
-    </SaleKindProvider>,
-  );
+  await showInvoice(kind);
   return () =>
     sent.flatMap(({ method, url, body }) => (method === 'PUT' && !url.endsWith('Seller') ? [body] : []));
 }
@@ -233,6 +236,30 @@ test.each([
     expect(discountPercent).toBe(10);
   },
 );
+
+test('an overall discount that was only tried out changes nothing when the invoice is left', async () => {
+  const discounts: unknown[] = [];
+  await open({
+    answers: {
+      'PUT order/orderUpdateBySeller': ({ body }) => {
+        const { leakage } = body as { leakage: number | null };
+        if (leakage !== null) discounts.push(leakage);
+        return { discountPercent: 0, headerDiscountBase: 1000 };
+      },
+    },
+  });
+  await press('sale-invoice-totals');
+  await waitFor(() => expect(screen.getByTestId('input-header-discount').props.editable).toBe(true));
+  await fireEvent.changeText(screen.getByTestId('input-header-discount'), '50');
+  await press('btn-line-edit-a');
+  await screen.findByTestId('input-line-edit-qty');
+  await screen.unmount();
+
+  await showInvoice('goods');
+  await press('sale-invoice-totals');
+  expect((await screen.findByTestId('input-header-discount')).props.value).toBe('۰');
+  expect(discounts).toEqual([]);
+});
 
 test('a service is confirmed at the sum that stood there, or once the new one was read', async () => {
   let totalStr = '1,000';

@@ -79,7 +79,7 @@ export function useInvoiceSheets(id: string, invoice: Invoice) {
     const records = next && isFirst ? recordsOf(id, next) : [];
     if (!next || !records.length) return setSheet(next);
     // Whoever opens a sheet has left the fields behind it.
-    finishTyping(['invoice', id]);
+    finishTyping(['invoice', id, 'line']);
     setWanted(next.name);
     onceWritten(() => setSheet((current) => current ?? next), records);
   }

@@ -70,7 +70,7 @@ export function InvoiceTotals({
   const { noun, plural } = useSaleKind();
   const { color, space } = useTheme();
   const [expanded, setExpanded] = useState(false);
-  const { data: totals, dataUpdatedAt: readAt } = useSellerTotals(orderHeaderId);
+  const { data: totals, dataUpdatedAt: readAt, isLoading } = useSellerTotals(orderHeaderId);
   const isFixed = disabled || headerDiscountLocked;
   const { discountBase, lineDiscounts, headerDiscount, vat, payable } = figuresOf(totals, summary);
   const stored = { percent: totals?.discountPercent ?? 0, amount: headerDiscount };
@@ -94,7 +94,13 @@ export function InvoiceTotals({
         <FactRow label={`تعداد ${noun}`} value={toPersianDigits(summary?.itemCount ?? 0)} />
         <FactRow label={`مجموع ${plural}`} value={toPersianDigits(summary?.assignmentQty ?? 0)} />
         <FactRow label={`مجموع قیمت ${plural}`} value={formatMoney(summary?.totalNetAssignmentAmt ?? 0)} />
-        <HeaderDiscount discount={discount} isFixed={isFixed} isCampaignOrder={headerDiscountLocked} />
+        <HeaderDiscount
+          discount={discount}
+          isFixed={isFixed}
+          // What is typed replaces what is seen.
+          isKnown={!isLoading}
+          isCampaignOrder={headerDiscountLocked}
+        />
         <FactRow label={TEXTS.vat} value={vat} />
         <FactRow label={TEXTS.discounts} value={formatMoney(lineDiscounts + headerDiscount)}>
           {discount.saved > 0 && !isFixed && (
@@ -158,8 +164,8 @@ function FoldedTotals({ payable, onOpen }: { payable: string; onOpen: () => void
 type Totals = { stored: Discount; readAt: number; base: number; isFixed: boolean };
 
 /**
- * The overall discount is written by its button, or with the next step. The server keeps it as a percentage, which the
- * field shows rounded. A fixed one shows what is stored, and nothing comes of what was typed before.
+ * The overall discount is written by its button, or with the next step; otherwise nothing comes of what was typed. The
+ * server keeps it as a percentage, which the field shows rounded.
  */
 function useHeaderDiscount(orderHeaderId: string, { stored, readAt, base, isFixed }: Totals) {
   const shown = useShownInTotals(orderHeaderId);
@@ -178,9 +184,7 @@ function useHeaderDiscount(orderHeaderId: string, { stored, readAt, base, isFixe
     field.type('', {});
     field.leave();
   });
-  useEffect(() => {
-    if (isFixed) forget();
-  }, [isFixed]);
+  useEffect(() => (isFixed ? undefined : () => forget()), [isFixed]);
 
   return {
     saved,
@@ -208,10 +212,11 @@ const numberIn = (text: string) => amountOfText(readTypedAmount(text, { decimals
 type HeaderDiscountProps = {
   discount: ReturnType<typeof useHeaderDiscount>;
   isFixed: boolean;
+  isKnown: boolean;
   isCampaignOrder: boolean;
 };
 
-function HeaderDiscount({ discount, isFixed, isCampaignOrder }: HeaderDiscountProps) {
+function HeaderDiscount({ discount, isFixed, isKnown, isCampaignOrder }: HeaderDiscountProps) {
   const { space } = useTheme();
   const { text, value, isSaved, isSaving, isUnsaved, problem, caption, type, save } = discount;
   const hasValue = value !== null && value > 0;
@@ -224,7 +229,7 @@ function HeaderDiscount({ discount, isFixed, isCampaignOrder }: HeaderDiscountPr
             label={hasValue && isPercent(value) ? TEXTS.headerPercent : TEXTS.headerDiscount}
             keyboardType="decimal-pad"
             ltr
-            editable={!isFixed}
+            editable={!isFixed && isKnown}
             value={text}
             onChangeText={type}
             onSubmitEditing={save}

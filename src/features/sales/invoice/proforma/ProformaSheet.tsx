@@ -8,6 +8,7 @@ import { InlineMessage } from '@/design/feedback/InlineMessage';
 import { showToast } from '@/design/feedback/toast';
 import { withRial } from '@/design/format/texts';
 import { TextField } from '@/design/inputs/TextField';
+import { StepsAside } from '@/design/layout/StepsAside';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { SheetActions } from '@/design/sheets/SheetActions';
 import { useTheme } from '@/design/theme';
@@ -142,12 +143,14 @@ export function ProformaSheet({
       footer={
         <View style={{ gap: space[2] }}>
           {issue.error && (
-            // It stays to be read, as pressing again may agree to it.
-            <InlineMessage
-              testID="proforma-problem"
-              tone="danger"
-              text={shownText(issue.error, TEXTS.failed)}
-            />
+            // It stays to be read, as pressing again may agree to it; only a field that is typed in needs its room.
+            <StepsAside>
+              <InlineMessage
+                testID="proforma-problem"
+                tone="danger"
+                text={shownText(issue.error, TEXTS.failed)}
+              />
+            </StepsAside>
           )}
           <AppButton
             testID="btn-proforma-issue"
