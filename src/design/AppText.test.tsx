@@ -24,6 +24,7 @@ test.each([
   ['شعبه ۱۰۱/B', 'شعبه \u2066۱۰۱/B\u2069'],
   ['به ali.rezaei@example.com بنویسید', 'به \u2066ali.rezaei@example.com\u2069 بنویسید'],
   ['نشانی: https://a-b.ir/help?id=12', 'نشانی: \u2066https://a-b.ir/help?id=12\u2069'],
+  ['سایت https://tejorix.ir/ باز نمی‌شود', 'سایت \u2066https://tejorix.ir/\u2069 باز نمی‌شود'],
   ['۲۰٪', '۲۰٪'],
 ])('the parts of the codes in "%s" keep their places', async (text, drawn) => {
   await show(<AppText testID="text">{text}</AppText>);

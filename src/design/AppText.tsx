@@ -22,7 +22,7 @@ const LATIN_BEFORE_PERSIAN = /^[^A-Za-zء-يٱ-ە]*[A-Za-z][\s\S]*[ء-يٱ-ە]/;
 const PERSIAN_LETTER = /[ء-يٱ-ە]/;
 /** A number, code, address or blood group, with its sign or percentage. */
 const CODE =
-  /(^|[\s(:«])([-−+]?[A-Za-z\d۰-۹]+(?:[-−/+_.٬٫,@:?=&#%]+[A-Za-z\d۰-۹]+)*(?:[+٪%]|(?<=[ABO])[-−])?)(?![A-Za-z\d۰-۹])/g;
+  /(^|[\s(:«])([-−+]?[A-Za-z\d۰-۹]+(?:[-−/+_.٬٫,@:?=&#%]+[A-Za-z\d۰-۹]+)*(?:[+٪%]|(?<=[ABO])[-−]|(?<=:\/\/\S+)\/)?)(?![A-Za-z\d۰-۹])/g;
 const SIGNED = /^[-−+]|[A-Za-z][-−+]$/;
 /** Between digits alone, a slash or a point changes no order. */
 const DIVIDED = /[-−+٪%]|[A-Za-z].*[/._]|[/._].*[A-Za-z]/;
