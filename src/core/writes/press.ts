@@ -6,8 +6,6 @@
 /** How long a press takes, with all that it sets off. */
 export const ONE_PRESS_MS = 300;
 
-/** Nobody has looked sooner at what comes up. */
-const LOOK_MS = 260;
 /** The second press of a double tap comes within this time, and about so far from the first. */
 const DOUBLE_TAP_MS = 500;
 const DOUBLE_TAP_REACH = 48;
@@ -16,17 +14,15 @@ type Place = { pageX: number; pageY: number };
 let latest: (Place & { at: number }) | undefined;
 
 /**
- * For what comes up over a screen. Gives a function that tells whether a touch there was meant for what lay there
- * before: one that comes at once, or the second one of the double tap that has brought it up.
+ * For what has just come up or moved under the finger. Gives a function that tells whether a touch there is the second
+ * one of a double tap: that was meant for what lay there before.
  */
-export function meantForBefore(): (touch: Place) => boolean {
-  const shownAt = Date.now();
+export function secondPress(): (touch: Place) => boolean {
   const first = latest;
   return ({ pageX, pageY }) =>
-    Date.now() - shownAt < LOOK_MS ||
-    (!!first &&
-      Date.now() - first.at < DOUBLE_TAP_MS &&
-      Math.hypot(pageX - first.pageX, pageY - first.pageY) < DOUBLE_TAP_REACH);
+    !!first &&
+    Date.now() - first.at < DOUBLE_TAP_MS &&
+    Math.hypot(pageX - first.pageX, pageY - first.pageY) < DOUBLE_TAP_REACH;
 }
 
 /** What waits for the finger to be lifted; undefined while none is down. */

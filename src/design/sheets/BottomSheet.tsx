@@ -18,7 +18,7 @@ import {
 import { useObservable } from '@/core/observable';
 import { screenCover } from '@/core/session/screenCover';
 import { useLiesInFront } from '@/core/writes/opening';
-import { meantForBefore } from '@/core/writes/press';
+import { secondPress } from '@/core/writes/press';
 import { DIRECTION } from '@/platform/direction';
 import { AppText } from '../AppText';
 import { ToastHost } from '../feedback/toast';
@@ -70,8 +70,7 @@ function SheetLayer({ visible, setMounted, ...content }: SheetLayerProps) {
   const [backdrop] = useState(() => new Animated.Value(0));
   const [offset] = useState(() => new Animated.Value(height));
   const { onClose, title } = content;
-  // Beside the sheet as it rises, or on its buttons, lands what was meant for the screen.
-  const [isForScreen] = useState(meantForBefore);
+  const isMisplaced = useMisplacedTouches();
 
   useEffect(() => {
     const run = (value: Animated.Value, toValue: number) =>
@@ -103,7 +102,7 @@ function SheetLayer({ visible, setMounted, ...content }: SheetLayerProps) {
           {...DIRECTION.rtl}
           style={styles.layer}
           pointerEvents={visible ? 'auto' : 'none'}
-          onStartShouldSetResponderCapture={({ nativeEvent }) => isForScreen(nativeEvent)}
+          onStartShouldSetResponderCapture={({ nativeEvent }) => isMisplaced(nativeEvent)}
         >
           <Animated.View
             style={[StyleSheet.absoluteFill, { backgroundColor: color.bgBackdrop, opacity: backdrop }]}
@@ -124,6 +123,19 @@ function SheetLayer({ visible, setMounted, ...content }: SheetLayerProps) {
       </SafeAreaProvider>
     </Modal>
   );
+}
+
+/**
+ * Gives a function that tells whether a touch was meant for what lay there before: for the screen, as the sheet rises,
+ * or for a button of the sheet, which moves with the keyboard.
+ */
+function useMisplacedTouches() {
+  const [openedAt] = useState(() => Date.now());
+  const keyboard = useKeyboardHeight();
+  const [place, setPlace] = useState(() => ({ keyboard, isSecondPress: secondPress() }));
+  if (place.keyboard !== keyboard) setPlace({ keyboard, isSecondPress: secondPress() });
+  return (touch: { pageX: number; pageY: number }) =>
+    Date.now() - openedAt < SLIDE_MS || place.isSecondPress(touch);
 }
 
 type SheetPanelProps = Omit<BottomSheetProps, 'visible' | 'busy'> & {

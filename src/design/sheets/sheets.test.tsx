@@ -77,18 +77,28 @@ describe('BottomSheet', () => {
   });
 
   it('takes no press that was meant for what lay there before', async () => {
-    pressBegins({ pageX: 100, pageY: 600 });
-    pressEnds();
+    const press = () => {
+      pressBegins({ pageX: 100, pageY: 600 });
+      pressEnds();
+    };
+    press();
     await showWidget(sheet(true));
-    const layer = screen.container.queryAll(({ props }) => props.onStartShouldSetResponderCapture)[0];
     const isCaught = (pageX: number, pageY: number) =>
-      layer?.props.onStartShouldSetResponderCapture({ nativeEvent: { pageX, pageY } });
+      screen.container
+        .queryAll(({ props }) => props.onStartShouldSetResponderCapture)[0]
+        ?.props.onStartShouldSetResponderCapture({ nativeEvent: { pageX, pageY } });
     expect([isCaught(110, 590), isCaught(100, 500)]).toEqual([true, true]);
     // The second press of a double tap may come later.
     await pass(300);
     expect([isCaught(110, 590), isCaught(100, 500)]).toEqual([true, false]);
     await pass(200);
     expect(isCaught(110, 590)).toBe(false);
+
+    press();
+    expect(isCaught(110, 590)).toBe(false);
+    await moveKeyboard(300);
+    expect([isCaught(110, 590), isCaught(100, 500)]).toEqual([true, false]);
+    await moveKeyboard(0);
   });
 
   it('stands on top of the keyboard', async () => {

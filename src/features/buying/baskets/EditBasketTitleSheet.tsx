@@ -53,6 +53,7 @@ export function EditBasketTitleSheet({ basket, kind, onClose }: EditBasketTitleS
       visible
       testID="sheet-basket-title"
       title={TEXTS.title}
+      busy={update.isPending}
       onClose={onClose}
       footer={
         <View style={{ gap: space[3] }}>
