@@ -12,7 +12,7 @@ const KEPT_MS = 30 * 60_000;
 
 /** How long the next try of a reading waits, where the service answers and only this reading finds no network. */
 const pauses = new WeakMap<object, number>();
-const SECOND_PAUSE_MS = 30_000;
+const SECOND_PAUSE_MS = 10_000;
 
 /**
  * A reading that has failed without a network is done again when there is one. The phone may tell of that too early,

@@ -16,7 +16,13 @@ import {
 } from '../requisitions/records';
 import { CollectionGroupScreen } from './group/CollectionGroupScreen';
 import { CollectionDetailScreen } from './picking/CollectionDetailScreen';
-import { forgetTicksOfGone, groupPickedKey, pickedKey, storeTicks } from './picking/storedTicks';
+import {
+  forgetTicksOfGone,
+  groupPickedKey,
+  pickedKey,
+  readPickedLines,
+  storeTicks,
+} from './picking/storedTicks';
 import { ReadyForCollectionScreen } from './ReadyForCollectionScreen';
 import { collectedQuantity } from './writes';
 
@@ -253,6 +259,9 @@ describe('picking', () => {
     await unmount();
     await showInApp(<CollectionDetailScreen />, queryClient);
     expect((await screen.findByTestId('collection-item-a1-qty')).props.value).toBe('۳');
+    // After a restart the line isn't ticked with the five that nobody has gathered.
+    const kept = async () => (await readPickedLines('shop', pickedKey('a'))).a1?.a1?.qty;
+    await waitFor(async () => expect(await kept()).toBe(3));
     await act(async () => answer());
     await waitFor(() => expect(screen.getByTestId('collection-progress-done')).toHaveTextContent('۳'));
     expect(screen.getByTestId('collection-item-a1-pick')).toBeChecked();

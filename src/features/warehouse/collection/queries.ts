@@ -18,6 +18,7 @@ import type { RequisitionDetail, RequisitionHeader } from '../requisitions/recor
 import { isWarehouseTransfer } from '../requisitions/rules';
 import { requisitionRecord } from '../requisitions/standing';
 import { forgetTicksOfGone } from './picking/storedTicks';
+import type { CountsOfTicks } from './picking/ticks';
 import { collectedQuantity, collectionWrites } from './writes';
 
 const cappedText = (accepted: number) =>
@@ -110,24 +111,37 @@ function showCollected(
 }
 
 /**
- * The quantities that are collected for transfers, as fields of their lines. `correct` gets what was typed: whoever types
+ * The quantities that are collected for transfers, as fields of their lines. `counts` gets what was typed: whoever types
  * it has the goods in hand.
  */
-export function useCollectedQuantities(correct?: (lineId: string, qty: number) => void) {
+export function useCollectedQuantities(counts?: CountsOfTicks) {
   const client = useQueryClient();
   const shop = useShopId();
-  return (counted: CountedLine): ShownField<number> => ({
-    field: fieldOf(collectedQuantity, counted),
-    stored: counted.line.qty ?? 0,
-    shownIn: requisitionKeys.itemsOf(shop, counted.row.requisitionHeaderId),
-    onStored(accepted, asked) {
-      const read = showCollected(client, shop, counted, accepted);
-      correct?.(counted.line.requisitionDetailId, accepted);
-      if (accepted < asked) showToast(cappedText(accepted), 'warning');
-      return read;
-    },
-    onRefused: () => client.invalidateQueries({ queryKey: requisitionKeys.all }),
-  });
+  return (counted: CountedLine): ShownField<number> => {
+    const field = fieldOf(collectedQuantity, counted);
+    const { requisitionDetailId: id, qty: stored } = counted.line;
+    return {
+      field: {
+        ...field,
+        change(draft, editing) {
+          counts?.type(id, draft.value);
+          field.change(draft, editing);
+        },
+      },
+      stored: stored ?? 0,
+      shownIn: requisitionKeys.itemsOf(shop, counted.row.requisitionHeaderId),
+      onStored(accepted, asked) {
+        const read = showCollected(client, shop, counted, accepted);
+        counts?.correct(id, accepted, asked);
+        if (accepted < asked) showToast(cappedText(accepted), 'warning');
+        return read;
+      },
+      onRefused() {
+        counts?.type(id);
+        return client.invalidateQueries({ queryKey: requisitionKeys.all });
+      },
+    };
+  };
 }
 
 /**

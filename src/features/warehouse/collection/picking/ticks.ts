@@ -22,12 +22,24 @@ function createTicks(shop: ShopId, key: string) {
   const picked = createObservable<PickedLines>({});
   let lines: readonly PickedLine[] = [];
   let isRestored = false;
+  /** Quantities that the service doesn't hold yet. A tick outlives a restart only together with them. */
+  const typed = new Map<string, number>();
+  const asTyped = (parts: PickedQuantities): PickedQuantities =>
+    Object.fromEntries(
+      Object.entries(parts).map(([id, part]) => [id, { ...part, qty: typed.get(id) ?? part.qty }]),
+    );
 
+  const store = () => {
+    // Before the stored ones are known this would overwrite them.
+    if (!isRestored) return;
+    const all = Object.entries(picked.get()).map(([id, parts]) => [id, asTyped(parts)]);
+    void storeTicks(shop, key, Object.keys(picked.get()), Object.fromEntries(all));
+  };
   const set = (next: PickedLines) => {
     picked.set(next);
-    // Before the stored ones are known this would overwrite them.
-    if (isRestored) void storeTicks(shop, key, Object.keys(next), next);
+    store();
   };
+  const entryOf = (partId: string) => Object.entries(picked.get()).find(([, parts]) => parts[partId]);
   const isTicked = (line: PickedLine) => isStillPicked(picked.get()[line.requisitionDetailId], line);
 
   return {
@@ -47,13 +59,20 @@ function createTicks(shop: ShopId, key: string) {
       const { [id]: _, ...others } = picked.get();
       set(isTicked(line) ? others : { ...others, [id]: line.parts });
     },
-    /** Whoever has gathered the goods corrects their number: the tick stays. */
-    correct(partId: string, qty: number) {
-      const entry = Object.entries(picked.get()).find(([, parts]) => parts[partId]);
-      const part = entry?.[1][partId];
-      if (!entry || !part) return;
-      const [id, parts] = entry;
-      set({ ...picked.get(), [id]: { ...parts, [partId]: { ...part, qty } } });
+    counts: {
+      /** `qty`: what is to be stored; undefined if nothing is. */
+      type(partId: string, qty?: number) {
+        if (qty === undefined) typed.delete(partId);
+        else typed.set(partId, qty);
+        if (entryOf(partId)) store();
+      },
+      /** Whoever has gathered the goods corrects their number: the tick stays. `asked`: what was typed for it. */
+      correct(partId: string, qty: number, asked: number) {
+        if (typed.get(partId) === asked) typed.delete(partId);
+        const [id, parts] = entryOf(partId) ?? [];
+        const part = parts?.[partId];
+        if (id && part) set({ ...picked.get(), [id]: { ...parts, [partId]: { ...part, qty } } });
+      },
     },
     async show(known: readonly PickedLine[]) {
       lines = known;
@@ -83,6 +102,8 @@ export function useTicks(key: string, lines: readonly PickedLine[] | undefined) 
       isStillPicked(picked[line.requisitionDetailId], line) ? line.requisitionDetailId : [],
     ),
   );
-  const { toggle, correct, gathered } = ticks;
-  return { ticked, toggle, correct, gathered };
+  const { toggle, counts, gathered } = ticks;
+  return { ticked, toggle, counts, gathered };
 }
+
+export type CountsOfTicks = ReturnType<typeof createTicks>['counts'];

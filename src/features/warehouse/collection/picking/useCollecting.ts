@@ -18,7 +18,7 @@ type Collecting = {
 export function useCollecting({ requisitions, lines, storageKey }: Collecting) {
   const isTransfer = requisitions.every(isWarehouseTransfer);
   const picking = usePicking({ storageKey, lines, mode: isTransfer ? 'collected' : 'requested' });
-  const quantityOf = useCollectedQuantities(picking.correct);
+  const quantityOf = useCollectedQuantities(picking.counts);
   const restoring = useRestoreQuantities(requisitions);
   const records = requisitions.map((row) => requisitionRecord(row.requisitionHeaderId));
   useFinishedTyping(...records);
