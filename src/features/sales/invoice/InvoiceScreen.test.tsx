@@ -251,8 +251,8 @@ test('an overall discount that was only tried out changes nothing when the invoi
   await press('sale-invoice-totals');
   await waitFor(() => expect(screen.getByTestId('input-header-discount').props.editable).toBe(true));
   await fireEvent.changeText(screen.getByTestId('input-header-discount'), '50');
-  await press('btn-line-edit-a');
-  await screen.findByTestId('input-line-edit-qty');
+  await press('btn-sale-bulk-allocation');
+  await screen.findByTestId('sheet-bulk-allocation');
   await screen.unmount();
 
   await showInvoice('goods');

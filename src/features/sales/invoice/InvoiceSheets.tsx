@@ -60,8 +60,9 @@ function recordsOf(id: string, sheet: InvoiceSheet): readonly RecordName[] {
       return cellsOf(sheet.target);
     case 'bulk':
     case 'purchase':
-    case 'proforma':
     case 'deleteInvoice':
+      return [['invoice', id, 'line']];
+    case 'proforma':
       return [['invoice', id]];
     default:
       return [];

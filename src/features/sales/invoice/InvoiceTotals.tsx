@@ -70,7 +70,7 @@ export function InvoiceTotals({
   const { noun, plural } = useSaleKind();
   const { color, space } = useTheme();
   const [expanded, setExpanded] = useState(false);
-  const { data: totals, dataUpdatedAt: readAt, isLoading } = useSellerTotals(orderHeaderId);
+  const { data: totals, dataUpdatedAt: readAt, isFetched } = useSellerTotals(orderHeaderId);
   const isFixed = disabled || headerDiscountLocked;
   const { discountBase, lineDiscounts, headerDiscount, vat, payable } = figuresOf(totals, summary);
   const stored = { percent: totals?.discountPercent ?? 0, amount: headerDiscount };
@@ -98,7 +98,7 @@ export function InvoiceTotals({
           discount={discount}
           isFixed={isFixed}
           // What is typed replaces what is seen.
-          isKnown={!isLoading}
+          isKnown={isFetched}
           isCampaignOrder={headerDiscountLocked}
         />
         <FactRow label={TEXTS.vat} value={vat} />
