@@ -27,6 +27,9 @@ const SIGNED = /^[-−+]|[A-Za-z][-−+]$/;
 /** Between digits alone, a slash or a point changes no order. */
 const DIVIDED = /[-−+٪%]|[A-Za-z].*[/._]|[/._].*[A-Za-z]/;
 
+/** A number would be read as two. */
+const SEVERAL_WORDS = /^[^\d۰-۹]+\s[^\d۰-۹]+$/;
+
 const textOf = (children: ReactNode): string =>
   [children]
     .flat()
@@ -73,8 +76,10 @@ export function AppText({
       {...rest}
       // Larger type takes more lines for the same words.
       numberOfLines={
-        numberOfLines && numberOfLines > 1
-          ? Math.ceil(numberOfLines * PixelRatio.getFontScale())
+        numberOfLines && (numberOfLines > 1 || SEVERAL_WORDS.test(text))
+          ? Math.ceil(
+              numberOfLines * Math.min(PixelRatio.getFontScale(), rest.maxFontSizeMultiplier || Infinity),
+            )
           : numberOfLines
       }
       textBreakStrategy={textBreakStrategy}

@@ -47,7 +47,14 @@ export function ChatHeader({ cartCount, onCart, onNewConversation, newDisabled }
           </AppText>
           <View style={[styles.row, { gap: space[1] }]}>
             <View style={[styles.dot, { backgroundColor: color.statusSuccessText }]} />
-            <AppText variant="caption" tone="muted" numberOfLines={1} style={styles.slogan}>
+            <AppText
+              variant="caption"
+              tone="muted"
+              numberOfLines={1}
+              // The room belongs to the answers.
+              maxFontSizeMultiplier={1}
+              style={styles.slogan}
+            >
               {ASSISTANT_SLOGAN}
             </AppText>
           </View>
