@@ -286,5 +286,5 @@ function InvoiceFooter({
 
 const styles = StyleSheet.create({
   heading: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
-  title: { flex: 1 },
+  title: { flexGrow: 1 },
 });

@@ -17,6 +17,7 @@ import {
 import { CollectionGroupScreen } from './group/CollectionGroupScreen';
 import { CollectionDetailScreen } from './picking/CollectionDetailScreen';
 import {
+  forgetTicks,
   forgetTicksOfGone,
   groupPickedKey,
   pickedKey,
@@ -87,7 +88,7 @@ const isOff = (testID: string) => expect(screen.getByTestId(testID)).toBeDisable
 beforeEach(async () => {
   setFailureTeller(({ message }) => showToast(message, 'danger'));
   expireToast(currentToast()?.id ?? 0);
-  await storeTicks('shop', pickedKey('a'), []);
+  await forgetTicks('shop', pickedKey('a'));
   await signInBuyer();
 });
 
@@ -152,9 +153,16 @@ describe('picking', () => {
     await waitFor(() => expect(screen.getByTestId('btn-collection-accept')).not.toBeBusy());
     expect(screen.queryByTestId('sheet-collection-accept')).toBeNull();
     expect(screen.getByTestId('collection-item-a1-qty').props.value).toBe('۵');
+    // Three were gathered, not five.
+    expect(screen.getByTestId('collection-item-a1-pick')).not.toBeChecked();
+
+    await type('3.5');
+    await press('collection-item-a1-pick');
+    expect(screen.getByTestId('collection-item-a1-pick')).not.toBeChecked();
 
     accepted = 2;
     await type('۳');
+    await press('collection-item-a1-pick');
     await press('btn-collection-accept');
     expect(await screen.findByTestId('sheet-collection-accept')).toBeTruthy();
     expect(currentToast()?.text).toBe('موجودی آزاد کافی نیست؛ تعداد به ۲ محدود شد.');

@@ -137,7 +137,7 @@ export function useCollectedQuantities(counts?: CountsOfTicks) {
         return read;
       },
       onRefused() {
-        counts?.type(id);
+        counts?.refuse(id);
         return client.invalidateQueries({ queryKey: requisitionKeys.all });
       },
     };

@@ -13,7 +13,7 @@ import { backOr } from '@/frame/navigation/menuRoutes';
 import { collectionGroupKey, sharedBatchId } from '../../requisitions/groups';
 import type { RequisitionHeader } from '../../requisitions/records';
 import { COLLECTION_ROUTE } from '../paths';
-import { groupPickedKey, storeTicks } from '../picking/storedTicks';
+import { forgetTicks, groupPickedKey } from '../picking/storedTicks';
 import { useCollectionRows, useWereConfirmed } from '../queries';
 import { GroupPicking } from './GroupPicking';
 import { GroupProblems } from './GroupProblems';
@@ -48,7 +48,7 @@ function CollectionGroup({ ids }: { ids: readonly string[] }) {
   const storageKey = groupPickedKey(ids);
 
   function leave() {
-    void storeTicks(shop, storageKey, []);
+    void forgetTicks(shop, storageKey);
     if (isStillInFront()) goBack();
     else hold(null);
   }

@@ -11,7 +11,7 @@ import { type CollectionAction, CollectionSheets } from '../CollectionSheets';
 import { COLLECTION_ROUTE } from '../paths';
 import { useCollectionRows, useShownRow, useWereConfirmed } from '../queries';
 import { RequisitionPicking } from './RequisitionPicking';
-import { pickedKey, storeTicks } from './storedTicks';
+import { forgetTicks, pickedKey } from './storedTicks';
 
 const TEXTS = {
   title: 'اقلام درخواست',
@@ -40,7 +40,7 @@ function CollectionDetail({ id }: { id: string }) {
   const { wereConfirmed, isFetching } = useWereConfirmed(id ? [id] : [], !row && !!query.data);
 
   function finish() {
-    void storeTicks(shop, pickedKey(id), []);
+    void forgetTicks(shop, pickedKey(id));
     leave();
   }
 

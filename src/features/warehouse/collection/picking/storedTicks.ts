@@ -63,12 +63,17 @@ export function storeTicks(
   ticked: readonly string[],
   picked: PickedLines = {},
 ): Promise<void> {
-  if (!ticked.length) inUse.delete(`${shop} ${key}`);
   return inTurn(async () => {
     await preferences.set(key, ticked.length ? JSON.stringify(ticked) : null);
     const others = Object.entries(await readIndex(shop)).filter(([other]) => other !== key);
     await writeIndex(shop, ticked.length ? [...others, [key, picked]] : others);
   });
+}
+
+/** For what was collected. */
+export function forgetTicks(shop: ShopId, key: string): Promise<void> {
+  inUse.delete(`${shop} ${key}`);
+  return storeTicks(shop, key, []);
 }
 
 /**

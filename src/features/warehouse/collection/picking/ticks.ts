@@ -60,7 +60,7 @@ function createTicks(shop: ShopId, key: string) {
       set(isTicked(line) ? others : { ...others, [id]: line.parts });
     },
     counts: {
-      /** `qty`: what is to be stored; undefined if nothing is. */
+      /** `qty`: what is to be stored; undefined while it can't be read. */
       type(partId: string, qty?: number) {
         if (qty === undefined) typed.delete(partId);
         else typed.set(partId, qty);
@@ -72,6 +72,14 @@ function createTicks(shop: ShopId, key: string) {
         const [id, parts] = entryOf(partId) ?? [];
         const part = parts?.[partId];
         if (id && part) set({ ...picked.get(), [id]: { ...parts, [partId]: { ...part, qty } } });
+      },
+      /** What was gathered isn't what the service holds: the line has to be ticked again. */
+      refuse(partId: string) {
+        typed.delete(partId);
+        const [id] = entryOf(partId) ?? [];
+        if (!id) return;
+        const { [id]: _, ...others } = picked.get();
+        set(others);
       },
     },
     async show(known: readonly PickedLine[]) {
