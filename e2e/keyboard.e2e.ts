@@ -1,4 +1,3 @@
-import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 import type { BasketRow } from '../src/features/buying/baskets/records';
 import { appUnderTest, BUYER, SELLER } from './harness';
@@ -50,9 +49,13 @@ test('whoever searches a list sees its hits, and everything else again afterward
   await app.page.keyboard.press('Escape');
   await app.seeScreen('orders-kind');
   await app.seeScreen('btn-header-user');
-  const high = await item('^orders-list$').boundingBox();
-  const bar = await item('^app-bottom-bar$').boundingBox();
-  assert.equal(Math.round((high?.y ?? 0) + (high?.height ?? 0)), Math.round(bar?.y ?? 0));
+  // The list reaches down to the bar again.
+  await app.page.waitForFunction(() => {
+    const [list, bar] = ['orders-list', 'app-bottom-bar'].map((id) =>
+      document.querySelector(`[data-testid="${id}"]:not([inert] *)`)?.getBoundingClientRect(),
+    );
+    return !!list && !!bar && Math.round(list.bottom) === Math.round(bar.top);
+  });
 });
 
 test('what opens under a field is seen while one types, also in a sheet', async () => {

@@ -49,6 +49,8 @@ onEachDevice((app) => {
     await app.page.route('**/sec/refreshToken', (route) => route.fulfill({ status: 408 }));
     await app.open();
     await app.see('مشکلی پیش آمد!');
+    // The page tries again by itself, and must not take the new token with it when it is left.
+    await app.open('/erp/');
     await app.page.unrouteAll();
     await app.open();
     await app.seeScreen('header-seller-catalog');
