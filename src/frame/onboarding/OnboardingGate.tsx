@@ -27,7 +27,8 @@ export function OnboardingGate() {
   const { status, profile } = useSession();
   const { data } = useOnboarding(status === 'signedIn');
   const isAtOnboarding = isAtRoute(path, ONBOARDING_ROUTE);
-  const isAstray = isLockedIntoOnboarding(data?.summary) && !isOnboardingAllowedRoute(path);
+  const isLocked = isLockedIntoOnboarding(data?.summary);
+  const isAstray = isLocked && !isOnboardingAllowedRoute(path);
   const hasLed = useRef(false);
 
   const leadTo = useEffectEvent((route: string) => {
@@ -48,8 +49,9 @@ export function OnboardingGate() {
 
   const onRefused = useEffectEvent((message: string) => {
     client.invalidateQueries({ queryKey: onboardingKeys.root(profile?.shopId) });
-    // Many requests are refused at once; one of them is enough to lead the user.
-    if (hasLed.current || isAtOnboarding) return;
+    // Many requests are refused at once; one of them is enough to lead the user. A late one must not take a manager away
+    // from a form of the setup, or from the profile.
+    if (hasLed.current || isAtOnboarding || (isLocked && !isAstray)) return;
     hasLed.current = true;
     showToast(message, 'warning');
     leadTo(ONBOARDING_ROUTE);

@@ -81,7 +81,8 @@ test.each([
 });
 
 test('many refusals for want of the setup lead there once for each stay elsewhere', async () => {
-  answerClient(api.buz, { onboarding: () => ({ header: { ...MANAGED, canManage: false } }) });
+  let canManage = false;
+  answerClient(api.buz, { onboarding: () => ({ header: { ...MANAGED, canManage } }) });
   api.sal.defaults.adapter = async (config) => {
     const data = { title: 'OnboardingRequiredException', detail: 'اول راه‌اندازی' };
     const response = { config, status: 428, statusText: '', headers: {}, data };
@@ -96,6 +97,14 @@ test('many refusals for want of the setup lead there once for each stay elsewher
   await refuse();
   expect(router.replace).toHaveBeenCalledTimes(1);
   await standAt({ path: '/orders' });
+  await refuse();
+  expect(router.replace).toHaveBeenCalledTimes(2);
+
+  // A manager is where the setup needs them.
+  canManage = true;
+  await standAt({ path: '/onboarding' });
+  await refuse();
+  await standAt({ path: '/bank-accounts' });
   await refuse();
   expect(router.replace).toHaveBeenCalledTimes(2);
 });
