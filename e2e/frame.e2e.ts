@@ -31,6 +31,7 @@ test('every entry of the menu leads to its screen', async () => {
   // The whole menu is back a moment after the search is emptied.
   await headers.nth(5).waitFor();
   const groups = await idsOf(headers);
+  assert.equal(groups.length, 6);
   let opened = 0;
   for (const group of groups) {
     await app.tap(group);

@@ -6,7 +6,6 @@ import { showMistake } from '@/design/inputs/FieldError';
 import { TextField } from '@/design/inputs/TextField';
 import { useAnswerTo } from '@/design/inputs/useAnswerTo';
 import { SearchableChoiceList } from '@/design/pickers/SearchableChoiceList';
-import type { SelectOption } from '@/design/pickers/SelectField';
 import { BottomSheet } from '@/design/sheets/BottomSheet';
 import { FormSection } from '@/design/sheets/FormSection';
 import { SaveFooter } from '@/design/sheets/SaveFooter';
@@ -51,6 +50,20 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
   const form = useBasketForm(kind);
   const { store, offer } = form;
   const { missingStore, message, isBusy, save } = useSaveBasket(kind, form, onClose);
+  const choiceOf = (
+    name: keyof typeof CHOICES,
+    value: string | null,
+    onChange: (value: string | null) => void,
+  ) => (
+    <SearchableChoiceList
+      mode="single"
+      testID={`basket-add-${name}`}
+      options={form[`${name}Options`]}
+      selected={value ? [value] : []}
+      onChange={([next]) => !isBusy && onChange(next ?? null)}
+      {...CHOICES[name]}
+    />
+  );
 
   return (
     <BottomSheet
@@ -74,13 +87,7 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
         {form.areStoresLoading ? (
           <Skeleton height={120} />
         ) : form.storeOptions.length ? (
-          <Choice
-            name="store"
-            options={form.storeOptions}
-            value={store}
-            onChange={form.pickStore}
-            disabled={isBusy}
-          />
+          choiceOf('store', store, form.pickStore)
         ) : (
           <AppText tone="muted">{TEXTS.noStores}</AppText>
         )}
@@ -110,52 +117,19 @@ export function AddBasketSheet({ kind, onClose }: { kind: BuyingKind; onClose: (
         </AppText>
       )}
       {store && !offer && form.listOptions.length > 0 && (
-        <FormSection title={TEXTS.list}>
-          <Choice
-            name="list"
-            options={form.listOptions}
-            value={form.list}
-            onChange={form.setList}
-            disabled={isBusy}
-          />
-        </FormSection>
+        <FormSection title={TEXTS.list}>{choiceOf('list', form.list, form.setList)}</FormSection>
       )}
       {store && form.sourceOptions.length > 0 && (
         <FormSection title={TEXTS.source}>
           <AppText variant="caption" tone="muted">
             {TEXTS.sourceHint}
           </AppText>
-          <Choice
-            name="source"
-            options={form.sourceOptions}
-            value={form.source}
-            onChange={form.setSource}
-            disabled={isBusy}
-          />
+          {choiceOf('source', form.source, form.setSource)}
         </FormSection>
       )}
     </BottomSheet>
   );
 }
-
-type ChoiceProps = {
-  name: keyof typeof CHOICES;
-  options: SelectOption[];
-  value: string | null;
-  onChange: (value: string | null) => void;
-  disabled: boolean;
-};
-
-const Choice = ({ name, options, value, onChange, disabled }: ChoiceProps) => (
-  <SearchableChoiceList
-    mode="single"
-    testID={`basket-add-${name}`}
-    options={options}
-    selected={value ? [value] : []}
-    onChange={([next]) => !disabled && onChange(next ?? null)}
-    {...CHOICES[name]}
-  />
-);
 
 function useSaveBasket(kind: BuyingKind, form: ReturnType<typeof useBasketForm>, onSaved: () => void) {
   const [attempted, setAttempted] = useState(false);

@@ -32,12 +32,16 @@ function createTicks(shop: ShopId, key: string) {
   const store = () => {
     // Before the stored ones are known this would overwrite them.
     if (!isRestored) return;
-    const all = Object.entries(picked.get()).map(([id, parts]) => [id, asTyped(parts)]);
-    void storeTicks(shop, key, Object.keys(picked.get()), Object.fromEntries(all));
+    const all = Object.fromEntries(Object.entries(picked.get()).map(([id, parts]) => [id, asTyped(parts)]));
+    void storeTicks(shop, key, Object.keys(all), all);
   };
   const set = (next: PickedLines) => {
     picked.set(next);
     store();
+  };
+  const untick = (lineId: string) => {
+    const { [lineId]: _, ...others } = picked.get();
+    set(others);
   };
   const entryOf = (partId: string) => Object.entries(picked.get()).find(([, parts]) => parts[partId]);
   const isTicked = (line: PickedLine) => isStillPicked(picked.get()[line.requisitionDetailId], line);
@@ -56,8 +60,8 @@ function createTicks(shop: ShopId, key: string) {
     toggle(id: string) {
       const line = lines.find(({ requisitionDetailId }) => requisitionDetailId === id);
       if (!line) return;
-      const { [id]: _, ...others } = picked.get();
-      set(isTicked(line) ? others : { ...others, [id]: line.parts });
+      if (isTicked(line)) untick(id);
+      else set({ ...picked.get(), [id]: line.parts });
     },
     counts: {
       /** `qty`: what is to be stored; undefined while it can't be read. */
@@ -77,9 +81,7 @@ function createTicks(shop: ShopId, key: string) {
       refuse(partId: string) {
         typed.delete(partId);
         const [id] = entryOf(partId) ?? [];
-        if (!id) return;
-        const { [id]: _, ...others } = picked.get();
-        set(others);
+        if (id) untick(id);
       },
     },
     async show(known: readonly PickedLine[]) {
