@@ -180,6 +180,9 @@ export function digitsOnly(text: string): string {
   return toLatinDigits(text).replace(/[^0-9]/g, '');
 }
 
+/** For a number of so many digits. It is cut once it is cleaned: pasted ones come with blanks. */
+export const digitsUpTo = (most: number, text: string): string => digitsOnly(text).slice(0, most);
+
 type ReadAmount = { amount: bigint } | { status: 'empty' } | { status: 'invalid'; error: string };
 
 function readRial(amount: RialAmount): ReadAmount {

@@ -3,7 +3,7 @@ import { Platform, StyleSheet, View } from 'react-native';
 import { toPersianDigits } from '@/core/text/digits';
 import { DIRECTION } from '@/platform/direction';
 import { AppText } from '../AppText';
-import { digitsOnly } from '../format/money';
+import { digitsUpTo } from '../format/money';
 import { FieldArea } from '../layout/typedField';
 import { useTheme } from '../theme';
 import { FieldError } from './FieldError';
@@ -86,7 +86,7 @@ export function OtpInput({
           onFocus={() => setFocused(true)}
           onBlur={() => setFocused(false)}
           onChangeText={(text) => {
-            const code = digitsOnly(text).slice(0, length);
+            const code = digitsUpTo(length, text);
             onChange(code);
             if (code.length === length && code !== value) onComplete?.(code);
           }}

@@ -8,6 +8,7 @@ import { AppText } from '@/design/AppText';
 import { DateField } from '@/design/calendar/DateField';
 import { AppButton } from '@/design/feedback/AppButton';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
+import { digitsUpTo } from '@/design/format/money';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
 import { SelectField, type SelectOption } from '@/design/pickers/SelectField';
@@ -24,7 +25,6 @@ import {
   CARD_NO_LENGTH,
   emptyBankAccountForm,
   formatCardNo,
-  onlyDigits,
   SHEBA_LENGTH,
 } from './accounts';
 import { BranchFormSheet } from './BranchFormSheet';
@@ -174,7 +174,7 @@ function AccountFields({ form, onChange, busy, errors }: AccountFieldsProps) {
         editable={!busy}
         value={formatCardNo(form.cardNo)}
         error={errors.cardNo}
-        onChangeText={(text) => onChange({ cardNo: onlyDigits(text, CARD_NO_LENGTH) })}
+        onChangeText={(text) => onChange({ cardNo: digitsUpTo(CARD_NO_LENGTH, text) })}
       />
       <TextField
         testID="input-bank-account-owner"
@@ -238,7 +238,7 @@ function AccountFields({ form, onChange, busy, errors }: AccountFieldsProps) {
         editable={!busy}
         value={form.sheba}
         error={errors.sheba}
-        onChangeText={(text) => onChange({ sheba: onlyDigits(text, SHEBA_LENGTH) })}
+        onChangeText={(text) => onChange({ sheba: digitsUpTo(SHEBA_LENGTH, text) })}
         trailing={<AppText tone="muted">IR</AppText>}
       />
     </>

@@ -1,5 +1,5 @@
 import { toServerDate } from '@/design/format/dates';
-import { amountOfText, digitsOnly, formatRial, wholeRialProblem } from '@/design/format/money';
+import { amountOfText, formatRial, wholeRialProblem } from '@/design/format/money';
 import { firstMistake } from '@/design/inputs/mistakes';
 import { MENU_PATHS } from '@/frame/navigation/menuPaths';
 import type { OwnerBankAccount } from './records';
@@ -61,8 +61,6 @@ export const bankAccountFormOf = (account: OwnerBankAccount): BankAccountForm =>
   isPayable: account.isPayable ?? null,
   sheba: account.sheba ?? '',
 });
-
-export const onlyDigits = (text: string, most: number) => digitsOnly(text).slice(0, most);
 
 export const formatCardNo = (digits: string) => digits.replace(/\d{4}(?=\d)/g, '$&-');
 

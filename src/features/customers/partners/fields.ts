@@ -53,12 +53,6 @@ export const given =
   (text: string): string | null =>
     text.trim() ? null : problem;
 
-/** For a number of so many digits. It is cut once it is cleaned: pasted ones come with blanks. */
-export const digitsUpTo =
-  (count: number) =>
-  (text: string): string =>
-    digitsOnly(text).slice(0, count);
-
 export const hasDigits =
   (count: number) =>
   (text: string, label: string): string | null =>

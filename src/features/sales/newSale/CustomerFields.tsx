@@ -1,4 +1,4 @@
-import { digitsOnly } from '@/design/format/money';
+import { digitsUpTo } from '@/design/format/money';
 import { TextField } from '@/design/inputs/TextField';
 import { mobileInput } from '@/frame/signIn/rules';
 import type { NewCustomerValues } from './records';
@@ -35,7 +35,7 @@ export function CustomerFields({ form, busy, names }: CustomerFieldsProps) {
     const required = FIELDS[name].required || (name === 'address' && form.buyerMode === 'new');
     const kept = (text: string) => {
       if (name === MOBILE) return mobileInput(text);
-      return digits ? digitsOnly(text).slice(0, digits) : text;
+      return digits ? digitsUpTo(digits, text) : text;
     };
     return (
       <TextField

@@ -1,7 +1,7 @@
 import { toLatinDigits } from '@/core/text/digits';
-import { digitsOnly } from '@/design/format/money';
+import { digitsOnly, digitsUpTo } from '@/design/format/money';
 import { mobileInput } from '@/frame/signIn/rules';
-import { digitsUpTo, given, hasDigits, type PartnerField } from '../fields';
+import { given, hasDigits, type PartnerField } from '../fields';
 
 const isFixed = true;
 const keepsEmpty = true;
@@ -9,7 +9,12 @@ const leftOut = true;
 
 /** A code of so many digits. */
 const code = (digits: number) =>
-  ({ kind: 'number', typed: digitsUpTo(digits), rule: hasDigits(digits), kept: digitsOnly }) as const;
+  ({
+    kind: 'number',
+    typed: (text: string) => digitsUpTo(digits, text),
+    rule: hasDigits(digits),
+    kept: digitsOnly,
+  }) as const;
 
 const isMobile = (text: string) =>
   /^09\d{9}$/.test(digitsOnly(text)) ? null : 'شماره موبایل معتبر نیست (۱۱ رقم، با ۰۹).';

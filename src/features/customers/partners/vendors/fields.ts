@@ -1,12 +1,12 @@
 import { toLatinDigits } from '@/core/text/digits';
-import { amountOfText, digitsOnly } from '@/design/format/money';
-import { digitsUpTo, given, hasDigits, type PartnerField } from '../fields';
+import { amountOfText, digitsOnly, digitsUpTo } from '@/design/format/money';
+import { given, hasDigits, type PartnerField } from '../fields';
 
 /** One of the codes is enough. */
 const code = (digits: number) =>
   ({
     kind: 'number',
-    typed: digitsUpTo(digits),
+    typed: (text: string) => digitsUpTo(digits, text),
     isFixed: true,
     kept: digitsOnly,
     rule: (text: string, label: string) => (digitsOnly(text) ? hasDigits(digits)(text, label) : null),

@@ -2,7 +2,7 @@ import { useBanks } from '@/core/lookups/banks';
 import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { DateField } from '@/design/calendar/DateField';
 import { parseServerDate, toServerDate } from '@/design/format/dates';
-import { digitsOnly, formatCode, MISSING } from '@/design/format/money';
+import { digitsUpTo, formatCode, MISSING } from '@/design/format/money';
 import { TextField } from '@/design/inputs/TextField';
 import { SelectField } from '@/design/pickers/SelectField';
 import type { PaymentDetail } from '@/features/orders/payments';
@@ -44,7 +44,7 @@ type ChequeTextField = {
   name: TextName;
   label: string;
   maxLength?: number;
-  /** A number of so many digits. It is cut once it is cleaned: pasted ones come with blanks. */
+  /** A number of so many digits. */
   digits?: number;
 };
 
@@ -154,7 +154,7 @@ function ChequeForm({ prefix, draft, withDate, errors, remain, banks, disabled, 
     fields.map(({ name, digits, ...field }) => {
       const isCode = fields === CODE_FIELDS;
       const read = (text: string) => {
-        if (digits) return digitsOnly(text).slice(0, digits);
+        if (digits) return digitsUpTo(digits, text);
         // Codes have Latin digits only, which look the same here as those of a Persian keyboard.
         return isCode ? toLatinDigits(text) : text;
       };
