@@ -1,4 +1,5 @@
 import { act, screen } from '@testing-library/react-native';
+import { networkReturn } from '@/core/networkReturn';
 import { Image } from '@/platform/images';
 import { showWidget } from '@/testing/render';
 import { Avatar } from './Avatar';
@@ -7,7 +8,7 @@ jest.mock('@/platform/images', () => ({ Image: jest.fn(() => null) }));
 
 const sourceOf = (token: string) => ({ uri: 'https://x/p', headers: { Authorization: token } });
 
-test('a picture that failed is tried again with the next token only', async () => {
+test('a picture that failed is tried again with the next token or network only', async () => {
   const { rerender } = await showWidget(<Avatar initials="ع" source={sourceOf('old')} />);
   expect(screen.queryByText('ع')).toBeNull();
   const fail = jest.mocked(Image as unknown as jest.Mock).mock.lastCall?.[0].onError;
@@ -15,5 +16,8 @@ test('a picture that failed is tried again with the next token only', async () =
   await rerender(<Avatar initials="ع" source={sourceOf('old')} />);
   expect(screen.getByText('ع')).toBeTruthy();
   await rerender(<Avatar initials="ع" source={sourceOf('new')} />);
+  expect(screen.queryByText('ع')).toBeNull();
+  await act(async () => fail());
+  await act(async () => networkReturn.set());
   expect(screen.queryByText('ع')).toBeNull();
 });

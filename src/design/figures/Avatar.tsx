@@ -1,6 +1,6 @@
-import { onlineManager } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { networkReturn } from '@/core/networkReturn';
 import { Image, type ImageSource } from '@/platform/images';
 import { AppText } from '../AppText';
 import { useTheme } from '../theme';
@@ -15,9 +15,7 @@ export function Avatar({ initials, source, size = 36, testID }: AvatarProps) {
   const request = source?.uri && JSON.stringify([source.uri, source.headers]);
   useEffect(() => {
     if (!failed) return;
-    return onlineManager.subscribe((isOnline) => {
-      if (isOnline) setFailed(null);
-    });
+    return networkReturn.subscribe(() => setFailed(null));
   }, [failed]);
   return (
     <View

@@ -30,8 +30,8 @@ export function AppProviders({ children }: PropsWithChildren) {
         showToast(message, TOAST_TONES[String(serverMessage?.color)] ?? 'danger');
       },
     });
-    return bindQueryManagers();
-  }, []);
+    return bindQueryManagers(queryClient);
+  }, [queryClient]);
   useEffect(watchKeyboard, []);
 
   return (

@@ -1,6 +1,7 @@
 import { focusManager, notifyManager, onlineManager, QueryCache, QueryClient } from '@tanstack/react-query';
 import { AppState } from 'react-native';
 import { ApiError } from '@/core/http/envelope';
+import { networkReturn } from '@/core/networkReturn';
 import { hashOfKey, triesAgain } from '@/core/queries';
 import { sessionStore } from '@/core/session/session';
 import { whenReachable } from '@/core/writes/reachable';
@@ -23,10 +24,27 @@ async function awaitNetwork(error: Error, reading: object): Promise<void> {
   if (!isOffline || sessionStore.get().status !== 'signedIn') return;
   const pause = pauses.get(reading) ?? 0;
   pauses.set(reading, 2 * pause || SECOND_PAUSE_MS);
-  onlineManager.setOnline(false);
   await new Promise((resolve) => setTimeout(resolve, pause));
   await whenReachable();
-  onlineManager.setOnline(true);
+  networkReturn.set();
+}
+
+/** Whether another try may help. Readings that don't go through the service's client fail in ways of their own. */
+const mayHelp = (error: Error | null) => !!error && !(error instanceof ApiError && !error.isRetryable);
+
+/**
+ * Does again what has failed; of a list whose next page has failed, only that page. What is in order is left alone: a list
+ * that is read again without need may fail, and lose its place.
+ */
+function readFailedAgain(client: QueryClient): void {
+  const failed = client.getQueryCache().findAll({
+    type: 'active',
+    predicate: ({ state, observers }) =>
+      mayHelp(state.error) && observers.some(({ options }) => options.refetchOnReconnect !== false),
+  });
+  for (const query of failed) {
+    query.fetch(undefined, { meta: query.state.fetchMeta ?? undefined }).catch(() => {});
+  }
 }
 
 export function createQueryClient(): QueryClient {
@@ -53,12 +71,21 @@ export function createQueryClient(): QueryClient {
 }
 
 /** Tells the cache when the network comes and goes, and when the app is in front. */
-export function bindQueryManagers(): () => void {
+export function bindQueryManagers(client: QueryClient): () => void {
   // A write shows as running before the next tap is handled; with the usual timer a double tap writes twice.
   notifyManager.setScheduler(queueMicrotask);
   onlineManager.setEventListener((setOnline) => network.onChange(setOnline));
+  const ends = [
+    onlineManager.subscribe((isOnline) => {
+      if (isOnline) networkReturn.set();
+    }),
+    networkReturn.subscribe(() => readFailedAgain(client)),
+  ];
   const subscription = AppState.addEventListener('change', (state) => {
     focusManager.setFocused(state === 'active');
   });
-  return () => subscription.remove();
+  return () => {
+    subscription.remove();
+    for (const end of ends) end();
+  };
 }

@@ -1,10 +1,11 @@
-import { QueryObserver } from '@tanstack/react-query';
+import { InfiniteQueryObserver, QueryObserver } from '@tanstack/react-query';
 import { act, render, renderHook, screen, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import { ApiError } from '@/core/http/envelope';
 import { api } from '@/core/http/services';
 import { useWarehouses } from '@/core/lookups/warehouses';
 import { preferences } from '@/core/preferences';
+import { nextPageOf } from '@/core/queries';
 import { SessionProvider } from '@/core/session/SessionProvider';
 import { sessionStore } from '@/core/session/session';
 import { fatalErrors } from '@/platform/fatalErrors';
@@ -84,6 +85,8 @@ const useOwnAndCustomers = () => ({
   ofCustomer: useWarehouses({ ...OF_BUSINESS, OwnerNetworkId: undefined }, false).data,
 });
 
+const readPage = jest.fn<Promise<{ currentPage: number; totalPages: number }>, [page: number]>();
+
 describe('the server cache', () => {
   const failing = (error: Error) => jest.fn(() => Promise.reject(error));
 
@@ -110,8 +113,8 @@ describe('the server cache', () => {
   });
 
   it('asks whatever the phone says of the network, and what had failed again when it returns', async () => {
-    const unbind = bindQueryManagers();
     const client = createQueryClient();
+    const unbind = bindQueryManagers(client);
     client.mount();
     mockNetwork.tell(false);
     let isDown = true;
@@ -133,6 +136,8 @@ describe('the server cache', () => {
   });
 
   it('asks again for what found no network once the service answers, though the phone says nothing', async () => {
+    const client = createQueryClient();
+    const unbind = bindQueryManagers(client);
     jest.useFakeTimers();
     sessionStore.set({ status: 'signedIn' });
     let isConnected = false;
@@ -141,15 +146,33 @@ describe('the server cache', () => {
       return 'reply';
     };
     jest.spyOn(api.sec, 'post').mockImplementation(answer);
-    const client = createQueryClient();
     client.mount();
     const observer = new QueryObserver(client, { queryKey: ['header'], queryFn: answer, retry: false });
     const stop = observer.subscribe(() => {});
-    await jest.advanceTimersByTimeAsync(10_000);
+    readPage.mockImplementation(async (currentPage) => {
+      if (currentPage > 1) await answer();
+      return { currentPage, totalPages: 2 };
+    });
+    const list = new InfiniteQueryObserver(client, {
+      queryKey: ['list'],
+      queryFn: ({ pageParam }) => readPage(pageParam),
+      initialPageParam: 1,
+      getNextPageParam: nextPageOf,
+      staleTime: 0,
+      retry: false,
+    });
+    const stopList = list.subscribe(() => {});
+    await jest.advanceTimersByTimeAsync(1_000);
+    void list.fetchNextPage();
+    await jest.advanceTimersByTimeAsync(9_000);
     expect(observer.getCurrentResult().isError).toBe(true);
+    expect(list.getCurrentResult().isFetchNextPageError).toBe(true);
     isConnected = true;
     await jest.advanceTimersByTimeAsync(60_000);
     expect(observer.getCurrentResult().data).toBe('reply');
+    expect(list.getCurrentResult().data?.pages).toHaveLength(2);
+    // A page that is read again without need may fail, and the list would lose its place.
+    expect(readPage.mock.calls.flat()).toEqual([1, 2, 2]);
 
     // What never gets through, though the service answers, isn't asked for all the time.
     const broken = jest.fn().mockRejectedValue(new ApiError('network', ''));
@@ -161,10 +184,13 @@ describe('the server cache', () => {
     await jest.advanceTimersByTimeAsync(10 * 60_000);
     expect(broken.mock.calls.length).toBeGreaterThan(2);
     expect(broken.mock.calls.length).toBeLessThan(8);
+    expect(readPage.mock.calls.flat()).toEqual([1, 2, 2]);
     stopBroken();
+    stopList();
     stop();
     client.unmount();
     client.clear();
+    unbind();
     jest.restoreAllMocks();
     jest.useRealTimers();
   });
