@@ -7,16 +7,6 @@ const app = appUnderTest();
 const answerOfPhone = (answer: string) =>
   app.page.evaluate((text) => localStorage.setItem('tejorix.deviceAuth', text), answer);
 
-/** Leaves the app for another one, or comes back to it. */
-const bringToFront = (isInFront: boolean) =>
-  app.page.evaluate(
-    (value) => {
-      Object.defineProperty(document, 'visibilityState', { value, configurable: true });
-      document.dispatchEvent(new Event('visibilitychange'));
-    },
-    isInFront ? 'visible' : 'hidden',
-  );
-
 test('one of two businesses, and the change to the other', async () => {
   await app.signIn(OWNER_OF_TWO);
   await app.page.getByRole('button', { name: /تولیدی البرز/ }).click();
@@ -108,10 +98,10 @@ test('whoever leaves while the locked app starts is asked once they are back', a
   });
   await page.reload();
   await page.getByTestId('app-lock-cover').waitFor();
-  await bringToFront(false);
+  await app.bringToFront(false);
   giveFonts();
   await app.seeScreen('screen-app-lock');
-  await bringToFront(true);
+  await app.bringToFront(true);
   await app.tap('tab-more');
 });
 

@@ -51,6 +51,18 @@ test('a creditor is found, and the account read by role and by search', async ()
   await app.seeScreen('customer-card-row-0');
 });
 
+test('a list that was read again after a page had failed goes on', async () => {
+  await openList();
+  await app.seeScreen('customer-card-row-0');
+  await app.control('rules', { path: '*/credit/remain', status: 503 });
+  await app.page.getByTestId('customer-card-list').hover();
+  await app.page.mouse.wheel(0, 9_000);
+  await app.seeScreen('btn-customer-card-retry-page');
+  await app.bringToFront(false);
+  await app.bringToFront(true);
+  await app.seeScreen('customer-card-row-20');
+});
+
 test('a credit that was just granted stands in the card of the customer', async () => {
   await app.signIn(SELLER);
   await app.seeScreen('app-bottom-bar');

@@ -44,6 +44,8 @@ export type Phone = {
   closeKeyboard: () => Promise<void>;
   see: (text: string | RegExp) => Promise<void>;
   seeScreen: (testID: string) => Promise<void>;
+  /** Leaves the app for another one, or comes back to it. */
+  bringToFront: (isInFront: boolean) => Promise<void>;
   /**
    * Signs in as somebody who has used the app before: nothing offers itself over the screens, and no intro covers them.
    */
@@ -129,6 +131,14 @@ async function openPhone(
     },
     see: (text) => page.getByText(text).and(live).first().waitFor(),
     seeScreen: (testID) => byId(testID).waitFor(),
+    bringToFront: (isInFront) =>
+      page.evaluate(
+        (value) => {
+          Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+          document.dispatchEvent(new Event('visibilitychange'));
+        },
+        isInFront ? 'visible' : 'hidden',
+      ),
     async signIn(mobile) {
       await page.addInitScript((answers) => {
         for (const [key, answer] of Object.entries(answers)) localStorage[key] ??= answer;

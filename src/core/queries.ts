@@ -80,7 +80,7 @@ type PagesOptions<Page> = UseInfiniteQueryOptions<Page, Error, Pages<Page>, Quer
 };
 
 /** For the signal of each refresh of a list: the pages that it has already asked for, by `pageParam`. */
-const refreshes = new WeakMap<AbortSignal, ReadonlyMap<number, Promise<unknown>>>();
+const refreshes = new WeakMap<AbortSignal, Map<number, Promise<unknown>>>();
 /**
  * `readPagesAgain` reads only some pages. It marks its signal with this value, so that `usePages` doesn't ask for all
  * pages when the first one is read.
@@ -99,12 +99,20 @@ export const usePages = <Page>({ queryFn, ...options }: PagesOptions<Page>) =>
       const read = (param: number) => Promise.resolve(queryFn({ ...context, signal, pageParam: param }));
       const loaded = client.getQueryData<Pages<Page>>(queryKey)?.pageParams ?? [];
       if (loaded.length > 1 && loaded[0] === pageParam && refreshes.get(signal) !== ONLY_THIS_PAGE) {
-        const pages = loaded.map((param) => [param, read(param)] as const);
-        // A page that fails is reported when React Query calls for it.
-        for (const [, page] of pages) page.catch(() => {});
-        refreshes.set(signal, new Map(pages));
+        const pages = new Map(loaded.map((param) => [param, read(param)]));
+        for (const [param, page] of pages) {
+          page.catch((error) => {
+            // React Query hasn't called for it yet: then it is asked for again.
+            if (pages.delete(param)) skipToast(error);
+          });
+        }
+        refreshes.set(signal, pages);
       }
-      return (refreshes.get(signal)?.get(pageParam) as Promise<Page> | undefined) ?? read(pageParam);
+      const sent = refreshes.get(signal);
+      const page = sent?.get(pageParam) as Promise<Page> | undefined;
+      // A second try gets an answer of its own.
+      sent?.delete(pageParam);
+      return page ?? read(pageParam);
     },
   });
 

@@ -92,7 +92,8 @@ export function PagedList<Row>({
       refreshControl={<PullToRefresh query={query} />}
       onEndReachedThreshold={0.5}
       {...list}
-      data={rows}
+      // For the same rows the list says only once that its end is reached. After a failure it must say so again.
+      data={isError ? [...rows] : rows}
       keyExtractor={keyOf}
       renderItem={({ item, index }) => renderRow(item, index)}
       onEndReached={() => {

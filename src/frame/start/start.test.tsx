@@ -5,9 +5,10 @@ import { ApiError } from '@/core/http/envelope';
 import { api } from '@/core/http/services';
 import { useWarehouses } from '@/core/lookups/warehouses';
 import { preferences } from '@/core/preferences';
-import { nextPageOf } from '@/core/queries';
+import { nextPageOf, usePages } from '@/core/queries';
 import { SessionProvider } from '@/core/session/SessionProvider';
 import { sessionStore } from '@/core/session/session';
+import { reportFailure, setFailureTeller } from '@/core/writes/failures';
 import { fatalErrors } from '@/platform/fatalErrors';
 import { queryFrame } from '@/testing/render';
 import { answerRequests } from '@/testing/server';
@@ -86,6 +87,15 @@ const useOwnAndCustomers = () => ({
 });
 
 const readPage = jest.fn<Promise<{ currentPage: number; totalPages: number }>, [page: number]>();
+const useList = () => ({
+  ...usePages({
+    queryKey: ['list'],
+    queryFn: ({ pageParam }) => readPage(pageParam),
+    initialPageParam: 1,
+    getNextPageParam: nextPageOf,
+    retryDelay: 0,
+  }),
+});
 
 describe('the server cache', () => {
   const failing = (error: Error) => jest.fn(() => Promise.reject(error));
@@ -193,6 +203,36 @@ describe('the server cache', () => {
     unbind();
     jest.restoreAllMocks();
     jest.useRealTimers();
+  });
+
+  it('asks once more for each lost page of a list that it reads again, and says nothing of it', async () => {
+    const tell = jest.fn();
+    setFailureTeller(tell);
+    const client = createQueryClient();
+    const lost = new Map<number, number>();
+    readPage.mockImplementation(async (currentPage) => {
+      const wait = lost.get(currentPage);
+      if (wait === undefined) return { currentPage, totalPages: 3 };
+      lost.delete(currentPage);
+      await new Promise((resolve) => setTimeout(resolve, wait));
+      const error = new ApiError('network', '');
+      reportFailure(error);
+      throw error;
+    });
+    const { result } = await renderHook(useList, { wrapper: queryFrame(client) });
+    await waitFor(() => expect(result.current.data).toBeDefined());
+    for (const page of [2, 3]) {
+      await act(async () => void (await result.current.fetchNextPage()));
+      expect(result.current.data?.pages).toHaveLength(page);
+    }
+    readPage.mockClear();
+    // One is lost while the list waits for it, the other before.
+    lost.set(2, 50).set(3, 0);
+    await act(async () => void (await result.current.refetch()));
+    expect(result.current.isError).toBe(false);
+    expect(readPage.mock.calls.flat()).toEqual([1, 2, 3, 2, 3]);
+    expect(tell).not.toHaveBeenCalled();
+    client.clear();
   });
 
   it('knows nothing of a customer who is not chosen yet, whatever it knows of the business itself', async () => {
