@@ -74,10 +74,10 @@ type FieldState<Value> = {
   /** `late`: it waits for an earlier try that may still arrive. `cut`: it waits until the service answers again. */
   stand: 'idle' | 'writing' | 'late' | 'cut';
   /**
-   * Why the last value isn't stored, until the user types again or takes a step. `isKnown`: they have had time to read
-   * it.
+   * Why the last value isn't stored, until the user types again or takes a step. `isNew`: the press that has brought it
+   * up isn't over. `isKnown`: the user has looked at the field since.
    */
-  problem: { text: string; isKnown: boolean } | null;
+  problem: { text: string; isNew: boolean; isKnown: boolean } | null;
 };
 
 export type Editing<Value> = {
@@ -225,13 +225,13 @@ export function createField<Input, Value, Row>(
 
   /** It isn't stored, and won't be tried again. */
   function refuse({ text, isUnwatched = false }: Refusal) {
-    const problem = { text, isKnown: false };
+    const problem = { text, isNew: true, isKnown: false };
+    const isLookedAt = !isUnwatched && watchers > 0 && !asking;
     set({ wanted: null, problem });
-    if (!isUnwatched && watchers > 0 && !asking) {
-      afterPress(() => {
-        problem.isKnown = true;
-      });
-    }
+    afterPress(() => {
+      problem.isNew = false;
+      problem.isKnown ||= isLookedAt;
+    });
     // A step that waits for the field tells the problem itself.
     if (!asking) reportFailure(new WriteStopped(watchers ? text : withName(text)), true);
     shown = Promise.resolve(editing.onRefused?.()).catch(() => {});

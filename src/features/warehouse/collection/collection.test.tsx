@@ -4,6 +4,7 @@ import { ApiError } from '@/core/http/envelope';
 import { preferences } from '@/core/preferences';
 import { setFailureTeller } from '@/core/writes/failures';
 import { fieldOf } from '@/core/writes/fields';
+import { ONE_PRESS_MS } from '@/core/writes/press';
 import { currentToast, expireToast, showToast } from '@/design/feedback/toastStore';
 import { showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
@@ -167,6 +168,26 @@ describe('picking', () => {
     expect(await screen.findByTestId('sheet-collection-accept')).toBeTruthy();
     expect(currentToast()?.text).toBe('موجودی آزاد کافی نیست؛ تعداد به ۲ محدود شد.');
     expect(screen.getByTestId('collection-item-a1-qty').props.value).toBe('۲');
+  });
+
+  test('a line can be ticked whose count was refused while nobody looked at it', async () => {
+    let refuse = () => {};
+    const answers: Answers = {
+      'PUT requisitionDetail': () =>
+        new Promise((_, reject) => {
+          refuse = () => reject(new ApiError('business', 'نشد'));
+        }),
+    };
+    const { writes } = await show([row('a')], answers);
+    await fireEvent.changeText(await screen.findByTestId('collection-item-a1-qty'), '۳');
+    await screen.unmount();
+    await waitFor(() => expect(writes()).toHaveLength(1));
+    await act(async () => refuse());
+
+    await show([row('a')], answers);
+    await act(() => new Promise((resolve) => setTimeout(resolve, ONE_PRESS_MS)));
+    await press('collection-item-a1-pick');
+    expect(screen.getByTestId('collection-item-a1-pick')).toBeChecked();
   });
 
   async function askToReturn() {

@@ -135,8 +135,8 @@ function TickArea({
       onPress={() => {
         // Also a count whose typing a failed reading has cut off: the tick outlives a restart.
         edit?.field.leave();
-        // One that can't be read stops the tick, until that was read.
-        if (edit?.field.get().problem?.isKnown !== false) onTogglePicked();
+        // Whoever learns by this very press that the count isn't stored reads so first.
+        if (!edit?.field.get().problem?.isNew) onTogglePicked();
       }}
       style={({ pressed }) => [styles.tickArea, { gap: space[3], opacity: pressed ? 0.6 : 1 }]}
     >
