@@ -1,4 +1,4 @@
-import { toPersianDigits } from '@/core/text/digits';
+import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
 import { formatCode, formatMoneyInput, isNumberText, readTypedAmount } from '@/design/format/money';
 import { withoutRial, withRial } from '@/design/format/texts';
 import type { ReadCode, ReadField, ReadFields, ReceiptReading } from '../protocol/records';
@@ -62,8 +62,8 @@ export type ReceiptView = {
   transactions: readonly { title: string; rows: readonly ReceiptRow[] }[];
 };
 
-/** "1.250.000", and "750.000" too: no receipt is about less than a thousand Rial. */
-const GROUPED_BY_POINTS = /[.٫].*[.٫]|^[^.٫]{1,3}[.٫][^.٫]{3}$/;
+/** Not "750.000": no receipt is about less than a thousand Rial. */
+const HAS_FRACTION = /^(?:[0-9]{4,}|[0-9]{1,3}(?:[,٬،][0-9]{3})+)[.٫]/;
 
 /**
  * The plain number of an amount that was read from a receipt; '' when it is none. Nobody has typed it: in "1250000.000"
@@ -71,8 +71,10 @@ const GROUPED_BY_POINTS = /[.٫].*[.٫]|^[^.٫]{1,3}[.٫][^.٫]{3}$/;
  */
 export function readAmountText(value: ReadField['value']): string {
   if (typeof value === 'number') return String(value);
-  const text = withoutRial(value ?? '');
-  return isNumberText(text) ? readTypedAmount(text, { decimals: !GROUPED_BY_POINTS.test(text) }) : '';
+  const text = toLatinDigits(withoutRial(value ?? ''))
+    .replace(/\s/g, '')
+    .replace(/\//g, '.');
+  return isNumberText(text) ? readTypedAmount(text, { decimals: HAS_FRACTION.test(text) }) : '';
 }
 
 function amountOf(field: ReadField | null | undefined): string | null {
