@@ -118,8 +118,18 @@ test('a photographed receipt is registered', async () => {
     .click();
   await questions('submit').click();
   await app.seeScreen('assistant-pinned-card-confirm');
+  const pinned = app.page.getByTestId('assistant-pinned-card');
+  const amount = await pinned.getByText(/۱۳.۷۵۰.۰۰۰/).boundingBox();
+  const button = await app.page.getByTestId('assistant-pinned-card-confirm').boundingBox();
+  assert.ok(
+    amount && button && amount.y + amount.height <= button.y,
+    'the amount is seen before it is confirmed',
+  );
+  await ask('۳ تکه');
+  await app.closeKeyboard();
+  await app.see(/تکهٔ.۳/);
   const { height = 0 } = (await app.page.getByTestId('assistant-messages').boundingBox()) ?? {};
-  assert.ok(height > 80, `the answer is seen ${height} high beside what it asks to confirm`);
+  assert.ok(height > 80, `the answer is seen ${height} high beside what waits for a confirmation`);
   await app.tap('assistant-pinned-card-confirm');
   await app.see('رسید دریافت ثبت شد.');
   await inCard('confirm', 'receipt').click();

@@ -67,6 +67,7 @@ export function MessageList({
 
   const last = messages.at(-1);
   const cardCount = [...cards.values()].reduce((count, each) => count + each.length, 0);
+  const isRequest = !!last && !!cards.get(last.id)?.some(({ kind }) => kind === 'confirm');
   const growth = [messages.length, last ? textOf(last).length : 0, cardCount, isStreaming].join();
   useEffect(() => (growth ? follower.grown() : undefined), [follower, growth]);
   useFocusEffect(useCallback(() => follower.focused(), [follower]));
@@ -74,7 +75,7 @@ export function MessageList({
   return (
     <MessageScrollContext value={scrollY}>
       <View
-        style={styles.list}
+        style={[styles.list, isRequest && styles.request]}
         onTouchEnd={() => follower.touched()}
         onLayout={({ nativeEvent }) => {
           updateOffset({ viewport: nativeEvent.layout.height });
@@ -175,6 +176,8 @@ const Gap = () => <View style={styles.gap} />;
 const styles = StyleSheet.create({
   // What waits for a confirmation below may be as high as the screen: so both give way, and both are seen.
   list: { flexGrow: 1, flexShrink: 1, flexBasis: 150 },
+  // The newest message is that request itself, which is read below.
+  request: { flexBasis: 45 },
   gap: { height: 12 },
   activity: { paddingVertical: 8 },
 });
