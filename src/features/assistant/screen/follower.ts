@@ -16,6 +16,8 @@ export function createFollower(messageCount: number) {
   /** Until then the list moves by itself. */
   let heldUntil = 0;
   let touchedAt = 0;
+  /** No answer has come since: what changes now is what was touched, however long the service takes. */
+  let isTouched = false;
   let last: ListPlace = { offset: 0, viewport: 0, content: 0 };
 
   const goToEnd = (animated = false) => {
@@ -37,6 +39,7 @@ export function createFollower(messageCount: number) {
     },
     touched() {
       touchedAt = Date.now();
+      isTouched = true;
     },
     scrolled(place: ListPlace) {
       const isMovedBack =
@@ -57,7 +60,7 @@ export function createFollower(messageCount: number) {
       lastCount = count;
       const animated = Date.now() - focusedAt >= SETTLE_MS;
       if (isNewMessage) goToEnd(animated);
-      else follow(animated);
+      else if (!isTouched) follow(animated);
     },
     /** The list itself has another height: the keyboard or a card has come. */
     reshaped() {
@@ -65,6 +68,7 @@ export function createFollower(messageCount: number) {
     },
     /** Something has come that may be measured only later. Gives what calls the waiting moves off. */
     grown(): () => void {
+      isTouched = false;
       if (!isFollowing) return () => {};
       const goOn = () => {
         if (isFollowing) goToEnd();

@@ -158,9 +158,14 @@ describe('following the answer', () => {
     follower.touched();
     follower.resized(1);
     follower.reshaped();
+    // The service takes its time.
+    jest.advanceTimersByTime(20_000);
+    follower.resized(1);
     expect(scrollToEnd).not.toHaveBeenCalled();
+    follower.grown()();
     follower.resized(2);
-    expect(scrollToEnd).toHaveBeenCalledTimes(1);
+    follower.resized(2);
+    expect(scrollToEnd).toHaveBeenCalledTimes(2);
   });
 
   it('looks again once the list has been measured, and only for the last change', () => {
