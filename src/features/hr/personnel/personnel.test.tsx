@@ -4,7 +4,7 @@ import { ApiError } from '@/core/http/envelope';
 import { setFailureTeller } from '@/core/writes/failures';
 import { currentToast, expireToast } from '@/design/feedback/toastStore';
 import { personnelFixtures } from '@/fixtures/personnel';
-import { showInApp, signInBuyer } from '@/testing/render';
+import { comeToRest, showInApp, signInBuyer } from '@/testing/render';
 import { router, standAt } from '@/testing/router';
 import { answerRequests } from '@/testing/server';
 import { BASIC_FIELDS } from './fields';
@@ -46,6 +46,7 @@ async function show(screenOf: 'list' | 'record', id: string, answers: Answers = 
   const element = screenOf === 'list' ? <PersonnelListScreen /> : <PersonnelDetailScreen />;
   const { queryClient } = await showInApp(element);
   return {
+    queryClient,
     async openAgain() {
       await screen.unmount();
       await showInApp(element, queryClient);
@@ -329,9 +330,10 @@ describe('an employee of the business', () => {
   });
 
   test('a key redraws the one field that it is typed into', async () => {
-    await show('record', 'e1', { 'POST employee/getOne': () => STORED });
+    const { queryClient } = await show('record', 'e1', { 'POST employee/getOne': () => STORED });
     await screen.findByText('دفتر قدیم');
-    await act(async () => {});
+    // What the fields choose from comes after the record.
+    await comeToRest(queryClient);
     expect(new Set(mockDrawnFields).size).toBe(BASIC_FIELDS.length);
     mockDrawnFields.length = 0;
     await type('personnel-address', 'تهران');
