@@ -117,6 +117,7 @@ export function AssistantConversation({
         actions={actions}
         isStreaming={chat.isStreaming}
         activity={chat.activity}
+        pinned={confirms.pinned}
         welcome={<AssistantWelcome prompts={starterPrompts(tools)} onPick={next.askText} />}
       />
       {/* Makes room for a form among the messages while that is filled in. */}

@@ -10,6 +10,7 @@ import { textOf } from '../chat/history';
 import { ASSISTANT_ID, type AssistantCard, type AssistantChatState } from '../chat/records';
 import type { ConversationMessage } from '../conversation/records';
 import { shortcutRepliesFor } from '../products/shortcutReplies';
+import type { ConfirmRequest } from '../protocol/records';
 import { createFollower, type ListPlace } from './follower';
 
 /** What all messages share. It stays the same while an answer comes in. */
@@ -35,6 +36,8 @@ type MessageListProps = {
   actions: MessageActions;
   isStreaming: boolean;
   activity: string | null;
+  /** Stands below the list, and waits for a confirmation. */
+  pinned: ConfirmRequest | undefined;
   /** Stands above a conversation in which nothing has been said. */
   welcome: ReactElement;
 };
@@ -59,6 +62,7 @@ export function MessageList({
   actions,
   isStreaming,
   activity,
+  pinned,
   welcome,
 }: MessageListProps) {
   const [{ scrollY, update: updateOffset }] = useState(createOffset);
@@ -67,7 +71,7 @@ export function MessageList({
 
   const last = messages.at(-1);
   const cardCount = [...cards.values()].reduce((count, each) => count + each.length, 0);
-  const isRequest = !!last && !!cards.get(last.id)?.some(({ kind }) => kind === 'confirm');
+  const isPinned = (card: AssistantCard) => card.kind === 'confirm' && card.confirm === pinned;
   const growth = [messages.length, last ? textOf(last).length : 0, cardCount, isStreaming].join();
   useEffect(() => (growth ? follower.grown() : undefined), [follower, growth]);
   useFocusEffect(useCallback(() => follower.focused(), [follower]));
@@ -75,7 +79,7 @@ export function MessageList({
   return (
     <MessageScrollContext value={scrollY}>
       <View
-        style={[styles.list, isRequest && styles.request]}
+        style={[styles.list, last && cards.get(last.id)?.some(isPinned) && styles.pinned]}
         onTouchEnd={() => follower.touched()}
         onLayout={({ nativeEvent }) => {
           updateOffset({ viewport: nativeEvent.layout.height });
@@ -176,8 +180,8 @@ const Gap = () => <View style={styles.gap} />;
 const styles = StyleSheet.create({
   // What waits for a confirmation below may be as high as the screen: so both give way, and both are seen.
   list: { flexGrow: 1, flexShrink: 1, flexBasis: 150 },
-  // The newest message is that request itself, which is read below.
-  request: { flexBasis: 45 },
+  // The newest message is that request itself: it is read below.
+  pinned: { flexBasis: 45 },
   gap: { height: 12 },
   activity: { paddingVertical: 8 },
 });
