@@ -1,5 +1,11 @@
 import { toLatinDigits, toPersianDigits } from '@/core/text/digits';
-import { formatCode, formatMoneyInput, isNumberText, readTypedAmount } from '@/design/format/money';
+import {
+  digitsOnly,
+  formatCode,
+  formatMoneyInput,
+  isNumberText,
+  readTypedAmount,
+} from '@/design/format/money';
 import { withoutRial, withRial } from '@/design/format/texts';
 import type { ReadCode, ReadField, ReadFields, ReceiptReading } from '../protocol/records';
 import { isMissing } from '../tables/cells';
@@ -64,6 +70,8 @@ export type ReceiptView = {
 
 /** Not "750.000": no receipt is about less than a thousand Rial. */
 const HAS_FRACTION = /^(?:[0-9]{4,}|[0-9]{1,3}(?:[,٬،][0-9]{3})+)[.٫]/;
+/** "1/250/000". What any other slash means isn't clear. */
+const GROUPED_BY_SLASHES = /^[0-9]{1,3}(?:\/[0-9]{3})+$/;
 
 /**
  * The plain number of an amount that was read from a receipt; '' when it is none. Nobody has typed it: in "1250000.000"
@@ -71,9 +79,8 @@ const HAS_FRACTION = /^(?:[0-9]{4,}|[0-9]{1,3}(?:[,٬،][0-9]{3})+)[.٫]/;
  */
 export function readAmountText(value: ReadField['value']): string {
   if (typeof value === 'number') return String(value);
-  const text = toLatinDigits(withoutRial(value ?? ''))
-    .replace(/\s/g, '')
-    .replace(/\//g, '.');
+  const text = toLatinDigits(withoutRial(value ?? '')).replace(/\s/g, '');
+  if (GROUPED_BY_SLASHES.test(text)) return digitsOnly(text);
   return isNumberText(text) ? readTypedAmount(text, { decimals: HAS_FRACTION.test(text) }) : '';
 }
 
