@@ -70,8 +70,11 @@ export type ReceiptView = {
 
 /** Not "750.000": no receipt is about less than a thousand Rial. */
 const HAS_FRACTION = /^(?:[0-9]{4,}|[0-9]{1,3}(?:[,٬،][0-9]{3})+)[.٫]/;
-/** "1/250/000". What any other slash means isn't clear. */
-const GROUPED_BY_SLASHES = /^[0-9]{1,3}(?:\/[0-9]{3})+$/;
+/**
+ * "1/250/000": what any other slash means isn't clear. Of commas a reading may have lost some: "10,000000" is ten
+ * million.
+ */
+const GROUPED = /^(?:[0-9]{1,3}(?:\/[0-9]{3})+|[0-9]+(?:[,٬،][0-9]{3,})+)$/;
 
 /**
  * The plain number of an amount that was read from a receipt; '' when it is none. Nobody has typed it: in "1250000.000"
@@ -80,7 +83,7 @@ const GROUPED_BY_SLASHES = /^[0-9]{1,3}(?:\/[0-9]{3})+$/;
 export function readAmountText(value: ReadField['value']): string {
   if (typeof value === 'number') return String(value);
   const text = toLatinDigits(withoutRial(value ?? '')).replace(/\s/g, '');
-  if (GROUPED_BY_SLASHES.test(text)) return digitsOnly(text);
+  if (GROUPED.test(text)) return digitsOnly(text);
   return isNumberText(text) ? readTypedAmount(text, { decimals: HAS_FRACTION.test(text) }) : '';
 }
 
