@@ -136,3 +136,29 @@ test('a photographed receipt is registered', async () => {
   await app.see('فروشگاه نگین');
   await app.see(/۱۳.۷۵۰.۰۰۰/);
 });
+
+test('why a receipt was refused is seen', async () => {
+  const { page } = app;
+  await page.setViewportSize({ width: 360, height: 640 });
+  await openAssistant(SELLER);
+  await app.tap('btn-assistant-menu');
+  await choosePhoto(app, 'btn-assistant-attach');
+  await app.tap('btn-receipt-send');
+  const form = (part: string) => inCard('receipt-prepare', part);
+  await form('prepare').click();
+  await page.getByText('فروشگاه نگین').click();
+  await page.getByText(/بانک آفتاب/).click();
+  const refusal = { status: 'failed', message: 'دورهٔ مالی بسته است.' };
+  await page.route('**/chat/actions/*/confirm', async (route) => {
+    // After a quick answer the list would still go to its end by itself.
+    await page.waitForTimeout(1000);
+    await route.fulfill({ json: refusal });
+  });
+  await form('card-confirm').click();
+  const reason = await page.getByText(refusal.message).elementHandle();
+  await page.waitForFunction((text) => {
+    const list = document.querySelector('[data-testid="assistant-messages"]')?.getBoundingClientRect();
+    const { top = 0, bottom = 0 } = text?.getBoundingClientRect() ?? {};
+    return list && list.top <= top && bottom <= list.bottom;
+  }, reason);
+});

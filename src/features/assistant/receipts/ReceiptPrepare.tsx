@@ -1,5 +1,5 @@
-import type { PropsWithChildren } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type PropsWithChildren, use, useRef } from 'react';
+import { type HostInstance, StyleSheet, View } from 'react-native';
 import { useObservable } from '@/core/observable';
 import { toLatinDigits } from '@/core/text/digits';
 import { AppText } from '@/design/AppText';
@@ -7,7 +7,7 @@ import { AppButton } from '@/design/feedback/AppButton';
 import { IconButton } from '@/design/feedback/IconButton';
 import { MoneyField } from '@/design/inputs/MoneyField';
 import { TextField } from '@/design/inputs/TextField';
-import { FieldArea } from '@/design/layout/typedField';
+import { FieldArea, SurroundingsContext } from '@/design/layout/typedField';
 import { FactRow } from '@/design/text/FactRow';
 import { useTheme } from '@/design/theme';
 import { ConfirmCard } from '../cards/confirm/ConfirmCard';
@@ -39,6 +39,9 @@ const ANSWERED = [
   { field: 'account', label: 'حساب' },
 ] as const;
 
+/** By then the list knows how far it is scrolled with the form in it. */
+const SETTLE_MS = 100;
+
 type ReceiptPrepareProps = {
   receipt: ReceiptReading;
   attachmentId: string;
@@ -63,10 +66,16 @@ export function ReceiptPrepare({
   const send = (answer?: Answers) =>
     void prepare(receipt, { attachmentId, sessionId: getSessionId() }, answer);
   const isConfirming = mode === 'confirm' || mode === 'done';
+  const { scroller } = use(SurroundingsContext);
+  const shownError = useRef<HostInstance>(null);
+  /** The form that comes back is higher than the preview was: the error may lie below the screen. */
+  const showError = () => setTimeout(() => scroller?.showFirst([shownError]), SETTLE_MS);
   const problem = !!error && (
-    <AppText variant="caption" tone="danger" accessibilityLiveRegion="polite">
-      {error}
-    </AppText>
+    <View ref={shownError}>
+      <AppText variant="caption" tone="danger" accessibilityLiveRegion="polite">
+        {error}
+      </AppText>
+    </View>
   );
   return (
     <View
@@ -80,7 +89,10 @@ export function ReceiptPrepare({
             confirm={confirm}
             heldBy={holderOf?.(confirm)}
             getSessionId={getSessionId}
-            onDecided={(_, decision) => update(afterDecision(decision))}
+            onDecided={(_, decision) => {
+              update(afterDecision(decision));
+              if (decision.status === 'failed') showError();
+            }}
           />
           {mode === 'confirm' && (
             <EditButton
