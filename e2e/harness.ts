@@ -17,7 +17,7 @@ const USUAL: Build = process.env.E2E_DEVICE === 'browser' ? 'web' : 'phone';
 const DOUBLE_TAP_MS = 500;
 /** After a tap, a sheet that it opens is there within this time. */
 const OPENING_MS = 120;
-const SHEETS = '.window, [aria-modal="true"]';
+const SHEETS = '.window[data-tag], [aria-modal="true"]';
 const FIRST_PORT = 43_000;
 /** The answers to what the app asks or tells once per installation. */
 const ANSWERED = { 'tejor.pref.push.enabled': 'off', 'tejor.pref.whatsNew.seenVersion': '999.0.0' };
@@ -94,11 +94,16 @@ async function openPhone(
   const live = page.locator(':not([inert] *, [style*="opacity: 0;"] *)').filter({ visible: true });
   const byId = (testID: string) => page.getByTestId(testID).and(live).first();
   let lastTap = 0;
-  const isInSheet = (testID: string) =>
-    byId(testID).evaluate(
-      (el, sheets) => !!el.closest(sheets) && document.querySelectorAll(sheets).length > 1,
-      SHEETS,
-    );
+  const isInSheet = (testID: string) => byId(testID).evaluate((el, sheets) => !!el.closest(sheets), SHEETS);
+  /** A tap on a sheet that still slides up would miss. */
+  async function lookAtNewSheets() {
+    const areNew = await page.evaluate((sheets) => {
+      const unseen = document.querySelectorAll<HTMLElement>(`:is(${sheets}):not([data-seen])`);
+      for (const sheet of unseen) sheet.dataset.seen = '';
+      return unseen.length > 0;
+    }, SHEETS);
+    if (areNew) await page.waitForTimeout(DOUBLE_TAP_MS);
+  }
   const phone: Phone = {
     page,
     open: async (path = '/') => void (await page.goto(url + path)),
@@ -106,7 +111,8 @@ async function openPhone(
       await byId(testID).waitFor();
       // A click that the intro catches is tried again after scrolling, which moves what lies below.
       await page.getByTestId('app-intro').waitFor({ state: 'hidden' });
-      // A person looks at a sheet before they tap on it.
+      // A person looks at a sheet before they tap on it, also at one that has come by itself.
+      await lookAtNewSheets();
       const soon = lastTap + DOUBLE_TAP_MS - Date.now();
       if (soon > 0 && (await isInSheet(testID))) await page.waitForTimeout(soon);
       const sheets = await page.locator(SHEETS).count();
@@ -119,7 +125,7 @@ async function openPhone(
         () => true,
         () => false,
       );
-      if (hasOpened) await page.waitForTimeout(DOUBLE_TAP_MS);
+      if (hasOpened) await lookAtNewSheets();
     },
     async type(testID, text) {
       // An amount changes its text when it gets the focus, and would lose what `fill` has selected.
