@@ -17,7 +17,9 @@ const USUAL: Build = process.env.E2E_DEVICE === 'browser' ? 'web' : 'phone';
 const DOUBLE_TAP_MS = 500;
 /** After a tap, a sheet that it opens is there within this time. */
 const OPENING_MS = 120;
-const SHEETS = '.window[data-tag], [aria-modal="true"]';
+const SHEETS = '.window, [aria-modal="true"]';
+/** Without the phone's main window. */
+const NEW_SHEETS = ':is(.window[data-tag], [aria-modal="true"]):not([data-seen])';
 const FIRST_PORT = 43_000;
 /** The answers to what the app asks or tells once per installation. */
 const ANSWERED = { 'tejor.pref.push.enabled': 'off', 'tejor.pref.whatsNew.seenVersion': '999.0.0' };
@@ -94,14 +96,18 @@ async function openPhone(
   const live = page.locator(':not([inert] *, [style*="opacity: 0;"] *)').filter({ visible: true });
   const byId = (testID: string) => page.getByTestId(testID).and(live).first();
   let lastTap = 0;
-  const isInSheet = (testID: string) => byId(testID).evaluate((el, sheets) => !!el.closest(sheets), SHEETS);
+  const isInSheet = (testID: string) =>
+    byId(testID).evaluate(
+      (el, sheets) => !!el.closest(sheets) && document.querySelectorAll(sheets).length > 1,
+      SHEETS,
+    );
   /** A tap on a sheet that still slides up would miss. */
   async function lookAtNewSheets() {
-    const areNew = await page.evaluate((sheets) => {
-      const unseen = document.querySelectorAll<HTMLElement>(`:is(${sheets}):not([data-seen])`);
-      for (const sheet of unseen) sheet.dataset.seen = '';
-      return unseen.length > 0;
-    }, SHEETS);
+    const areNew = await page.evaluate((newSheets) => {
+      const sheets = document.querySelectorAll<HTMLElement>(newSheets);
+      for (const sheet of sheets) sheet.dataset.seen = '';
+      return sheets.length > 0;
+    }, NEW_SHEETS);
     if (areNew) await page.waitForTimeout(DOUBLE_TAP_MS);
   }
   const phone: Phone = {
